@@ -128,8 +128,8 @@ json::value ReadValue(Player& player, const json::value& value, const Argument& 
     case Argument::Flag: return ReadFlag(value);
     case Argument::Share: return ReadShare(value);
     case Argument::Text: return json::value(ReadText(value, argument));
-    case Argument::Ids: return json::value(ReadIds(value, false));
-    case Argument::Numbers: return json::value(ReadIds(value, true));
+    case Argument::Ids: return json::value(ReadIds(value, /*mayRepeat=*/false));
+    case Argument::Numbers: return json::value(ReadIds(value, /*mayRepeat=*/true));
     case Argument::List: return ReadList(value);
     case Argument::Somebody: return int64_t(player.Other(values::ParsedLong(value)).Uid());
     case Argument::Own: return ReadOwn(player, value, argument);

@@ -447,7 +447,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
         hostlog::TurnOver(signs.log);
         return !(nobodyIsLeft = IfAllHaveLeft(signs));
     });
-    clock.Keep(true);
+    clock.Keep(/*atOnce=*/true);
 }
 
 bool HaveEnded(const std::filesystem::path& folder)

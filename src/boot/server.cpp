@@ -163,7 +163,7 @@ const server::Daily growth("residents", [](Player& player) {
     if (lv <= player.Has("lv"))
         return;
     user["lv"] = user["oldLv"] = lv;
-    user["fight"] = PowerAt(int32_t(lv), true);
+    user["fight"] = PowerAt(int32_t(lv), /*isResident=*/true);
     player.Did("resident grows");
 });
 

@@ -12,7 +12,7 @@ const bool registered = BeforeFirstScene(DelayActionManager::CreateDelayActionMa
 
 }
 
-void DelayActionManager::CreateDelayActionManager() { KeepOnLoad(*CreateInstance(true)->object); }
+void DelayActionManager::CreateDelayActionManager() { KeepOnLoad(*CreateInstance(/*dontDestroyOnLoad=*/true)->object); }
 
 void DelayActionManager::DelayAction(int32_t type, Action<> action, float seconds, bool unscaledTime, bool withoutGamePause)
 {

@@ -187,7 +187,7 @@ void SDK::Register(
         [=](const json::object& reply) {
             if (!TakeIdentity(reply, fail))
                 return;
-            TakeFacts(reply, name, false);
+            TakeFacts(reply, name, /*isVisitor=*/false);
             success(uid, sessionKey);
         },
         fail);
@@ -202,7 +202,7 @@ void SDK::Register2(
         [=](const json::object& reply) {
             if (!TakeIdentity(reply, fail))
                 return;
-            TakeFacts(reply, number, false);
+            TakeFacts(reply, number, /*isVisitor=*/false);
             mobile = number;
             success(uid, sessionKey);
         },
@@ -218,7 +218,7 @@ void SDK::RegisterVisitor(Component& asks, VisitorMade success, Failed fail)
             if (!TakeIdentity(reply, fail))
                 return;
             VessikarSDK::isLogin = true;
-            TakeFacts(reply, TextIn(reply, "username"), true);
+            TakeFacts(reply, TextIn(reply, "username"), /*isVisitor=*/true);
             success(uid, sessionKey, TextIn(reply, "username"), TextIn(reply, "password"));
         },
         fail);

@@ -23,7 +23,7 @@ std::vector<std::string> Opened(int64_t after, int64_t until)
         if (row->enterType == 1)
             add(row->lv, row->name);
     for (const auto& row : Rows<Base_copy>().All())
-        if (row->pass == 1 && row->part > 0)
+        if (row->IsFirstOfChapter() && row->part > 0)
             add(row->openLv, row->name);
     return opened;
 }

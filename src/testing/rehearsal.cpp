@@ -109,7 +109,7 @@ Fought Rehearse(Run& run, const std::string& fight, int32_t seed)
         DoLine(run, fight);
         result = FightByItself(run);
         run.TheClient().Pass(4); // meanwhile the server notes the result, and unlocks what comes next
-        GameInfo::CloseBattleScene(false);
+        GameInfo::CloseBattleScene(/*isReFight=*/false);
         run.Do({ "wait", "Main", "60" });
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}: {}\n", fight, error.what());

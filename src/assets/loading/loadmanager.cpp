@@ -35,7 +35,7 @@ bool LoadManager::IsLoadLoadManagerAsset() { return sourcepacks::InUse() || (Ass
 void LoadManager::IsLoadLoadManagerAsset(bool isAllowed)
 {
     if (isAllowed && AssetBundleUpdate::IsInitialize)
-        LoadAssetBundle("lqzlanguages", ReadTexts, true);
+        LoadAssetBundle("lqzlanguages", ReadTexts, /*runInBackground=*/true);
     m_isLoadLoadManagerAsset = isAllowed;
 }
 
@@ -84,7 +84,7 @@ bool LoadManager::IsThere(const std::string& name)
 /// Loads packs that aren't in memory yet. Each call has its own AssetBundleUpdate, which is destroyed when the load has ended.
 BundleLoad LoadManager::Fetch(const BundleRequest& request, const Names& wanted)
 {
-    const Ref<AssetBundleUpdate> update = AssetBundleUpdate::CreateUpdate(true);
+    const Ref<AssetBundleUpdate> update = AssetBundleUpdate::CreateUpdate(/*dontDestroyOnLoad=*/true);
     const std::string key = AssetBundleUpdate::GetNewRequestGuid();
     const auto state = std::make_shared<BundleLoad::State>();
     state->update = update;
@@ -95,7 +95,7 @@ BundleLoad LoadManager::Fetch(const BundleRequest& request, const Names& wanted)
         update->OnNetRequestDownloadwork[key] = request.onNetRequestDownload;
     FollowGood(*update, request, state);
     FollowBad(*update, request, state);
-    update->LoadAssets(wanted, true, key, request.loadDependencies, request.loadDependencies);
+    update->LoadAssets(wanted, /*checkCaching=*/true, key, request.loadDependencies, request.loadDependencies);
     return BundleLoad(state);
 }
 
@@ -167,7 +167,7 @@ void LoadManager::ReleaseIfAsked(const std::string& name)
 std::shared_ptr<LoadManager::Record> LoadManager::WhenLoaded(
     std::string_view assetBundle, std::string_view group, std::function<void(Record&)> call)
 {
-    Entry& entry = LoadAssetBundleAsync(AssetBundleManager::RemapVariantName(assetBundle), true, group);
+    Entry& entry = LoadAssetBundleAsync(AssetBundleManager::RemapVariantName(assetBundle), /*loadDependencies=*/true, group);
     TryAddBundleGroupDependencies(entry, group);
     const auto record = entry.record;
     if (record->IsDone())
@@ -283,7 +283,7 @@ void LoadManager::Sweep()
             entry.record->m_AssetBundle->Sweep();
 }
 
-void LoadManager::ResourcesUnloadUnusedAssets(float time) { CreateInstance(true)->sweepIn_ = std::max(time, 0.001f); }
+void LoadManager::ResourcesUnloadUnusedAssets(float time) { CreateInstance(/*dontDestroyOnLoad=*/true)->sweepIn_ = std::max(time, 0.001f); }
 
 void LoadManager::OnCreate()
 {
@@ -311,7 +311,7 @@ void LoadManager::Reset()
             (*screen)->object->Destroy();
         *screen = nullptr;
     }
-    UnloadAllAssetBundle(true, true);
+    UnloadAllAssetBundle(/*unloadAllLoadedObjects=*/true, /*resourcesUnload=*/true);
     Forget();
 }
 

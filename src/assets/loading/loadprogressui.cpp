@@ -163,7 +163,7 @@ bool LoadProgressUI::StartProgress(
         ui->keys = nullptr; // takes the keyboard focus away from text fields
     startProgressTime = world.clock.RealNow();
     // The routine runs on another object, because the screen itself is inactive at first.
-    progress_ = AssetBundleManager::CreateInstance(true)->object->Start(IEHandleProgress());
+    progress_ = AssetBundleManager::CreateInstance(/*dontDestroyOnLoad=*/true)->object->Start(IEHandleProgress());
     return isInIEHandleProgress;
 }
 

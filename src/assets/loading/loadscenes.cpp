@@ -42,7 +42,7 @@ void LoadManager::Follow(SceneLoad load, bool isShowUI)
 
 SceneLoad LoadManager::LoadLevelAsync(std::string level, std::function<void()> action, bool isShowUI, float timeForClosingUI)
 {
-    const auto manager = CreateInstance(true);
+    const auto manager = CreateInstance(/*dontDestroyOnLoad=*/true);
     const SceneLoad load = Begin(level, Mode::Single);
     manager->Follow(load, isShowUI);
     if (manager->loadSceneUI)
@@ -61,7 +61,7 @@ SceneLoad LoadManager::LoadLevelAdditiveAsync(std::string level, std::function<v
 
 void LoadManager::LoadLevelAdditiveAsync(Names levels, std::function<void()> action, bool isShowUI)
 {
-    const auto manager = CreateInstance(true);
+    const auto manager = CreateInstance(/*dontDestroyOnLoad=*/true);
     for (const std::string& level : levels)
         manager->Follow(Begin(level, Mode::Additive), isShowUI);
     if (isShowUI && manager->loadSceneUI)
@@ -158,6 +158,6 @@ void LoadManager::MakeScreens()
 
 void LoadManager::SetLoadUISetActive(bool isActive, float progress)
 {
-    if (const auto screen = CreateInstance(true)->loadSceneUI)
+    if (const auto screen = CreateInstance(/*dontDestroyOnLoad=*/true)->loadSceneUI)
         screen->SetActive(isActive, progress);
 }

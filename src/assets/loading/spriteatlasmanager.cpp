@@ -47,7 +47,7 @@ void SpriteAtlasManager::UnloadSpriteAtlas(const std::string& tag, bool isResour
 {
     const bool isInPack = !isResources && (tag.starts_with("B_") || tag.starts_with("BR_"));
     if (isInPack && HasPacks())
-        LoadManager::UnloadAssetBundle(PackOf(tag), group, true);
+        LoadManager::UnloadAssetBundle(PackOf(tag), group, /*unloadAllLoadedObjects=*/true);
     else
         BuiltInPack().Sweep();
 }

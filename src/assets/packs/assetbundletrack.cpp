@@ -16,7 +16,7 @@ Ref<AssetBundleTrack> AssetBundleTrack::GetOrAddTrack(Ref<GameObject> object, co
 {
     if (!object) {
         if (autoUnloadIfNull && !keys.empty())
-            LoadManager::UnloadAssetBundleGroup(keys, true);
+            LoadManager::UnloadAssetBundleGroup(keys, /*unloadAllLoadedObjects=*/true);
         return nullptr;
     }
     const auto found = object->Find<AssetBundleTrack>();
@@ -30,7 +30,7 @@ Ref<AssetBundleTrack> AssetBundleTrack::GetOrAddTrack(Ref<GameObject> object, co
 void AssetBundleTrack::OnDestroy()
 {
     if (!keys.empty())
-        LoadManager::UnloadAssetBundleGroup(keys, true);
+        LoadManager::UnloadAssetBundleGroup(keys, /*unloadAllLoadedObjects=*/true);
 }
 
 void AssetBundleTrack::GetSetImageSprite(
@@ -52,13 +52,13 @@ void AssetBundleTrack::GetSetImageSprite(
     LoadManager::LoadAssetBundle(
         bundle, key,
         [=, object = image->object] {
-            const auto late = GetOrAddBundleTrack(object, key, true);
+            const auto late = GetOrAddBundleTrack(object, key, /*autoUnloadIfNull=*/true);
             const auto sprite = LoadManager::GetBundleAsset<Sprite>(bundle, asset);
             if (late && late->wish_ == wish && sprite && image)
                 image->src = sprite->src;
             tell(image);
         },
-        true);
+        /*runInBackground=*/true);
 }
 
 const std::string& BundleUser::assetID()
@@ -119,7 +119,7 @@ void BundleUser::UnloadBundle()
 {
     if (m_assetID.empty())
         return;
-    LoadManager::UnloadAssetBundleGroup(std::exchange(m_assetID, ""), true);
+    LoadManager::UnloadAssetBundleGroup(std::exchange(m_assetID, ""), /*unloadAllLoadedObjects=*/true);
     packs_ = std::make_shared<Packs>();
 }
 

@@ -243,7 +243,7 @@ AssetBundleUpdate::Names AssetBundleUpdate::Release(const std::string& key)
     const Names names = requestDict.extract(key).mapped();
     for (const std::string& name : names) {
         LoadedAssetBundle::RemoveAssetBundleReferenced(name);
-        AssetBundleManager::UnloadAssetBundle(name, true);
+        AssetBundleManager::UnloadAssetBundle(name, /*loadDependencies=*/true);
     }
     return names;
 }
@@ -311,7 +311,7 @@ void AssetBundleUpdate::OnEnable()
     for (const auto& [key, names] : std::exchange(requestDict, {})) {
         for (const std::string& name : names)
             LoadedAssetBundle::RemoveAssetBundleReferenced(name);
-        LoadAssets(names, true, key);
+        LoadAssets(names, /*checkCaching=*/true, key);
     }
 }
 

@@ -30,7 +30,7 @@ void UpdataPackageView::UpdateUI()
 /// Opens the page with the new version. Its address comes from a server, so OpenAddress refuses anything but web pages.
 void UpdataPackageView::OnClickUpdata()
 {
-    if (vo && vo->tipUp == 1 && !device::OpenAddress(vo->urlUp))
+    if (vo && vo->tipUp == 1 && !device::OpenAddress(vo->urlUp)) // 1 means that the program itself is too old
         spdlog::error("cannot open the page of the new version");
 }
 

@@ -93,7 +93,7 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
     TakeChannel();
     MessageBus::SendMessage(ConstUtility::MESSAGEAPPLICATIONRESET);
     LoadManager::Destroy();
-    AssetBundleManager::CreateInstance(true);
+    AssetBundleManager::CreateInstance(/*dontDestroyOnLoad=*/true);
     AssetBundleManager::ResetAssetBundleManagerInfo();
     AssetBundleManager::ActiveVariants = std::move(activeVariants);
     CancelAsyncInit();

@@ -16,13 +16,13 @@ void TagMark::Tag(StageObjectTag tag)
 {
     if (tag == m_Tag)
         return;
-    const Ref<TagManager> manager = TagManager::CreateInstance(true);
+    const Ref<TagManager> manager = TagManager::CreateInstance(/*dontDestroyOnLoad=*/true);
     manager->RemoveTarget(*this, m_Tag);
     m_Tag = tag;
     manager->SetTarget(*this, tag);
 }
 
-void TagMark::OnEnable() { TagManager::CreateInstance(true)->SetTarget(*this, m_Tag); }
+void TagMark::OnEnable() { TagManager::CreateInstance(/*dontDestroyOnLoad=*/true)->SetTarget(*this, m_Tag); }
 
 void TagMark::OnDisable()
 {

@@ -47,7 +47,7 @@ void Character::OnStep()
     if (!isInitialize || !characterInfo || OwnsFreeze())
         return;
     lastFixedTime = world.clock.StepNow();
-    DoUpdate(float(world.clock.StepLength()), true);
+    DoUpdate(float(world.clock.StepLength()), /*isFixedUpdate=*/true);
 }
 
 /// A fighter that has frozen time for all others is also updated in frames without a physics step.
@@ -58,7 +58,7 @@ void Character::OnFrame()
     if (lastFixedTime == world.clock.StepNow())
         lastFixedTime = -1;
     else
-        DoUpdate(TimeManager::unscaledDeltaTime() * FixedMirrorManager::animationSpeed(), false);
+        DoUpdate(TimeManager::unscaledDeltaTime() * FixedMirrorManager::animationSpeed(), /*isFixedUpdate=*/false);
 }
 
 void Character::DoUpdate(float seconds, bool isFixedUpdate)
@@ -86,7 +86,7 @@ void Character::UpdateImmediate(float seconds)
     Clips().DoFixedUpdate(seconds);
     m_ctroScript->ReadMove(m_ctroScript->currentMove);
     if (PhysicsScript()->actorController && !isBuilding)
-        PhysicsScript()->actorController->DoUpdate(seconds, false);
+        PhysicsScript()->actorController->DoUpdate(seconds, /*isFixedUpdate=*/false);
 }
 
 void Character::OnAfterFrame()

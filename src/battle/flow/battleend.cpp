@@ -26,7 +26,7 @@ void InGameManager::OnWavesOver()
     const auto isFalling = [](const Ref<Character>& each) { return each && each->IsDied() && !each->hasMaster(); };
     const bool isAnybodyFalling = std::ranges::any_of(enemyList, isFalling);
     if (!M_Utility::isNetGame && !isAnybodyFalling) // otherwise the battle ends when the last dead enemy has been removed
-        Decide(nullptr, false, false);
+        Decide(nullptr, /*isPlayer=*/false, /*timeEnd=*/false);
 }
 
 void InGameManager::Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd)
@@ -75,7 +75,7 @@ bool InGameManager::HasPassedMissions() const
 void InGameManager::FightFailureImmediate()
 {
     if (!isGameEnd)
-        Start(FightEndImmediate(false, false));
+        Start(FightEndImmediate(/*isWin=*/false, /*doClean=*/false));
 }
 
 Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
@@ -114,7 +114,7 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
     if (!doClean)
         CleanOtherStageObject(player);
     if (!ShowResult(isWin))
-        GameInfo::CloseBattleScene(false);
+        GameInfo::CloseBattleScene(/*isReFight=*/false);
 }
 
 /// Returns whether a hero is still alive. Always true unless every end of the battle counts as a victory.
@@ -127,7 +127,7 @@ bool InGameManager::HasStandingHero() const
 bool InGameManager::HasHeldOut() const
 {
     const std::vector<std::string> missions = GameInfo::Started().halfAward ? FightMission::GetResultNumStr() : std::vector<std::string>();
-    return HasStandingHero() && (missions.empty() || missions.front() == "1");
+    return HasStandingHero() && (missions.empty() || missions.front() == "1"); // the first mission of a siege is to hold out
 }
 
 const InGameManager::WavesAtEnd& InGameManager::GetWavesAtEnd()

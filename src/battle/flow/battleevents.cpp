@@ -232,7 +232,7 @@ void InGameManager::OnCharacterDestroy(const Message& message)
         return;
     object->IsFinalTarget = isFinal;
     if (isFinal || SpawnManager::Get().IsSpawnEnd())
-        Decide(object, false, false);
+        Decide(object, /*isPlayer=*/false, /*timeEnd=*/false);
 }
 
 bool InGameManager::ReplaceFallen(const Ref<Player>& fallen)
@@ -256,7 +256,7 @@ void InGameManager::HeroIsGone(const Ref<Player>& fallen)
     ShowDestroyEffect(*fallen);
     const bool isReplaced = player && player != fallen && !player->IsDied(); // the player may have changed heroes during the animation
     if (!isReplaced)
-        Decide(fallen, true, false);
+        Decide(fallen, /*isPlayer=*/true, /*timeEnd=*/false);
 }
 
 // The entrance of bosses
@@ -299,14 +299,14 @@ Routine InGameManager::BossAppear(Ref<Character> boss)
         co_return;
     if (const Ref<Effect::CharacterTransparentEffect> seen = boss->object->Find<Effect::CharacterTransparentEffect>())
         seen->WaitForIntro(entrance->moveName);
-    Introduce(*boss, true);
+    Introduce(*boss, /*isEntering=*/true);
     while (boss && boss->currentMove() == entrance) {
         TellInterface(*boss, InGameEvent::EventType::ShowMainUI, false); // again in each frame, as a banner or tutorial may have shown it
         co_await NextFrame();
     }
     if (!boss)
         co_return;
-    Introduce(*boss, false);
+    Introduce(*boss, /*isEntering=*/false);
     boss->SetNameUiActive(true);
 }
 

@@ -22,7 +22,6 @@ namespace M::Battle {
 namespace {
 
 constexpr int32_t weaponSlot = 10; // slot of the weapon's skill, also used by ultimate skills
-constexpr int32_t ultimate = 3, passive = 5; // values of User_skill::Type
 constexpr auto words = "battle/ui/word"; // asset pack with the labels of buttons
 
 Ptr<SkillData> AddSkill(FightRoleVo& role, const Ptr<User_skill>& skill)
@@ -49,7 +48,7 @@ Ptr<User_skill> UltimateOf(const User_pet& role)
 {
     Ptr<User_skill> own;
     for (const Ptr<User_skill>& skill : role.SkillsAoyi())
-        if (skill->Type() == ultimate && skill->lv > 0)
+        if (skill->Type() == SkillType::Ultimate && skill->lv > 0)
             own = skill;
     if (const auto chosen = ChosenUltimate(role, role.curCareer()))
         return New<User_skill>(own ? own->lv : 1, 0, chosen->id, 0);
@@ -106,7 +105,7 @@ void AddWeapon(FightRoleVo& role, const User_pet& hero, const FightPlayerInfo& l
 void AddUltimates(FightRoleVo& role, const User_pet& hero)
 {
     for (const Ptr<User_skill>& skill : hero.SkillsAoyi()) {
-        if (skill->Type() != ultimate || role.skills.Find(std::to_string(skill->skillid)))
+        if (skill->Type() != SkillType::Ultimate || role.skills.Find(std::to_string(skill->skillid)))
             continue;
         const Ptr<SkillData> data = AddSkill(role, skill);
         skill->pos = data->slot = weaponSlot;
@@ -148,8 +147,8 @@ void TakeEnemy(FightRoleVo& role, const Base_enemy& row)
     for (const Ptr<Base_skill>& skill : row.listAtks())
         AddSkill(role, Plain(skill));
     for (const Ptr<Base_skill>& skill : row.skills()) {
-        if (skill->type == passive)
-            AddPassive(role, *Plain(skill), false);
+        if (skill->type == SkillType::Awake) // awakened skills are passive
+            AddPassive(role, *Plain(skill), /*onlyWithoutTrigger=*/false);
         else
             AddSkill(role, Plain(skill));
     }
@@ -211,7 +210,7 @@ Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std:
         role->SetSuppress(myFight(), enemyFight(), Started().outFight);
 
     for (const Ptr<User_skill>& skill : pet->Skills()) {
-        if (skill->Type() == ultimate)
+        if (skill->Type() == SkillType::Ultimate)
             continue;
         const Ptr<SkillData> data = AddSkill(*role, skill);
         data->slot = skill->pos;
@@ -226,7 +225,7 @@ Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std:
     else
         AddUltimates(*role, *pet);
     for (const Ptr<User_skill>& skill : pet->DressSkills())
-        AddPassive(*role, *skill, true);
+        AddPassive(*role, *skill, /*onlyWithoutTrigger=*/true);
     return role;
 }
 
@@ -282,7 +281,7 @@ Ptr<FightRoleVo> GameInfo::GetCalledFightData(const FightRoleVo& caller)
         return std::ranges::any_of(listRole, isThat) || std::ranges::any_of(listLieutenantRole, isThat);
     };
     if (hero && !fights(hero->pid)) {
-        const Ptr<FightRoleVo> called = GetRoleFightData(hero, "Role", false);
+        const Ptr<FightRoleVo> called = GetRoleFightData(hero, "Role", /*firstMainRole=*/false);
         called->SetPro(caller.property.get());
         return called;
     }
@@ -296,7 +295,7 @@ Ptr<FightRoleVo> GameInfo::GetCalledFightData(const FightRoleVo& caller)
     for (const auto& [id, skill] : called->skills) {
         if (skill == called->skillWeapon)
             skill->slot = skill->us->pos = weaponSlot;
-        else if (skill->bs() && skill->bs()->type != 0 && skill->bs()->type != 6)
+        else if (skill->bs() && skill->bs()->type != SkillType::Attack && skill->bs()->type != SkillType::Extra)
             skill->slot = skill->us->pos = ++slot;
     }
     return called;
@@ -327,7 +326,7 @@ static void GiveWeapon(FightRoleVo& hero, int32_t id)
     int32_t next = 0;
     const auto add = [&](const Ptr<Base_skill>& skill) {
         const Ptr<SkillData> data = AddSkill(hero, Plain(skill));
-        if (skill->type != 0 && skill->type != 6)
+        if (skill->type != SkillType::Attack && skill->type != SkillType::Extra)
             data->slot = data->us->pos = ++next;
     };
     for (const Ptr<Base_skill>& skill : row->GetListSkills(hero.career))

@@ -127,7 +127,7 @@ Verdict Judge(int32_t kind, const Case& c)
     case 1: return Flag(c.win);
     case 2: return { c.win, fmt::format("({:.1f}/{})", c.Seconds(), GameInfo::battleTime()) };
     case 3: return FallsSoon(c);
-    case 4: return InTime(c, true);
+    case 4: return InTime(c, /*mustWin=*/true);
     case 5: return KeepsLife(c);
     case 6: return SpawnManager::IsValid() ? Flag(c.win && SpawnManager::I()->IsSpawnEnd()) : Verdict();
     case 7: return Weapon(c);
@@ -139,7 +139,7 @@ Verdict Judge(int32_t kind, const Case& c)
         const Ptr<CharacterBattleData> fighter = c.battle.GetBattleData(c.First());
         return Flag(fighter && fighter->isDied);
     }
-    case 13: return InTime(c, false);
+    case 13: return InTime(c, /*mustWin=*/false);
     case 14: return Kills(c);
     case 15: return Fewer(c, [](const CharacterBattleData& hero) { return hero.countDown; });
     case 16: return Skill(c);

@@ -60,7 +60,7 @@ void GameBattleInfo::AddRoleBaseInfo(float time, const Fighters& fighters)
 {
     for (const Ref<Character>& fighter : fighters) {
         if (fighter)
-            roles.push_back(Snapshot(time, *fighter, true));
+            roles.push_back(Snapshot(time, *fighter, /*isBase=*/true));
     }
 }
 
@@ -68,7 +68,7 @@ void GameBattleInfo::AddRoleInfo(float time, const Fighters& fighters)
 {
     for (const Ref<Character>& fighter : fighters) {
         if (fighter)
-            roles.push_back(Snapshot(time, *fighter, false));
+            roles.push_back(Snapshot(time, *fighter, /*isBase=*/false));
     }
 }
 
@@ -84,9 +84,9 @@ void GameBattleInfo::CheckHurt(float time, const Ref<Character>& hit, const Ref<
         return;
     maxHurt = damage;
     if (hit)
-        attack = Snapshot(time, *hit, false);
+        attack = Snapshot(time, *hit, /*isBase=*/false);
     if (struck)
-        hurt = Snapshot(time, *struck, false);
+        hurt = Snapshot(time, *struck, /*isBase=*/false);
     attack.time = hurt.time = time;
 }
 

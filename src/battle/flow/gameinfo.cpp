@@ -61,7 +61,7 @@ const bool isResetKnown = OnFreshStart([] {
     for (GameInfo::Roles* roles : { &GameInfo::listRole, &GameInfo::listLieutenantRole, &GameInfo::listEnemy })
         roles->clear();
 });
-const bool endsWithTheLogin = DataPort::AtReset([] { GameInfo::CloseBattleScene(true); });
+const bool endsWithTheLogin = DataPort::AtReset([] { GameInfo::CloseBattleScene(/*isReFight=*/true); });
 
 /// Copies the columns that all tables of stages have in common.
 template <class Row>
@@ -197,7 +197,7 @@ void GameInfo::Begin(Ptr<FightStartTypeVo> start)
     isFirstLost = false;
     fightSType = New<FightStartType>(std::move(start));
     if (!RPN::RPNManager::IsValid())
-        RPN::RPNManager::CreateInstance(true);
+        RPN::RPNManager::CreateInstance(/*dontDestroyOnLoad=*/true);
 }
 
 void GameInfo::Forget()
@@ -299,7 +299,7 @@ Ptr<User_pet> GameInfo::LeaderOf(int32_t actorNumber)
 
 void GameInfo::ReFight(Ptr<FightStartPve> start)
 {
-    CloseBattleScene(true);
+    CloseBattleScene(/*isReFight=*/true);
     const Ref<Singleton> lasting = Singleton::Instance();
     lasting->object->Start(lasting->LoadBattleScene(std::move(start)));
 }
@@ -422,8 +422,8 @@ void GameInfo::CloseBattleScene(bool isReFight)
     const auto leave = std::exchange(fightSType, nullptr)->fightStartType->leave;
     if (FixedMirrorManager::IsValid())
         FixedMirrorManager::I()->ResetFixedMirror();
-    LoadManager::UnloadAssetBundleGroup(ConstUtility::BUNDLEKEY_BATTLEASSET, true);
-    LoadManager::UnloadAllEmptyGroupAssetBundle(true, true);
+    LoadManager::UnloadAssetBundleGroup(ConstUtility::BUNDLEKEY_BATTLEASSET, /*unloadAllLoadedObjects=*/true);
+    LoadManager::UnloadAllEmptyGroupAssetBundle(/*unloadAllLoadedObjects=*/true, /*resourcesUnload=*/true);
     const FightReturnVo back = std::exchange(fightReturnVo, {});
     if (isReFight)
         return;

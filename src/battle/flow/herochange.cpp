@@ -178,7 +178,7 @@ bool InGameManager::SubstitutionPlayer(int32_t index)
     TakeBackValues(player); // also copies whether it is dead, as both heroes share one life
     lastPlayer = player;
     player = players[size_t(index)];
-    Start(SubstitutionPlayer(player, lastPlayer->transform->WorldPosition(), lastPlayer->transform->rotation, true));
+    Start(SubstitutionPlayer(player, lastPlayer->transform->WorldPosition(), lastPlayer->transform->rotation, /*playSubstitution=*/true));
     return true;
 }
 
@@ -198,7 +198,7 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
 {
     isInSubstitution = true;
     Ostrel::config->lastSubstitutionTime = world.clock.StepNow();
-    hero->ControlsScript()->SetInvincable(1, false, 3);
+    hero->ControlsScript()->SetInvincable(1, /*showEffect=*/false, 3);
     hero->ResetInput();
     hero->object->Active(true);
     hero->ControlsScript()->introPlayed = true;
@@ -253,7 +253,7 @@ bool InGameManager::CallLieutenant()
     lieutenantPlayer->object->Active(true);
     lieutenantPlayer->PhysicsScript()->actorController->SetPosition(place);
     lieutenantPlayer->PhysicsScript()->actorController->SetRotation(rotation);
-    lieutenantPlayer->ControlsScript()->SetInvincable(1, false, 3);
+    lieutenantPlayer->ControlsScript()->SetInvincable(1, /*showEffect=*/false, 3);
     lieutenantPlayer->ResetAI();
     return isCallLieutenantPlayer = true;
 }

@@ -42,7 +42,8 @@ Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)
 {
     screen.Begin();
     const auto bar = screen.AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
-    screen.StartProgress({}, [](Ref<LoadProgressUI>) { UISceneLoader::UnloadAssetBundleGroup(true, true); }, -1);
+    screen.StartProgress(
+        {}, [](Ref<LoadProgressUI>) { UISceneLoader::UnloadAssetBundleGroup(/*unloadAll=*/true, /*unloadResources=*/true); }, -1);
     return bar;
 }
 
@@ -71,7 +72,7 @@ Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
     if (isWanted) {
         spdlog::error(
             "the battle {} can't begin: {}", GameInfo::Started().name, load.Error().empty() ? "there is no battle manager" : load.Error());
-        InGameManager::GiveUp(load.Error().empty() ? M::Language::DebugGet(9) : load.Error(), true);
+        InGameManager::GiveUp(load.Error().empty() ? M::Language::DebugGet(9) : load.Error(), /*isInTown=*/true);
     } else if (screen) {
         screen->EndBegin();
         screen->Cancel();
@@ -82,12 +83,12 @@ Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
 
 Ref<LoadProgressUI> InGameManager::LoadingScreen()
 {
-    return chosenScreen ? chosenScreen : LoadManager::CreateInstance(true)->LoadSceneUI();
+    return chosenScreen ? chosenScreen : LoadManager::CreateInstance(/*dontDestroyOnLoad=*/true)->LoadSceneUI();
 }
 
 void InGameManager::SetLoadUI(const std::string& name)
 {
-    chosenScreen = name.empty() ? nullptr : LoadManager::CreateInstance(true)->GetLoadUI(name);
+    chosenScreen = name.empty() ? nullptr : LoadManager::CreateInstance(/*dontDestroyOnLoad=*/true)->GetLoadUI(name);
 }
 
 void InGameManager::GiveUp(const std::string& notice, bool isInTown)
@@ -102,7 +103,7 @@ void InGameManager::GiveUp(const std::string& notice, bool isInTown)
 
 void InGameManager::LoadBattleScene(const std::string& manager)
 {
-    LoadManager::UnloadAllEmptyGroupAssetBundle(true, true);
+    LoadManager::UnloadAllEmptyGroupAssetBundle(/*unloadAllLoadedObjects=*/true, /*resourcesUnload=*/true);
     TheWorld().routines.Start(LoadInGameManager(GameInfo::fightSType, manager));
 }
 
@@ -153,7 +154,7 @@ void InGameManager::InitBattle()
     world.clock.StepLength(step);
     world.clock.LongestFrame(step); // at most one step per frame, so the battle runs slower on a slow device
     section_ = 0;
-    GetSceneInfo(false);
+    GetSceneInfo(/*nextScene=*/false);
     MessageBus::AddListener(ConstUtility::MESSAGEONCHARACTERDESTROY, *this, &InGameManager::OnCharacterDestroy);
     MessageBus::AddListener(ConstUtility::MESSAGESPAWNITEM, *this, &InGameManager::OnSpawnItem);
     MessageBus::AddListener(ConstUtility::MESSAGECHARACTERDIED, *this, &InGameManager::OnCharacterDied);
@@ -253,7 +254,7 @@ void InGameManager::OnStep()
         return;
     isTimeEnd = true;
     GameShowTime = 0;
-    Decide(player, true, true);
+    Decide(player, /*isPlayer=*/true, /*timeEnd=*/true);
 }
 
 void InGameManager::InitCameraPosition()

@@ -151,7 +151,7 @@ void ArrowController::CheckGuide()
         return InGameUIManager::I()->SetArrowActive(false);
     if (nearest)
         GuideTo((lockTarget_ ? lockTarget_ : nearest)->transform->WorldPosition());
-    else if (!GuideToSpawner(true) && !GuideToSpawner(false))
+    else if (!GuideToSpawner(/*onlyStarted=*/true) && !GuideToSpawner(/*onlyStarted=*/false))
         return InGameUIManager::I()->SetArrowActive(false);
     InGameUIManager::I()->SetArrowActive(true);
     PointArrow();

@@ -99,9 +99,9 @@ void InGameUIManager::ChangeSummon()
         return;
     InGameManager& battle = *InGameManager::I();
     if (battle.player == battle.mainPlayer)
-        battle.SummonPlayer(true);
+        battle.SummonPlayer(/*playSubstitution=*/true);
     else
-        battle.SummonMainPlayer(false);
+        battle.SummonMainPlayer(/*playSubstitution=*/false);
 }
 
 void InGameUIManager::SetRoleSummon(const InGameManager& battle)

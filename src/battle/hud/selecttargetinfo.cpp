@@ -47,7 +47,7 @@ void SelectTargetInfoController::targetStateObject(const Ref<BattleStageObject>&
     if (target) {
         isShow = true;
         isDestroy = false;
-        DelayActionManager::I()->RemoveDelayAction(DelayId, false);
+        DelayActionManager::I()->RemoveDelayAction(DelayId, /*unscaledTime=*/false);
     }
     m_targetStateObject = target;
 }
@@ -103,14 +103,14 @@ void SelectTargetInfoController::UpdatePosition()
     if (!_owner || target->IsDied())
         Own().alpha = 0;
     else if (!isDestroy)
-        DelayActionManager::I()->DelayAction(DelayId, { *this, &SelectTargetInfoController::Forget }, duration, false);
+        DelayActionManager::I()->DelayAction(DelayId, { *this, &SelectTargetInfoController::Forget }, duration, /*unscaledTime=*/false);
     isDestroy = true;
 }
 
 void SelectTargetInfoController::OnDestroy()
 {
     if (DelayActionManager::IsValid())
-        DelayActionManager::I()->RemoveDelayAction(DelayId, false);
+        DelayActionManager::I()->RemoveDelayAction(DelayId, /*unscaledTime=*/false);
 }
 
 }

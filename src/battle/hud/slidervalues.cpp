@@ -38,9 +38,9 @@ void SliderValues::SetValue(float value, bool useColor)
     Show();
     if (!useColor)
         return;
-    AddWhite(before == numBarCur ? widthCurBar : 1, barCur->value, true);
+    AddWhite(before == numBarCur ? widthCurBar : 1, barCur->value, /*back=*/true);
     if (before != numBarCur)
-        AddWhite(widthCurBar, 0, false);
+        AddWhite(widthCurBar, 0, /*back=*/false);
 }
 
 void SliderValues::SetCurNum()

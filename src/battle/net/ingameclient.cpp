@@ -5,6 +5,6 @@ REMOTE(M::MasterServer::Master::InGameClient, RumqRPC_OnEventCall, Master)
 
 namespace M::MasterServer::Master {
 
-void InGameClient::Listen() { CreateInstance(true)->View()->Id(ViewId); }
+void InGameClient::Listen() { CreateInstance(/*dontDestroyOnLoad=*/true)->View()->Id(ViewId); }
 
 }

@@ -263,7 +263,7 @@ void NetEnemy::BecomeCopy()
 void NetEnemy::OnStart()
 {
     if (M_Utility::isNetGame && autoSetCharacterInfo && !IsFromWave(View()->data))
-        Enter(false);
+        Enter(/*isFriend=*/false);
 }
 
 void NetEnemy::OnDisable()

@@ -49,7 +49,7 @@ void NetworkManager::CreateNetworkManager()
     if (IsValid())
         KeepOnLoad(*I()->object);
     else
-        CreateInstance(true);
+        CreateInstance(/*dontDestroyOnLoad=*/true);
 }
 
 void NetworkManager::OnCreate()

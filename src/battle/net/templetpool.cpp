@@ -45,7 +45,7 @@ std::string RoomnetNetStringID::GetRoomnetNetAssetID(std::string_view pool, std:
     return pool.empty() ? fmt::format("-|{}", GetKey(asset)) : fmt::format("{}|{}", GetPoolKey(pool), GetKey(asset));
 }
 
-void RoomnetTempletPool::CreateRoomnetTempletPool() { CreateInstance(true); }
+void RoomnetTempletPool::CreateRoomnetTempletPool() { CreateInstance(/*dontDestroyOnLoad=*/true); }
 
 void RoomnetTempletPool::OnCreate()
 {

@@ -73,7 +73,7 @@ LoadingState::Packs LoadingState::StagePacks()
 
 Routine LoadingState::Load(Packs packs, float from, float to)
 {
-    std::erase_if(packs, [](const std::string& pack) { return !AssetBundleManager::HashAssetBundle(pack, true); });
+    std::erase_if(packs, [](const std::string& pack) { return !AssetBundleManager::HashAssetBundle(pack, /*remapVariantName=*/true); });
     const BundleLoad load
         = LoadManager::LoadAssetBundle({ .names = packs, .group = ConstUtility::BUNDLEKEY_BATTLEASSET, .runInBackground = true });
     while (load && !load.IsDone()) {
@@ -111,7 +111,7 @@ Routine LoadingState::LoadScene()
         Add(packs, "battle/scenes/", scene);
     co_await Load(packs, 50, 50);
     Owner()->currentSceneName = scene;
-    const SceneLoad load = LoadManager::LoadLevelAsync(scene, {}, false);
+    const SceneLoad load = LoadManager::LoadLevelAsync(scene, {}, /*isShowUI=*/false);
     while (load && !load.isDone()) {
         Progress(50 + 30 * load.progress());
         co_await NextFrame();

@@ -146,7 +146,7 @@ void State_InGame_LoadNewScene::DestroyEnemy()
 void State_InGame_LoadNewScene::SetPlayerPosition()
 {
     InGameManager& battle = *Owner();
-    battle.GetSceneInfo(true);
+    battle.GetSceneInfo(/*nextScene=*/true);
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->ResetCameraCinematic();
     const Ref<Player> hero = battle.player;

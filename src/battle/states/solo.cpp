@@ -88,7 +88,7 @@ void State_InGame_InitializeSoloBoss::CreateEnemies()
     }
     const Ref<GameObject> made = EnemyPool()->Spawn(boss->name);
     if (const Ref<Character> fighter = made->Find<Character>())
-        Owner()->InitEnemy(*fighter, boss, boss->aiData->name, false);
+        Owner()->InitEnemy(*fighter, boss, boss->aiData->name, /*isInvincible=*/false);
 }
 
 }

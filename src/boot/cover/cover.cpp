@@ -97,7 +97,7 @@ void Cover::OnStart()
     ShowPublisher();
     ShowState("");
     FillAccounts();
-    Quorl2::Walk::LocalRoleCreater::SavePos(true); // forgets the position in the town, because another player may log in
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // forgets the position in the town, because another player may log in
     // loads the hero's assets again when the costumes have changed
     DataPort::dress->OnCloseDress = [] { MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET); };
     ShowVersion(ZephykUtil::GetVersionCode());
@@ -244,8 +244,8 @@ bool Cover::TakeReport(const json::object& report)
     const auto text = [&](std::string_view key) { return report.contains(key) ? values::TextForm(report.at(key)) : ""; };
     if (report.contains("vr"))
         ShowVersion(text("vr"));
-    if (text("code") == "1") {
-        TipPort::ViewRetry(text("msg"), {}, Text(Ok), true);
+    if (text("code") == "1") { // the service is closed
+        TipPort::ViewRetry(text("msg"), {}, Text(Ok), /*isAlwaysShow=*/true);
         return false;
     }
     if (const std::string change = text("accountChg"); !change.empty())

@@ -57,7 +57,7 @@ void LogoScript::OnStart()
         isOK = checkUpdate = true;
         return OnDownloadCompleted()();
     }
-    updateTesting = AssetBundleUpdate::CreateUpdate(true);
+    updateTesting = AssetBundleUpdate::CreateUpdate(/*dontDestroyOnLoad=*/true);
     if (Cover::isEnterGame) // the player comes back from the game, so there may be newer assets
         updateTesting->ResetInit(AssetBundleManager::ActiveVariants, "");
     updateTestingKey = AssetBundleUpdate::GetNewRequestGuid();
@@ -72,7 +72,7 @@ void LogoScript::OnAfterFrame()
 {
     if (VessikarSDK::inited && Cover::isLogoPlayed && !isOK) {
         UpdateTestingUI::hideLoad = false;
-        DoUpdate(true);
+        DoUpdate(/*showError=*/true);
     }
 }
 
@@ -112,7 +112,7 @@ void LogoScript::BuildList()
     if (LoadProgressUI::showLoad)
         std::ranges::copy(AssetBundleUpdate::versionInfoList.newVersionList, std::back_inserter(reques));
     reques = AssetBundleUpdate::CheckAssetDependencies(reques);
-    const auto sizes = updateTesting->GetSizeForDown(reques, true, true);
+    const auto sizes = updateTesting->GetSizeForDown(reques, /*checkCaching=*/true, /*loadDependencies=*/true);
     AssetBundleUpdate::firstNetSize = sizes.netSize;
     AssetBundleUpdate::firstStreamingSize = sizes.streamingSize;
     if (!AsksFirst())
@@ -143,7 +143,7 @@ void LogoScript::EndAssetUpdateCheck()
         if (Cover::instance())
             Cover::instance()->setUIShow(false);
     }
-    updateTesting->LoadAssets(reques, true, updateTestingKey);
+    updateTesting->LoadAssets(reques, /*checkCaching=*/true, updateTestingKey);
 }
 
 /// Loads the packs without showing the progress, because a new player watches the opening meanwhile.
@@ -151,10 +151,10 @@ void LogoScript::NewUserLoad()
 {
     updateTesting->testingNetAssetUI = nullptr;
     updateTesting->downloadNetworkYes = true;
-    updateTesting->LoadAssets(reques, true, updateTestingKey);
+    updateTesting->LoadAssets(reques, /*checkCaching=*/true, updateTestingKey);
 }
 
-void LogoScript::downLoad() { updateTesting->LoadAssets(reques, false, updateTestingKey); }
+void LogoScript::downLoad() { updateTesting->LoadAssets(reques, /*checkCaching=*/false, updateTestingKey); }
 void LogoScript::dontDownLoad() { Application::Quit(); }
 
 // ---- Errors ----
@@ -164,6 +164,7 @@ void LogoScript::dontDownLoad() { Application::Quit(); }
 void LogoScript::ShowError()
 {
     const auto version = AssetBundleUpdate::downloadURLURLResponse;
+    // `tipUp` 1 means that the program itself must be updated.
     const bool isTooOld = version && version->tipUp == 1 && version != shownVersion_;
     const std::string text = updateTesting->Error().empty() ? "" : UpdateTestingUI::showLoad ? updateTesting->Error() : Text(54);
     if ((text.empty() || text == Error) && !isTooOld)
@@ -250,7 +251,7 @@ void LogoScript::BeginServices()
     AssetBundleUpdate::doCachingMakeUsed = true;
     AssetBundleUpdate::PreloadedShaders();
     LoadManager::IsLoadLoadManagerAsset(true);
-    LoadManager::CreateInstance(true);
+    LoadManager::CreateInstance(/*dontDestroyOnLoad=*/true);
     LoadBaseGroups();
 }
 
@@ -284,7 +285,7 @@ void LogoScript::LoadBaseGroups()
 void LogoScript::OpenTables()
 {
     isOK = Guard(this, "the tables", [] {
-        const auto manager = DB::DBManager::CreateInstance(true);
+        const auto manager = DB::DBManager::CreateInstance(/*dontDestroyOnLoad=*/true);
         manager->ResetData();
         manager->InitDB();
     });

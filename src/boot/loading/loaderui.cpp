@@ -28,7 +28,7 @@ void Make(Ref<GameObject> parent, const std::string& group, const std::function<
 {
     isLoading = false;
     if (!isWanted || !parent || !templates.Has(UIViewName::LOADER))
-        return LoadManager::UnloadAssetBundleGroup(group, true);
+        return LoadManager::UnloadAssetBundleGroup(group, /*unloadAllLoadedObjects=*/true);
     view = templates.Make(UIViewName::LOADER, parent->world, parent);
     if (loadAfter)
         loadAfter();
@@ -61,7 +61,7 @@ void LoaderController::Show(Ref<GameObject> parent, std::function<void()> loadAf
     if (view || std::exchange(isLoading, true))
         return;
     const std::string group = NewGuid();
-    LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, group, [=] { Make(parent, group, loadAfter); }, true);
+    LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, group, [=] { Make(parent, group, loadAfter); }, /*runInBackground=*/true);
 }
 
 void LoaderController::Hide()

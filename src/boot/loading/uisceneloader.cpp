@@ -20,7 +20,7 @@ std::vector<std::string> UISceneLoader::currentSceneGroup;
 
 namespace {
 
-const bool registered = OnFreshStart([] { UISceneLoader::UnloadAssetBundleGroup(true, true); });
+const bool registered = OnFreshStart([] { UISceneLoader::UnloadAssetBundleGroup(/*unloadAll=*/true, /*unloadResources=*/true); });
 
 std::string Lower(std::string text)
 {
@@ -141,8 +141,8 @@ Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
         const UISceneLoadConfig& config = scenes[i];
         const SceneLoad load = config.bundle ? (i == 0 ? LoadManager::LoadBundleLevelAsync(PackOf(config), config.scene)
                                                        : LoadManager::LoadBundleLevelAdditiveAsync(PackOf(config), config.scene))
-                                             : (i == 0 ? LoadManager::LoadLevelAsync(config.scene, {}, false)
-                                                       : LoadManager::LoadLevelAdditiveAsync(config.scene, {}, false));
+                                             : (i == 0 ? LoadManager::LoadLevelAsync(config.scene, {}, /*isShowUI=*/false)
+                                                       : LoadManager::LoadLevelAdditiveAsync(config.scene, {}, /*isShowUI=*/false));
         if (load)
             co_await load;
         if (!load || !load.Error().empty()) {
@@ -157,7 +157,7 @@ Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
 
 void UISceneLoader::Offer(const std::string& error)
 {
-    LoadManager::UnloadAssetBundleGroup(sceneGroup, true);
+    LoadManager::UnloadAssetBundleGroup(sceneGroup, /*unloadAllLoadedObjects=*/true);
     if (const auto screen = Screen())
         screen->EndBegin(), screen->Cancel();
     TipPort::ViewRetry(
@@ -169,7 +169,7 @@ void UISceneLoader::End()
 {
     if (const auto screen = Screen())
         screen->EndBegin();
-    UnloadAssetBundleGroup(true, true);
+    UnloadAssetBundleGroup(/*unloadAll=*/true, /*unloadResources=*/true);
     currentSceneGroup = sceneGroup;
     object->Destroy();
 }

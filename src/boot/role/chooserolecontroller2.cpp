@@ -91,9 +91,9 @@ void ChooseRoleController2::OnEndDrag()
     const bool isQuick = std::abs(angle_ - begun_) > quickTurn * time;
     const int32_t role = isQuick ? direction > 0 : angle_ > (POSITION_0 + POSITION_1) / 2;
     if (angle_ == AngleOf(role))
-        return RollTo(role, 0.1, false);
+        return RollTo(role, 0.1, /*needSound=*/false);
     world.Get<audio::Mixer>().Play("ScrollCity");
-    RollTo(role, 1, true);
+    RollTo(role, 1, /*needSound=*/true);
 }
 
 void ChooseRoleController2::OnClickChagePage(int32_t role)
@@ -103,7 +103,7 @@ void ChooseRoleController2::OnClickChagePage(int32_t role)
     HideRole(position);
     Ring(role);
     world.Get<audio::Mixer>().Play("ScrollCity");
-    RollTo(role, 1, true);
+    RollTo(role, 1, /*needSound=*/true);
 }
 
 void ChooseRoleController2::RollTo(int32_t role, double time, bool needSound)

@@ -56,7 +56,7 @@ void FuncPort::IconGuild(Ref<Image> image, const std::string& name) const
         return !src.empty();
     };
     if (!show())
-        LoadManager::LoadAssetBundle("icon/guild", [show] { show(); }, true);
+        LoadManager::LoadAssetBundle("icon/guild", [show] { show(); }, /*runInBackground=*/true);
 }
 
 std::string FuncPort::GetPrefsKey(GamePrefs preference, bool uid) const

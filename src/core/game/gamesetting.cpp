@@ -153,8 +153,8 @@ void GameSetting::SetSoundVolume(float value, bool record)
 
 void GameSetting::InitAudio()
 {
-    SetMusicVolume(MusicVolume(), true);
-    SetSoundVolume(SoundVolume(), true);
+    SetMusicVolume(MusicVolume(), /*record=*/true);
+    SetSoundVolume(SoundVolume(), /*record=*/true);
 }
 
 void GameSetting::KeepForCover(float music, float sounds)

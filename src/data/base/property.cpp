@@ -82,7 +82,7 @@ void FillAtLevel(Property& property, const Row& row, int32_t lv, std::span<const
 
 Property::Property(const Base_equip& row) { InitValueFromJson(row.property); }
 Property::Property(const Base_dress& row) { InitValueFromJson(row.property); }
-Property::Property(const Base_title& row) { InitValueFromJson(row.property, "", true); }
+Property::Property(const Base_title& row) { InitValueFromJson(row.property, "", /*isUpRate=*/true); }
 
 Property::Property(const Base_pet& row, bool growth)
 {

@@ -110,7 +110,7 @@ std::vector<std::pair<PropertyField, std::string>> Property::ToFieldDictionary()
     std::vector<std::pair<PropertyField, std::string>> texts;
     for (const NamedField& each : fields) {
         if (this->*each.value > 0)
-            texts.emplace_back(each.field, ValueText(this->*each.value, false));
+            texts.emplace_back(each.field, ValueText(this->*each.value, /*isPercent=*/false));
     }
     return texts;
 }

@@ -100,7 +100,7 @@ bool Port_Activity::GetBankPrize() const
 bool Port_Activity::IsPlanCanGetPrize(int32_t pid) const
 {
     const auto plan = listPlan.Find(pid);
-    return plan && plan->status == 1;
+    return plan && plan->status == 1; // 1: a prize can be collected
 }
 
 bool Port_Activity::tipRedPointForSum(bool isRecharge)
@@ -129,6 +129,7 @@ bool Port_Activity::GetActionStatus()
     const int64_t now = Singleton::Instance()->curServerTime(), sinceMidnight = now - Func::GetServerUnixTimestamp();
     const std::vector<std::string>& status = userActivityAction->status;
     for (size_t i = 0; i < status.size(); ++i) {
+        // Meals that were missed ("1") or eaten ("2") are left out.
         const json::value* slot = status[i] == "0" || status[i] == "3" ? slots->if_contains(std::to_string(i)) : nullptr;
         if (slot && values::ParsedInt(slot->at("timeS")) < sinceMidnight && sinceMidnight < values::ParsedInt(slot->at("timeE")))
             return true;

@@ -184,7 +184,7 @@ RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, int32_t 
     return DiskProperty(Where(list, [&](const User_artifact& artifact) { return index == -1 || artifact.aid == index + 1; }));
 }
 
-bool Port_Artifact::IsUpgradeItemEnough(std::string_view costs) const { return DataPort::item->GetUserIsHasNum(costs, false); }
+bool Port_Artifact::IsUpgradeItemEnough(std::string_view costs) const { return DataPort::item->GetUserIsHasNum(costs, /*isTip=*/false); }
 
 bool Port_Artifact::IsCheckCurArtifactActivity(int32_t aid) const
 {

@@ -16,7 +16,7 @@
 using M::Language;
 
 static const bool registered = DataPort::chat.Register()
-    && OnReplyKey("user_chat_guild", [](const json::value& lines, auto&) { DataPort::chat->LoadGuildChatData(lines, true); })
+    && OnReplyKey("user_chat_guild", [](const json::value& lines, auto&) { DataPort::chat->LoadGuildChatData(lines, /*addMain=*/true); })
     && Loads("worldchat", DataPort::chat, &Port_chat::LoadWorldChat) && OnBroadcast("Chat", [](const json::object& push) {
            DataPort::chat->Received(values::TextForm(push.at("ChatType")), push);
            if (const json::value* news = push.if_contains("activeCodeInfo"))
@@ -80,7 +80,7 @@ void Port_chat::Received(const std::string& type, const json::object& message)
         HaveSysNew = true;
         ReceivedSys(message);
     } else if (type == "guildChat") {
-        ReceivedGuild(message, Source::Push, true);
+        ReceivedGuild(message, Source::Push, /*addMain=*/true);
     }
     MyReceived(type);
     OnReceivedChat(type, message);

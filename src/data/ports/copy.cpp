@@ -62,7 +62,7 @@ int32_t Port_copy::GetAllStar(int32_t partID, int32_t copyType) const
 Ptr<User_copy> Port_copy::GetFirstByChapter(int32_t chapterID, int32_t copyType) const
 {
     return First(queue, [&](const User_copy& copy) {
-        return copy.chapter == chapterID && copy.copyType == copyType && copy.baseData() && copy.baseData()->pass == 1;
+        return copy.chapter == chapterID && copy.copyType == copyType && copy.baseData() && copy.baseData()->IsFirstOfChapter();
     });
 }
 
@@ -141,7 +141,7 @@ void Port_copy::TipNoOpenCopy(int32_t cid)
     if (!row)
         return TipPort::ViewSys(Language::DebugGet(7014));
     // The first stage of a harder map is unlocked by the last stage of the same chapter in the easier map.
-    const bool opensMap = row->pass == 1 && row->type != Base_copy::TYPE_MAIN;
+    const bool opensMap = row->IsFirstOfChapter() && row->type != Base_copy::TYPE_MAIN;
     const auto before = opensMap ? GetLastByChapter(row->part, row->type - 1)
                                  : ListBaseCopy.First([&](const Base_copy& each) { return each.nextPass == cid; });
     if (!before)
@@ -154,13 +154,16 @@ bool Port_copy::hasOpenFunc(int32_t oldLv) const
 {
     const auto& functions = OpenFunc::baseList();
     const int32_t lv = DataPort::user->Lv();
-    if (oldLv < lv && AnyOf(functions, [&](const Base_openFunc& row) { return row.openType == 1 && row.weakTip() == 1 && row.lv == lv; }))
+    if (oldLv < lv
+        && AnyOf(
+            functions,
+            [&](const Base_openFunc& row) { return row.openType == Base_openFunc::ByLevel && row.weakTip() == 1 && row.lv == lv; }))
         return true;
     const auto mission = DataPort::mission->GetCurrDoMission();
-    if (!mission || mission->status != 1)
+    if (!mission || !mission->IsDone())
         return false;
-    const auto opened
-        = First(functions, [&](const Base_openFunc& row) { return row.mid == mission->mid && row.openType == 3 && row.weakTip() == 1; });
+    const auto opened = First(functions,
+        [&](const Base_openFunc& row) { return row.mid == mission->mid && row.openType == Base_openFunc::OnClaim && row.weakTip() == 1; });
     return opened && DataPort::user->HasMid(3, opened->mid);
 }
 

@@ -58,7 +58,7 @@ bool Port_copyCampaign::isOpenChapterID(int32_t chapter, int32_t) const
 {
     return AnyOf(queue, [&](const User_copyactivity_campaign& copy) {
         const auto row = copy.baseData();
-        return copy.chapter == chapter && row && row->pass == 1 && DataPort::user->Lv() >= row->openLv;
+        return copy.chapter == chapter && row && row->IsFirstOfChapter() && DataPort::user->Lv() >= row->openLv;
     });
 }
 

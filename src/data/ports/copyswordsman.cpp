@@ -51,7 +51,7 @@ Ptr<User_copyactivity_outcast> Port_copySwordsman::GetFirstByChapter(int32_t cha
 {
     return First(queue, [&](const User_copyactivity_outcast& copy) {
         const auto row = copy.baseData();
-        return copy.chapter == chapter && row && row->pass == 1 && row->stage == 1;
+        return copy.chapter == chapter && row && row->IsFirstOfChapter() && row->stage == 1;
     });
 }
 
@@ -66,7 +66,7 @@ bool Port_copySwordsman::isOpenChapterID(int32_t chapter, int32_t stage) const
 {
     return AnyOf(queue, [&](const User_copyactivity_outcast& copy) {
         const auto row = copy.baseData();
-        return copy.chapter == chapter && copy.stage == stage && row && row->pass == 1 && DataPort::user->Lv() >= row->openLv;
+        return copy.chapter == chapter && copy.stage == stage && row && row->IsFirstOfChapter() && DataPort::user->Lv() >= row->openLv;
     });
 }
 

@@ -45,7 +45,7 @@ Ptr<Base_ExchangeActivity> Port_ExchangeActivity::GetBaseExchangeData(int32_t pi
 
 bool Port_ExchangeActivity::IsMatEnough(const Base_ExchangeActivity& entry) const
 {
-    return DataPort::item->GetUserIsHasNum(entry.left, false);
+    return DataPort::item->GetUserIsHasNum(entry.left, /*isTip=*/false);
 }
 
 bool Port_ExchangeActivity::IsCanExchange(const Base_ExchangeActivity& entry)

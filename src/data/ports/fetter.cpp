@@ -46,6 +46,7 @@ Property Port_Fetter::BonusOf(const Base_fetters& fetter, int32_t lv)
 {
     Property base, growth;
     base.InitValueFromJson(fetter.prop);
-    growth.InitValueFromJson(fetter.prop_up, "", true); // read as a rate record, since only then does the level multiply all attributes
+    growth.InitValueFromJson(
+        fetter.prop_up, "", /*isUpRate=*/true); // read as a rate record, since only then does the level multiply all attributes
     return base + growth * static_cast<float>(lv);
 }

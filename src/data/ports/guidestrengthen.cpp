@@ -74,14 +74,14 @@ float EquipPower(Part part)
 float RidePower()
 {
     Property sum;
-    for (const auto& ride : DataPort::ride->GetUserRides(false))
+    for (const auto& ride : DataPort::ride->GetUserRides(/*includeSpecial=*/false))
         sum += ride->Property();
     return std::trunc(sum.FightPower());
 }
 
 float MaidPower()
 {
-    const auto [role, heroes] = DataPort::maid->GetMaidProperty(DataPort::maid->getAllUserMaids(), true);
+    const auto [role, heroes] = DataPort::maid->GetMaidProperty(DataPort::maid->getAllUserMaids(), /*isPlayer=*/true);
     return std::trunc(role.FightPower()) + 2 * std::trunc(heroes.FightPower());
 }
 

@@ -42,7 +42,7 @@ void OpenElite()
 
 void OpenInGuild(const char* view)
 {
-    if (DataPort::guildFight->IsCandToGuildFight(true))
+    if (DataPort::guildFight->IsCandToGuildFight(/*isTip=*/true))
         Open("GuildMember", New<GuildJumpVo>(GuildJumpVo { view, {} }));
 }
 

@@ -137,7 +137,7 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
 
 void Port_GuildFight::Accept(const json::object& invitation)
 {
-    if (!IsCandToGuildFight(true))
+    if (!IsCandToGuildFight(/*isTip=*/true))
         return;
     OpenInvitation(New<GuildFightInvite_VO>(invitation));
 }

@@ -62,12 +62,12 @@ Property Port_Rune::RuneProperty(const User_pet& hero)
         if (!grade)
             break; // the hero has completed the highest grade
         for (size_t slot = 0; slot < grade->runeIdList().size(); ++slot)
-            ChangeProperty(sum, *grade, slot, true);
+            ChangeProperty(sum, *grade, slot, /*isComplete=*/true);
     }
     const auto grade = SelectFirstBaseRuneUpgrade(hero.upgrade + 1, row->heroType);
     for (size_t slot = 0; grade && slot < hero.rune.size(); ++slot) {
         if (hero.rune[slot] != "0")
-            ChangeProperty(sum, *grade, slot, false);
+            ChangeProperty(sum, *grade, slot, /*isComplete=*/false);
     }
     return sum;
 }

@@ -108,6 +108,7 @@ bool Port_Seven::IsCanGetDay(int32_t day, int32_t pid) const
 
 bool Port_Seven::IsHaveActivityHero(int32_t day) const
 {
+    // The fourth page of a day is the offer.
     const auto row = First(listBaseSeven, [&](const Base_seven& each) { return each.days == day && each.paging == 4; });
     const std::string award(row ? values::Entry(row->property, 2, '#') : "");
     if (award.find('p') == award.npos)

@@ -168,14 +168,14 @@ Port_Title::Titles Port_Title::GetLastTitleAndNextTitleGroup(const Titles& title
 
 Port_Title::Titles Port_Title::GetAddPropListUserTitle(const Titles& titles, int32_t type)
 {
-    return Where(GetLastTitleAndNextTitleGroup(titles, type), [](const User_title& title) { return title.status == 1; });
+    return Where(GetLastTitleAndNextTitleGroup(titles, type), [](const User_title& title) { return title.IsOwned(); });
 }
 
 Ptr<User_title> Port_Title::Find1002PropertyTitle(const Titles& titles)
 {
     Titles chain = Where(WithRow(titles), [](const User_title& title) { return title.baseTitle()->genre == SpecialGenre; });
     SortHighestFirst(chain);
-    return First(chain, [](const User_title& title) { return title.status == 1; });
+    return First(chain, [](const User_title& title) { return title.IsOwned(); });
 }
 
 Property Port_Title::GetPropertyFromListUserTitleData(const Titles& titles)
@@ -183,7 +183,7 @@ Property Port_Title::GetPropertyFromListUserTitleData(const Titles& titles)
     Titles chosen = GetAddPropListUserTitle(titles, 0);
     std::ranges::copy(GetAddPropListUserTitle(titles, 2), std::back_inserter(chosen));
     for (const auto& title : WithRow(titles)) {
-        if (title->status == 1 && title->baseTitle()->type == 1 && title->baseTitle()->genre != SpecialGenre)
+        if (title->IsOwned() && title->baseTitle()->type == 1 && title->baseTitle()->genre != SpecialGenre)
             chosen.push_back(title);
     }
     if (const auto special = Find1002PropertyTitle(titles))
@@ -210,7 +210,7 @@ Port_Title::Titles Port_Title::GetListUserTitleDataFromJson(const json::value& r
 std::vector<Ptr<Base_title>> Port_Title::GetListBaseTitleFromUserTitleData(const User_title& title) const
 {
     const auto row = title.baseTitle();
-    const bool counts = row && title.status == 1 && (row->orderfunc == 1 || row->orderfunc == -1);
+    const bool counts = row && title.IsOwned() && (row->orderfunc == 1 || row->orderfunc == -1);
     return counts ? std::vector { row } : std::vector<Ptr<Base_title>>();
 }
 

@@ -118,7 +118,7 @@ void Port_Tower::FightCB(const json::object& reply)
 {
     DataPort::pet->currFormation = FormationType::TOWER;
     if (const auto start = NextFight(reply)) {
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         GameInfo::LoadBattleScene(start);
     }
 }

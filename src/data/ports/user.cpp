@@ -86,7 +86,7 @@ Ptr<User_pet> UserPort::RoleTown()
 {
     if (!roleTown && data)
         roleTown = DataPort::pet->GetUserPetPID(data->town_roleID);
-    const bool isMain = roleTown && roleTown->BasePet() && roleTown->BasePet()->lead == 1;
+    const bool isMain = roleTown && roleTown->BasePet() && roleTown->BasePet()->IsRole();
     return isMain ? Role() : roleTown; // the player may have switched to another main role since
 }
 
@@ -128,7 +128,7 @@ bool UserPort::IsMissionOpenFun(int32_t opentype, int32_t mid, bool isOpenTip)
 
 bool UserPort::IsMissionTaken(int32_t mid, bool isOpenTip) const
 {
-    const auto missions = DataPort::mission->GetAllMissionBuyType(1);
+    const auto missions = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
     if (!missions.empty() && missions[0]->isReceive)
         return true;
     if (isOpenTip) {
@@ -209,7 +209,7 @@ void UserPort::CreateText(const std::string& path, const std::string& info, bool
 void UserPort::CreateTextUID()
 {
     // Creating a role must succeed even if this file can't be written.
-    Guard(this, "noting the player's uid", [this] { CreateText("uid.txt", std::to_string(Uid()), false); });
+    Guard(this, "noting the player's uid", [this] { CreateText("uid.txt", std::to_string(Uid()), /*add=*/false); });
 }
 
 namespace {
@@ -233,10 +233,10 @@ void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std:
         return;
     }
     Town::Town_Controller::SetJoystickActive(false);
-    HoldCurtain(loader, true);
-    plot->Play([loader] { HoldCurtain(loader, false); },
+    HoldCurtain(loader, /*waits=*/true);
+    plot->Play([loader] { HoldCurtain(loader, /*waits=*/false); },
         [loader, id = row->id, onCompleted] {
-            HoldCurtain(loader, false); // needed if the film couldn't begin
+            HoldCurtain(loader, /*waits=*/false); // needed if the film couldn't begin
             Town::Town_Controller::SetJoystickActive(true);
             if (const Ptr<User> user = DataPort::user->data)
                 user->plotid.push_back(std::to_string(id)); // noted here already, because the server's reply may take a while

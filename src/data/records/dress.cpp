@@ -70,7 +70,7 @@ static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == sex ||
             continue;
         if (dress->isequip && IsFor(*row, sex))
             sum += dress->Property();
-        if (dress->isgain && row->expirydays == -1 && row->sex == sex)
+        if (dress->isgain && row->IsForGood() && row->sex == sex)
             sum += dress->PropertyCollect();
     }
     return sum;
@@ -84,7 +84,7 @@ static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == sex ||
         if (!row || !IsFor(*row, sex))
             continue;
         ::Property shares;
-        shares.InitValueFromJson(row->property, "%", true);
+        shares.InitValueFromJson(row->property, "%", /*isUpRate=*/true);
         sum += shares;
     }
     sum.isUpRate = true;

@@ -114,7 +114,7 @@ const ::Property& User_equip::StrengthenProperty() const
 {
     return derived_.strengthen([this] {
         ::Property perLevel;
-        perLevel.InitValueFromJson(BaseEquip()->propertyUp, "", true, true);
+        perLevel.InitValueFromJson(BaseEquip()->propertyUp, "", /*isUpRate=*/true, /*keepJson=*/true);
         return perLevel * static_cast<float>(lv - 1);
     });
 }

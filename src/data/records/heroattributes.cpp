@@ -132,7 +132,7 @@ Attributes Titles(const User_pet&) { return Made(DataPort::title->GetOwnUserProp
 Attributes Rides(const User_pet&)
 {
     Property sum;
-    for (const auto& ride : DataPort::ride->GetUserRides(false)) {
+    for (const auto& ride : DataPort::ride->GetUserRides(/*includeSpecial=*/false)) {
         if (ride->equip != 0)
             sum += ride->Property();
     }
@@ -155,7 +155,8 @@ Attributes FightLevel(const User_pet& hero)
 
 Attributes Research(int32_t part)
 {
-    return Made(Rate(DataPort::sciencePerson->GetProperty(DataPort::sciencePerson->UserSciencePerson()->ListUserPerson, part, true)));
+    return Made(
+        Rate(DataPort::sciencePerson->GetProperty(DataPort::sciencePerson->UserSciencePerson()->ListUserPerson, part, /*isPlayer=*/true)));
 }
 
 Attributes EquipMaster(const User_pet& hero)
@@ -201,10 +202,12 @@ constexpr Source sources[] {
     { HeroSource::Fetter, "", "", Fetters, true },
     { HeroSource::ArtifactUpgrade, "", "artifact",
         [](const User_pet& hero) {
-            return PartOf(DataPort::artifact->GetUserDiskUpgradeProperty(DataPort::artifact->queue.All(), true), hero);
+            return PartOf(DataPort::artifact->GetUserDiskUpgradeProperty(DataPort::artifact->queue.All(), /*isPlayer=*/true), hero);
         } },
     { HeroSource::ArtifactDisk, "", "artifact",
-        [](const User_pet& hero) { return PartOf(DataPort::artifact->GetUserDiskProperty(DataPort::artifact->queue.All(), true), hero); } },
+        [](const User_pet& hero) {
+            return PartOf(DataPort::artifact->GetUserDiskProperty(DataPort::artifact->queue.All(), /*isPlayer=*/true), hero);
+        } },
     { HeroSource::DressPer, "", "", CostumeShares },
 };
 

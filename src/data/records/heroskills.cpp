@@ -35,7 +35,7 @@ User_pet::Skillset User_pet::SkillsetOf(int32_t kind, std::string_view text) con
     for (const std::string& entry : values::Split(text, '|')) {
         const Ptr<SkillStatuVo> state = New<SkillStatuVo>();
         state->SetData(kind, entry, *hero);
-        if (hero->lead == 1 || state->career == hero->career) // only the main role can change its career
+        if (hero->IsRole() || state->career == hero->career) // only the main role can change its career
             careers[state->career] = state;
     }
     return careers;

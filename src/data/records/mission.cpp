@@ -67,10 +67,9 @@ bool User_mission::isTurnNpc() const
 
 Ptr<Base_npc> User_mission::Partner() const
 {
-    constexpr int32_t story = 1;
     const Ptr<Base_mission> row = BaseMission();
     const bool isDone = isReceive && status == 1;
-    if (!row || row->isMain != story || (isReceive && (!isDone || row->c_id == Base_mission::Talk)))
+    if (!row || row->isMain != Base_mission::Story || (isReceive && (!isDone || row->c_id == Base_mission::Talk)))
         return nullptr;
     return Rows<Base_npc>().First([nid = isDone ? row->npcEnd : row->npc](const Base_npc& npc) { return npc.nid == nid; });
 }

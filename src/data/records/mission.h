@@ -18,15 +18,19 @@ struct User_mission : Record<User_mission> {
     Ptr<Base_npc> Partner() const;
     /// Returns a text that says what the player has to do now.
     std::string Info() const;
+    /// Returns whether the player has done the task but not collected the award yet.
+    bool IsDone() const { return status == 1; }
 
     int32_t id = 0, uid = 0, mid = 0, progress = 0;
-    int32_t status = 0; // 0 until the mission is finished
+    int32_t status = 0; // 0 until the task is done, 1 until the award is collected, then 2
     bool isReceive = false;
 };
 
 struct User_mission_daily : Record<User_mission_daily> {
     void Update(const json::object& row);
     Ptr<Base_mission_daily> BaseMissionDaily() const;
+    /// Returns whether the player has done the task but not collected the award yet.
+    bool IsDone() const { return status == 1; }
 
     int32_t id = 0, uid = 0, mid = 0, progress = 0;
     int32_t status = 0; // 0 until the prize can be collected
@@ -41,8 +45,11 @@ struct User_mission_box : Record<User_mission_box> {
 /// The player's progress in a branch mission.
 struct User_mission_drama : Record<User_mission_drama> {
     Ptr<Base_mission_drama> BaseMissionDrama() const;
+    /// Returns whether the player has done the task but not collected the award yet.
+    bool IsDone() const { return status == 2; }
 
-    int32_t id = 0, uid = 0, mid = 0, type = 0, progress = 0, status = 0;
+    int32_t id = 0, uid = 0, mid = 0, type = 0, progress = 0;
+    int32_t status = 0; // 0 until the mission is accepted, 1 until the task is done, then 2
     bool prizes = false;
     int32_t num = 0;
     bool isShow = false;
@@ -56,6 +63,8 @@ struct User_npc : Record<User_npc> {
 
 struct User_achieve : Record<User_achieve> {
     Ptr<Base_achieve> baseData() const;
+    /// Returns whether the player has reached the goal but not collected the award yet.
+    bool IsDone() const { return status == 1; }
 
     int32_t id = 0, uid = 0, aid = 0, type = 0, progress = 0;
     int32_t status = 0; // 1 if the prize can be collected

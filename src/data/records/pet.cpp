@@ -59,9 +59,6 @@ RECORD(User_pet)
 
 namespace {
 
-constexpr int32_t weapon = 1; // a value of Base_equip::type
-constexpr int32_t passive = 5; // a value of Base_skill::type
-
 Ptr<User> Player() { return DataPort::user ? DataPort::user->GetUser() : nullptr; }
 
 template <class T>
@@ -161,7 +158,7 @@ Ptr<Base_pet> User_pet::BasePet() const
     return nullptr;
 }
 
-bool User_pet::IsRole() const { return BasePet()->lead == 1; }
+bool User_pet::IsRole() const { return BasePet()->IsRole(); }
 
 Ptr<Base_grow> User_pet::BGrow() const
 {
@@ -210,7 +207,7 @@ const std::vector<Ptr<User_equip>>& User_pet::Equips() const
         return belongings.equips;
     return derived_.equips([this] {
         const std::vector<Ptr<User_equip>> worn = DataPort::equip->GetUserEquipList(pid);
-        const auto held = std::ranges::find_if(worn, [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
+        const auto held = std::ranges::find_if(worn, [](const auto& piece) { return piece->BaseEquip()->IsWeapon(); });
         if (IsRole() && held != worn.end())
             Player()->equip = std::to_string((*held)->eid);
         return worn;
@@ -221,7 +218,7 @@ Ptr<User_equip> User_pet::GetWeapon() const
 {
     if (!IsRole())
         return nullptr;
-    const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
+    const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->IsWeapon(); });
     return held == Equips().end() ? nullptr : *held;
 }
 
@@ -264,7 +261,8 @@ Ptr<User_ride> User_pet::UserRide() const
 {
     if (!IsPlayer() || !IsRole())
         return belongings.ride;
-    const Ptr<User_ride> mount = First(DataPort::ride->GetUserRides(false), [](const User_ride& ride) { return ride.equip > 0; });
+    const Ptr<User_ride> mount
+        = First(DataPort::ride->GetUserRides(/*includeSpecial=*/false), [](const User_ride& ride) { return ride.equip > 0; });
     Player()->ride = mount ? std::to_string(mount->rid) : "";
     return mount;
 }
@@ -273,7 +271,7 @@ FightPlayerInfo User_pet::Look() const
 {
     ::FightPlayerInfo look;
     look.career = curCareer();
-    const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
+    const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->IsWeapon(); });
     if (held != Equips().end()) {
         look.eid = (*held)->BaseEquip();
         look.dressURL[3] = std::to_string(look.eid->urlswf);
@@ -284,7 +282,7 @@ FightPlayerInfo User_pet::Look() const
     if (!IsRole())
         return look;
     for (const auto& dress : UserDresses()) {
-        if (const Ptr<Base_dress> row = dress->BaseDress(); row && row->part == 2 && (row->sex == 0 || row->sex == BasePet()->sex)) {
+        if (const Ptr<Base_dress> row = dress->BaseDress(); row && row->IsForBody() && (row->sex == 0 || row->sex == BasePet()->sex)) {
             look.dressURL[1] = row->urlswf;
             look.dressHead = row->head;
             break;
@@ -307,10 +305,11 @@ int32_t User_pet::Power() const
     const float perLevel = DataPort::gameConfig->GetFloatValue("propertyCoefficient3", 9);
     float sum = 0;
     for (const auto& known : Skills()) {
-        if (const int32_t type = known->Type(); type == 1 || type == 2 || type == 3 || type == passive)
+        if (const int32_t type = known->Type();
+            type == SkillType::Normal || type == SkillType::Weapon || type == SkillType::Ultimate || type == SkillType::Awake)
             sum += perLevel * static_cast<float>(known->lv);
     }
-    const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->type == weapon; });
+    const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->IsWeapon(); });
     if (IsRole() && held != Equips().end()) // only a main role can use the skill of its weapon
         sum += (*held)->SkillPower();
     return values::ToWhole(sum + Property().FightPower());

@@ -66,8 +66,8 @@ Ptr<Base_ride_beast> User_ride_beast::BaseData() const { return Rows<Base_ride_b
     if (!row)
         return base;
     base.InitValueFromJson(row->property);
-    perLevel.InitValueFromJson(row->propertyUp, "", true);
-    perStar.InitValueFromJson(row->propertyGradeUp, "", true);
+    perLevel.InitValueFromJson(row->propertyUp, "", /*isUpRate=*/true);
+    perStar.InitValueFromJson(row->propertyGradeUp, "", /*isUpRate=*/true);
     return base + perLevel * static_cast<float>(levels) + perStar * static_cast<float>(stars);
 }
 
@@ -116,7 +116,7 @@ const ::Property& User_ride::PerminentProperty()
 {
     if (!collection) {
         collection.emplace();
-        for (const auto& ride : DataPort::ride->GetUserRides(false))
+        for (const auto& ride : DataPort::ride->GetUserRides(/*includeSpecial=*/false))
             *collection += ride->PropertyCollect();
     }
     return *collection;

@@ -368,8 +368,8 @@ Ptr<User_skill> FirstSkill(const std::vector<Ptr<User_skill>>& skills, bool isPa
 
 }
 
-Ptr<User_skill> User_skill_tactics::GetMainSkill() const { return FirstSkill(Skills(), false); }
-Ptr<User_skill> User_skill_tactics::GetPassiveSkill() const { return FirstSkill(Skills(), true); }
+Ptr<User_skill> User_skill_tactics::GetMainSkill() const { return FirstSkill(Skills(), /*isPassive=*/false); }
+Ptr<User_skill> User_skill_tactics::GetPassiveSkill() const { return FirstSkill(Skills(), /*isPassive=*/true); }
 
 const std::string& User_skill_tactics::Info() const
 {

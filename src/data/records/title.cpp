@@ -36,7 +36,7 @@ void User_title_Manager::setOneData(const json::object& row)
         listUserTitleData.push_back(title);
     else
         *known = title;
-    if (title->isGet == 0 && title->status == 1 && DataPort::titleRecevie)
+    if (title->isGet == 0 && title->IsOwned() && DataPort::titleRecevie)
         DataPort::titleRecevie->Add(*title);
 }
 

@@ -6,6 +6,7 @@ struct Base_title;
 
 struct User_title : Record<User_title> {
     Ptr<Base_title> baseTitle() const;
+    bool IsOwned() const { return status == 1; }
 
     int32_t uid = 0, timeType = 0, progress = 0, id = 0, tid = 0;
     int32_t status = 0; // 1 if the player owns the title

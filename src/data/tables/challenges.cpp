@@ -34,7 +34,7 @@ bool Base_exercise::isOpen(bool isTip) const
     const auto& rules = OpenFunc::baseList();
     const auto rule = std::ranges::find_if(rules, [&](const auto& each) { return !jump.empty() && each->viewName == jump; });
     if (rule != rules.end() && (*rule)->beforState == 2 && !OpenFunc::IsOpen((*rule)->typeID)) {
-        if ((*rule)->openType != 1)
+        if ((*rule)->openType != Base_openFunc::ByLevel)
             return DataPort::user->IsMissionOpenFun((*rule)->openType, (*rule)->mid, isTip);
         if (isTip)
             TipPort::ViewSys(M::Language::DebugGet(67, { int64_t((*rule)->lv) }));

@@ -20,7 +20,7 @@ const bool fresh = OnFreshStart([] { DBManager::isServerMode = false; });
 
 }
 
-void DBManager::CreateDBManager() { CreateInstance(true); }
+void DBManager::CreateDBManager() { CreateInstance(/*dontDestroyOnLoad=*/true); }
 
 DBHandle& DBManager::DBH() const { return ::DBH(); }
 

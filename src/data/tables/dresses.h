@@ -15,6 +15,9 @@ struct Base_dress {
     int32_t gain_exchange = 0, gain_merge = 0, expirydays = 0, resolve_pieces = 0;
     std::string info3, skillid, skill_info;
 
+    bool IsForBody() const { return part == 2; }
+    /// Returns false if the costume expires after `expirydays`.
+    bool IsForGood() const { return expirydays == -1; }
     const json::object& PropertyData() const;
 
 private:

@@ -33,6 +33,9 @@ public:
         return fight_([this] { return tables::FightOf(static_cast<const Row*>(this)->fightID); });
     }
 
+    /// The column `pass` numbers the stages of a chapter, beginning with 1.
+    bool IsFirstOfChapter() const { return static_cast<const Row*>(this)->pass == 1; }
+
 private:
     Kept<std::vector<Ptr<CopyMission_Vo>>> missions_;
     Kept<Ptr<Base_fight>> fight_;

@@ -24,6 +24,8 @@ struct Base_equip {
     int32_t isshow = 0, same_eid = 0, need = 0;
     std::string sell, price;
 
+    /// Returns whether this is a weapon. The constants below have misleading names: weapons are of type 1.
+    bool IsWeapon() const { return type == 1; }
     const std::vector<Ptr<Base_skill>>& ListSkillID() const;
 
     /// Two numbers from a text such as "3/5"; missing ones are 0.

@@ -41,6 +41,8 @@ struct Base_pet {
     int32_t sharetype = 0;
     std::string tacticsSkill, aoyifrom;
 
+    /// Returns whether this is a main role, which stands for the player, and not one of the collected heroes.
+    bool IsRole() const { return lead == 1; }
     /// Returns the name in lines for a vertical sign.
     const std::string& nameVertical() const;
     /// The ids of the heroes that this one summons, and the names of their models.

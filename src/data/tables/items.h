@@ -19,6 +19,9 @@ struct Base_item {
     /// Returns the item's effect as JSON. Its keys, such as "type", "exp" or "useType", depend on the type of the item.
     const json::object& propertyData() const;
 
+    /// Returns whether the player can use the item directly, rather than put it into something else.
+    bool IsUsable() const { return type == Type_UseItem || type == 10 || type == 11; }
+
     /// Values of `type`.
     static constexpr int32_t Type_UseItem = 1, Type_UseNormal = 2, Type_EquipClip = 3, Type_EquipSpar = 4, Type_HeroSpar = 5;
 

@@ -38,6 +38,9 @@ struct Base_vip_power {
 struct Base_cost_get {
     int32_t id = 0, type = 0, num = 0, cost = 0, get = 0, getpercent = 0;
 
+    /// Some values of `type`: what is bought.
+    static constexpr int32_t DiscRefreshes = 5, TeamBossFights = 6, ArenaFights = 15;
+
     /// Returns the step for the next purchase after `currResetNum` of them, or null.
     static Ptr<Base_cost_get> GetBase(int32_t type, int32_t currResetNum);
 };
@@ -49,6 +52,9 @@ struct Base_openFunc {
     int32_t openType = 0, mid = 0, lv = 0, vipLv = 0, beforState = 0;
     int32_t enterType = 0, tipico = 0, lockico = 0;
     std::string tweenTo, viewName, ico, info;
+
+    /// Values of `openType`: the feature is unlocked at the level `lv`, or when the mission `mid` is accepted or its award is collected.
+    static constexpr int32_t ByLevel = 1, OnAccept = 2, OnClaim = 3;
 
     /// Whether the player sees a notice when the feature is unlocked, a preview before that, and an optional guide to it. All are 0 if the
     /// server switches the feature on or off.

@@ -19,6 +19,8 @@ struct Base_mission {
     int32_t isShow = 0;
     std::string plot1, plot2, plot3;
 
+    /// Values of `isMain`.
+    enum Line : int32_t { Side, Story, Achievement };
     /// Values of `c_id`, the kind of task, as far as the client uses them. A mission of kind Talk is finished when the player reaches the
     /// character.
     enum Kind : int32_t { ClearStage = 1, ReachLevel = 2, ReachRank = 6, SignIn = 8, Talk = 18, ChooseName = 19, HatchEgg = 33 };

@@ -21,7 +21,7 @@ int32_t Base_skill::FightPart(size_t index) const
 /// Returns the entry for the step to the next level. Beyond the last entry, the last one counts.
 const std::string& Base_skill::Step(const std::vector<std::string>& steps, int32_t _lv) const
 {
-    const int32_t index = type == 5 ? _lv : _lv - 1;
+    const int32_t index = type == SkillType::Awake ? _lv : _lv - 1;
     return steps.at(std::clamp<size_t>(std::max(index, 0), 0, steps.size() - 1));
 }
 

@@ -2,6 +2,11 @@
 
 #include "data/base/row.h"
 
+/// Values of Base_skill::type.
+namespace SkillType {
+inline constexpr int32_t Attack = 0, Normal = 1, Weapon = 2, Ultimate = 3, Mount = 4, Awake = 5, Extra = 6;
+}
+
 /// One skill.
 struct Base_skill {
     int32_t id = 0;

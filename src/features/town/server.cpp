@@ -45,11 +45,10 @@ std::string LooksOf(Player& player)
         if (row && row->part >= 1 && row->part <= 3)
             looks[size_t(row->part) - 1] = row->urlswf;
     }
-    constexpr int32_t weapon = 1; // a value of Base_equip.type
     for (const json::value& piece : player.Rows("user_equip")) {
         const bool isWorn = piece.at("position") == player.Has("roleId");
         const auto row = isWorn ? DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>()) : nullptr;
-        if (row && row->type == weapon)
+        if (row && row->IsWeapon())
             looks[3] = std::to_string(row->urlswf);
     }
     return fmt::format("{}", fmt::join(looks, ","));

@@ -220,7 +220,7 @@ void Hall::Take(Guest& guest, const message::LeaveLobby& leave)
 void Hall::Take(Guest& guest, const message::Leave& leave)
 {
     if (guest.room)
-        leave.comesBack ? guest.room->SetOut(guest) : guest.room->Leave(guest, false);
+        leave.comesBack ? guest.room->SetOut(guest) : guest.room->Leave(guest, /*comesBack=*/false);
     guest.Tell(leave);
 }
 
@@ -321,7 +321,7 @@ void Hall::Take(Guest& guest, const message::Join& join)
     if (!budget_.Pay(guest.Payer(), Budget::Joins, now_))
         return guest.Tell(message::JoinFailed { join.how, Refusal::NotNow });
     if (guest.room)
-        guest.room->Leave(guest, false);
+        guest.room->Leave(guest, /*comesBack=*/false);
     const auto* known = rooms_.Find(join.room.name);
     HallRoom* room = join.how == How::Any ? Choose(guest, join) : known ? known->get() : nullptr;
     Refusal why = room ? room->Check(guest.user, join.expected) : join.how == How::Any ? Refusal::NoMatch : Refusal::NoSuchRoom;
@@ -440,7 +440,7 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
 void Hall::Part(Guest& guest)
 {
     if (guest.room)
-        guest.room->Leave(guest, true);
+        guest.room->Leave(guest, /*comesBack=*/true);
 }
 
 void Hall::NoteNews()

@@ -100,7 +100,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
 {
     if (const Seat* taken = FindUser(guest.user); taken && taken->guest) {
         Guest& earlier = *taken->guest;
-        Leave(earlier, true);
+        Leave(earlier, /*comesBack=*/true);
         earlier.Tell(message::Leave { true });
     }
     Seat* seat = FindUser(guest.user);
@@ -242,7 +242,7 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
 void HallRoom::SetOut(Guest& guest)
 {
     Find(guest.number)->hasSetOut = IsTeams() && room_.options.keepsEmpty > 0;
-    Leave(guest, true);
+    Leave(guest, /*comesBack=*/true);
 }
 
 void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
@@ -499,7 +499,7 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
         return;
     }
     Guest& removed = *seat->guest;
-    Leave(removed, false);
+    Leave(removed, /*comesBack=*/false);
     removed.Tell(message::Leave { false });
 }
 

@@ -75,8 +75,11 @@ std::string Join(const std::vector<std::string>& parts, std::string_view separat
     return fmt::format("{}", fmt::join(parts, separator));
 }
 
-std::string_view Entry(std::string_view text, size_t index, char separator) { return Pick(text, index, separator, true); }
-std::string_view EntryOfAll(std::string_view text, size_t index, char separator) { return Pick(text, index, separator, false); }
+std::string_view Entry(std::string_view text, size_t index, char separator) { return Pick(text, index, separator, /*skipEmpty=*/true); }
+std::string_view EntryOfAll(std::string_view text, size_t index, char separator)
+{
+    return Pick(text, index, separator, /*skipEmpty=*/false);
+}
 
 bool NamesId(std::string_view text, int64_t id)
 {

@@ -92,7 +92,7 @@ void InGameCameraManager::LookFrom(const glm::vec3& place, const glm::vec3& at)
 
 void InGameCameraManager::FrameForceToCameraAnchor()
 {
-    orbitRig_->FrameForceToCameraAnchor(true);
+    orbitRig_->FrameForceToCameraAnchor(/*value=*/true);
     orbitRig_->RigLateUpdate(0.02f);
 }
 
@@ -175,7 +175,7 @@ bool InGameCameraManager::ResetCameraCinematic()
         if (fadeOutTransitionInfo.IsEased())
             orbitRig_->easetweenSetting.ResetTime();
     } else {
-        orbitRig_->FrameForceToCameraAnchor(true);
+        orbitRig_->FrameForceToCameraAnchor(/*value=*/true);
     }
     return true;
 }

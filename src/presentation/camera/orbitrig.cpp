@@ -371,7 +371,7 @@ void OrbitRig::CinematicFadeInUpdate(const CameraSettingProperty& setting)
 {
     cinematicSetting = setting;
     cameraType = CameraType::Cinematic;
-    FrameForceToCameraAnchor(true);
+    FrameForceToCameraAnchor(/*value=*/true);
     RigLateUpdate(0.02f);
 }
 

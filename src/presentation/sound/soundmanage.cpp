@@ -11,7 +11,7 @@ namespace {
 constexpr const char *bgKey = "_SWITCH_BG", *effKey = "_SWITCH_EFF";
 constexpr const char* fight = "FX"; // the bus for the sounds of a fight
 
-const bool registered = BeforeFirstScene([] { SoundManage::CreateInstance(true); });
+const bool registered = BeforeFirstScene([] { SoundManage::CreateInstance(/*dontDestroyOnLoad=*/true); });
 
 }
 

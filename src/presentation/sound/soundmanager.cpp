@@ -24,7 +24,7 @@ namespace {
 const bool registered = BeforeFirstScene(SoundManager::CreateSoundManager);
 }
 
-void SoundManager::CreateSoundManager() { KeepOnLoad(*CreateInstance(true)->object); }
+void SoundManager::CreateSoundManager() { KeepOnLoad(*CreateInstance(/*dontDestroyOnLoad=*/true)->object); }
 
 void SoundManager::OnCreate()
 {

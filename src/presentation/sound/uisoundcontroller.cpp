@@ -10,7 +10,7 @@ DESCRIBE(UISoundController)
 
 namespace {
 
-const bool registered = BeforeFirstScene([] { UISoundController::CreateInstance(true); });
+const bool registered = BeforeFirstScene([] { UISoundController::CreateInstance(/*dontDestroyOnLoad=*/true); });
 
 std::string SoundOf(const std::string& name)
 {

@@ -86,7 +86,7 @@ void PowerController::EndController(bool isCrushAnimation)
         m_SlimeController->FadeOutAnim(!IsFixed() && GetStickDistance() > 5);
     } else if (!IsFixed()) {
         m_SlimeController->CrushAnim(crushAnimScale);
-        m_SlimeController->FadeOutAnim(false);
+        m_SlimeController->FadeOutAnim(/*isMove=*/false);
     }
     m_SlimeController->Pull(0);
     if (IsFixed()) {
@@ -106,7 +106,7 @@ Routine PowerController::MoveToOriginalPos()
 {
     co_await Seconds(moveToOrigPosWaitTime);
     m_SlimeController->CrushAnim(crushAnimScale);
-    m_SlimeController->FadeOutAnim(false);
+    m_SlimeController->FadeOutAnim(/*isMove=*/false);
     PlaceAt({ 0, 0 });
 }
 

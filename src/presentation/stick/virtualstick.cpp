@@ -61,7 +61,7 @@ void VirtualStick::OnTouchUp(const Touch& gesture)
 
 void VirtualStick::OnTouchUp()
 {
-    powerController->EndController(true);
+    powerController->EndController(/*isCrushAnimation=*/true);
     IsDispVirtualStick = isPressing = false;
     stickDirection = glm::vec2(0);
     powerControllFingerId = EMPTY_FINGER_ID;
@@ -101,7 +101,7 @@ void VirtualStick::SetVirtualStickDisp(bool flag)
 }
 
 float VirtualStick::GetStickDistance() const { return powerController->GetStickDistance(); }
-void VirtualStick::OnTouchUpArrowAction() { powerController->EndController(false); }
+void VirtualStick::OnTouchUpArrowAction() { powerController->EndController(/*isCrushAnimation=*/false); }
 void VirtualStick::HideMoveCircleForced() { powerController->SetVisible(false); }
 
 }

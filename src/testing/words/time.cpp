@@ -49,12 +49,12 @@ void LookAway(Run& run, const Args& args)
 {
     Client& client = run.TheClient();
     Application& application = client.world.Get<Application>();
-    application.Focus(false);
+    application.Focus(/*isOurs=*/false);
     application.paused(true);
     client.Settle();
     client.world.Frame(Seconds(args[0]));
     application.paused(false);
-    application.Focus(true);
+    application.Focus(/*isOurs=*/true);
     run.Settle();
 }
 
@@ -72,9 +72,9 @@ void LoseFocus(Run& run, const Args& args)
 {
     Client& client = run.TheClient();
     Application& application = client.world.Get<Application>();
-    application.Focus(false);
+    application.Focus(/*isOurs=*/false);
     client.Pass(Seconds(args[0]));
-    application.Focus(true);
+    application.Focus(/*isOurs=*/true);
     run.Settle();
 }
 

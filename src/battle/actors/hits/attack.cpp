@@ -86,11 +86,11 @@ Landing Attack::Throw(StageObject& target) const
     const Ptr<MoveInfo> other = target.currentMove();
     if (hit->techable && other && other->IsThrow(true)) {
         const Ptr<MoveInfo> escape = target.GetMove(other->GetTechMove());
-        owner.CastMove(owner.GetMove(hit->techMove), true);
-        target.CastMove(escape, true);
+        owner.CastMove(owner.GetMove(hit->techMove), /*overrideCurrentMove=*/true);
+        target.CastMove(escape, /*overrideCurrentMove=*/true);
     } else {
         StageObject &thrower = by == By::Body ? owner : target, &caught = by == By::Body ? target : owner;
-        thrower.CastMove(thrower.GetMove(hit->throwMove), true);
+        thrower.CastMove(thrower.GetMove(hit->throwMove), /*overrideCurrentMove=*/true);
         thrower.m_targetController->currentAttackLockTargets = { caught.m_targetController->CurrentTag() };
     }
     return Landing::Threw;

@@ -103,7 +103,7 @@ void BattleUtility::PlaySounds(
         const std::string& name = sound->dynamicSound.empty() ? sound->sound : sound->dynamicSound;
         if (name.empty())
             continue;
-        SoundManager& manager = *SoundManager::CreateInstance(true);
+        SoundManager& manager = *SoundManager::CreateInstance(/*dontDestroyOnLoad=*/true);
         const M::Common::KeySound heard { .clip = name,
             .bus = sound->busName,
             .is3D = sound->is3D,
@@ -241,7 +241,7 @@ void BattleUtility::DestroySoundEffect(MoveInfo& move)
 {
     for (const PlaySoundResult& sound : std::exchange(move.soundEffectResult, {})) {
         if (sound.IsInside(move.currentFrame) && HasWorld())
-            SoundManager::CreateInstance(true)->Stop(sound.soundResult);
+            SoundManager::CreateInstance(/*dontDestroyOnLoad=*/true)->Stop(sound.soundResult);
     }
 }
 

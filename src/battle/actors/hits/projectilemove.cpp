@@ -355,7 +355,7 @@ void ProjectileMoveScript::Test(const Battle::Attack& attack, const Battle::Touc
             : landing == Landing::Parried                    ? data_->moveLinkOnParry
                                                              : std::string();
         if (!link.empty())
-            owner_->CastMove(owner_->GetMove(link), true, data_->forceGrounded);
+            owner_->CastMove(owner_->GetMove(link), /*overrideCurrentMove=*/true, data_->forceGrounded);
         if (target)
             target->CheckBlocking(false);
     }

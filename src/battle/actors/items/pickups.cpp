@@ -185,7 +185,7 @@ void EffectArea::Give(BattleStageObject& to)
     ++buff->refTimes;
     Entered(*hero);
     if (held)
-        return held->SetDuration(duration, false);
+        return held->SetDuration(duration, /*updateEnterTime=*/false);
     buff->duration = duration;
     buff->sourceType = Source();
     buff->isTriggerBuffOnEnter = triggerBuffOnEnter;
@@ -206,7 +206,7 @@ void EffectArea::OnLeave(BaseClass::StageObject& who)
 
 void EffectArea::Fade(Buff::BaseBuff& buff) const
 {
-    buff.SetDuration(exitDuration, true);
+    buff.SetDuration(exitDuration, /*updateEnterTime=*/true);
     buff.value = exitValue;
     buff.valueType = exitValueType;
     buff.spacing = exitSpacing;
@@ -328,7 +328,7 @@ void SkillItemTrigger::Make(BattleStageObject& by)
 void SkillItemTrigger::RumqRPC_SetItemParent(int32_t viewId, int32_t parentViewId)
 {
     if (const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId))
-        M_Utility::NetSetParent(view->transform, parentViewId, true);
+        M_Utility::NetSetParent(view->transform, parentViewId, /*worldPositionStays=*/true);
 }
 
 void BaseSkillItem::Init(BaseClass::StageObjectTag trigger, BaseClass::GetTargetType type, Buff::BuffData values)

@@ -69,7 +69,7 @@ void Breakable::GetHit(Ref<StageObject> from, const HitData& data)
         return;
     IsDied(Wear(*data.hit));
     const HitTypeOptions& effects = EffectsOf(*data.hit);
-    BattleUtility::CreateHitEffect(*attacker, *this, *data.hit, data.points, effects, true);
+    BattleUtility::CreateHitEffect(*attacker, *this, *data.hit, data.points, effects, /*isOwnPlace=*/true);
     BattleUtility::PlayHitEffectSound(*this, effects);
     if (!IsDied())
         return Shake();

@@ -357,14 +357,14 @@ void TidewellScript::Close()
         TellEvents("OnSpawnEnd");
     if (openNextOnEnd)
         OpenNextWave();
-    Finish(false);
+    Finish(/*isAtOnce=*/false);
 }
 
 void TidewellScript::CloseImmediate()
 {
     isOpen = false;
     TellEvents("Close");
-    Finish(true);
+    Finish(/*isAtOnce=*/true);
 }
 
 void TidewellScript::Finish(bool isAtOnce)

@@ -61,7 +61,7 @@ public:
         }
         const bool isHold = action->pressTime > 0 || action->autoLoop;
         if (!std::exchange(hasPressed_, true)) {
-            result_ = Me()->InvokeAttackMultiple(action->buttons, true, !isHold);
+            result_ = Me()->InvokeAttackMultiple(action->buttons, /*isDown=*/true, !isHold);
             return !result_ ? Status::Failure : isHold ? Status::Running : Status::Success;
         }
         return !result_ ? Status::Failure : action->pressTime > 0 && Now() >= pressEnd_ ? Status::Success : Status::Running;
@@ -72,7 +72,7 @@ public:
         NavMeshDriverMovement::OnEnd();
         const AIActionData* action = Action();
         if (action && (action->pressTime > 0 || action->autoLoop))
-            Me()->InvokeAttackMultiple(action->buttons, false, false);
+            Me()->InvokeAttackMultiple(action->buttons, /*isDown=*/false, /*isDelay=*/false);
     }
 
     Var<std::string> actionStr;

@@ -270,7 +270,7 @@ void CheckProperty::TestFighter(const Character& fighter, bool& result) const
     Join(checkInAttackDis && move && *target, move && startDis_ < move->attackDistance, result);
     Join(checkIsInvincable, fighter.IsInvincable(), result);
     if (checkCareer)
-        Join(true, fighter.fightRoleVo() && fighter.fightRoleVo()->career == career, result);
+        Join(/*isAsked=*/true, fighter.fightRoleVo() && fighter.fightRoleVo()->career == career, result);
     Join(checkPossibleStates, fighter.currentState() == possibleStates, result);
     Join(checkSubStates, fighter.currentSubState() == subStates, result);
     Join(checkMoveMode, move && !moveMode.empty() && move->moveMode == moveMode, result);

@@ -353,7 +353,7 @@ public:
             return;
         for (const Ptr<M::MoveInfo>& move : action->moveList)
             attackDistance = std::max(attackDistance, move->attackDistance);
-        const auto behind = Near(true);
+        const auto behind = Near(/*isBehind=*/true);
         isBehind_ = checkBehind && !behind.empty();
         if (useRandomBehind && !behind.empty())
             returnObj = behind[Chance().Below(behind.size())];
@@ -382,7 +382,7 @@ private:
 
     void FindMiddle()
     {
-        const auto near = Near(false);
+        const auto near = Near(/*isBehind=*/false);
         const auto sum = [&near](const Ref<GameObject>& each) {
             float all = 0;
             for (const Ref<GameObject>& other : near) {

@@ -225,7 +225,7 @@ Kind::Do OwnFirst(Gains gains)
 Kind::Do Side(Gains gains, Friends whom)
 {
     return [gains = std::move(gains), whom](NumberedBuff& buff) {
-        for (const Ref<BaseBuff::Object>& friendly : SideOf(buff, false, whom))
+        for (const Ref<BaseBuff::Object>& friendly : SideOf(buff, /*areDead=*/false, whom))
             Add(buff, *friendly->buff, gains);
     };
 }

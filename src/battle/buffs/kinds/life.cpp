@@ -46,7 +46,7 @@ void HealZone(NumberedBuff& buff)
     const Transform& zone = buff.currentUpdateEffect ? *buff.currentUpdateEffect->transform : *buff.owner()->transform;
     const float most = buff.owner()->LifePoints();
     const float gain = buff.GetValue<float>("hp") + most * buff.Amount("hpM");
-    for (const Ref<BaseBuff::Object>& friendly : SideOf(buff, false, Friends::OnField)) {
+    for (const Ref<BaseBuff::Object>& friendly : SideOf(buff, /*areDead=*/false, Friends::OnField)) {
         const float far = glm::distance(friendly->transform->WorldPosition(), zone.WorldPosition());
         if (far <= radius)
             ChangeLife(*friendly, std::min(gain, std::max(0.f, most - friendly->OwnLife())));

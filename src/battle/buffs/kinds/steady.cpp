@@ -64,7 +64,7 @@ void EveryFrame(NumberedBuff& buff) { buff.spacing = 0; }
 /// Raises the critical rate of everybody on the side for each of its dead.
 void Avenge(NumberedBuff& buff)
 {
-    for (const Ref<BaseBuff::Object>& dead : SideOf(buff, true))
+    for (const Ref<BaseBuff::Object>& dead : SideOf(buff, /*areDead=*/true))
         buff.fallen.insert(dead->Id());
     for (const Ref<BaseBuff::Object>& alive : SideOf(buff))
         buff.fallen.erase(alive->Id());

@@ -168,7 +168,7 @@ void ControlsScript::SlowDown(const MoveInfo& move, const SlowMoEffect& slow)
     if (stops.Owner() && stops.Owner() != Ref<Object>(*object))
         return;
     using Common::DelayActionManager, Common::DelayedActionType;
-    DelayActionManager::I()->RemoveDelayAction(DelayedActionType::SlowMo, true);
+    DelayActionManager::I()->RemoveDelayAction(DelayedActionType::SlowMo, /*unscaledTime=*/true);
     stops.FixedMirror(*object, {},
         { .speed = slow.animationSpeed / 100,
             .fixedMirrorSpeed = slow.percentage / 100,
@@ -262,7 +262,7 @@ void ControlsScript::OverrideOpponent(MoveInfo& move)
         else
             opponent->KillCurrentMove();
         const auto play = [&](const std::string& name) {
-            opponent->CastMove(opponent->GetMove(name), true);
+            opponent->CastMove(opponent->GetMove(name), /*overrideCurrentMove=*/true);
             const Move now = opponent->currentMove();
             if (now && override.stun)
                 now->standUpOptions = override.standUpOptions;
@@ -280,8 +280,8 @@ void ControlsScript::OverrideOpponent(MoveInfo& move)
         pull->speed = override.blendSpeed;
         opponent->activePullIn(pull);
         if (override.resetAppliedForces) {
-            opponent->ResetForces(true, true);
-            physics_->ResetForces(true, true);
+            opponent->ResetForces(/*resetXZ=*/true, /*resetY=*/true);
+            physics_->ResetForces(/*resetXZ=*/true, /*resetY=*/true);
         }
     }
 }

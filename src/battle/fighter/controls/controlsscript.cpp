@@ -83,7 +83,7 @@ void ControlsScript::OnDisable()
         activePullIn = nullptr;
         if (!isDead && physics_ && !IsBuilding()) {
             ResetStun();
-            physics_->ResetForces(true, true);
+            physics_->ResetForces(/*resetXZ=*/true, /*resetY=*/true);
         }
     }
     ForgetListeners();

@@ -32,7 +32,7 @@ void ControlsScript::DoKill(Ref<BattleStageObject> killer)
     const BasicMoveInfo& way = isInFlight ? basic.diedFromAirHit : basic.diedFromStanding;
     const bool isFalling = !physics_->IsGrounded() && !currentHit;
     const bool shows = isFalling || (!IsLying() && (!isInFlight || way.Exists()));
-    BeginDeath(killer, false);
+    BeginDeath(killer, /*wasDead=*/false);
     if (!shows)
         return;
     currentHitAnimation = way.name;

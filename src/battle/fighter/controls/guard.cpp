@@ -105,7 +105,7 @@ float Seconds(const Hit& hit, int32_t framesLeft, float share)
 void ShowCaught(BattleStageObject& attacker, Battle::Character& own, const HitData& data, const HitTypeOptions& options)
 {
     Battle::BattleUtility::PlayHitEffectSound(own, options);
-    Battle::BattleUtility::CreateHitEffect(attacker, own, *data.hit, data.points, options, true);
+    Battle::BattleUtility::CreateHitEffect(attacker, own, *data.hit, data.points, options, /*isOwnPlace=*/true);
     if (options.shakeCameraOnHit)
         Battle::BattleUtility::HitEffectShakeCamera(attacker, own, options);
 }

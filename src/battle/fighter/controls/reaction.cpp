@@ -240,7 +240,7 @@ void Reception::Stagger(const BasicMoveInfo* death, float push, float stun)
     fighter_.KillCurrentMove(); // must come first, as ending a move lets a lying fighter stand
     const KnockDownOptions& down = Ostrel::config->knockDownOptions;
     const auto fall = [this](const BasicMoveInfo& move, const SubKnockdownOptions& options) {
-        Push({ options.predefinedPushForce.x, options.predefinedPushForce.y, 0 }, true, true);
+        Push({ options.predefinedPushForce.x, options.predefinedPushForce.y, 0 }, /*stopsXZ=*/true, /*stopsY=*/true);
         fighter_.currentState = PossibleStates::Down;
         return Length() / std::max(std::abs(move.animationSpeed), 0.01f) + options.knockedOutTime + options.standUpTime;
     };

@@ -30,7 +30,7 @@ void ControlsScript::ReadMove(const Move& given)
     if (!move) {
         if (playing && playing->stateHash != lastStateHash) {
             lastStateHash = playing->stateHash;
-            FireMove(OnNextStateEnter, nullptr, true);
+            FireMove(OnNextStateEnter, nullptr, /*isOnce=*/true);
         }
         return;
     }
@@ -48,8 +48,8 @@ void ControlsScript::ReadMove(const Move& given)
     if (isFirstFrame) {
         info.UseMove(move->moveName);
         FireMove(OnMoveEnter, move);
-        FireMove(OnNextMoveEnter, move, true);
-        FireMove(OnNextStateEnter, move, true);
+        FireMove(OnNextMoveEnter, move, /*isOnce=*/true);
+        FireMove(OnNextStateEnter, move, /*isOnce=*/true);
     }
     move->currentFrame = playing->currentFrame;
     potentialBlock = false;
@@ -61,7 +61,7 @@ void ControlsScript::ReadMove(const Move& given)
     const bool isLocal = character->isLocalControl();
     OpenControl(*move);
     FireMove(OnMoveUpdate, move);
-    FireMove(OnCurrentMoveUpdate, move, true);
+    FireMove(OnCurrentMoveUpdate, move, /*isOnce=*/true);
 
     LockTargets(*move, isFirstFrame);
     TurnToTarget(*move);

@@ -92,7 +92,7 @@ void Reception::Take()
         fighter_.consecutiveCrumple = 0;
     if (!isHelp)
         return Hurt();
-    Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, true);
+    Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, /*isOwnPlace=*/true);
     Battle::BattleUtility::PlayHitEffectSound(character_, *options_);
     AddBuffs();
     hit_.hitScenodeInfo->Space(hit_, character_);

@@ -167,7 +167,7 @@ void ControlsScript::EndMove(Ref<BaseClass::StageObject> from, bool isWhole)
     const bool goesOn = isWhole && storedMove == move; // true: the move repeats itself
     if (!goesOn) {
         FireMove(OnMoveExit, move);
-        FireMove(OnCurrentMoveExit, move, true);
+        FireMove(OnCurrentMoveExit, move, /*isOnce=*/true);
     }
     Battle::BattleUtility::DestroyHitTrigger(*move);
     Battle::BattleUtility::DestroyParticleEffects(*move);

@@ -43,7 +43,7 @@ AnmorphControl::Data AnmorphControl::Register(const motion::Clip& clip, std::str
     data->wrapMode = wrapMode == WrapMode::Default ? defaultWrapMode : wrapMode;
     data->length = clip.seconds;
     data->originalSpeed = data->speed = speed == 0 ? 1 : speed;
-    AddToPlayer(*data, data->clipName, false);
+    AddToPlayer(*data, data->clipName, /*isMirrored=*/false);
     return data;
 }
 
@@ -139,7 +139,7 @@ bool AnmorphControl::Play(const Data& data, float transition, float normalizedTi
     current_->stateHash = ++plays_;
     const std::string shown = currentMirror_ ? data->clipName + " in a mirror" : data->clipName;
     if (currentMirror_)
-        AddToPlayer(*data, shown, true);
+        AddToPlayer(*data, shown, /*isMirrored=*/true);
     Player().alwaysPlay = false;
     Player().Play(shown, transition, normalizedTime); // the player already has the reversed clip for negative speeds
     Speed(data->originalSpeed);

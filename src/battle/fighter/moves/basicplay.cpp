@@ -148,7 +148,7 @@ void MoveSetScript::StopSounds(BasicMoveInfo& basicMove) const
 {
     for (const PlaySoundResult& sound : std::exchange(basicMove.playSoundEffectsResult, {})) {
         if (sound.IsInside(basicMove.currentFrame))
-            M::Common::SoundManager::CreateInstance(true)->Stop(sound.soundResult);
+            M::Common::SoundManager::CreateInstance(/*dontDestroyOnLoad=*/true)->Stop(sound.soundResult);
     }
 }
 

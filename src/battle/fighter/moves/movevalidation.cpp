@@ -50,7 +50,7 @@ Ptr<MoveInfo> MoveSetScript::GetMove(
         return nullptr;
     if (world.clock.StepNow() - lastTimePress_ > Info().executionTiming)
         ClearLastButtonSequence();
-    else if (const auto found = FirstMove(buttonPress, currentMove, inputState, MoveChoice::FitsSequence, false))
+    else if (const auto found = FirstMove(buttonPress, currentMove, inputState, MoveChoice::FitsSequence, /*forceExecution=*/false))
         return found;
     if (!forceExecution)
         Record(buttonPress[0], charge, inputState);
@@ -60,7 +60,7 @@ Ptr<MoveInfo> MoveSetScript::GetMove(
 Ptr<MoveInfo> MoveSetScript::GetMoveAgain(ButtonPress button, const Ptr<MoveInfo>& currentMove) const
 {
     // FitsHold, as the press must not complete a sequence twice
-    return FirstMove({ button }, currentMove, Input::Down, MoveChoice::FitsHold, false);
+    return FirstMove({ button }, currentMove, Input::Down, MoveChoice::FitsHold, /*forceExecution=*/false);
 }
 
 Ptr<MoveInfo> MoveSetScript::FirstMove(
@@ -86,8 +86,9 @@ bool MoveSetScript::MayStart(const MoveInfo& move, const MoveInfo* currentMove) 
         return false;
     if (ctroScript_->isAirRecovering && ctroScript_->airRecoveryType == AirRecoveryType::CantMove)
         return false;
-    const bool isFreeOfConditions = !MoveInfo::IsInCancelableFrame(currentMove) && SearchMove(move.moveName, currentMove->frameLinks, true);
-    return isFreeOfConditions || MeetsConditions(move, own_->GetCurrentLockTarget(), false);
+    const bool isFreeOfConditions
+        = !MoveInfo::IsInCancelableFrame(currentMove) && SearchMove(move.moveName, currentMove->frameLinks, /*ignoreConditions=*/true);
+    return isFreeOfConditions || MeetsConditions(move, own_->GetCurrentLockTarget(), /*bypassCrouchStance=*/false);
 }
 
 /// Whether the move may replace the running one, and the fighter may start another move in the air.
@@ -131,7 +132,8 @@ bool MoveSetScript::ValidateMoveExecutionAI(const MoveInfo* move, const Ref<Stag
 
 bool MoveSetScript::CanBeAskedFor(const MoveInfo* move, const Ref<StageObject>& opponent) const
 {
-    return move && IsAffordable(*move) && MeetsConditions(*move, opponent, true) && Follows(*move, ctroScript_->currentMove.get());
+    return move && IsAffordable(*move) && MeetsConditions(*move, opponent, /*bypassCrouchStance=*/true)
+        && Follows(*move, ctroScript_->currentMove.get());
 }
 
 // Conditions

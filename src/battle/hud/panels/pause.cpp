@@ -144,11 +144,11 @@ void GameSettingUIManager::onClickSetting()
 /// DataPort::option also stores the volume for the login screen.
 void GameSettingUIManager::ChangeMusicVolume(float value)
 {
-    DataPort::option ? DataPort::option->SoundVolBG(value) : GameSetting::SetMusicVolume(value, true);
+    DataPort::option ? DataPort::option->SoundVolBG(value) : GameSetting::SetMusicVolume(value, /*record=*/true);
 }
 void GameSettingUIManager::ChangeSoundVolume(float value)
 {
-    DataPort::option ? DataPort::option->SoundVolEff(value) : GameSetting::SetSoundVolume(value, true);
+    DataPort::option ? DataPort::option->SoundVolEff(value) : GameSetting::SetSoundVolume(value, /*record=*/true);
 }
 void GameSettingUIManager::onChangHDR(bool on) { GameSetting::IsHDR(on); }
 

@@ -32,7 +32,7 @@ void FightEndManager::End(bool win, bool isOut)
 {
     if (!GameInfo::fightSType || std::exchange(hasEnded_, true))
         return;
-    LoadManager::UnloadAllEmptyGroupAssetBundle(true, true);
+    LoadManager::UnloadAllEmptyGroupAssetBundle(/*unloadAllLoadedObjects=*/true, /*resourcesUnload=*/true);
     const bool isTold = Guard(nullptr, "the battle's result", [&] {
         const Ptr<M::Battle::FightEnd> end = Record(win, isOut);
         ViewResult(*end);

@@ -40,13 +40,13 @@ const FightEndRequest sideStory(FightStartTypeEnum::Gaiden, [](FightEnd& end) {
     // The stage's own hero gets no experience. The heroes of the player's usual line-up get it instead.
     end.roles.clear();
     for (const Ptr<User_pet>& hero : DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL))
-        end.roles.push_back(GameInfo::GetRoleFightData(hero, "Role", false));
+        end.roles.push_back(GameInfo::GetRoleFightData(hero, "Role", /*firstMainRole=*/false));
 });
 
 /// Returns the gold that the player has found. If every enemy has given its gold, that is all gold of the stage.
 int32_t FoundGold(const FightStartCampaign& start)
 {
-    if (start.chapter != 1)
+    if (start.chapter != 1) // only enemies of the first chapter drop gold
         return 0;
     const bool hasAll = start.enemiesTotal > 0 && GameInfo::GetTotalAwardNum() >= start.enemiesTotal;
     return hasAll ? start.goldTotal : GameInfo::GetTotalAward();
@@ -105,7 +105,7 @@ const FightEndRequest bounty(FightStartTypeEnum::Reward, [](FightEnd& end) {
     const auto& waves = InGameManager::I()->GetWavesAtEnd().status;
     for (size_t i = 0; i < ::values::Split(start.indexStr).size(); ++i) {
         const auto wave = waves.find(int32_t(i) + 1);
-        won.emplace_back(wave == waves.end() || wave->second == 2 ? "1" : "0");
+        won.emplace_back(wave == waves.end() || wave->second == 2 ? "1" : "0"); // 2: the wave has ended
     }
     end.iconUrl = start.iconUrl;
     end.request = "RewardOrder.endFight";

@@ -30,7 +30,7 @@ namespace {
 void Leave(const std::string& view, Any data = {})
 {
     GameInfo::fightReturnVo = { view, std::move(data) };
-    GameInfo::CloseBattleScene(false);
+    GameInfo::CloseBattleScene(/*isReFight=*/false);
 }
 
 int32_t TicketOf(const json::object& reply)
@@ -41,7 +41,7 @@ int32_t TicketOf(const json::object& reply)
 
 void FightAgain(int32_t stage)
 {
-    if (!Port_copy::isCanFight(stage, false, true, false))
+    if (!Port_copy::isCanFight(stage, /*isFrenzy=*/false, /*isTip=*/true, /*isTipOpen=*/false))
         return;
     DataPort::copy->GoFightApi(
         stage, 0, [stage](const json::object& reply) { GameInfo::ReFight(DataPort::copy->GetSection(stage), TicketOf(reply)); });
@@ -167,7 +167,8 @@ void FightResult::TipInGrey(const BtnData& data)
 {
     const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
     if (stage && (data.state == ResultBtnState::ReFight || data.state == ResultBtnState::NextCopy))
-        Port_copy::isCanFight(data.state == ResultBtnState::ReFight ? stage->id : stage->nextPass, false, true, false);
+        Port_copy::isCanFight(
+            data.state == ResultBtnState::ReFight ? stage->id : stage->nextPass, /*isFrenzy=*/false, /*isTip=*/true, /*isTipOpen=*/false);
 }
 
 // FightResultCommon: the frame around all result panels

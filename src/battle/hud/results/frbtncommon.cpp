@@ -162,7 +162,7 @@ std::vector<BtnData> FRBtnCommon::ConfigBtn() const
 void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
 {
     const FightStartCommon& stage = *GameInfo::fightSType->fightStartCommon();
-    const auto isClosed = [](int32_t id) { return !Port_copy::isCanFight(id, false, false, false); };
+    const auto isClosed = [](int32_t id) { return !Port_copy::isCanFight(id, /*isFrenzy=*/false, /*isTip=*/false, /*isTipOpen=*/false); };
     if (!vo->win) {
         all = { { btnY1, ResultBtnState::ReFight, isClosed(stage.id) }, { btnR1, ResultBtnState::ToTown },
             { btnY2, ResultBtnState::ToCopy } };

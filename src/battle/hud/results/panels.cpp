@@ -111,7 +111,7 @@ void FEFailureCommon::Init(Ptr<const FightEndVo> record)
     hint->Shown(false);
     gains->Shown(false);
     for (size_t i = 0; i < ways.size(); ++i) {
-        const bool isOpen = showsWays && IsOpen(i, false);
+        const bool isOpen = showsWays && IsOpen(i, /*tells=*/false);
         ways[i]->Shown(isOpen);
         if (isOpen)
             hint->Shown(true);
@@ -147,7 +147,7 @@ void FEFailureGaiden::Reset(Ptr<const FightEndVo> record)
 
 void FEFailureCommon::Go(size_t way, ResultBtnState state)
 {
-    if (IsOpen(way, true))
+    if (IsOpen(way, /*tells=*/true))
         FightResult::OnResultBtn(state);
 }
 

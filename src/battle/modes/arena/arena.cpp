@@ -87,7 +87,7 @@ void InGameManager_Arena::SubstitutionOpponent(Character& fighter, const Ref<Tra
 {
     Ostrel::config->lastSubstitutionTime = world.clock.StepNow();
     fighter.object->Active(true);
-    fighter.ControlsScript()->SetInvincable(1, false, 3);
+    fighter.ControlsScript()->SetInvincable(1, /*showEffect=*/false, 3);
     if (place) {
         fighter.PhysicsScript()->actorController->SetPosition(place->WorldPosition());
         fighter.PhysicsScript()->actorController->SetRotation(vectors::Upright(place->rotation * vectors::forward));
@@ -125,7 +125,7 @@ void InGameManager_Arena::OnCharacterDestroy(const Message& message)
         return;
     }
     ShowDestroyEffect(*object);
-    Decide(object, false, false);
+    Decide(object, /*isPlayer=*/false, /*timeEnd=*/false);
 }
 
 }

@@ -119,7 +119,7 @@ void InGameManager_XuZhang::OnPlotEnd()
     M::Common::TimeManager::ResetGameSpeed();
     if (const Ref<story::Story> story = world.Find<story::Story>())
         story->StopTalk();
-    GameInfo::CloseBattleScene(false);
+    GameInfo::CloseBattleScene(/*isReFight=*/false);
 }
 
 }

@@ -66,7 +66,8 @@ void RunSpawner()
     running.emplace(world);
     OpenContent(world);
     UseConfiguredServers();
-    M::KilnFileDebug::KilnFileDebug::CreateDebugFile(fmt::format("spawner-{}", getpid()), true, M::KilnFileDebug::FileType::TXT);
+    M::KilnFileDebug::KilnFileDebug::CreateDebugFile(
+        fmt::format("spawner-{}", getpid()), /*useAbsolutePath=*/true, M::KilnFileDebug::FileType::TXT);
     const Ref<ConnectionToMaster> connection = world.Create("ConnectionToMaster", {}, Born::Inactive)->Add<ConnectionToMaster>();
     connection->ServerIp = GlobalData::I()->masterIP();
     connection->ServerPort = GlobalData::I()->masterPort();

@@ -124,8 +124,8 @@ void NetInGameManager::CheckFightEndOnCharacterDied(const Character& died)
     const int32_t owner = died.netOwnerID();
     if (owner < 1)
         return;
-    const int32_t left = GetSocre(owner, false);
-    SetSocre(owner, left - 1, false);
+    const int32_t left = GetSocre(owner, /*ofOpponents=*/false);
+    SetSocre(owner, left - 1, /*ofOpponents=*/false);
     if (left <= 1)
         FightEnd(false, netRoomPlayers.GetPlayerCamp(owner), -1);
 }
@@ -219,7 +219,7 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
     if (!isBoss || !SpawnManager::Get().HashLastWaveAndActive(enemy->object.Get()))
         M::NetWork::RoomnetTempletPool::Remove(*enemy->object);
     using M::Common::DelayActionManager, M::Common::DelayedActionType;
-    DelayActionManager::I()->RemoveDelayAction(DelayedActionType::GameEndCheck, false);
+    DelayActionManager::I()->RemoveDelayAction(DelayedActionType::GameEndCheck, /*unscaledTime=*/false);
     DelayActionManager::I()->DelayAction(DelayedActionType::GameEndCheck, Action<>([self = Ref<NetInGameManager>(*this)] {
         if (self && SpawnManager::Get().IsSpawnEnd())
             self->FightEnd(true, 0, -1);
@@ -290,7 +290,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     constexpr float safeSeconds = 3;
     constexpr int32_t flashes = 6;
     if (M_Utility::isNetGameAndServer())
-        hero->ControlsScript()->SetInvincable(safeSeconds, true, flashes);
+        hero->ControlsScript()->SetInvincable(safeSeconds, /*showEffect=*/true, flashes);
     if (playerId != MyNumber()) {
         if (SteersHero(*hero))
             hero->ResetAI();

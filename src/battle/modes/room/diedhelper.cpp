@@ -156,7 +156,7 @@ void DiedHelperControllerUI::OnAfterFrame()
     const auto left = int32_t(exitTime - exitPassed_);
     tipText->text = Language::DebugGet("battle/leavein", { left });
     if (const Ref<NetInGameManager> battle = NetInGameManager::I(); battle && left < 1)
-        battle->object->Start(battle->RumqRPC_FightEndImmediate(false, false, false, -1));
+        battle->object->Start(battle->RumqRPC_FightEndImmediate(/*isWin=*/false, /*sceneDestroy=*/false, /*doClean=*/false, -1));
 }
 
 void DiedHelperControllerUI::Resurrection(Type type)

@@ -87,7 +87,7 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
         Start(NetSendFightEnd());
     } else {
         const bool isWinner = std::ranges::find(winners, MyNumber()) != winners.end();
-        Start(RumqRPC_FightEndImmediate(isWinner, false, false, endError));
+        Start(RumqRPC_FightEndImmediate(isWinner, /*sceneDestroy=*/false, /*doClean=*/false, endError));
     }
     if (!M_Utility::IsOwnServer())
         return;

@@ -100,7 +100,8 @@ void InGameServer::OnStart()
     GameVO::IP = own.ApiIP;
     GameVO::Port = own.ApiPort;
     UserVO::skipV = Keelhall::MasterServer::PassOf(own.SpawnCode);
-    Guard(this, "the log", [] { KilnFileDebug::KilnFileDebug::CreateDebugFile(NameOfLog(), true, KilnFileDebug::FileType::TXT); });
+    Guard(this, "the log",
+        [] { KilnFileDebug::KilnFileDebug::CreateDebugFile(NameOfLog(), /*useAbsolutePath=*/true, KilnFileDebug::FileType::TXT); });
     SocketController::connectGame([self = Ref<InGameServer>(*this)](const json::object&) {
         if (self)
             self->isConnectApiServer = true;
@@ -121,12 +122,12 @@ Routine InGameServer::Begin()
         co_return Quit(update->Error());
     AssetBundleUpdate::doCachingMakeUsed = true;
     LoadManager::IsLoadLoadManagerAsset(true);
-    LoadManager::CreateInstance(true);
+    LoadManager::CreateInstance(/*dontDestroyOnLoad=*/true);
     std::vector<std::string> packs;
     for (const char* list : { Const::ASSETRE_SERVER_QUEST0, Const::ASSETRE_SERVER_QUESTINIT, Const::ASSETRE_SERVER_QUESTUNUNLOAD })
         std::ranges::copy(AssetBundleUpdate::GetBundleList(list), std::back_inserter(packs));
     co_await LoadManager::LoadAssetBundle({ .names = packs, .group = "BundleKeyUNUnload", .runInBackground = true });
-    const bool isOpen = Guard(this, "the tables", [] { DB::DBManager::CreateInstance(true)->InitDB(); });
+    const bool isOpen = Guard(this, "the tables", [] { DB::DBManager::CreateInstance(/*dontDestroyOnLoad=*/true)->InitDB(); });
     if (!isOpen)
         co_return Quit("there are no tables");
     MessageBus::SendMessage(Const::MESSAGEPRELOADAI);

@@ -79,7 +79,7 @@ private:
         for (const Ptr<room::Player>& robot : Robots())
             M_Utility::SetNetPlayerProperties(
                 robot, { { ConstUtility::NETPLAYERLOADPROGRESS, 0.f }, { ConstUtility::NETPLAYERISINITREADY, false } });
-        Set(Camp(true), Camp(false));
+        Set(Camp(/*isOwn=*/true), Camp(/*isOwn=*/false));
     }
 
     void OnAfterFrame() override
@@ -91,7 +91,7 @@ private:
             M_Utility::SetNetPlayerProperties(
                 robot, { { ConstUtility::NETPLAYERLOADPROGRESS, next }, { ConstUtility::NETPLAYERISINITREADY, next >= 1 } });
         }
-        ShowProgress(Camp(true), Camp(false));
+        ShowProgress(Camp(/*isOwn=*/true), Camp(/*isOwn=*/false));
     }
 
     Members Robots() const

@@ -283,7 +283,7 @@ void NetInGameManager::ShowStartFailed()
         .onEnter =
             [] {
                 GameInfo::fightReturnVo = {};
-                GameInfo::NetCloseBattleScene(true);
+                GameInfo::NetCloseBattleScene(/*isToTown=*/true);
             },
         .isClickBackClose = false });
     if (const Ref<LoadProgressUI> screen = LoadingScreen())

@@ -90,16 +90,16 @@ public:
     // Scores
 
     /// How many more deaths the player's camp, or the other one, can have before it loses.
-    int32_t GetSocre(int32_t playerId, bool opCamp) const;
-    void SetSocre(int32_t playerId, int32_t score, bool opCamp) const;
+    int32_t GetSocre(int32_t playerId, bool ofOpponents) const;
+    void SetSocre(int32_t playerId, int32_t score, bool ofOpponents) const;
     /// The player's share of the camp's damage, from 0 to 1.
     float GetHurt(int32_t id) const;
     /// The player who has dealt the most damage in this player's camp, or in the other one; -1 if there was none.
-    int32_t GetMVP(bool isOp) const;
+    int32_t GetMVP(bool ofOpponents) const;
     /// The most valuable player of each camp, or -1.
     Numbers BestOfCamps() const;
-    int32_t GetMaxKiller(bool isOp) const;
-    Numbers GetMaxHelp(bool isOp) const;
+    int32_t GetMaxKiller(bool ofOpponents) const;
+    Numbers GetMaxHelp(bool ofOpponents) const;
     void RumqRPC_Combo(int32_t viewId, int32_t combo);
     void RumqRPC_ResetCombo(int32_t viewId, int32_t combo);
     void RumqRPC_SetKillInfoUI(int32_t killCount);
@@ -204,7 +204,7 @@ private:
     void UpdateTeamBossUI();
 
     void OnResetCombo(const Message& message);
-    std::vector<Info> Side(bool isOp) const;
+    std::vector<Info> Side(bool ofOpponents) const;
 
     void SetDiedNetInfo(int32_t killerId, int32_t diedId);
     void CheckFightEndOnCharacterDied(const Character& died);

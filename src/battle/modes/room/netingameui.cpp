@@ -235,7 +235,8 @@ void NetInGameUIManager::OnAfterFrame()
 void NetInGameUIManager::ShowScores()
 {
     const NetInGameManager& battle = *NetInGameManager::I();
-    const int32_t own = battle.GetSocre(NetInGameManager::MyNumber(), false), other = battle.GetSocre(NetInGameManager::MyNumber(), true);
+    const int32_t own = battle.GetSocre(NetInGameManager::MyNumber(), /*ofOpponents=*/false),
+                  other = battle.GetSocre(NetInGameManager::MyNumber(), /*ofOpponents=*/true);
     pve_score->text = std::to_string(own);
     right_Score->text = fmt::format("{}/{}", maxScore - own, maxScore);
     left_Score->text = fmt::format("{}/{}", maxScore - other, maxScore);

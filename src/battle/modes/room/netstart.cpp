@@ -129,7 +129,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
         },
         [isWaiting](const json::object&, const std::string&) {
             if (isWaiting())
-                CloseBattleScene(true); // the player stays in town
+                CloseBattleScene(/*isReFight=*/true); // the player stays in town
         });
 }
 
@@ -147,7 +147,7 @@ void GameInfo::NetCloseBattleScene(bool isToTown)
     const bool isGuildFight = NetInGameManager::netBattleType == NetBattleType::PVP3;
     if (fightReturnVo.viewName.empty() && !isToTown)
         fightReturnVo.viewName = isGuildFight ? "GuildFight" : "NetBattleEntrance";
-    CloseBattleScene(false);
+    CloseBattleScene(/*isReFight=*/false);
 }
 
 }

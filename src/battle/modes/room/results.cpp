@@ -62,7 +62,9 @@ const FightEndRequest teamBoss(FightStartTypeEnum::TeamBoss, [](FightEnd& end) {
     std::vector<Info> side = OwnSide();
     std::ranges::stable_sort(side, {}, [](const Info& info) { return info->m_station; });
     const bool hasBest = battle.netPlayerInfo.size() >= 2 && (boss.rankType == ByDamage || boss.rankType == ByKills);
-    const int32_t best = !hasBest ? -1 : boss.rankType == ByKills ? battle.GetMaxKiller(false) : battle.GetMVP(false);
+    const int32_t best = !hasBest  ? -1
+        : boss.rankType == ByKills ? battle.GetMaxKiller(/*ofOpponents=*/false)
+                                   : battle.GetMVP(/*ofOpponents=*/false);
     const std::string others = battle.netRoomPlayers.GetAllPlayerUIDList(TheWorld().Get<Rooms>().Me()->user);
     const Ptr<User_pet> leader = GameInfo::LeaderOf(me);
     end.request = "PK.endPVE";
@@ -148,7 +150,7 @@ void FillRoomMatch(FightEnd& end)
                 : type == NetBattleType::PVP3 ? 2
                                               : 3 },
         { "roompk", me == battle.masterClient ? 1 : 0 }, { "winpk", 1 }, { "winpkA", 1 },
-        { "MVP", me == battle.GetMVP(false) || me == battle.GetMVP(true) ? 1 : 0 } };
+        { "MVP", me == battle.GetMVP(/*ofOpponents=*/false) || me == battle.GetMVP(/*ofOpponents=*/true) ? 1 : 0 } };
 }
 
 /// For a match against a computer-controlled hero, the result has fixed statistics: nobody to help, and the player is always the best.

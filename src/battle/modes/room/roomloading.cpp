@@ -60,7 +60,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
     co_await MakeHeroes(failed);
     if (*failed || (M_Utility::IsNoOwnServer() && !HasHero())) {
         if (*failed)
-            InGameManager::GiveUp(Language::DebugGet(22012), false);
+            InGameManager::GiveUp(Language::DebugGet(22012), /*isInTown=*/false);
         co_return;
     }
     TellAboutPlayers();
@@ -171,12 +171,12 @@ Routine State_InGame_NetPVEInitialize::MakeStage()
 Routine State_InGame_NetPVEInitialize::Begin()
 {
     NetInGameManager& manager = *Owner();
-    manager.SetOtherPlayerAI(true);
+    manager.SetOtherPlayerAI(/*isStop=*/true);
     co_await manager.AwaitPlayers(ConstUtility::NETPLAYERALLREADYLOAD, 30);
     co_await State_InGame_NetPVPInitialize::Begin();
     manager.OpenAllSpawn();
     co_await Seconds(0.2);
-    manager.SetOtherPlayerAI(false);
+    manager.SetOtherPlayerAI(/*isStop=*/false);
 }
 
 }

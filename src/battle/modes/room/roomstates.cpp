@@ -125,7 +125,7 @@ bool State_InGame_Net::CheckEnd()
         return true;
     const auto winners = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(ConstUtility::NETROOMWINNER);
     const bool isWin = std::ranges::find(winners, NetInGameManager::MyNumber()) != winners.end();
-    Owner()->object->Start(Owner()->RumqRPC_FightEndImmediate(isWin, false, false, -1));
+    Owner()->object->Start(Owner()->RumqRPC_FightEndImmediate(isWin, /*sceneDestroy=*/false, /*doClean=*/false, -1));
     return true;
 }
 
@@ -174,7 +174,8 @@ void State_InGame_Net::AskHowItEnded()
             if (!self || !self->Owner())
                 return;
             if (end == Lost || end == Won)
-                self->Owner()->object->Start(self->Owner()->RumqRPC_FightEndImmediate(end == Won, false, false, -1));
+                self->Owner()->object->Start(
+                    self->Owner()->RumqRPC_FightEndImmediate(end == Won, /*sceneDestroy=*/false, /*doClean=*/false, -1));
             else
                 self->AskToLeave(end == Gone ? lostMatch : fightIsOver);
         },
@@ -196,7 +197,7 @@ void State_InGame_PVP::OnMasterLost()
     const auto& members = world.Get<Rooms>().Members();
     const auto here = std::ranges::count_if(members, [](const Ptr<room::Player>& player) { return !player->isAway; });
     if (NetInGameManager::netBattleType == NetBattleType::PVP1 && here <= 1)
-        Owner()->object->Start(Owner()->RumqRPC_FightEndImmediate(true, false, false, -1));
+        Owner()->object->Start(Owner()->RumqRPC_FightEndImmediate(/*isWin=*/true, /*sceneDestroy=*/false, /*doClean=*/false, -1));
     else
         State_InGame_Net::OnMasterLost();
 }

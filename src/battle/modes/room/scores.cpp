@@ -91,17 +91,17 @@ void NetInGameManager::OnCharacterHit(const Message& message)
 
 // Scores of the camps
 
-int32_t NetInGameManager::GetSocre(int32_t playerId, bool opCamp) const
+int32_t NetInGameManager::GetSocre(int32_t playerId, bool ofOpponents) const
 {
-    const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !opCamp ? own : own == 0 ? 1 : 0;
+    const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !ofOpponents ? own : own == 0 ? 1 : 0;
     return camp == 0 || camp == 1
         ? M_Utility::GetNetRoomProperties(camp == 0 ? ConstUtility::NetRoomCampScore1 : ConstUtility::NetRoomCampScore2, 0)
         : 0;
 }
 
-void NetInGameManager::SetSocre(int32_t playerId, int32_t score, bool opCamp) const
+void NetInGameManager::SetSocre(int32_t playerId, int32_t score, bool ofOpponents) const
 {
-    const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !opCamp ? own : own == 0 ? 1 : 0;
+    const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !ofOpponents ? own : own == 0 ? 1 : 0;
     if (camp == 0 || camp == 1)
         M_Utility::SetNetRoomProperties(
             { { camp == 0 ? ConstUtility::NetRoomCampScore1 : ConstUtility::NetRoomCampScore2, std::max(0, score) } });
@@ -116,12 +116,12 @@ float NetInGameManager::GetHurt(int32_t id) const
     return all > 0 ? one->hurt / all : 0;
 }
 
-std::vector<NetInGameManager::Info> NetInGameManager::Side(bool isOp) const
+std::vector<NetInGameManager::Info> NetInGameManager::Side(bool ofOpponents) const
 {
     const int32_t camp = GetNetPlayerInfoCamp(MyNumber());
     std::vector<Info> side;
     std::ranges::copy_if(
-        netPlayerInfo, std::back_inserter(side), [camp, isOp](const Info& info) { return (info->m_camp != camp) == isOp; });
+        netPlayerInfo, std::back_inserter(side), [camp, ofOpponents](const Info& info) { return (info->m_camp != camp) == ofOpponents; });
     return side;
 }
 
@@ -145,7 +145,7 @@ int32_t MostKillsOf(const std::vector<NetInGameManager::Info>& side)
 
 }
 
-int32_t NetInGameManager::GetMVP(bool isOp) const { return BestOf(Side(isOp)); }
+int32_t NetInGameManager::GetMVP(bool ofOpponents) const { return BestOf(Side(ofOpponents)); }
 
 NetInGameManager::Numbers NetInGameManager::BestOfCamps() const
 {
@@ -156,11 +156,11 @@ NetInGameManager::Numbers NetInGameManager::BestOfCamps() const
     return { best(camps[0]), best(camps[1]) };
 }
 
-int32_t NetInGameManager::GetMaxKiller(bool isOp) const { return MostKillsOf(Side(isOp)); }
+int32_t NetInGameManager::GetMaxKiller(bool ofOpponents) const { return MostKillsOf(Side(ofOpponents)); }
 
-NetInGameManager::Numbers NetInGameManager::GetMaxHelp(bool isOp) const
+NetInGameManager::Numbers NetInGameManager::GetMaxHelp(bool ofOpponents) const
 {
-    const std::vector<Info> side = Side(isOp);
+    const std::vector<Info> side = Side(ofOpponents);
     const auto most = std::ranges::max_element(side, {}, [](const Info& info) { return info->helpTimes; });
     Numbers best;
     for (const Info& info : side) {

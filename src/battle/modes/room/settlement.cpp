@@ -88,9 +88,9 @@ void SettlementUIController::ShowResult(bool isWin)
         head->ShowCounts(hasOpponents);
     std::vector<NetInGameManager::Info> players = battle->netPlayerInfo;
     std::ranges::stable_sort(players, {}, [](const auto& info) { return info->m_station; });
-    const int32_t best = battle->GetMVP(false);
+    const int32_t best = battle->GetMVP(/*ofOpponents=*/false);
     const auto fill = [&](std::vector<Ref<ResultInfo1>>& rows, bool isOwn) {
-        const int32_t bestThere = isOwn ? best : battle->GetMVP(true);
+        const int32_t bestThere = isOwn ? best : battle->GetMVP(/*ofOpponents=*/true);
         size_t count = 0;
         for (const auto& info : players) {
             if ((info->m_camp == me->m_camp) == isOwn && count < rows.size())
@@ -200,7 +200,7 @@ void SettlementUIAward::UpdataUI()
         cellTitle->setData(vo->pet, vo->lastExpSum);
 }
 
-void SettlementUIAward::ClickNext() { GameInfo::NetCloseBattleScene(true); }
+void SettlementUIAward::ClickNext() { GameInfo::NetCloseBattleScene(/*isToTown=*/true); }
 
 void SettlementUIAward::ClickESC()
 {

@@ -9,10 +9,10 @@ void AchievePort::Load(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {
         const auto [feat, isNew] = queue.Load(row);
-        if (!isNew && feat->status == 1)
+        if (!isNew && feat->IsDone())
             Complete(true);
     });
-    Complete(isAchieveComplete && std::ranges::any_of(queue, [](const auto& feat) { return feat->status == 1; }));
+    Complete(isAchieveComplete && std::ranges::any_of(queue, [](const auto& feat) { return feat->IsDone(); }));
     onValueChanged();
 }
 

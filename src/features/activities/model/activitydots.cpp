@@ -46,6 +46,7 @@ bool IsPlanNews(const Node_Red& node)
     if (IsMarked(RedNodeType::Plan))
         return true;
     const auto& plans = DataPort::activity->listPlan;
+    // `status` 1 means that a prize can be collected.
     if (std::ranges::any_of(plans, [](const auto& plan) { return plan->GetPlanType() != sevenDays && plan->status == 1; }))
         return true;
     return node.GetCount() == 0 && std::ranges::any_of(RedMessageDataManager::ObjectFromLocal("planBaseLook"), [](const auto& looked) {
@@ -130,12 +131,12 @@ bool IsPuzzleNews() { return DataPort::activity->baseActivList.Find(puzzle) && D
 const bool keys = CheckKey("activity/new/limitTimeActivity", { x新服, -1 }, IsLimitedTimeOpen)
     && CheckKey("activity/new/serverSign", { x新服 }, IsListed<RedType::WeekSign>)
     && CheckKey("activity/plan/daySign", { x新服 }, IsListed<RedType::MonthSign>)
-    && CheckKey(
-        "activity/new/addCharge", { x新服 }, [] { return IsListed<RedType::Charge>() || DataPort::activity->tipRedPointForSum(true); })
-    && CheckKey(
-        "activity/new/addCost", { x新服 }, [] { return IsListed<RedType::Consumption>() || DataPort::activity->tipRedPointForSum(false); })
+    && CheckKey("activity/new/addCharge", { x新服 },
+        [] { return IsListed<RedType::Charge>() || DataPort::activity->tipRedPointForSum(/*isRecharge=*/true); })
+    && CheckKey("activity/new/addCost", { x新服 },
+        [] { return IsListed<RedType::Consumption>() || DataPort::activity->tipRedPointForSum(/*isRecharge=*/false); })
     && CheckKey("activity/new/feats", { x新服 },
-        [] { return std::ranges::any_of(DataPort::achieve->GetUserAll(), [](const auto& feat) { return feat->status == 1; }); })
+        [] { return std::ranges::any_of(DataPort::achieve->GetUserAll(), [](const auto& feat) { return feat->IsDone(); }); })
     && CheckKey("activity/new/luckMoney", { x新服 }, HasBankGrown)
     && CheckKey("activity/new/powerGift", { x新服 }, [] { return DataPort::activity->GetActionStatus(); })
     && CheckKey("activity/new/rankList", { x新服 }, IsRankingNews)

@@ -14,7 +14,7 @@ static const bool registered
     = DataPort::sign.Register() && Loads("user_sign", DataPort::sign, &Port_sign::Load) && MainController::OnArrival("MonthlySign", [] {
           constexpr int32_t signIn = 902; // the id in base_openfunc
           if (DataPort::sign->HasSignBuyMth() && OpenFunc::IsOpen(signIn))
-              MainController::instance()->AddPopViewNameHandle("ActivityYYPanelSignMth", true);
+              MainController::instance()->AddPopViewNameHandle("ActivityYYPanelSignMth", /*isAdd=*/true);
       });
 
 int32_t Port_sign::Today()
@@ -85,6 +85,6 @@ bool Port_sign::HasSignBuyServerOrDay(int32_t type) const
     const bool isDue = signedDays < days && (isWeek ? data->weekTime : data->daysTime) < Today();
     return std::ranges::any_of(BaseListBuyType(type), [&](const auto& row) {
         const int32_t status = isWeek ? data->GetStatusWeekBuyDay(row->day) : data->GetStatusDaysBuyDay(row->day);
-        return status == 3 || (status == 0 && isDue && row->day == signedDays + 1);
+        return status == 3 || (status == 0 && isDue && row->day == signedDays + 1); // 3: an additional prize can still be collected
     });
 }

@@ -64,8 +64,8 @@ json::object Dig(Player& player, const json::object& params)
     if (index >= cells || status.at(index) == "3" || (status[index] == "1" && content.at(index) == "0"))
         throw server::Refusal(server::Say({ "There is nothing to dig here.", "此处没有可挖掘的东西。" }));
     const bool isEnemy = buried.at(index).starts_with("2_") || buried[index].starts_with("3_");
-    int32_t cost = status[index] == "2" ? 0 : level->dig_cost;
-    if (status[index] == "1")
+    int32_t cost = status[index] == "2" ? 0 : level->dig_cost; // an award that was dug up already is free
+    if (status[index] == "1") // an enemy that was found but not beaten yet
         cost = buried[index].starts_with("2_") ? level->monster_cost : level->boss_cost;
     const int32_t held = values::ParsedInt(record.at("shovel"));
     if (cost > held) {
@@ -73,7 +73,7 @@ json::object Dig(Player& player, const json::object& params)
         player.Take(fmt::format("{}:{}", price.at(0), values::ParseInt(price.at(1)) * (cost - held)));
     }
     json::object reply;
-    if (status[index] == "0") {
+    if (status[index] == "0") { // the first dig shows what is buried here
         content[index] = buried[index];
         status[index] = isEnemy || buried[index] == "0" ? "1" : "2"; // 2: a prize, which costs nothing to take
     } else {
@@ -95,7 +95,7 @@ json::object Close(Player& player, const json::object& params)
     const std::vector<std::string> status = values::Split(Text(record, "status")), content = values::Split(Text(record, "content"));
     std::vector<std::string> found;
     for (size_t i = 0; i < std::min(status.size(), content.size()); ++i)
-        if (status[i] == "2")
+        if (status[i] == "2") // dug up, but not collected
             found.push_back(AwardOf(content[i], *level));
     player.Remove("user_experience_dig", level->id, "edid");
     json::object reply { { "delete_user_experience_dig", { { "edid", level->id } } } };

@@ -102,7 +102,7 @@ void SendPieces(Player& player, json::object& puzzle)
     const auto rows = Pieces();
     std::vector<std::string> prizes;
     for (size_t i = 0; i < std::min(rows.size(), status.size()); ++i)
-        if (status[i] == "1")
+        if (status[i] == "1") // can be collected
             prizes.push_back(rows[i]->award);
     if (puzzle["isGet"] != 1 && std::ranges::find(status, "0") == status.end()) {
         puzzle["isGet"] = 1;

@@ -119,6 +119,7 @@ std::vector<std::string> Suppers(Player& player)
         const int64_t state = now < values::ParsedInt(supper.at("timeS")) ? Closed
             : now < values::ParsedInt(supper.at("timeE"))                 ? Open
                                                                           : Missed;
+        // A meal that was eaten ("2") stays so until the next day.
         if (!isToday || status[i] != "2")
             status[i] = std::to_string(state);
     }
@@ -193,7 +194,7 @@ json::object& Bank(Player& player)
     std::vector<std::string> status = values::Split(bank["status"].as_string());
     const int64_t passed = (player.DayZero() - bank["firstTime"].to_number<int64_t>() + day - 1) / day;
     for (size_t i = 0; i < status.size(); ++i)
-        if (status[i] == "0" && int64_t(i) < passed)
+        if (status[i] == "0" && int64_t(i) < passed) // the day has come, so its interest can be collected ("1")
             status[i] = "1";
     bank["status"] = values::Join(status);
     return bank;
@@ -236,7 +237,7 @@ json::object Save(Player& player, const json::object& params)
     }
     saved[name] = before + pearls;
     if (!isOnce)
-        PayAgain(saved, Promised(player, false), before);
+        PayAgain(saved, Promised(player, /*isOnce=*/false), before);
     return { { "user_activity_bank", saved } };
 }
 
@@ -248,7 +249,7 @@ json::object PayOnce(Player& player)
         throw server::Refusal(server::Say({ "The bank pays you tomorrow.", "明日方可领取。" }));
     bank["onceDeposit"] = 0;
     bank["firstTime"] = 0;
-    return { { "addWards", player.Give(fmt::format("spar:{}", deposit + Promised(player, true).Interest(0, deposit))) } };
+    return { { "addWards", player.Give(fmt::format("spar:{}", deposit + Promised(player, /*isOnce=*/true).Interest(0, deposit))) } };
 }
 
 /// Pays one day of a deposit. "awards" holds the pearls still to pay if the day was reopened by PayAgain, and after the payment all that
@@ -259,7 +260,7 @@ json::object PayDay(Player& player, size_t index)
     std::vector<std::string> status = values::Split(bank["status"].as_string()), awards = values::Split(bank["awards"].as_string());
     if (index >= status.size() || status[index] != "1")
         throw server::Refusal(server::Say({ "The bank pays you another day.", "尚未到领取日。" }));
-    const int64_t all = Promised(player, false).Interest(index, bank["deposit"].to_number<int64_t>());
+    const int64_t all = Promised(player, /*isOnce=*/false).Interest(index, bank["deposit"].to_number<int64_t>());
     const int64_t pearls = awards[index] == "0" ? all : values::ParseLong(awards[index]);
     status[index] = "2";
     awards[index] = std::to_string(all);

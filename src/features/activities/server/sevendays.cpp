@@ -230,7 +230,7 @@ std::vector<std::string> BoxStates(Player& player, const json::object& plan)
     std::vector<std::string> states = values::SplitAll(Boxes(player, plan.at("id").to_number<int64_t>()).at("boxes").as_string());
     states.resize(boxes.size(), "0");
     for (size_t i = 0; i < boxes.size(); ++i)
-        if (states[i] != "2")
+        if (states[i] != "2") // not collected yet
             states[i] = PointsOf(player, plan) >= values::ParseInt(values::Entry(boxes[i], 0, '#')) ? "1" : "0";
     return states;
 }
@@ -349,7 +349,7 @@ void End(Player& player, json::object& plan, json::object&)
             const std::vector<std::string> states
                 = values::SplitAll(player.Row("user_plan_seven", RowId(pid, day, page + 1), "sid").at("gets").as_string());
             for (size_t i = 0; i < event.pages[page].goals.size(); ++i)
-                if (states[i] == "1")
+                if (states[i] == "1") // can be collected
                     prizes.emplace_back(event.pages[page].goals[i].award);
         }
     const std::vector<std::string> states = BoxStates(player, plan), boxes = values::Split(event.boxes, '\n');

@@ -74,7 +74,7 @@ void SendMonth(Player& player, json::object& sign, int64_t month)
     const Rows days = RowsOfMonth(month), boxes = RowsOf(Boxes);
     std::string prizes;
     for (size_t i = 0; i < std::min(days.size(), status.size()); ++i)
-        if (status[i] == "3")
+        if (status[i] == "3") // signed in, but the prize wasn't collected
             prizes = Join(prizes, PrizeOf(player, *days[i]));
     for (size_t i = 0; i < std::min(boxes.size(), opened.size()); ++i)
         if (opened[i] == "0" && int32_t(SignedIn(status)) >= boxes[i]->day)

@@ -124,7 +124,7 @@ void SendWaiting(Player& player, const SumPlan& plan, const json::object& record
     const std::vector<std::string> states = States(plan, record);
     std::vector<std::string> prizes;
     for (size_t i = 0; i < plan.lines.size(); ++i)
-        if (states[i] == "1")
+        if (states[i] == "1") // can be collected
             prizes.emplace_back(plan.lines[i].prize);
     server::SendUnclaimed(player, plan.name, values::Join(prizes));
 }

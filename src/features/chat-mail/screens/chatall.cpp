@@ -240,7 +240,7 @@ void ChatAll::GetGuildChat()
         if (!list)
             return;
         DataPort::chat->guildChat.clear();
-        DataPort::chat->LoadGuildChatData(*list, false);
+        DataPort::chat->LoadGuildChatData(*list, /*addMain=*/false);
         chat.guildChannel->Fill(DataPort::chat->guildChat);
     });
 }
@@ -327,7 +327,7 @@ void ChatAll::OnClickSend()
     if (curChannel_ == World)
         SendWorld(msg);
     else if (curChannel_ == Guild)
-        SendGuild(msg, false);
+        SendGuild(msg, /*isDice=*/false);
     else if (curChannel_ == Private)
         SendPrivate(msg);
 }
@@ -340,7 +340,7 @@ void ChatAll::Sent()
 
 void ChatAll::SendWorld(const std::string& msg)
 {
-    SendToWorld(msg, false, [there = Ref<ChatAll>(*this)](bool hasArrived) {
+    SendToWorld(msg, /*isHorn=*/false, [there = Ref<ChatAll>(*this)](bool hasArrived) {
         if (!there)
             return;
         if (!hasArrived)
@@ -380,7 +380,7 @@ void ChatAll::OnGuildSent(const json::object& reply, const std::string& sender)
 void ChatAll::SendGuildDice()
 {
     if (!MustWaitForDice())
-        SendGuild("1", true);
+        SendGuild("1", /*isDice=*/true);
 }
 
 void ChatAll::SendPrivate(const std::string& msg)

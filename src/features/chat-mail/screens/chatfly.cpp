@@ -35,6 +35,7 @@ constexpr float rate = 30; // speeds are given for a thirtieth of a second
 
 void TellChatErr(const json::object& reply)
 {
+    // Other values than these two aren't errors.
     if (const std::string reason = values::TextForm(reply.at("ChatErr")); reason == "0" || reason == "1")
         TipPort::ViewSys(Language::DebugGet(21507));
 }
@@ -227,7 +228,7 @@ void ChatWorldTalk::Send()
         return TipPort::ViewSys(Language::DebugGet(21503));
     if (!sending_.Begin(info->text))
         return;
-    SendToWorld(info->text, true, [there = Ref<ChatWorldTalk>(*this)](bool hasArrived) {
+    SendToWorld(info->text, /*isHorn=*/true, [there = Ref<ChatWorldTalk>(*this)](bool hasArrived) {
         if (!there)
             return;
         if (!hasArrived)

@@ -129,7 +129,7 @@ void MsgSender::OnSendClick()
         return TipPort::ViewSys(M::Language::DebugGet(21501));
     if (!sending_.Begin(input->text))
         return;
-    SendToWorld(Masked(input->text, wordList, wordOfReplace), false, [there = Ref<MsgSender>(*this)](bool hasArrived) {
+    SendToWorld(Masked(input->text, wordList, wordOfReplace), /*isHorn=*/false, [there = Ref<MsgSender>(*this)](bool hasArrived) {
         if (!there)
             return;
         if (!hasArrived)

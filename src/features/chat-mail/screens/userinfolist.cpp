@@ -35,7 +35,7 @@ int32_t CoatOf(const json::object& player)
     if (const json::value* dresses = player.if_contains("dresses"))
         ForEachRow(*dresses, [&](const json::object& each) {
             const auto dress = NewRecord<User_dress>(each);
-            if (const auto row = dress->BaseDress(); dress->isequip && row && row->part == 2)
+            if (const auto row = dress->BaseDress(); dress->isequip && row && row->IsForBody())
                 coat = row->id;
         });
     return coat;

@@ -232,7 +232,7 @@ json::object AnswerOfOffice(Player& player, const json::object&)
 {
     const json::object line = OfficeLine(server::Say({ "Thank you. Your message is in our book, and somebody will read it today.",
                                              "谢谢。你的留言已登记，今天会有人查阅。" }),
-        player.Now(), false);
+        player.Now(), /*isRead=*/false);
     Keep(ListOf(TalksOf(player), office), line, talkLines);
     json::object push = Office();
     push["sigType"] = "Chat";
@@ -319,7 +319,7 @@ json::object OfficeTalk(Player& player)
     json::array lines { OfficeLine(
         server::Say({ "Welcome! If somebody is unkind to you, block them on their card, and they can't reach you any more.",
             "欢迎！如有人对你不友善，请在其名片上将其拉黑，对方便无法再打扰你。" }),
-        std::min(first, player.DayZero()), true) };
+        std::min(first, player.DayZero()), /*isRead=*/true) };
     lines.insert(lines.end(), written.begin(), written.end());
     json::object talk = Office();
     talk["Chat"] = std::move(lines);

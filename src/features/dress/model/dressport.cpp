@@ -91,15 +91,14 @@ bool DressPort::IsUserHaveSameDresses(const Base_dress& row) const
     const int32_t now = Singleton::Instance()->curServerTime();
     return AnyOf(queue, [&](const User_dress& dress) {
         const auto own = dress.BaseDress();
-        return own->head == row.head && (own->expirydays == -1 || (dress.validtime != -1 && now < dress.validtime));
+        return own->head == row.head && (own->IsForGood() || (dress.validtime != -1 && now < dress.validtime));
     });
 }
 
 bool DressPort::IsOwnedForGood(const Base_dress& row) const
 {
-    return AnyOf(queue, [&](const User_dress& dress) {
-        return dress.isgain && dress.BaseDress()->urlpic == row.urlpic && dress.BaseDress()->expirydays == -1;
-    });
+    return AnyOf(queue,
+        [&](const User_dress& dress) { return dress.isgain && dress.BaseDress()->urlpic == row.urlpic && dress.BaseDress()->IsForGood(); });
 }
 
 bool DressPort::IsDressCanBuy(const Base_dress& row) { return row.isPokedex == 0 && DataPort::user->Has("vip") >= row.vip; }

@@ -44,9 +44,9 @@ std::vector<std::string> LinesOf(const Base_dress& row)
 {
     constexpr int32_t all = 1551;
     Property shares, amounts;
-    shares.InitValueFromJson(row.property, "%", false, true);
-    amounts.InitValueFromJson(row.property, "", false, true);
-    std::vector<std::string> lines = shares.ToStringArray(" +", true);
+    shares.InitValueFromJson(row.property, "%", /*isUpRate=*/false, /*keepJson=*/true);
+    amounts.InitValueFromJson(row.property, "", /*isUpRate=*/false, /*keepJson=*/true);
+    std::vector<std::string> lines = shares.ToStringArray(" +", /*isPercent=*/true);
     for (std::string& line : lines)
         line = M::Language::DebugGet(all) + line;
     std::ranges::copy(amounts.ToStringArray(" +"), std::back_inserter(lines));

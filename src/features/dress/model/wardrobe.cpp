@@ -24,7 +24,7 @@ int32_t wardrobe::FamilyOf(int32_t did)
     const auto& rows = DataPort::dress->ListBaseDress;
     const auto row = rows.Find(did);
     const auto own = !row ? nullptr : rows.First([&](const Base_dress& each) {
-        return each.suitId == row->suitId && each.part == row->part && each.sex == Sex() && each.expirydays == -1;
+        return each.suitId == row->suitId && each.part == row->part && each.sex == Sex() && each.IsForGood();
     });
     return own ? values::ParseInt(own->head) : did;
 }

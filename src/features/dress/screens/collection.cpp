@@ -19,7 +19,7 @@ DESCRIBE(CollectionAttributeCell, cell, txt_name, txt_property, obj_select, OnCl
 
 namespace {
 
-bool Counts(const Base_dress& row) { return row.expirydays == -1 && row.isopen == 1 && row.sex == wardrobe::Sex(); }
+bool Counts(const Base_dress& row) { return row.IsForGood() && row.isopen == 1 && row.sex == wardrobe::Sex(); }
 
 Property Read(const std::string& attribute)
 {
@@ -32,7 +32,7 @@ Property Read(const std::string& attribute)
 bool HasFamily(const Base_dress& row)
 {
     return std::ranges::any_of(DataPort::dress->GetUserDresses(), [&](const Ptr<User_dress>& dress) {
-        return dress->isgain && dress->BaseDress()->expirydays == -1 && dress->BaseDress()->head == row.head;
+        return dress->isgain && dress->BaseDress()->IsForGood() && dress->BaseDress()->head == row.head;
     });
 }
 
@@ -81,7 +81,7 @@ void CollectionAttribute::ListCostumes()
 
 void CollectionAttribute::ListMounts()
 {
-    const auto own = DataPort::ride->GetUserRides(false);
+    const auto own = DataPort::ride->GetUserRides(/*includeSpecial=*/false);
     for (const auto& mount : own)
         sum += Read(mount->BaseRide()->collectProperty);
     collected = int32_t(own.size());
@@ -137,7 +137,7 @@ void CollectionAttributeCell::OnClickBtn()
 void CollectionAttributeCell::UpdateUI()
 {
     cell->Data(New<CommonCellData>(data->row));
-    cell->setGrey(!data->isCollected, true);
+    cell->setGrey(!data->isCollected, /*isBorderGrey=*/true);
     txt_name->text = data->name;
     std::string lines;
     for (const std::string& line : data->Lines())

@@ -30,7 +30,7 @@ std::string EndingCostumes()
     std::string names;
     for (const auto& dress : DataPort::dress->GetUserDresses()) {
         const auto row = dress->BaseDress();
-        if (dress->isgain && row && row->expirydays != -1 && role && row->sex == role->BasePet()->sex && dress->validtime - now < day)
+        if (dress->isgain && row && !row->IsForGood() && role && row->sex == role->BasePet()->sex && dress->validtime - now < day)
             names += row->name + "  ";
     }
     return names;

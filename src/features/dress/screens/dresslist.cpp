@@ -99,9 +99,8 @@ void DressSuitListCell::OnClickOneKeyEquip()
 
 DressRules::Look DressSingleListCell::Dresses(const Base_dress_suit& suit)
 {
-    return Where(DataPort::dress->ListBaseDress.All(), [&](const Base_dress& row) {
-        return row.suitId == suit.id && row.isopen == 1 && row.expirydays == -1 && row.sex == wardrobe::Sex();
-    });
+    return Where(DataPort::dress->ListBaseDress.All(),
+        [&](const Base_dress& row) { return row.suitId == suit.id && row.isopen == 1 && row.IsForGood() && row.sex == wardrobe::Sex(); });
 }
 
 bool DressSingleListCell::IsOn() const

@@ -96,7 +96,7 @@ void DressUpController::ShowList()
 void DressUpController::ShowMounts()
 {
     std::vector<Ptr<Base_ride>> rows;
-    for (const auto& ride : DataPort::ride->GetUserRides(false))
+    for (const auto& ride : DataPort::ride->GetUserRides(/*includeSpecial=*/false))
         rows.push_back(ride->BaseRide());
     for (const auto& row : DataPort::ride->ListBase.All())
         if (row->grade == 1 && !DataPort::ride->HasMount(*row))

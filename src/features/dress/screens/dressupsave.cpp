@@ -107,7 +107,7 @@ void DressSaveCell::Show(const Any& given)
     const auto shown = New<CommonCellData>(given);
     shown->hideNum = true;
     cell->Data(shown);
-    cell->setGrey(spar == 0, true);
+    cell->setGrey(spar == 0, /*isBorderGrey=*/true);
     txtSpar->text = std::to_string(spar);
     price->Shown(spar > 0);
 }

@@ -20,7 +20,7 @@ void FashionCell::UpdateUI()
     txt_name->text = Func::ColorQuality(data->name, data->quality);
     txt_price->text = std::to_string(data->gain_exchange);
     cell->Data(New<CommonCellData>(data));
-    Func::SetGrey(_btn->object, (data->expirydays == -1 && own && own->isgain) || DataPort::dress->IsOwnedForGood(*data));
+    Func::SetGrey(_btn->object, (data->IsForGood() && own && own->isgain) || DataPort::dress->IsOwnedForGood(*data));
     _btn->Shown(true);
 }
 

@@ -229,7 +229,7 @@ void HeroUpDressUpController::ShowOwn(const User_dress& dress)
     const bool wearsMore = wardrobe::Worn().size() > (dress.isequip ? 1 : 0);
     btnAlone->Shown(btn_dress->Shown() && wearsMore);
     btnNothing->Shown(dress.isequip && wearsMore);
-    if (row->expirydays == -1) {
+    if (row->IsForGood()) {
         txt_have_time->text = Language::DebugGet(ForEver);
     } else if (dress.validtime == -1 || wardrobe::HasEnded(dress)) {
         txt_have_time->text = dress.validtime == -1 ? "" : Language::DebugGet(Ended);
@@ -246,7 +246,7 @@ void HeroUpDressUpController::ShowOther(const Base_dress& row)
     shown->hideNum = true;
     cell_dress->Data(shown);
     ShowCostume(row);
-    txt_have_time->text = row.expirydays == -1 ? Language::DebugGet(ForEver) : Language::DebugGet(ForDays, { row.expirydays });
+    txt_have_time->text = row.IsForGood() ? Language::DebugGet(ForEver) : Language::DebugGet(ForDays, { row.expirydays });
     const int32_t price = wardrobe::PriceOf(row);
     const bool isAllowed = DataPort::user->Has("vip") >= row.vip;
     btn_Buy->Shown(price != -1);
@@ -401,7 +401,7 @@ void HeroUpDressUpCell::OnCreate()
 void HeroUpDressUpCell::UpdateUINull()
 {
     cell->Data(nullptr);
-    cell->setGrey(false);
+    cell->setGrey(/*isGrey=*/false);
     for (const auto& mark : { obj_select, obj_new, img_tip_try, img_tip_clear, img_lock, img_tip_equip })
         mark->Shown(false);
 }
@@ -425,7 +425,7 @@ void HeroUpDressUpCell::ShowOwn()
     img_tip_try->Shown(data->isTried);
     obj_new->Shown(data->ud->isshow);
     obj_new->grey = false;
-    cell->setGrey(wardrobe::HasEnded(*data->ud), true);
+    cell->setGrey(wardrobe::HasEnded(*data->ud), /*isBorderGrey=*/true);
 }
 
 /// Shows a costume that the player doesn't have. It is grey, unless it can be made from pieces now.
@@ -437,7 +437,7 @@ void HeroUpDressUpCell::ShowOther()
     obj_new->grey = !isReady;
     img_tip_clear->Shown(isReady);
     img_tip_try->Shown(data->isTried && !isReady);
-    cell->setGrey(!isReady, true);
+    cell->setGrey(!isReady, /*isBorderGrey=*/true);
 }
 
 void HeroUpDressUpPropertyPanel::SetData(const Base_dress& row)

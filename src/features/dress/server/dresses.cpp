@@ -33,7 +33,7 @@ int64_t Count(const Player& player, int32_t did) { return player.HasRow("user_dr
 void Give(Player& player, int32_t did, bool isWorn = false)
 {
     const auto row = RowOf(did);
-    const int64_t ends = row->expirydays == -1 ? -1 : player.Now() + row->expirydays * day;
+    const int64_t ends = row->IsForGood() ? -1 : player.Now() + row->expirydays * day;
     if (!Count(player, did)) {
         player.Add("user_dress",
             { { "did", did }, { "equip", isWorn ? 1 : 0 }, { "validtime", ends }, { "isgain", true }, { "isequip", isWorn } });
@@ -73,7 +73,7 @@ std::string InsteadOf(const Player& player, int32_t did, int64_t)
 {
     constexpr int32_t piecesOfCostume = 20;
     const auto row = RowOf(did);
-    return row->expirydays == -1 && countOne(player, did) > 0 ? fmt::format("chip:{}", piecesOfCostume * row->resolve_pieces) : "";
+    return row->IsForGood() && countOne(player, did) > 0 ? fmt::format("chip:{}", piecesOfCostume * row->resolve_pieces) : "";
 }
 const server::Goods parts("d", countOne, giveOne, InsteadOf), suits("ds", countOne, giveOne, InsteadOf);
 const server::Goods pieces(

@@ -26,7 +26,7 @@ json::object Gain(Player& player, const Base_dress& row)
         player.Give(fmt::format("d_{}:1", row.id));
     json::object& dress = player.Row("user_dress", row.id, "did");
     dress["isgain"] = true;
-    dress["validtime"] = row.expirydays == -1 ? -1 : player.Now() + row.expirydays * 86'400;
+    dress["validtime"] = row.IsForGood() ? -1 : player.Now() + row.expirydays * 86'400;
     player.Did("costume", 1, row.id);
     return { { "user_dresss", { { "did", row.id }, { "isshow", 1 } } } }; // marks the costume as new until the next login
 }

@@ -22,7 +22,7 @@ bool HasSideStoryBox(const Node_Red& node)
     constexpr int32_t sideStories = 11; // the mark of the side stories in the hall of challenges
     const auto& modes = Base_exercise::baseList();
     const auto mode = std::ranges::find(modes, sideStories, [](const auto& row) { return row->sign_red; });
-    const bool isRunning = mode == modes.end() || ((*mode)->isOpen(false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek());
+    const bool isRunning = mode == modes.end() || ((*mode)->isOpen(/*isTip=*/false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek());
     return isRunning && DataPort::copySwordsman->GetStagePrizeCanGetNum(node.Id(0), node.Id(1)) > 0;
 }
 

@@ -129,7 +129,7 @@ void CopySweepBtnStatusVO::TipSys() const
     const auto say = [](Text text) { TipPort::ViewSys(M::Language::DebugGet(text)); };
     switch (status) {
     case Ready: return;
-    case Locked: return void(OpenFunc::IsOpen(UIViewName::RAIDS, {}, true));
+    case Locked: return void(OpenFunc::IsOpen(UIViewName::RAIDS, {}, /*isOpenTip=*/true));
     case FewStars: return say(TooFewStars);
     case NoAction: return say(TooLittleAction);
     case NoTicket: OfferTickets(); return say(NoTicketLeft);

@@ -29,7 +29,7 @@ Ref<TowerVoManage> TowerVoManage::instance() { return running; }
 void TowerVoManage::OnCreate()
 {
     running = *this;
-    for (const auto& ride : DataPort::ride->GetUserRides(false))
+    for (const auto& ride : DataPort::ride->GetUserRides(/*includeSpecial=*/false))
         listRide.push_back(New<TowerRideVO>(ride, ride->equipTower));
     for (const auto& hero : DataPort::pet->GetAllUserPet()) {
         if (hero->lv < 1)

@@ -105,8 +105,8 @@ void CopyChapterMap::MakeRoads()
     for (size_t i = 0; i < places.size(); ++i) {
         const bool isStage = i < cells_.size();
         const bool isReached = isStage && listVO[i]->dataUser;
-        const bool follows
-            = isReached && (listVO[i]->dataBase->pass == 1 || i == 0 || (listVO[i - 1]->dataUser && listVO[i - 1]->dataUser->isPass == 1));
+        const bool follows = isReached
+            && (listVO[i]->dataBase->IsFirstOfChapter() || i == 0 || (listVO[i - 1]->dataUser && listVO[i - 1]->dataUser->isPass == 1));
         lineOpen_.points[i].isOpen = follows;
         lineClose_.points[i].isOpen = isStage && !follows;
     }

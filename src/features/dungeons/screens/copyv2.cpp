@@ -144,7 +144,8 @@ void CopyV2::ShowBoxes()
     for (const auto& row : DataPort::starBox->GetBaseStarByCid(chapter, copyType)) {
         const bool isOpened = DataPort::starBox->IsOpened(chapter, copyType, content.size());
         const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
-        const auto withIcon = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", true) + std::to_string(number); };
+        const auto withIcon
+            = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", /*isChangeNum=*/true) + std::to_string(number); };
         content.push_back({ row->prizes, row->star, state,
             state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }

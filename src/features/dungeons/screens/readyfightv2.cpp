@@ -94,6 +94,7 @@ void ReadyFightV2::EffectHandle(bool isOn)
     isOnFrenzyBG->Shown(isOn);
     if (!isOn)
         return;
+    // Frenzy can only be switched on when all stars of the stage have been won.
     if (std::ranges::any_of(Data()->dataUser->starMissionStatus, [](const std::string& status) { return status != "1"; }))
         return leave();
     const std::string frenzy = Data()->dataBase->frenzy;
@@ -103,7 +104,7 @@ void ReadyFightV2::EffectHandle(bool isOn)
         costs += fmt::format("{}X{} ", thing.name, thing.num);
     }
     const auto agree = [frenzy, leave] {
-        if (!DataPort::item->GetUserIsHasNum(frenzy, true))
+        if (!DataPort::item->GetUserIsHasNum(frenzy, /*isTip=*/true))
             leave();
     };
     TipPort::ViewAnswer(Language::DebugGet(7025, { costs }), agree, leave);
@@ -141,9 +142,11 @@ void ReadyFightV2::clickFight2()
 void ReadyFightV2::clickFight3()
 {
     const auto heroes = values::SplitAll(DataPort::user->data->adventureFormation);
+    // The last place is the lieutenant's, who can't fight alone.
     if (std::all_of(heroes.begin(), heroes.empty() ? heroes.end() : heroes.end() - 1, [](const std::string& hero) { return hero == "0"; }))
         return TipPort::ViewSys(Language::DebugGet(7065));
-    if (!Port_copy::isCanFight(Data()->dataBase->id, tog_FrenzyMode->On(), true, true) || world.clock.WallNow() - currTime < 2)
+    if (!Port_copy::isCanFight(Data()->dataBase->id, tog_FrenzyMode->On(), /*isTip=*/true, /*isTipOpen=*/true)
+        || world.clock.WallNow() - currTime < 2)
         return;
     currTime = world.clock.WallNow();
     GoFight();

@@ -25,7 +25,8 @@ void CopySweepBtnStatus::SetData(const CopySweepBtnStatusVO& status, std::string
     btnSweepOne->text = Language::DebugGet(7027, { 1 });
     btnSweepMax->text = Language::DebugGet(7027, { status.sweepMax });
     btnSweepMax->Shown(canSweep && status.sweepMax > 1);
-    txtCost->text = Language::DebugGet(7033, { Func::MoneyItemToIcon("spar", 22, "", true) + std::to_string(status.resetCost) });
+    txtCost->text
+        = Language::DebugGet(7033, { Func::MoneyItemToIcon("spar", 22, "", /*isChangeNum=*/true) + std::to_string(status.resetCost) });
     txtResetNum->text = Language::DebugGet(7034, { status.resetNumToday });
 }
 

@@ -17,7 +17,8 @@ void TipResetFight::Show(TipResetFightVO vo)
 
 void TipResetFight::UpdateUI()
 {
-    txtCost->text = M::Language::DebugGet(7033, { Func::MoneyItemToIcon("spar", 30, "", true) + std::to_string(Data()->cost) });
+    txtCost->text
+        = M::Language::DebugGet(7033, { Func::MoneyItemToIcon("spar", 30, "", /*isChangeNum=*/true) + std::to_string(Data()->cost) });
     txtResetNum->text = M::Language::DebugGet(7034, { Data()->resetNum });
 }
 

@@ -85,7 +85,7 @@ void DrawMasks(Player& player)
     auto masks = Column(player, "mask");
     size_t most = MasksToDraw(player);
     for (size_t i = 0; i < masks.size(); ++i) {
-        if (states.at(i) != "0")
+        if (states.at(i) != "0") // the enemy is beaten
             continue;
         auto mask = all[player.Chance().Below(all.size())];
         if (mask->type != merchant && most == 0)
@@ -212,7 +212,7 @@ json::object End(Player& player, const json::object& params)
 
 Ptr<Base_flourish_mask> MaskAt(Player& player, size_t index)
 {
-    if (Column(player, "status").at(index) != "1")
+    if (Column(player, "status").at(index) != "1") // "1": beaten, but the mask isn't bought yet
         throw server::Refusal("Beat them first.");
     return DBH().GetBaseData<Base_flourish_mask>(values::ParseInt(Column(player, "mask").at(index)));
 }

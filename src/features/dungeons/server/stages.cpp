@@ -40,7 +40,7 @@ void OpenNext(Player& player, const Base_copy& passed)
     NoteFurthest(player, passed);
     for (const auto& row : Rows<Base_copy>().All()) {
         const bool follows = row->id == passed.nextPass
-            || (passed.isBoss == 1 && row->part == passed.part && row->type == passed.type + 1 && row->pass == 1);
+            || (passed.isBoss == 1 && row->part == passed.part && row->type == passed.type + 1 && row->IsFirstOfChapter());
         if (follows && !player.HasRow("user_copy", row->id, "copyID"))
             player.Add("user_copy", Stage(*row, false));
     }
@@ -138,7 +138,7 @@ const server::Share attempts("attempts", [](Player& player) {
 
 const server::Share dungeons("dungeons", [](Player& player) {
     AddStages(player);
-    player.Record("user")["ticket"] = 5;
+    player.Record("user")["ticket"] = 5; // some modes cost tickets
     if (!player.IsKnown())
         return;
     AddStages(player, "user_copyactivity_outcast", "base_copyactivity_outcast", player.Has("lv"), Tale);
@@ -441,7 +441,7 @@ json::object EndCombat(Player& player, const json::object& params)
         player.Did("famous hero", 1, cid);
         return { { "ok", 1 }, { "addWards", player.Give(row->settlement) } };
     }
-    if (type != 2)
+    if (type != 2) // a stage of the tales; type 2 is the campaign
         return End(player, tales, params, Doubled(player, params, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
     // In the first chapter, the player gets the gold that he has picked up during the fight.

@@ -100,13 +100,13 @@ std::vector<Climber> Settle(Player& player)
 const server::Daily newDay("tower", [](Player& player) {
     TowerOf(player)["num"] = sweepsOfADay;
     for (json::value& hero : player.Rows("user_pet")) {
-        hero.as_object()["blood"] = 100;
+        hero.as_object()["blood"] = 100; // percent
         for (const char* used : { "addBloodNum", "revival" })
             if (hero.as_object().contains(used))
                 hero.as_object()[used] = 0;
     }
     for (json::value& mount : player.Rows("user_ride"))
-        mount.as_object()["revival"] = 1;
+        mount.as_object()["revival"] = 1; // can be ridden once more
     // checked here first, because Settle() needs the data of all players
     if (!player.IsResident() && values::LongIn(player.Notes("tower"), "awardTime") <= player.Now())
         Settle(player);

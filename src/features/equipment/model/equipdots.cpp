@@ -71,7 +71,7 @@ bool CanOpenSlot(const Node_Red& node)
     const int32_t quality = piece->BaseEquip()->quality, opened = piece->GemOpenNum();
     const auto next
         = Rows<Base_gem_punching>().First([&](const Base_gem_punching& row) { return row.quality == quality && row.pos == opened; });
-    return next && DataPort::item->GetUserIsHasNum(next->cost, false);
+    return next && DataPort::item->GetUserIsHasNum(next->cost, /*isTip=*/false);
 }
 
 bool CanStrengthen(const Node_Red& node)
@@ -154,7 +154,7 @@ bool HasGemNews()
 bool CanWearBetter(const User_pet& hero)
 {
     for (int32_t type = 1; type <= 6; ++type) {
-        const auto best = DataPort::equip->GetMostPowerfulEquip(hero.BasePet()->career, type, false);
+        const auto best = DataPort::equip->GetMostPowerfulEquip(hero.BasePet()->career, type, /*includeEquiped=*/false);
         const auto worn = std::ranges::find_if(hero.Equips(), [&](const auto& piece) { return piece->BaseEquip()->type == type; });
         if (best && (worn == hero.Equips().end() || best->SortOrder() > (*worn)->SortOrder()))
             return true;
@@ -172,7 +172,7 @@ bool HasRecommendation(const User_pet& hero)
 {
     const int32_t career = hero.BasePet()->career;
     for (int32_t type = 1; type <= 6; ++type) {
-        const auto pieces = DataPort::equip->GetUserEqlipListOrderByFightPower(career, type, true);
+        const auto pieces = DataPort::equip->GetUserEqlipListOrderByFightPower(career, type, /*includeEquiped=*/true);
         if (CommonAPI::GetRecommonBaseEquip(pieces, career, type, hero.pid))
             return true;
     }

@@ -28,7 +28,7 @@ bool CanPunch(const User_equip& piece)
     const int32_t quality = piece.BaseEquip()->quality;
     const auto row = Rows<Base_gem_punching>().First(
         [&](const Base_gem_punching& each) { return each.quality == quality && each.pos == static_cast<int32_t>(open); });
-    return row && DataPort::item->GetUserIsHasNum(row->cost, false);
+    return row && DataPort::item->GetUserIsHasNum(row->cost, /*isTip=*/false);
 }
 
 bool CanStrengthen(const User_equip& piece)

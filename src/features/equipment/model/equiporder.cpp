@@ -78,7 +78,7 @@ Pieces EquipOrder::SpareFor(const User_pet& hero, int32_t type)
     const int32_t career = hero.curCareer();
     return Where(DataPort::equip->GetAllUserEquip(), [&](const User_equip& piece) {
         const auto row = piece.BaseEquip();
-        return piece.position == 0 && (type == -1 || row->type == type) && (isRole || row->type != 1 || row->career == career);
+        return piece.position == 0 && (type == -1 || row->type == type) && (isRole || !row->IsWeapon() || row->career == career);
     });
 }
 

@@ -34,7 +34,7 @@ GrowthText EquipTexts::Growth(const User_equip_grow& line, int32_t evolv)
 Property::Texts EquipTexts::LevelBonus(const Base_equip& row, int32_t lv)
 {
     Property perLevel;
-    perLevel.InitValueFromJson(row.propertyUp, "", true, true);
+    perLevel.InitValueFromJson(row.propertyUp, "", /*isUpRate=*/true, /*keepJson=*/true);
     return (perLevel * static_cast<float>(lv - 1)).ToDictionary();
 }
 

@@ -68,10 +68,10 @@ void TipEquipCompareController::OnClickEquipReplace(const Ptr<EquipInfoData>& da
 {
     if (data->up)
         curCar = data->up->curCareer();
-    PutOn(da, true);
+    PutOn(da, /*isReplaced=*/true);
 }
 
-void TipEquipCompareController::OnClickEquipDress(const Ptr<EquipInfoData>& da) { PutOn(da, false); }
+void TipEquipCompareController::OnClickEquipDress(const Ptr<EquipInfoData>& da) { PutOn(da, /*isReplaced=*/false); }
 
 void TipEquipCompareController::PutOn(const Ptr<EquipInfoData>& da, bool isReplaced)
 {

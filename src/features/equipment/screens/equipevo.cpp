@@ -37,8 +37,8 @@ void EquipEvoPropertyCell::Draw(const Base_equip& row, Any shown, int32_t lv)
     txtName->text = EquipTexts::Name(row);
     txtLv->text = Language::DebugGet(175, { fmt::format(" {}", lv), std::to_string(row.maxlv) });
     txtType->text = Number2String::EquipEvoType(row.evoType);
-    txtProBase->text = values::Join(Property(row).GetFirstProBuyEquip("  +", false, "FFE50AFF"), "\n");
-    txtProUp->text = lv > 1 ? EquipTexts::LevelBonusText(row, lv, false, "\n") : "";
+    txtProBase->text = values::Join(Property(row).GetFirstProBuyEquip("  +", /*isPercent=*/false, "FFE50AFF"), "\n");
+    txtProUp->text = lv > 1 ? EquipTexts::LevelBonusText(row, lv, /*hasNamesAlone=*/false, "\n") : "";
     nextObj->Shown(lv > 1);
 }
 

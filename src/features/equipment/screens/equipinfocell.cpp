@@ -48,7 +48,7 @@ void EquipInfoCell::UpdateUINull()
 void EquipInfoCell::UpdateReadMessage()
 {
     const auto row = data->BaseEquip();
-    const auto spare = DataPort::equip->GetUserEquipList(row->career, row->type, false);
+    const auto spare = DataPort::equip->GetUserEquipList(row->career, row->type, /*includeEquiped=*/false);
     cCell->dot = std::ranges::any_of(spare, [&](const auto& piece) { return piece->BaseEquip()->quality > row->quality; });
 }
 

@@ -157,7 +157,7 @@ void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue
     sliderAddExp->value = 0;
     ueCopy = ue->Copy();
     const auto info = DataPort::equip->GetInfoAddExp(*ue, Strengthening::Experience(*ue, list));
-    txtsPropertyLvUp[0]->text = values::Join(ue->BaseProperty().GetFirstProBuyEquip("  +", false, "FFE50AFF"), " ");
+    txtsPropertyLvUp[0]->text = values::Join(ue->BaseProperty().GetFirstProBuyEquip("  +", /*isPercent=*/false, "FFE50AFF"), " ");
     ueCopy->lv = info.lv;
     ueCopy->exp = info.exp;
     const bool isWay = ueCopy->lv < ue->BaseEquip()->maxlv;
@@ -179,7 +179,7 @@ void EquipUpgradeStrengthenController::ShowWay(const User_equip& ue, bool hasMat
 {
     const int32_t previewed = ueCopy->lv + (hasMaterials ? 0 : 1);
     txtsLv[1]->text = std::to_string(previewed);
-    const std::string bonus = EquipTexts::LevelBonusText(*ue.BaseEquip(), previewed, true);
+    const std::string bonus = EquipTexts::LevelBonusText(*ue.BaseEquip(), previewed, /*hasNamesAlone=*/true);
     const bool isFirstStep = ue.lv == 1 && previewed == 2 && sliderExp->value < 1;
     nextObj->Shown(!bonus.empty() && !isFirstStep);
     txtsPropertyLvUp[1]->text = bonus;
@@ -188,7 +188,7 @@ void EquipUpgradeStrengthenController::ShowWay(const User_equip& ue, bool hasMat
 void EquipUpgradeStrengthenController::ShowTop()
 {
     txtsLv[1]->text = std::to_string(ueCopy->lv);
-    const std::string bonus = EquipTexts::LevelBonusText(*ueCopy->BaseEquip(), ueCopy->lv, false);
+    const std::string bonus = EquipTexts::LevelBonusText(*ueCopy->BaseEquip(), ueCopy->lv, /*hasNamesAlone=*/false);
     if (!bonus.empty())
         nextObj->Shown(true);
     txtsPropertyLvUp[1]->text = bonus;
@@ -199,7 +199,7 @@ void EquipUpgradeStrengthenController::SetNextEquipProperty(const User_equip& ne
     if (next.lv >= DataPort::gameConfig->GetIntValue(GameConfigName::EQUIP_LV_MAX, 0))
         return;
     txtsLv[0]->text = Language::DebugGet(340, { int64_t(next.lv) });
-    const std::string bonus = EquipTexts::LevelBonusText(*next.BaseEquip(), next.lv, true);
+    const std::string bonus = EquipTexts::LevelBonusText(*next.BaseEquip(), next.lv, /*hasNamesAlone=*/true);
     txtsPropertyLvUp[1]->text = bonus;
     if (bonus.empty())
         nextObj->Shown(false);

@@ -87,8 +87,8 @@ void EquipWashPanel::setCandWash()
     SetUsable(*btnOldSave, false);
     SetUsable(*btnWash, true);
     const auto& lines = data->DicUserEquipGrow();
-    ShowLines(0, lines, true);
-    ShowLines(obj_prop.size() / 2, {}, false);
+    ShowLines(0, lines, /*isLockable=*/true);
+    ShowLines(obj_prop.size() / 2, {}, /*isLockable=*/false);
     candidates->Shown(false);
     nothingYet->Shown(true);
     const std::string shown = fmt::format("{}/{}", data->id, data->growth);
@@ -112,7 +112,7 @@ void EquipWashPanel::setSaveWash()
     lockPrice->Shown(false);
     pearlPrice->Shown(false);
     for (size_t side = 0; side < 2; ++side) {
-        ShowLines(side * half, *sides[side], false);
+        ShowLines(side * half, *sides[side], /*isLockable=*/false);
         for (size_t k = 0; k < std::min(half, sides[side]->size()); ++k)
             obj_prop[side * half + k]->lock->isSelect(sides[side]->at(k)->isLock == 1);
     }

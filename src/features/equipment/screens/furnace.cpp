@@ -48,7 +48,7 @@ void FurnacePanel::OnUserChanged()
 void FurnacePanel::Init(DisplayType kind)
 {
     type = kind;
-    resert(false);
+    resert(/*isSameType=*/false);
 }
 
 void FurnacePanel::resert(bool isSameType)
@@ -69,7 +69,7 @@ void FurnacePanel::resert(bool isSameType)
     btn_composite->grey = !chkConRight();
 }
 
-void FurnacePanel::resertTop() { resert(false); }
+void FurnacePanel::resertTop() { resert(/*isSameType=*/false); }
 
 /// Returns the materials that the player can put into the furnace, the least valuable first: cards of heroes, or items and spare equipment.
 /// Cards of main roles are left out, because the player needs them to improve these.
@@ -86,7 +86,7 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
             // cards of heroes that aren't summoned yet are last, because they are needed for summoning
             heroes, [](const auto& hero) { return hero->lv > 0; });
         for (const auto& hero : heroes) {
-            if (hero->BasePet()->lead == 1)
+            if (hero->BasePet()->IsRole())
                 continue;
             // created from the table's row, since the quality of cards doesn't depend on the hero's stars
             const auto cards = New<CommonCellData>(hero->BasePet());
@@ -114,7 +114,7 @@ void FurnacePanel::Click()
         materials->currentDisplayType = self->type;
         materials->displayMaterials(self->Offers(), self->materialDataList, [self] {
             if (self)
-                self->resert(true);
+                self->resert(/*isSameType=*/true);
         });
     } });
 }
@@ -124,7 +124,7 @@ void FurnacePanel::oneKeyAdd()
     if (FurnaceSys::isOperating)
         return;
     if (MaterialInterface::OneKeyAddMaterial(type, Offers(), *materialDataList))
-        resert(true);
+        resert(/*isSameType=*/true);
     else if (materialDataList->size() < Places())
         TipPort::ViewSys(M::Language::DebugGet(type == DisplayType::Equip ? "equipment/nothingtofill" : "equipment/toofewalike"));
 }

@@ -129,7 +129,7 @@ void HeroEquipsSelectController::SetEquipWeapon(const Ptr<User_equip>& ue, const
     if (!ue || !up)
         return;
     const auto row = ue->BaseEquip();
-    if (up->IsRole() && row->type == 1 && !row->ListSkillID().empty()) {
+    if (up->IsRole() && row->IsWeapon() && !row->ListSkillID().empty()) {
         obj_skillIconChild->Shown(false);
         templates.Make("WeaponSkillEffect", *effCont);
         CancelLater("ShowSkillAgain");

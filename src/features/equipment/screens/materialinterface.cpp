@@ -54,7 +54,7 @@ void Furnace_Material::Show(const Any& data)
 {
     const auto offer = data.Record<Offer>();
     itemcell->Data(offer ? offer->thing : nullptr);
-    itemcell->setGrey(offer && offer->isGrey, true);
+    itemcell->setGrey(offer && offer->isGrey, /*isBorderGrey=*/true);
 }
 
 void MaterialInterface::OnCreate()

@@ -65,7 +65,7 @@ json::object Piece(Player& player, const Base_equip& row, int32_t lv, int32_t po
 /// Adds a weapon to the player's handbook. The forms before and after an evolution share one entry.
 void Collect(Player& player, const Base_equip& row, bool isNews)
 {
-    if (row.isshow == 1 && row.type == 1 && !player.HasRow("user_equip_book", row.same_eid, "eid"))
+    if (row.isshow == 1 && row.IsWeapon() && !player.HasRow("user_equip_book", row.same_eid, "eid"))
         player.Add("user_equip_book", { { "eid", row.same_eid }, { "isOne", int(isNews) } });
 }
 
@@ -292,7 +292,7 @@ int64_t ConsumeChips(Player& player, int32_t type, const std::string& list)
     int64_t gained = 0;
     for (const std::string& entry : values::Split(list)) {
         const auto chip = DBH().GetBaseData<Base_item>(std::stoi(entry.substr(entry.find('_') + 1)));
-        if (!chip || chip->type != 6)
+        if (!chip || chip->type != 6) // 6: chips for strengthening
             throw Refusal("This can't strengthen anything.");
         const json::object& property = chip->propertyData();
         const int32_t madeFor = values::ParsedInt(property.at("type"));

@@ -316,5 +316,5 @@ void EquipStoneComposeSelectController::OnClickBtnOneKeyCompose()
             if (self)
                 self->UpdateUI();
         },
-        true);
+        /*isTip=*/true);
 }

@@ -43,7 +43,7 @@ void EquipStoneSlotCell::ShowClosed()
 {
     enum Text : int32_t { CanBeOpened = 2038, Closed };
     if (const auto row = DataPort::gem->GetPunching(*data->equip))
-        txtOpen->text = M::Language::DebugGet(DataPort::item->GetUserIsHasNum(row->cost, false) ? CanBeOpened : Closed);
+        txtOpen->text = M::Language::DebugGet(DataPort::item->GetUserIsHasNum(row->cost, /*isTip=*/false) ? CanBeOpened : Closed);
 }
 
 void EquipStoneSlotCell::OnClick(const Touch&)

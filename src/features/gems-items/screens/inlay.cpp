@@ -103,7 +103,7 @@ void EquipStoneController::UpdateUI()
     txtEquipName->text = Func::ColorQuality(shown->name, shown->quality);
     btnOneKeyUnDown->touch = hasGems ? Touchable::On : Touchable::Off;
     Func::SetGrey(btnOneKeyUnDown->object, !hasGems);
-    UpdateCurrentPosition(true);
+    UpdateCurrentPosition(/*updateBag=*/true);
 }
 
 void EquipStoneController::UpdateUINull()
@@ -213,15 +213,15 @@ void EquipStoneController::AskToPunch()
 
 void EquipStoneController::Punch(const std::string& cost)
 {
-    if (!DataPort::item->GetUserIsHasNum(cost, false))
+    if (!DataPort::item->GetUserIsHasNum(cost, /*isTip=*/false))
         return OfferMaterial(cost);
     Request("Equip.Punch", { { "id", data->id }, { "pos", selected } }).Send(*this, [](EquipStoneController&, const json::object& reply) {
         const json::value* success = reply.if_contains("success");
         const int32_t outcome = success ? values::ParsedInt(*success) : -1;
         if (outcome == 1)
-            TipUpImg::ShowTip(nullptr, TipUpType::GemPunching_Success, true);
+            TipUpImg::ShowTip(nullptr, TipUpType::GemPunching_Success, /*isWin=*/true);
         else if (outcome == 0)
-            TipUpImg::ShowTip(nullptr, TipUpType::GemPunching_Fall, false);
+            TipUpImg::ShowTip(nullptr, TipUpType::GemPunching_Fall, /*isWin=*/false);
     });
 }
 
@@ -302,7 +302,7 @@ void EquipStoneController::Inlay(int32_t gid)
 {
     Request("Gem.Mosaic", { { "equipid", data->id }, { "gid", gid }, { "index", selected } }).Send(*this, [](EquipStoneController& panel) {
         panel.AddSlotEffGemUp(panel.selected);
-        panel.UpdateCurrentPosition(true);
+        panel.UpdateCurrentPosition(/*updateBag=*/true);
         panel.world.Get<audio::Mixer>().Play("GemSet");
     });
 }
@@ -324,7 +324,7 @@ void EquipStoneController::OnClickOneUnEquipStone()
 
 void EquipStoneController::OnClickOneComposeEquipStone()
 {
-    DataPort::gem->OneKeyComposeGemAPI({}, true); // The panel is redrawn when the gems have changed.
+    DataPort::gem->OneKeyComposeGemAPI({}, /*isTip=*/true); // The panel is redrawn when the gems have changed.
     WeakTip::onClickBtnNext(object, "CompositeStone");
 }
 

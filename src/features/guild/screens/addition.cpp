@@ -67,13 +67,15 @@ void GuildAdditionController::ShowEffects(const std::string& info)
 {
     const GuildAdditionPropertyVo& vo = *currGuildAdditionPropertyVo;
     const auto now = Research::LevelRow(vo.lv), next = Research::LevelRow(vo.lv + 1);
-    const std::string gains = now ? Research::Gains(*now, vo.sort, false) + Research::Gains(*now, vo.sort, true) : "";
+    const std::string gains
+        = now ? Research::Gains(*now, vo.sort, /*isShare=*/false) + Research::Gains(*now, vo.sort, /*isShare=*/true) : "";
     txt_property_info->text = Research::Effect(info, now && gains.empty() ? "0" : gains, "");
     const int32_t guildLv = Research::ObstaclesAt(vo.lv).guildLv;
     txt_nextLv->text = next ? Language::DebugGet(68, { vo.lv + 1 }) : Language::DebugGet(61);
     txt_next_property_info->text = !next ? ""
         : guildLv > 0                    ? "<color=red>" + Language::DebugGet(18216, { guildLv }) + "</color>"
-                      : Research::Effect(info, Research::Gains(*next, vo.sort, false) + Research::Gains(*next, vo.sort, true), "");
+                                         : Research::Effect(info,
+                                               Research::Gains(*next, vo.sort, /*isShare=*/false) + Research::Gains(*next, vo.sort, /*isShare=*/true), "");
 }
 
 /// Shows the price of the next level, or 0 at the highest level.

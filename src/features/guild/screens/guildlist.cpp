@@ -329,7 +329,7 @@ void Guild_ListCell::UpdateUI()
     txt_info->text = claims.empty() ? Language::DebugGet(18340) : claims;
     icoCell->setData(vo->iconid, vo->border, vo->bg);
     isApplyObj->Shown(bool(DataPort::guild->GetMyApplyBuyGID(vo->id)));
-    ShowApply(*btn_Apply, *vo, baseGuild, false);
+    ShowApply(*btn_Apply, *vo, baseGuild, /*isPanel=*/false);
 }
 
 void Guild_ListCell::OnClickApply()
@@ -381,7 +381,7 @@ void Guild_ApplyInfo::updataUI()
     const int32_t needed = baseData ? baseData->exp : 0;
     slide->text = needed != 0 ? Language::DebugGet(18323, { fmt::format("{}/{}", data->exp, needed) }) : Language::DebugGet(18322);
     slide->value = needed != 0 ? std::clamp(float(data->exp) / float(needed), 0.f, 1.f) : 1;
-    ShowApply(*btnApply, *data, baseData, true);
+    ShowApply(*btnApply, *data, baseData, /*isPanel=*/true);
 }
 
 void Guild_ApplyInfo::OnClickApply()

@@ -112,8 +112,8 @@ void GuildSciencePersonalCell::ShowNext()
     if (guildLv > 0)
         txtInfo->text = "<color=red>" + Language::DebugGet(18216, { guildLv }) + "</color>";
     else
-        txtInfo->text
-            = Language::DebugGet(18215, { Research::Gains(*bspLvNext, data->sort, false) + Research::Gains(*bspLvNext, data->sort, true) });
+        txtInfo->text = Language::DebugGet(18215,
+            { Research::Gains(*bspLvNext, data->sort, /*isShare=*/false) + Research::Gains(*bspLvNext, data->sort, /*isShare=*/true) });
     for (const std::string& cost : values::Split(bspLvNext->cost)) {
         const std::string kind(values::Entry(cost, 0, ':')), count = fmt::format("X{}", values::Entry(cost, 1, ':'));
         if (kind == "strength") {

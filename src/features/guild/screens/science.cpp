@@ -141,7 +141,7 @@ void GuildScienceListController::OnClickBtnContribute(int32_t sid)
         return TipPort::ViewSys(Language::DebugGet(18217));
     if (guild->lv < values::ParseInt(AtOrLast(row->ListGuildLv(), science->lv + 1)))
         return TipPort::ViewSys(Language::DebugGet(18218));
-    if (!DataPort::item->GetUserIsHasNum(row->cost, true))
+    if (!DataPort::item->GetUserIsHasNum(row->cost, /*isTip=*/true))
         return;
     Request("Guild.donation", { { "id", sid }, { "gid", guild->id } })
         .Repeatedly()

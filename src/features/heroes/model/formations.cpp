@@ -132,7 +132,7 @@ int32_t PetPort::PlaceOpenLv(int32_t position)
 bool PetPort::StartFightCheckFormation(FormationType type, std::function<void()> enter, std::function<void()> cancel) const
 {
     const size_t placed = GetUserPetsInPosition(type).size();
-    if (placed > 2 || placed >= GetAllUserPetCalled(true).size())
+    if (placed > 2 || placed >= GetAllUserPetCalled(/*withRole=*/true).size())
         return false;
     using M::Language;
     TipPort::ViewDialog({ .content = Language::DebugGet(19018),
@@ -214,7 +214,7 @@ void PetPort::AddRestraints(
         if (met == restrained.end())
             continue;
         Property bonus;
-        bonus.InitValueFromJson(rule->prop, "%", true);
+        bonus.InitValueFromJson(rule->prop, "%", /*isUpRate=*/true);
         // `type` tells whether one hero or a whole side gets the rule's attributes, and `type2` on which side.
         if (rule->type == 0) {
             rule->type2 == 0 ? add(mark, hero->pid, bonus) : add(otherMark, *met, bonus);

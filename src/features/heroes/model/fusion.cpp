@@ -23,7 +23,7 @@ std::vector<Ptr<Base_pet>> fusion::Candidates(int32_t quality, const std::vector
 {
     std::vector<Ptr<Base_pet>> found;
     for (const auto& row : Rows<Base_pet>().All()) {
-        if (row->isShow == 1 && row->quality == quality && row->lead != 1 && row->fuse == 1 && std::ranges::count(without, row->id) == 0)
+        if (row->isShow == 1 && row->quality == quality && !row->IsRole() && row->fuse == 1 && std::ranges::count(without, row->id) == 0)
             found.push_back(row);
     }
     return found;

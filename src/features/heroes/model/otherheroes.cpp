@@ -127,7 +127,7 @@ private:
         if (!levels.empty()) {
             User_sciencePerson research;
             research.SetData(levels);
-            sum = DataPort::sciencePerson->GetProperty(research.ListUserPerson, part, false);
+            sum = DataPort::sciencePerson->GetProperty(research.ListUserPerson, part, /*isPlayer=*/false);
         }
         sum.isUpRate = true;
         return sum;

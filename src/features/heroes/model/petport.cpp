@@ -101,11 +101,11 @@ void PetPort::UpdatePower()
 
 bool PetPort::IsPetUserHave(const User_pet& up) { return up.lv > 0; }
 
-/// Returns the summoned heroes, and with `haseRole` also the main role that the player uses.
-PetPort::Heroes PetPort::GetAllUserPetCalled(bool haseRole) const
+/// Returns the summoned heroes, and with `withRole` also the main role that the player uses.
+PetPort::Heroes PetPort::GetAllUserPetCalled(bool withRole) const
 {
     const auto& user = DataPort::user->data;
-    const int32_t played = haseRole && user ? user->roleId : 0;
+    const int32_t played = withRole && user ? user->roleId : 0;
     return Where(queue, [&](const User_pet& hero) { return hero.lv > 0 && (hero.pid == played || !hero.IsRole()); });
 }
 
@@ -127,7 +127,7 @@ Ptr<User_pet> PetPort::GetUserPetName(std::string_view name) const
 int32_t PetPort::GetAllHeroPetFight() const
 {
     int32_t sum = 0;
-    for (const auto& hero : GetAllUserPetCalled(false))
+    for (const auto& hero : GetAllUserPetCalled(/*withRole=*/false))
         sum += hero->FightPowerAtFightLv();
     return sum;
 }
@@ -173,7 +173,7 @@ const InitPropertyMax& PetPort::InitPropertyMax()
 
 // ---- The main role ----
 
-Ptr<User_pet> PetPort::GetRoleMain() const { return GetMainRoleByList(queue.All(), true); }
+Ptr<User_pet> PetPort::GetRoleMain() const { return GetMainRoleByList(queue.All(), /*isUser=*/true); }
 
 Ptr<User_pet> PetPort::GetMainRoleByList(const Heroes& listpet, bool isUser)
 {
@@ -187,7 +187,7 @@ std::string PetPort::getMainRoleHeadIconName() const
     if (!role)
         return "";
     for (const auto& dress : role->UserDresses()) {
-        if (const auto row = dress->BaseDress(); dress->isequip && row && row->part == 2)
+        if (const auto row = dress->BaseDress(); dress->isequip && row && row->IsForBody())
             return row->head;
     }
     return role->BasePet()->urlPic;

@@ -67,8 +67,8 @@ public:
     void ReleaseTableCache();
 
     const Heroes& GetAllUserPet() const { return queue.All(); }
-    /// Returns the summoned heroes, and with `haseRole` also the main role that the player uses.
-    Heroes GetAllUserPetCalled(bool haseRole) const;
+    /// Returns the summoned heroes, and with `withRole` also the main role that the player uses.
+    Heroes GetAllUserPetCalled(bool withRole) const;
     /// Returns the heroes of which the player has cards.
     Heroes GetUserPetStone() const;
     Heroes GetUserPetsWithQuality(int32_t quality) const;

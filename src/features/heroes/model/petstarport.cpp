@@ -186,5 +186,5 @@ std::vector<std::string> PetStarPort::subJsToSkill(std::string_view text)
 
 std::string PetStarPort::subJs1(std::string_view text)
 {
-    return values::Join(subJs(text, StarProperty::Per).ToStringArray(" +", true), "  ");
+    return values::Join(subJs(text, StarProperty::Per).ToStringArray(" +", /*isPercent=*/true), "  ");
 }

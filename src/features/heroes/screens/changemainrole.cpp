@@ -147,9 +147,10 @@ void ChangeMainRoleController::Add()
     LoadManager::LoadAssetBundle(
         UIViewName::BUNDLE_DIR, group,
         [self = Ref<ChangeMainRoleController>(*this), group] {
-            AssetBundleTrack::GetOrAddBundleTrack(self ? templates.Make(UIViewName::CHOOSE_ROLE, self->world) : nullptr, group, true);
+            AssetBundleTrack::GetOrAddBundleTrack(
+                self ? templates.Make(UIViewName::CHOOSE_ROLE, self->world) : nullptr, group, /*autoUnloadIfNull=*/true);
         },
-        true);
+        /*runInBackground=*/true);
 }
 
 void ChangeMainRoleController::OnClickBtnContinueGame()

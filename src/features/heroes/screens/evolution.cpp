@@ -34,7 +34,7 @@ std::vector<std::string> Steps(bool isRole)
 
 void HeroPetEvolution::UpdateUI()
 {
-    const bool isRole = data->BasePet()->lead == 1;
+    const bool isRole = data->BasePet()->IsRole();
     const std::vector<std::string> steps = Steps(isRole);
     for (size_t i = 0; i < steps.size(); ++i) {
         model.at(i)->ShowHero(data->pid, int32_t(i) + 1, {}); // without costumes, because they would hide the differences

@@ -57,7 +57,7 @@ json::object Hero(int32_t pid, int32_t lv, int32_t position)
 void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 {
     json::object hero = Hero(pid, lv, position);
-    hero["card"] = 12;
+    hero["card"] = 12; // cards of the hero, which are needed for upgrades
     if (position == 1)
         hero["id"] = 1; // the first hero is the main role, whose id is always 1
     player.Add("user_pet", std::move(hero));
@@ -457,7 +457,7 @@ json::object Cure(Player& player, const json::object& params, int32_t row, const
         throw server::Refusal("That hero is well.");
     player.Take(fmt::format("spar:{}", offer->price));
     json::object& hero = HeroOf(player, pid);
-    hero["blood"] = 100;
+    hero["blood"] = 100; // percent
     hero[counter] = count + 1;
     return {};
 }

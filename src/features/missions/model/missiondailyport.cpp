@@ -37,7 +37,7 @@ Ptr<User_mission_box> Port_missionDaily::box() const { return queueBox.Find(Data
 
 bool Port_missionDaily::isHaveNew() const
 {
-    return AnyOf(queue, [](const User_mission_daily& mission) { return mission.status == 1; });
+    return AnyOf(queue, [](const User_mission_daily& mission) { return mission.IsDone(); });
 }
 
 bool Port_missionDaily::HasGetBox() const

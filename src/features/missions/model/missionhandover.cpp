@@ -39,7 +39,6 @@ using Quorl2::Walk::LocalRoleCreater;
 namespace {
 
 enum Text : int32_t { TooFast = 10, AskRefuse = 4027, AskRefuseOther = 4028, NotDone = 4029, NoChoice = 4030, Goodwill = 4031 };
-enum Opens : int32_t { OnAccept = 2, OnClaim = 3 };
 
 void Tell(Text text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
@@ -72,8 +71,8 @@ Ptr<User_mission> NextWithoutTalk(int32_t after)
 bool MissionHandOver::IsDone() const
 {
     if (talk_->userMission)
-        return talk_->userMission->status == 1 && talk_->userMission->isReceive;
-    return talk_->userMissionDrama && talk_->userMissionDrama->status == 2;
+        return talk_->userMission->IsDone() && talk_->userMission->isReceive;
+    return talk_->userMissionDrama && talk_->userMissionDrama->IsDone();
 }
 
 std::vector<std::string> MissionHandOver::Groups() const { return values::Split(talk_->award, '|'); }
@@ -95,9 +94,9 @@ void MissionHandOver::CloseTalk(bool isDirect)
     if (hasClosed_)
         return;
     if (!isDirect) {
-        const auto story = DataPort::mission->GetAllMissionBuyType(1);
+        const auto story = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
         const auto row = story.empty() ? nullptr : story[0]->BaseMission();
-        if (row && story[0]->status == 1 && DataPort::user->Lv() >= row->lv && talk_->baseNpcEnd && row->npc == talk_->baseNpcEnd->nid)
+        if (row && story[0]->IsDone() && DataPort::user->Lv() >= row->lv && talk_->baseNpcEnd && row->npc == talk_->baseNpcEnd->nid)
             return;
     }
     hasClosed_ = true;
@@ -134,7 +133,7 @@ void MissionHandOver::Accept()
         return SocketController::api("Mission.ReceiveMissionDrama", { { "mid", talk_->userMissionDrama->mid } },
             [self = shared_from_this()](const json::object&) { self->AcceptedDrama(); });
     }
-    const int32_t mid = talk_->userMission->mid, guide = WeakTip::getWeakIDbuyMid(mid, OnAccept);
+    const int32_t mid = talk_->userMission->mid, guide = WeakTip::getWeakIDbuyMid(mid, Base_openFunc::OnAccept);
     SocketController::api("Mission.ReceiveMission", { { "mid", mid }, { "weakID", GuideToSend(guide) } },
         [self = shared_from_this(), guide](const json::object&) { self->Accepted(guide); });
 }
@@ -143,14 +142,14 @@ void MissionHandOver::Accepted(int32_t guide)
 {
     const auto row = talk_->userMission->BaseMission();
     if (row->jump != "CopyFight")
-        CloseTalk(false);
-    PlayOnce(row->plot2, [this] { CloseTalk(true); }, [self = shared_from_this(), guide] { self->ShowNext(guide); });
+        CloseTalk(/*isDirect=*/false);
+    PlayOnce(row->plot2, [this] { CloseTalk(/*isDirect=*/true); }, [self = shared_from_this(), guide] { self->ShowNext(guide); });
 }
 
 void MissionHandOver::ShowNext(int32_t guide)
 {
-    CloseTalk(true);
-    const bool isDone = talk_->userMission->status == 1;
+    CloseTalk(/*isDirect=*/true);
+    const bool isDone = talk_->userMission->IsDone();
     const auto follow = [self = shared_from_this(), guide, isDone] {
         if (!isDone)
             return self->GoOn(guide);
@@ -161,7 +160,7 @@ void MissionHandOver::ShowNext(int32_t guide)
             MissionJumps::JumpTo_MainMission(self->talk_->userMission);
         WeakTip::onClickBtnNext({}, "Main");
     };
-    if (!ShowNews(OnAccept, follow))
+    if (!ShowNews(Base_openFunc::OnAccept, follow))
         Teach::StepNext(-1, -1);
 }
 
@@ -179,7 +178,7 @@ void MissionHandOver::GoOn(int32_t guide)
 void MissionHandOver::GoToStages(std::function<void(const Ptr<NpcMissionVO>&)> arrived)
 {
     if (const auto town = ControllerScene::instance())
-        town->setShowHideScene(true, false);
+        town->setShowHideScene(/*isShow=*/true, /*isSetRolePos=*/false);
     LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, talk_, std::move(arrived));
 }
 
@@ -187,7 +186,7 @@ void MissionHandOver::AcceptedDrama()
 {
     MainController::CloseUI(UIViewName::NPCTALK);
     const auto& mission = talk_->userMissionDrama;
-    if (mission->status == 2)
+    if (mission->IsDone())
         return MissionJumps::ToDramaMission(mission);
     if (mission->BaseMissionDrama()->jump != "Copy")
         return MissionJumps::JumpTo_DramaMission(mission);
@@ -211,7 +210,7 @@ void MissionHandOver::Claim(int32_t group)
             [self = shared_from_this()](const json::object& reply) { self->ClaimedDrama(reply); });
     }
     const int32_t mid = talk_->userMission->mid;
-    guide_ = WeakTip::getWeakIDbuyMid(mid, OnClaim);
+    guide_ = WeakTip::getWeakIDbuyMid(mid, Base_openFunc::OnClaim);
     heroes_.clear();
     for (const auto& hero : DataPort::pet->GetAllUserPet())
         heroes_.emplace_back(*hero);
@@ -233,10 +232,10 @@ void MissionHandOver::Claimed(const json::object& reply)
         return show();
     const int32_t mid = talk_->userMission->mid;
     if (guide_ == -1) // The award may have unlocked a guide that wasn't available before the request.
-        guide_ = WeakTip::getWeakIDbuyMid(mid, OnClaim);
+        guide_ = WeakTip::getWeakIDbuyMid(mid, Base_openFunc::OnClaim);
     if (const auto next = guide_ == -1 ? NextWithoutTalk(mid) : nullptr)
-        guide_ = WeakTip::getWeakIDbuyMid(next->mid, OnAccept);
-    CloseTalk(true);
+        guide_ = WeakTip::getWeakIDbuyMid(next->mid, Base_openFunc::OnAccept);
+    CloseTalk(/*isDirect=*/true);
     const auto isShown = New<bool>(false);
     PlayOnce(
         talk_->userMission->BaseMission()->plot3,
@@ -258,7 +257,7 @@ void MissionHandOver::AfterClaim()
     const User& user = *DataPort::user->data;
     if (guide_ == -1 && user.lv != user.oldLv)
         guide_ = WeakTip::getWeakID(user.oldLv, user.lv);
-    ShowNews(OnClaim, [guide = guide_] {
+    ShowNews(Base_openFunc::OnClaim, [guide = guide_] {
         if (guide != -1)
             StartGuide(guide);
     });
@@ -307,8 +306,8 @@ std::vector<Ptr<Base_openFunc>> MissionHandOver::Opened(int32_t openType) const
     };
     const int32_t mid = talk_->userMission->mid;
     add(mid, openType);
-    if (const auto next = openType == OnClaim ? NextWithoutTalk(mid) : nullptr)
-        add(next->mid, OnAccept);
+    if (const auto next = openType == Base_openFunc::OnClaim ? NextWithoutTalk(mid) : nullptr)
+        add(next->mid, Base_openFunc::OnAccept);
     return rows;
 }
 
@@ -318,11 +317,11 @@ bool MissionHandOver::ShowNews(int32_t openType, Step then)
 {
     const auto& mission = talk_->userMission;
     const auto now = DataPort::mission->GetCurrDoMission();
-    const bool isDoneByTalk = openType == OnAccept && mission->BaseMission()->c_id == Base_mission::Talk && now && now->mid == mission->mid
-        && mission->status == 1;
+    const bool isDoneByTalk = openType == Base_openFunc::OnAccept && mission->BaseMission()->c_id == Base_mission::Talk && now
+        && now->mid == mission->mid && mission->IsDone();
     const auto opened = Opened(openType);
-    if (!opened.empty() && DataPort::user->HasMid(isDoneByTalk ? int32_t(OnClaim) : openType, opened[0]->mid)) {
-        if (openType != OnClaim)
+    if (!opened.empty() && DataPort::user->HasMid(isDoneByTalk ? Base_openFunc::OnClaim : openType, opened[0]->mid)) {
+        if (openType != Base_openFunc::OnClaim)
             Teach::StepNext(-1, -1);
         Teach::ShowHideFinger(false);
         TipOpenFunc::lvUpCallBack = std::move(then);

@@ -58,13 +58,14 @@ void ShowTown()
 {
     MissionJumps::closeOtherPanel();
     if (const auto town = ControllerScene::instance())
-        town->setShowHideScene(true, false);
+        town->setShowHideScene(/*isShow=*/true, /*isSetRolePos=*/false);
 }
 
 /// Opens the map at the last stage that the player has reached, where the player can gain experience.
 void OpenLastStage()
 {
-    MainController::OpenUI(UIViewName::SELECTCOPY, { .data = MissionJumps::getCopyLastVO("Copy", false), .isShowLoading = true });
+    MainController::OpenUI(
+        UIViewName::SELECTCOPY, { .data = MissionJumps::getCopyLastVO("Copy", /*isComplete=*/false), .isShowLoading = true });
 }
 
 bool IsStage(const std::string& jump) { return jump == "Copy" || jump == "CopyOpenMap"; }
@@ -153,12 +154,12 @@ void OpenStages(const std::string& jump, const std::string& property)
         return value ? values::ParsedInt(*value) : 0;
     };
     const int32_t type = jump == "CopyElite" ? Base_copy::TYPE_ELITE : Base_copy::TYPE_MAIN, chapter = number("ccid");
-    auto place = MissionJumps::getCopyLastVO(jump, false);
+    auto place = MissionJumps::getCopyLastVO(jump, /*isComplete=*/false);
     if (number("cid") > 0)
         place = New<Vo_CopySelect>(number("cid"));
     else if (chapter > 0) {
         const auto first = DataPort::copy->ListBaseCopy.First(
-            [&](const Base_copy& row) { return row.part == chapter && row.type == type && row.pass == 1; });
+            [&](const Base_copy& row) { return row.part == chapter && row.type == type && row.IsFirstOfChapter(); });
         place = first ? New<Vo_CopySelect>(first->id, false) : place;
     }
     MainController::OpenUI(UIViewName::SELECTCOPY, { .data = place, .isShowLoading = true });
@@ -171,9 +172,9 @@ void Fight(const std::string& property)
     if (!cid)
         return spdlog::warn("a mission leads to a fight, but names no stage");
     const int32_t id = values::ParsedInt(*cid);
-    if (!Port_copy::isCanFight(id, false, true, false))
+    if (!Port_copy::isCanFight(id, /*isFrenzy=*/false, /*isTip=*/true, /*isTipOpen=*/false))
         return;
-    LocalRoleCreater::SavePos(false);
+    LocalRoleCreater::SavePos(/*isClear=*/false);
     DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t stage) { DataPort::copy->ToFightCB(reply, stage); });
 }
 
@@ -208,7 +209,7 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "CopyElite", [](auto& property) { OpenStages("CopyElite", property); } },
         { "CopyOpenMap",
             [](auto& property) {
-                LocalRoleCreater::SavePos(false);
+                LocalRoleCreater::SavePos(/*isClear=*/false);
                 OpenStages("CopyOpenMap", property);
             } },
         { "CopyFight", Fight },
@@ -226,7 +227,7 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "ExchangeLadder", [](auto&) { Open(UIViewName::EXCHANGE, New<ExchangeOpenVO>("ladder")); } },
         { "ExchangeRanking", [](auto&) { Open(UIViewName::EXCHANGE, New<ExchangeOpenVO>("ranking")); } },
         { "TeamBoss", // Outside the team boss's opening hours, opens the fights beside robots, which are always possible.
-            [](auto&) { Open(OpenFunc::exerciseOpen("TeamBoss", false) ? "TeamBoss" : UIViewName::TEAMBOSSFIVE); } },
+            [](auto&) { Open(OpenFunc::exerciseOpen("TeamBoss", /*isOpenTip=*/false) ? "TeamBoss" : UIViewName::TEAMBOSSFIVE); } },
         { "luckyGame", [](auto&) { Open("ActivityYY", std::string("luckyGame")); } },
         { "missionDaily", [](auto&) { OpenPage("missionDaily"); } },
         { "missionAchieve", [](auto&) { OpenPage("missionAchieve"); } },
@@ -261,7 +262,7 @@ void MissionJumps::jumpToStr(const std::string& jump, const std::string& propert
 void MissionJumps::ToMainMission(Ptr<User_mission> mission, bool isTalkEnd)
 {
     if (!mission) {
-        const auto story = DataPort::mission->GetAllMissionBuyType(1);
+        const auto story = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
         mission = story.empty() ? nullptr : story[0];
     }
     const auto row = mission ? mission->BaseMission() : nullptr;
@@ -283,7 +284,7 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
         return;
     const auto talk = New<NpcMissionVO>(mission);
     if (mission->status == complete)
-        return HandIn(*row, talk, false, [](const auto& done) { toGetDramaPrize(done->userMissionDrama, 0); });
+        return HandIn(*row, talk, /*isTalkEnd=*/false, [](const auto& done) { toGetDramaPrize(done->userMissionDrama, 0); });
     if (mission->status == taken && row->jump != "Copy")
         return;
     if (mission->status == taken && IsStageMapOpen())
@@ -357,8 +358,9 @@ void MissionJumps::RideEggMissionComp()
 
 Ptr<User_mission> MissionJumps::MainMissionBuyType(int32_t cid)
 {
-    const auto story = DataPort::mission->GetAllMissionBuyType(1);
+    const auto story = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
     return !story.empty() && story[0]->BaseMission()->c_id == cid ? story[0] : nullptr;
 }
 
-static const bool registered = OnFreshStart([] { MainController::toMainMission = [] { MissionJumps::ToMainMission(nullptr, false); }; });
+static const bool registered
+    = OnFreshStart([] { MainController::toMainMission = [] { MissionJumps::ToMainMission(nullptr, /*isTalkEnd=*/false); }; });

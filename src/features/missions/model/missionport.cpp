@@ -80,16 +80,16 @@ Ptr<User_mission> Port_mission::GetCurrDoMission() const
 
 Ptr<NpcMissionVO> Port_mission::talkMissionAuto(const Base_npc& npc) const
 {
-    const Missions story = GetAllMissionBuyType(1);
+    const Missions story = GetAllMissionBuyType(Base_mission::Story);
     if (story.empty() || story[0]->BaseMission()->lv > DataPort::user->Lv())
         return nullptr;
     const User_mission& mission = *story[0];
     const bool isOffered = !mission.isReceive && mission.BaseMission()->npc == npc.nid;
-    const bool isDone = mission.isReceive && mission.status == 1 && mission.BaseMission()->npcEnd == npc.nid;
+    const bool isDone = mission.isReceive && mission.IsDone() && mission.BaseMission()->npcEnd == npc.nid;
     return isOffered || isDone ? New<NpcMissionVO>(story[0]) : nullptr;
 }
 
 bool Port_mission::isHaveNew() const
 {
-    return AnyOf(queue, [](const User_mission& mission) { return mission.status == 1; });
+    return AnyOf(queue, [](const User_mission& mission) { return mission.IsDone(); });
 }

@@ -22,7 +22,7 @@ Ptr<Base_npc> Npc(int32_t nid)
 /// Returns the main hero of a career.
 Ptr<Base_pet> Lead(int32_t career)
 {
-    return Rows<Base_pet>().First([career](const Base_pet& row) { return row.lead == 1 && row.career == career; });
+    return Rows<Base_pet>().First([career](const Base_pet& row) { return row.IsRole() && row.career == career; });
 }
 
 /// Reads a line such as "a2#{me}At last.", which consists of a portrait, the speaker and the text. Without a speaker, the line belongs to

@@ -30,10 +30,9 @@ void Claim(Component& owner, std::string request, int32_t mid, const std::string
 
 void Go(const Ptr<User_mission>& mission)
 {
-    constexpr int32_t story = 1;
     const auto row = mission->BaseMission();
-    if (row->isMain == story)
-        MissionJumps::ToMainMission(mission, false);
+    if (row->isMain == Base_mission::Story)
+        MissionJumps::ToMainMission(mission, /*isTalkEnd=*/false);
     else if (row->c_id == Base_mission::ChooseName)
         MissionResetName::Show([] { TipPort::ViewSys(M::Language::DebugGet(19059)); });
     else if (row->c_id == Base_mission::SignIn)
@@ -44,7 +43,7 @@ void Go(const Ptr<User_mission>& mission)
 
 void HandIn(const Ptr<User_mission>& mission)
 {
-    MissionJumps::ToMainMission(mission, false);
+    MissionJumps::ToMainMission(mission, /*isTalkEnd=*/false);
     if (const int32_t next = WeakTip::jumpOpenFunc(); next != -1 && !OpenFunc::IsOpen(next))
         TipPort::ViewSys(M::Language::DebugGet(9));
 }

@@ -57,10 +57,10 @@ void MissionCellViewPresenter::Show(const Any& given)
 void MissionCellViewPresenter::UpdateMission()
 {
     const Base_mission& row = *uMission->BaseMission();
-    frame = row.isMain == 1 ? "cardon" : "card";
-    imgMain->Shown(row.isMain == 1);
-    imgAchieve->Shown(row.isMain == 2);
-    imgOther->Shown(row.isMain == 0);
+    frame = row.isMain == Base_mission::Story ? "cardon" : "card";
+    imgMain->Shown(row.isMain == Base_mission::Story);
+    imgAchieve->Shown(row.isMain == Base_mission::Achievement);
+    imgOther->Shown(row.isMain == Base_mission::Side);
     imgDaily->Shown(false);
     txtType->text = row.name;
     info->text = uMission->Info();
@@ -102,7 +102,7 @@ void MissionCellViewPresenter::OnClickButton()
 {
     WeakTip::onClickBtnNext(object, "MissionGoTo");
     const auto row = uMission ? uMission->BaseMission() : nullptr;
-    if (row && row->isMain == 1 && uMission->status == 1 && row->npcEnd != 0)
+    if (row && row->isMain == Base_mission::Story && uMission->IsDone() && row->npcEnd != 0)
         missions::HandIn(uMission);
     else if (delegateOnSelected)
         delegateOnSelected(*this);
@@ -190,7 +190,7 @@ void MissionDramaCell::OnClickButton()
         return MissionJumps::ToDramaMission(story);
     const auto& mission = missionDramaListData->userMission;
     const auto row = mission->BaseMission();
-    if (row->isMain == 1 && mission->status == 1 && row->npcEnd != 0)
+    if (row->isMain == Base_mission::Story && mission->IsDone() && row->npcEnd != 0)
         missions::HandIn(mission);
     else if (delegateOnSelected)
         delegateOnSelected(*missionDramaListData);

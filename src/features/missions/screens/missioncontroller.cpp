@@ -56,7 +56,7 @@ void MissionController::OnAfterHide() { DataPort::redMessage->UpdateMessageByNam
 
 std::string MissionController::hasMission()
 {
-    const auto story = DataPort::mission->GetAllMissionBuyType(1);
+    const auto story = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
     const bool canGoOn = !story.empty() && story[0]->BaseMission()->lv <= DataPort::user->Lv();
     const bool hasDaily
         = AnyOf(DataPort::missionDaily->GetAllUserMission(), [](const User_mission_daily& daily) { return daily.status <= 1; });

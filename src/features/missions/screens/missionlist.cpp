@@ -25,7 +25,7 @@ bool WaitsForClaim(const Any& row)
     if (const auto mission = row.Record<User_mission>())
         return mission->status != 0 && mission->progress >= mission->BaseMission()->C_Num();
     const auto daily = row.Record<User_mission_daily>();
-    return daily->status == 1 && daily->progress >= daily->BaseMissionDaily()->num;
+    return daily->IsDone() && daily->progress >= daily->BaseMissionDaily()->num;
 }
 
 int32_t MidOf(const Any& row)
@@ -77,7 +77,7 @@ void MissionListController::FillRows()
     }
     auto missions = GetMissions(curPaging == MissionPaging::Achievements ? 2 : -1);
     sortMissionFunc(missions);
-    std::ranges::stable_partition(missions, [](const auto& mission) { return mission->BaseMission()->isMain == 1; });
+    std::ranges::stable_partition(missions, [](const auto& mission) { return mission->BaseMission()->isMain == Base_mission::Story; });
     Rows(missions);
 }
 
@@ -95,7 +95,7 @@ void MissionListController::sortMissionFunc(std::vector<Ptr<User_mission>>& miss
 {
     const auto place = [lv = DataPort::user->Lv()](const Ptr<User_mission>& mission) {
         const auto row = mission->BaseMission();
-        const bool isFinished = mission->status == 1;
+        const bool isFinished = mission->IsDone();
         return std::tuple(lv < row->lv, !isFinished, isFinished && mission->progress < row->C_Num(), row->id);
     };
     std::ranges::stable_sort(missions, {}, place);

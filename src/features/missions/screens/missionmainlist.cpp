@@ -88,7 +88,7 @@ auto Turn(const Ptr<MissionMainListData>& row)
 
 int32_t MissionMainListData::status() const
 {
-    return userMission ? userMission->status : userMissionDaily ? userMissionDaily->status : userMissionDrama->status == 2 ? 1 : 0;
+    return userMission ? userMission->status : userMissionDaily ? userMissionDaily->status : userMissionDrama->IsDone() ? 1 : 0;
 }
 
 int32_t MissionMainListData::mid() const
@@ -120,7 +120,7 @@ void MissionMainListController::UpdateList()
         return;
     const int32_t lv = DataPort::user->Lv();
     std::vector<Ptr<MissionMainListData>> rows;
-    for (const auto& mission : DataPort::mission->GetAllMissionBuyType(0))
+    for (const auto& mission : DataPort::mission->GetAllMissionBuyType(Base_mission::Side))
         if (mission->BaseMission()->lv <= lv)
             rows.push_back(New<MissionMainListData>(Type::Side, mission));
     if (OpenFunc::IsOpen(BtnFuncCellType::r日常任务))
@@ -130,7 +130,7 @@ void MissionMainListController::UpdateList()
     for (const auto& story : DataPort::missionDrama->GetUserMissionDramaList())
         rows.push_back(New<MissionMainListData>(Type::Drama, nullptr, nullptr, story));
     if (OpenFunc::IsOpen(BtnFuncCellType::c成就任务))
-        for (const auto& mission : DataPort::mission->GetAllMissionBuyType(2))
+        for (const auto& mission : DataPort::mission->GetAllMissionBuyType(Base_mission::Achievement))
             rows.push_back(New<MissionMainListData>(Type::Achievement, mission));
     std::ranges::stable_sort(rows, {}, Turn);
     if (const auto mission = DataPort::mission->GetCurrDoMission(); mission && mission->status != 2)
@@ -156,7 +156,7 @@ void MissionMainListController::SetTip(bool isShown, const std::string& text, co
         return;
     tip_ = templates.Make<Label>("MissionTip", *Parent()->Parent());
     tip_->text = text;
-    PutBeside(*tip_, row, true);
+    PutBeside(*tip_, row, /*isToTheRight=*/true);
 }
 
 void MissionMainListController::OnClickMission(const MissionMainListData& row)
@@ -309,7 +309,7 @@ void MissionMainListCell::ClickMission()
         return WeakTip::onClickBtnNext(nullptr, "Main");
     }
     const Base_mission& row = *mission->BaseMission();
-    if (mission->status == 1 && row.npcEnd != 0 && (data->type != Type::Current || row.isMain == 1))
+    if (mission->IsDone() && row.npcEnd != 0 && (data->type != Type::Current || row.isMain == Base_mission::Story))
         missions::HandIn(mission);
     else if (onClickMission)
         onClickMission(*data);

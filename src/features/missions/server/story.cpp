@@ -17,7 +17,6 @@ namespace {
 using server::Player;
 using namespace server::missions;
 
-constexpr int32_t Side = 0, Story = 1; // values of `isMain`
 constexpr int32_t Doing = 0, Complete = 1;
 
 Ptr<Base_mission> RowOf(int64_t mid) { return Rows<Base_mission, "id">().Find(int32_t(mid)); }
@@ -27,7 +26,7 @@ bool IsDone(Player& player, const Base_mission& row)
 {
     const json::object& notes = player.Notes("missions");
     const json::value* done = notes.if_contains("done");
-    return (row.isMain == Story && row.id < values::LongIn(notes, "from"))
+    return (row.isMain == Base_mission::Story && row.id < values::LongIn(notes, "from"))
         || (done && std::ranges::find(done->as_array(), json::value(row.id)) != done->as_array().end());
 }
 
@@ -54,7 +53,7 @@ bool IsFulfilled(Player& player, const Base_mission& row)
 /// Stores the current mission of the story and its state in the player's record, since some functions are unlocked by it.
 void Mark(Player& player, const Base_mission& row, int32_t status)
 {
-    if (row.isMain == Story)
+    if (row.isMain == Base_mission::Story)
         player.Record("user")["mid"] = fmt::format("{}|{}", status, row.id);
 }
 
@@ -116,15 +115,15 @@ std::string OfferAll(Player& player)
     bool hasStory = false;
     for (const auto& row : Rows<Base_mission, "id">().All()) {
         const bool isThere = player.HasRow("user_mission", row->id, "mid");
-        if (row->isMain == Story && (hasStory || isThere)) {
+        if (row->isMain == Base_mission::Story && (hasStory || isThere)) {
             hasStory = true;
             continue;
         }
         const auto before = RowOf(row->pre_mission);
         if (isThere || !CanBeOffered(player, *row)
-            || (row->isMain != Story && (player.Has("lv") < row->lv || (before && !IsDone(player, *before)))))
+            || (row->isMain != Base_mission::Story && (player.Has("lv") < row->lv || (before && !IsDone(player, *before)))))
             continue;
-        hasStory |= row->isMain == Story;
+        hasStory |= row->isMain == Base_mission::Story;
         Append(advances, Offer(player, *row));
     }
     return advances;
@@ -135,7 +134,7 @@ const server::Share story("story", [](Player& player) {
         return;
     int32_t from = 0;
     for (const auto& row : Rows<Base_mission, "id">().All())
-        if (row->isMain == Story && row->lv <= player.Has("lv") && player.FirstLevel() > 1)
+        if (row->isMain == Base_mission::Story && row->lv <= player.Has("lv") && player.FirstLevel() > 1)
             from = row->id;
     player.Notes("missions") = { { "from", from }, { "done", json::array() } };
     player.Rows("user_mission").clear(); // deletes the missions of an earlier version
@@ -233,7 +232,7 @@ json::object Claim(Player& player, const json::object& params)
     player.Notes("missions")["done"].as_array().emplace_back(mid);
     std::string awards = Pay(player, row->award, size_t(group));
     Append(awards, Pay(player, OfferAll(player)));
-    player.Did(row->isMain == Side || row->isMain == Story ? "mission" : "achievement");
+    player.Did(row->isMain == Base_mission::Side || row->isMain == Base_mission::Story ? "mission" : "achievement");
     return { { "delectMissions", mid }, { "addWards", awards } };
 }
 

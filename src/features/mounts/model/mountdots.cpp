@@ -27,11 +27,11 @@ bool CanGrow(const User_ride& ride, Step step)
     const auto row = ride.BaseRide();
     if (row && ride.lv >= row->lvMax) // at the highest level, a mount can only grow into its next form
         return step == Step::Star && row->nextId != 0 && !DataPort::ride->IsContainRideId(row->nextId)
-            && DataPort::item->GetUserIsHasNum(row->upcost, false);
+            && DataPort::item->GetUserIsHasNum(row->upcost, /*isTip=*/false);
     if (ride.lv == 0 || (ride.lv % 10 == 0) != (step == Step::Star) || (step == Step::Level && ride.lv >= DataPort::user->Lv()))
         return false;
     const auto next = Rows<Base_ride_exp>().First([&](const Base_ride_exp& row) { return row.grow == ride.grow + 1; });
-    return next && DataPort::user->Lv() >= next->rolelv && DataPort::item->GetUserIsHasNum(next->cost, false);
+    return next && DataPort::user->Lv() >= next->rolelv && DataPort::item->GetUserIsHasNum(next->cost, /*isTip=*/false);
 }
 
 /// Returns whether the node's mount can grow. Only the one that the main role rides gets a red dot.

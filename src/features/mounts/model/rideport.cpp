@@ -94,7 +94,7 @@ Ptr<User_ride> RidePort::GetUserRidesInMaid() const { return GetEquipedUserRide(
 
 Ptr<User_ride> RidePort::GetEquipedUserRide(FormationType formationType, int32_t guildTeam) const
 {
-    return First(GetUserRides(false), [&](const User_ride& ride) {
+    return First(GetUserRides(/*includeSpecial=*/false), [&](const User_ride& ride) {
         switch (formationType) {
         case FormationType::NORMAL:
         case FormationType::WORLDBOSS: return ride.equip > 0;
@@ -192,5 +192,5 @@ int32_t RidePort::NextCost(float factor, int32_t lv)
 Property RidePort::GetSkillNeedProperty(const User_ride& ride, const User_skill& skill)
 {
     const auto row = skill.BSkill();
-    return row && row->type == 4 ? ride.Property() : Property();
+    return row && row->type == SkillType::Mount ? ride.Property() : Property();
 }

@@ -164,7 +164,7 @@ void RideInfoPanelV2::onClickLvUpRide()
         return TipPort::ViewSys(Language::DebugGet(3009));
     if (DataPort::user->Lv() < bexp_->rolelv)
         return TipPort::ViewSys(Language::DebugGet(3010, { std::to_string(bexp_->rolelv) }));
-    if (!DataPort::item->GetUserIsHasNum(bexp_->cost, true))
+    if (!DataPort::item->GetUserIsHasNum(bexp_->cost, /*isTip=*/true))
         return;
     Request request(oneKeyToggle->On() ? "Ride.cLvUp" : "Ride.LvUp", { { "rid", vo_->dataBase->id } });
     if (!oneKeyToggle->On())

@@ -26,7 +26,7 @@ bool RideListCell_VO::IsOpen() const { return dataUser && dataUser->lv > 0; }
 std::vector<Ptr<RideListCell_VO>> RideListView::Entries(const RidePort& port)
 {
     std::vector<Ptr<Base_ride>> rows;
-    for (const auto& ride : port.GetUserRides(false))
+    for (const auto& ride : port.GetUserRides(/*includeSpecial=*/false))
         rows.push_back(ride->BaseRide());
     for (const auto& row : port.ListBase.All())
         if (row->grade == 1 && !AnyOf(rows, [&](const Base_ride& each) { return each.groupId == row->groupId; }))
@@ -96,6 +96,6 @@ void RideListCell::UpdateUI()
     rideingObj->Shown(data->isRide);
     lockObj->Shown(!isOpen);
     cell->Data(New<CommonCellData>(data->dataBase));
-    cell->setGrey(!isOpen, true);
+    cell->setGrey(!isOpen, /*isBorderGrey=*/true);
     redNode->SetNodeName(fmt::format("root/ride/rid_{}", data->dataBase->id));
 }

@@ -133,13 +133,13 @@ void OptionBLL::KeepForCover() const
 float OptionBLL::SoundVolBG() const { return GameSetting::MusicVolume(); }
 void OptionBLL::SoundVolBG(float value)
 {
-    GameSetting::SetMusicVolume(value, true);
+    GameSetting::SetMusicVolume(value, /*record=*/true);
     KeepForCover();
 }
 float OptionBLL::SoundVolEff() const { return GameSetting::SoundVolume(); }
 void OptionBLL::SoundVolEff(float value)
 {
-    GameSetting::SetSoundVolume(value, true);
+    GameSetting::SetSoundVolume(value, /*record=*/true);
     KeepForCover();
 }
 bool OptionBLL::isHDR() const { return GameSetting::IsHDR(); }
@@ -166,8 +166,8 @@ void OptionBLL::InitSetting()
 
 void OptionBLL::HearAll()
 {
-    GameSetting::SetMusicVolume(1, false);
-    GameSetting::SetSoundVolume(1, false);
+    GameSetting::SetMusicVolume(1, /*record=*/false);
+    GameSetting::SetSoundVolume(1, /*record=*/false);
     HearCover();
 }
 

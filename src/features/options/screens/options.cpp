@@ -166,7 +166,7 @@ void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGa
 
 void Options::LeaveGame()
 {
-    Quorl2::Walk::LocalRoleCreater::SavePos(true); // so that the next player doesn't start at this player's position
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // so that the next player doesn't start at this player's position
     TheWorld().Get<audio::Mixer>().StopList();
     VessikarSDK::logout(true);
 }

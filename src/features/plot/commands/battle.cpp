@@ -49,7 +49,7 @@ public:
         character->ControlsScript()->PlayBasicMove(character->MoveSetScript()->basicMoves->diedFromStanding);
         if (const auto room = M::Battle::NetInGameManager::I())
             M::Ostrel::FireOnCharacterDied(character, KillerIn(*room, *character));
-        M::Ostrel::FireOnCharacterDestroy(*character, true);
+        M::Ostrel::FireOnCharacterDestroy(*character, /*byScene=*/true);
     }
 };
 
@@ -87,6 +87,7 @@ bool TalksHere(const std::string& mark)
 {
     const auto& start = M::Battle::GameInfo::fightSType;
     const auto type = start ? start->fightStartType : nullptr;
+    // `copyType` 1 are the stages of the main story.
     return !type || (type->copyType == 1 && (mark.empty() || type->isPass < 1));
 }
 

@@ -53,7 +53,7 @@ public:
     void OnStart() override
     {
         if (!message.empty())
-            TipSys::Say(message, false, duration);
+            TipSys::Say(message, /*isWait=*/false, duration);
     }
 
     std::string message;

@@ -28,7 +28,8 @@ protected:
 private:
     Routine Play()
     {
-        co_await LoadManager::LoadAssetBundle(pack, true); // if the pack is missing, the story continues without the sound
+        co_await LoadManager::LoadAssetBundle(
+            pack, /*loadDependencies=*/true); // if the pack is missing, the story continues without the sound
         audio::Mixer& mixer = In().world.Get<audio::Mixer>();
         const audio::Voice voice = mixer.Play(clip, How());
         if (Waits())

@@ -160,7 +160,7 @@ void M_AdvancedTrigger::Fire(Ref<GameObject> actor)
     if (!sequence.text.empty())
         story_->Play(sequence.text, { Named(sequenceSpeaker, object), Named(sequenceListener, actor) });
     if (!alert.empty())
-        TipSys::Say(alert, false, alertDuration);
+        TipSys::Say(alert, /*isWait=*/false, alertDuration);
     for (const std::string& each : sendMessages) {
         const size_t dot = each.rfind('.');
         story::Send(world.Find(each.substr(0, dot)), each.substr(dot + 1));

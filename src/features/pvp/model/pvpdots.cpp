@@ -22,7 +22,7 @@ bool IsRunning(int32_t mark)
 {
     const auto& modes = Base_exercise::baseList();
     const auto mode = std::ranges::find(modes, mark, [](const auto& row) { return row->sign_red; });
-    return mode != modes.end() && (*mode)->isOpen(false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek();
+    return mode != modes.end() && (*mode)->isOpen(/*isTip=*/false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek();
 }
 
 bool HasLadderPrize(const Node_Red&)

@@ -62,7 +62,7 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
 {
     const auto fought = GetTeramBossByBaseID(tid);
     const int32_t boughtSoFar = fought ? fought->buynum : 0;
-    const auto price = Base_cost_get::GetBase(6, boughtSoFar);
+    const auto price = Base_cost_get::GetBase(Base_cost_get::TeamBossFights, boughtSoFar);
     TipDialogVo question;
     question.isAnswer = true;
     if (!price || boughtSoFar >= DataPort::vip->GetCurrLvBase()->team_num) {

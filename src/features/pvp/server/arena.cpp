@@ -279,7 +279,7 @@ json::object EndFight(Player& player, const json::object& params)
     Standing(player)["count"] = count - 1;
     Standing(other);
     Remember(player, other, isWon, isRaids, before, now);
-    Remember(other, player, !isWon, false, theirs, theirNow); // The loser of a sweep sees in the records who has won.
+    Remember(other, player, !isWon, /*isRaids=*/false, theirs, theirNow); // The loser of a sweep sees in the records who has won.
     other.Notes("arena")["isAttacked"] = true;
     if (!isWon)
         return { { "ok", 1 }, { "addWards", player.Give("badge:10") } };
@@ -309,7 +309,7 @@ json::object Buy(Player& player, const json::object&)
     const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (limits && bought >= limits->ladder_num)
         throw server::Refusal("No more fights can be bought today.");
-    const auto step = Base_cost_get::GetBase(15, bought);
+    const auto step = Base_cost_get::GetBase(Base_cost_get::ArenaFights, bought);
     player.Take(fmt::format("spar:{}", step ? step->cost : mine["addCountPrice"].to_number<int32_t>()));
     json::object& paid = Standing(player);
     paid["buyCount"] = bought + 1;

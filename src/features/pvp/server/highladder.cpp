@@ -239,8 +239,8 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
 
 json::object OpenRank(Player& player, const json::object&)
 {
-    const auto [now, own] = Ranking(player, false);
-    const auto [old, oldOwn] = Ranking(player, true);
+    const auto [now, own] = Ranking(player, /*isOld=*/false);
+    const auto [old, oldOwn] = Ranking(player, /*isOld=*/true);
     return { { "myRank", own }, { "myOldRank", oldOwn }, { "list", now }, { "oldlist", old } };
 }
 

@@ -208,10 +208,9 @@ const server::Share proficiency("proficiency", [](Player& player) {
 /// Returns the career with which a hero fights. The career of the main hero depends on the weapon.
 int32_t CareerOf(const Player& player, int64_t hero)
 {
-    constexpr int32_t weapon = 1;
     for (const json::value& piece : hero == player.Has("roleId") ? player.Rows("user_equip") : json::array()) {
         const auto row = Rows<Base_equip>().Find(values::ParsedInt(piece.at("eid")));
-        if (row && row->type == weapon && values::ParsedLong(piece.at("position")) == hero)
+        if (row && row->IsWeapon() && values::ParsedLong(piece.at("position")) == hero)
             return row->career;
     }
     const auto row = Rows<Base_pet>().Find(int32_t(hero));

@@ -129,7 +129,7 @@ void Port_RedMessageV2::SaveChatPrivateData(const std::string& uid, bool isRead)
 void Port_RedMessageV2::ReadChatPrivate(const std::string& uid)
 {
     if (GetRed(ChatPath(uid)))
-        SaveChatPrivateData(uid, true);
+        SaveChatPrivateData(uid, /*isRead=*/true);
 }
 
 void Port_RedMessageV2::RemoveChatPrivate(const std::string& uids)
@@ -143,13 +143,13 @@ void Port_RedMessageV2::OnReceivedChat(std::string type, json::object message)
 {
     const json::value* channel = type == "privateChat" ? message.if_contains("channel") : nullptr;
     if (const int32_t uid = channel ? values::ParsedInt(*channel) : 0; uid != 0)
-        SaveChatPrivateData(std::to_string(uid), false);
+        SaveChatPrivateData(std::to_string(uid), /*isRead=*/false);
 }
 
 void Port_RedMessageV2::OnRecicevChatData(Ptr<ChatUserPrivateData> chat)
 {
     if (chat->channel != "0" && chat->CheckShowRed())
-        SaveChatPrivateData(chat->channel, false);
+        SaveChatPrivateData(chat->channel, /*isRead=*/false);
 }
 
 // ---- The guild ----
@@ -255,7 +255,7 @@ void Port_RedMessageV2::OnMainRoleChanged(Ptr<User_pet> role)
     if (!heroes || std::exchange(role_, role->pid) == role->pid)
         return;
     for (const auto& hero : DataPort::pet->ListBase.All())
-        if (hero->lead == 1 && hero->id != role->pid)
+        if (hero->IsRole() && hero->id != role->pid)
             RemoveRedNode(fmt::format("root/hero/p_{}", hero->id));
     AddHeroNode(*heroes, *role->BasePet());
     AddCacheUpdate("hero");

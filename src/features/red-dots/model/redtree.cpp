@@ -47,7 +47,7 @@ void AddHeroes(Node_Red& root)
     Node_Red& heroes = root.AddNode("hero");
     const auto role = DataPort::user->Role();
     for (const auto& hero : DataPort::pet->ListBase.All())
-        if (hero->lead != 1 || (role && role->pid == hero->id))
+        if (!hero->IsRole() || (role && role->pid == hero->id))
             AddHeroNode(heroes, *hero);
 }
 
@@ -224,7 +224,7 @@ void SetEquipNode(Node_Red& pieces, int32_t id)
 void SetEquipBookNew(Node_Red& entries, int32_t eid)
 {
     const auto row = DataPort::equip->ListBaseEquip.Find(eid);
-    if (row && row->type == 1)
+    if (row && row->IsWeapon())
         entries.AddNode(fmt::format("bookNew_eid_{}", row->same_eid), "Node_BookGetNew", { row->same_eid });
 }
 

@@ -150,7 +150,7 @@ void BaseNetConnection::SetRoomnetPlayerInfo()
     RoomPlayer::SetOwn(rooms, "",
         RoomPlayer::Join({ { { ConstUtility::NETPLAYERCAMP, 0 }, { ConstUtility::NETPLAYERPLAYERS, nothing },
                                { ConstUtility::NETPLAYERDRESS, nothing } },
-            RoomPlayer::Flags(false),
+            RoomPlayer::Flags(/*isReady=*/false),
             { { ConstUtility::NETPLAYERHEROID, std::vector { -1 } }, { ConstUtility::NETPLAYERHERONAME, std::vector { std::string() } } },
             RoomPlayer::Person(0, "") }));
 }

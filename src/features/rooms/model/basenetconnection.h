@@ -57,7 +57,7 @@ protected:
     /// Returns whether a battle server leads the room, which means that the battle is about to begin. A closed room doesn't prove that, as
     /// any leader can close it.
     bool IsBeginning() const;
-    /// Removes the robots that were added to an earlier room.
+    /// Removes everybody except the player from this client's list of members, such as robots that were added to an earlier room.
     void DropOthers();
     /// Returns a function for callbacks that may run late: it returns whether the player is still in the room that was current when
     /// StaysInRoom was called.

@@ -11,7 +11,7 @@
 using M::Battle::GameInfo;
 using M::MasterServer::Master::InGameClient;
 
-Signal<>& RoomBattle::OnServerCall() { return InGameClient::CreateInstance(true)->OnServerCall; }
+Signal<>& RoomBattle::OnServerCall() { return InGameClient::CreateInstance(/*dontDestroyOnLoad=*/true)->OnServerCall; }
 bool RoomBattle::KeepsPlayer()
 {
     constexpr int32_t leaveFirst = 21510;

@@ -74,7 +74,7 @@ Ptr<room::Player> RoomPlayer::Robot(int32_t number, int32_t uid, const std::stri
     player->number = number;
     player->user = std::to_string(uid);
     player->name = name;
-    player->keys = Join({ { { Const::NETPLAYERISCOMPUTER, true } }, Flags(true), Person(uid, name), keys });
+    player->keys = Join({ { { Const::NETPLAYERISCOMPUTER, true } }, Flags(/*isReady=*/true), Person(uid, name), keys });
     return player;
 }
 

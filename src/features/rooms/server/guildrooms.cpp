@@ -115,7 +115,7 @@ std::vector<Player*> Rivals(Player& owner, size_t count, bool mustBeFree = true)
             least = sum;
         }
     }
-    return best.empty() && mustBeFree ? Rivals(owner, count, false) : best;
+    return best.empty() && mustBeFree ? Rivals(owner, count, /*mustBeFree=*/false) : best;
 }
 
 /// Sends residents of another guild into the battle's room as opponents. They wait for some seconds first, so that real players can take

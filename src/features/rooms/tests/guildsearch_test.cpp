@@ -12,7 +12,7 @@
 
 namespace {
 
-/// A player who fights for the guild, and another one who has only a line to the rooms.
+/// A player who searches opponents for a guild's team, and others who only have a connection to the room server.
 class GuildSearch : public RoomTest {
 protected:
     void OpenARoom(int32_t teamSize)
@@ -39,14 +39,14 @@ protected:
         ASSERT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != home; }));
     }
 
-    /// The other player belongs to the same guild.
+    /// Connects the other player as a member of the same guild.
     void ConnectMate()
     {
         client.game.Find("anna").Record("user")["gid"] = client.game.Find("known").Has("gid");
         ConnectOther("anna");
     }
 
-    /// The mate leaves the team as soon as it searches.
+    /// Begins the search of a team of two, but lets the teammate leave instead of following.
     void SearchWithoutTheMate()
     {
         ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
@@ -58,7 +58,7 @@ protected:
         ASSERT_TRUE(Both([&] { return !other.IsInRoom(); }));
     }
 
-    /// A cheat's room, which looks like that of another guild's team.
+    /// Creates a cheat's room, which looks like one in which another guild's team waits for opponents.
     void LayATrap()
     {
         Connect(third, "ben");
@@ -70,12 +70,13 @@ protected:
     template <class Role> Ref<Role> Part() { return client.ui->object->FindAll<Role>(Look::Everywhere).front(); }
 
     Ptr<Base_guild_fight> city;
-    std::string home; // the guild's room
+    std::string home; // name of the guild's room
 };
 
 }
 
-/// The mate ends the search when the player is lost, who must not look on alone.
+/// When a player loses the connection during a search, the teammates end it. So the player must return to the guild's room, too, instead of
+/// searching alone.
 TEST_F(GuildSearch, WhoeverIsLostFollowsTheTeamHome)
 {
     ASSERT_NO_FATAL_FAILURE(SearchWithoutTheMate());
@@ -85,7 +86,8 @@ TEST_F(GuildSearch, WhoeverIsLostFollowsTheTeamHome)
     EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
 }
 
-/// Nobody else would end that search: the line may break, or the opponents go before the battle begins.
+/// A player without teammates searches on after losing the connection, or if the opponents leave before the battle begins, since nobody
+/// else can have ended the search.
 TEST_F(GuildSearch, WhoeverIsLeftAloneLooksOn)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
@@ -98,7 +100,8 @@ TEST_F(GuildSearch, WhoeverIsLeftAloneLooksOn)
     }
 }
 
-/// The time of a search stands still while both teams are there.
+/// The countdown of a search pauses while both teams are in the room. A cheat who leads the room and never requests a battle server must
+/// not make it pause forever.
 TEST_F(GuildSearch, NobodyWaitsForEverForWhoLeadsTheRoom)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
@@ -114,7 +117,8 @@ TEST_F(GuildSearch, NobodyWaitsForEverForWhoLeadsTheRoom)
     EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
 }
 
-/// A cheat who brings no hero ends a search, and would end the next ones, too.
+/// A cheat can end a search by bringing no hero, as the battle server then cancels the battle. The same player must not end the next
+/// searches, too.
 TEST_F(GuildSearch, WhoeverBroughtNoBattleStaysAwayForAWhile)
 {
     const room::Player cheat { 2, "77" }, unlucky { 3, "78" };
@@ -126,21 +130,22 @@ TEST_F(GuildSearch, WhoeverBroughtNoBattleStaysAwayForAWhile)
     EXPECT_FALSE(GuildFightSearch::HasLetDown(cheat));
 }
 
-/// Each account could end only one search in some minutes, but somebody may have dozens of them. They may also go before the battle server
-/// comes, each only once in a minute.
+/// Each account can end only one search in some minutes, but one person may have dozens of accounts. After several of them, residents take
+/// the place of the opponents.
 TEST_F(GuildSearch, WhoeverIsLetDownByManyFightsResidents)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
     for (int32_t cheat = 71; cheat < 75; ++cheat) {
         EXPECT_FALSE(GuildFightSearch::IsLetDownByMany());
         GuildFightSearch::LetDown({ 2, std::to_string(cheat) }, false);
-        client.Pass(cheat == 72 ? 65 : 0); // they were a team, and the next search takes a while
+        client.Pass(cheat == 72 ? 65 : 0); // the first two were one team, and the others come in the next search, a minute later
     }
     ASSERT_NO_FATAL_FAILURE(Search());
     EXPECT_EQ(M_Utility::GetNetRoomProperties("C1", 0), GuildFightSearch::ForResidents);
     ConnectOther("anna");
     other.Join(mine.Current()->name);
-    for (int32_t i = 0; i < 5000 && !other.IsInRoom(); ++i) { // the player's own client stands still, and so sends nobody away yet
+    // runs only the other client, as the player's client would remove the opponent at once
+    for (int32_t i = 0; i < 5000 && !other.IsInRoom(); ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         elsewhere.Frame(0.002);
     }
@@ -150,8 +155,8 @@ TEST_F(GuildSearch, WhoeverIsLetDownByManyFightsResidents)
     EXPECT_FALSE(GuildFightSearch::IsLetDownByMany());
 }
 
-/// Whoever looks at the list would ask the game server each time that somebody changes a room of the guild's lobby, and wait for all
-/// answers.
+/// Anybody can change a room in the guild's lobby again and again. Clients that show the list must not request it from the game server each
+/// time, as their player would have to wait for all replies.
 TEST_F(GuildSearch, WhoChangesARoomWithoutEndKeepsNobodyWaiting)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
@@ -161,7 +166,7 @@ TEST_F(GuildSearch, WhoChangesARoomWithoutEndKeepsNobodyWaiting)
     MainController::OpenUI(
         "GuildFightPanelRoom", { .data = New<GuildFightMapCell_VO>(city, User_guild_fight_period::Fighting, city->openSort) });
     ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
-    ConnectOther("anna"); // no member of the guild
+    ConnectOther("anna"); // isn't a member of the guild
     other.Create("den", { { .places = 4, .listed = { "C1" } }, { { "C1", 0 } }, {}, lobby });
     ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
     client.servers.asked.clear();
@@ -181,7 +186,8 @@ TEST_F(GuildSearch, WhoeverIsAwayCanBeSentAway)
     EXPECT_FALSE(ComesBack());
 }
 
-/// Who leads a team could begin one search after the other, and never open a room for the fight. The search covers the whole screen.
+/// A team's leader may begin one search after another and never open a room for the battle. The search covers the whole screen, so each
+/// member must get time to leave the team.
 TEST_F(GuildSearch, WhoLeadsATeamKeepsNobodySearching)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
@@ -216,7 +222,8 @@ TEST_F(GuildSearch, WhoHasStoppedOneCanBeginTheNextAtOnce)
     Search();
 }
 
-/// Somebody of another guild could wait there for ever, without a team, and no other guild would find the room.
+/// Somebody from another guild could wait in the room forever, without a team, and no other guild would find it. So the place becomes free
+/// again after a while.
 TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
 {
     ASSERT_NO_FATAL_FAILURE(SearchWithoutTheMate());
@@ -230,7 +237,7 @@ TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
     EXPECT_TRUE(Both([&] { return !third.IsInRoom(); }));
     EXPECT_TRUE(mine.IsInRoom() && mine.Current()->name == fight && other.IsInRoom());
     EXPECT_TRUE(Both([&] { return M_Utility::GetNetRoomProperties("C1", -1) == 0; })) << "the next guild finds it";
-    Connect(third, "clara"); // a friend, who takes the turn
+    Connect(third, "clara"); // another cheat, who takes over the place
     third.Join(fight);
     ASSERT_TRUE(Both([&] { return third.IsInRoom(); }));
     client.Pass(9);
@@ -238,7 +245,8 @@ TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
     EXPECT_TRUE(Both([&] { return M_Utility::GetNetRoomProperties("C1", 0) == GuildFightSearch::ForResidents; }));
 }
 
-/// The opponents come one after the other. Somebody else could begin the battle between them, which would then end for all.
+/// Opponents enter the room one after the other. Strangers who enter between them must not make their team seem complete, since the battle
+/// would begin and be cancelled.
 TEST_F(GuildSearch, WhoSlipsInBeginsNoBattle)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
@@ -259,7 +267,7 @@ TEST_F(GuildSearch, WhoSlipsInBeginsNoBattle)
     }
 }
 
-/// A cheat who waits there for a while, and goes, would leave the next guild no time for its team.
+/// A cheat who waits in the room for a while and then leaves must not use up the time that the next guild gets for gathering its team.
 TEST_F(GuildSearch, WhoWaitedInVainUsesUpNobodyElsesTime)
 {
     ASSERT_NO_FATAL_FAILURE(SearchWithoutTheMate());
@@ -277,8 +285,8 @@ TEST_F(GuildSearch, WhoWaitedInVainUsesUpNobodyElsesTime)
     }
 }
 
-/// Another guild's room may be led by a cheat, who sends one of the team away or calls the battle server before all are there. That ended
-/// each search within a second.
+/// Another guild's room may be led by a cheat, who removes a teammate or requests the battle server too early. That ends one search, but
+/// must not end the next ones.
 TEST_F(GuildSearch, WhoLeadsAnotherRoomEndsNoFurtherSearch)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(2));
@@ -303,7 +311,7 @@ TEST_F(GuildSearch, WhoLeadsAnotherRoomEndsNoFurtherSearch)
     EXPECT_NE(mine.Current()->name, "trap");
 }
 
-/// The battle server calls both, and the game server hears who fights against whom.
+/// When the battle server calls both teams, the game server receives who fights against whom.
 TEST_F(GuildSearch, TeamsThatMeetFight)
 {
     ASSERT_NO_FATAL_FAILURE(OpenARoom(1));
@@ -329,7 +337,7 @@ TEST_F(GuildSearch, TeamsFightTogetherOrLookFurther)
     ASSERT_TRUE(AreTogether());
     ASSERT_NO_FATAL_FAILURE(Search());
     ASSERT_EQ(mine.Current()->name, "trap");
-    RoomBattle::OnServerCall()(); // while the mate is still on the way
+    RoomBattle::OnServerCall()(); // the battle server calls while the teammate is still on the way
     EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name != "trap"; }));
     EXPECT_EQ(M_Utility::GetNetRoomProperties("C0", 0), UserVO::uid) << "the mate finds it";
 }

@@ -22,7 +22,8 @@ bool IsOwned(const Base_shop& row)
         return false;
     if (row.type == Costume)
         return AnyOf(DataPort::dress->GetUserDresses(), [&](const User_dress& dress) { return dress.did == awards[0].id; });
-    return row.type == Mount && AnyOf(DataPort::ride->GetUserRides(true), [&](const User_ride& ride) { return ride.rid == awards[0].id; });
+    return row.type == Mount
+        && AnyOf(DataPort::ride->GetUserRides(/*includeSpecial=*/true), [&](const User_ride& ride) { return ride.rid == awards[0].id; });
 }
 
 }

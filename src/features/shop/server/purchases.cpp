@@ -229,8 +229,10 @@ const server::Answers answers {
     { "Main.addAction", "", BuyStamina },
     { "GoldPointing.GetTodayGoldPointingList", "", [](Player&, const json::object&) -> json::object { return {}; } },
     { "GoldPointing.SparExchangeGold", "num number", Exchange },
-    { "RechargeGift.BuyGift", "gid number", [](Player& player, const json::object& params) { return BuyPack(player, params, false); } },
-    { "RechargeGift.TestBuy", "gid number", [](Player& player, const json::object& params) { return BuyPack(player, params, true); } },
+    { "RechargeGift.BuyGift", "gid number",
+        [](Player& player, const json::object& params) { return BuyPack(player, params, /*isForMoney=*/false); } },
+    { "RechargeGift.TestBuy", "gid number",
+        [](Player& player, const json::object& params) { return BuyPack(player, params, /*isForMoney=*/true); } },
     { "RechargeGift.GetData", "",
         [](Player& player, const json::object&) -> json::object {
             RenewPacks(player);

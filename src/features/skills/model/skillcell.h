@@ -66,8 +66,3 @@ int32_t OpeningStep(const Base_skill_open& rule);
 
 /// Returns the skill that the hero's latest growth step has unlocked, or null. Null for main heroes, whose skills are unlocked by levels.
 Ptr<User_skill> OpenedByGrowth(const User_pet& hero);
-
-/// The values of `base_skill.type`.
-namespace SkillType {
-inline constexpr int32_t Attack = 0, Normal = 1, Weapon = 2, Ultimate = 3, Awake = 5, Extra = 6;
-}

@@ -33,7 +33,7 @@ bool CanRaise(const User_pet& hero, const User_skill& skill)
     if ((level && hero.lv < level->pet_lv) || DataPort::user->data->gold < row->GoldGet(skill.lv))
         return false;
     const std::string items = row->ResourcesGet(skill.lv, hero.pid);
-    return items.empty() || DataPort::item->GetUserIsHasNum(items, false);
+    return items.empty() || DataPort::item->GetUserIsHasNum(items, /*isTip=*/false);
 }
 
 /// Returns whether the skill at this index needs a red dot: it can be raised, or the hero doesn't have it yet.
@@ -63,7 +63,7 @@ bool CanRaiseWeaponSkill(const User_pet& role, int32_t career)
 {
     const auto weapon = std::ranges::find_if(role.Equips(), [&](const auto& piece) {
         const auto row = piece->BaseEquip();
-        return row && row->type == 1 && row->career == career && !row->skillid.empty();
+        return row && row->IsWeapon() && row->career == career && !row->skillid.empty();
     });
     if (weapon == role.Equips().end())
         return false;
@@ -77,8 +77,8 @@ bool CanRaiseWeaponSkill(const User_pet& role, int32_t career)
         if (row->lv == lv)
             current = row;
     }
-    return current && lv < top && DataPort::item->GetUserIsHasNum(current->skillCost, false)
-        && DataPort::item->GetUserIsHasNum(current->Resource(role.pid), false);
+    return current && lv < top && DataPort::item->GetUserIsHasNum(current->skillCost, /*isTip=*/false)
+        && DataPort::item->GetUserIsHasNum(current->Resource(role.pid), /*isTip=*/false);
 }
 
 bool CanRaiseUltimate(const Node_Red& node)

@@ -17,7 +17,7 @@ bool HasUltimate(const User_pet& hero)
 bool IsMaster(int32_t pid)
 {
     return std::ranges::any_of(Rows<Base_pet>().All(), [pid](const Ptr<Base_pet>& role) {
-        return role->lead == 1 && std::ranges::any_of(role->ListAoyiFrom(), [pid](const auto& career) {
+        return role->IsRole() && std::ranges::any_of(role->ListAoyiFrom(), [pid](const auto& career) {
             return std::ranges::any_of(career.second, [pid](const Ptr<Base_pet>& master) { return master->id == pid; });
         });
     });

@@ -81,10 +81,9 @@ json::object PutUltimate(Player& player, const json::object& params)
 /// Returns the career in which a hero fights, which depends on the weapon.
 int32_t CareerOf(Player& player, const json::object& hero)
 {
-    constexpr int32_t weapon = 1;
     for (const json::value& piece : player.Rows("user_equip"))
         if (piece.at("position") == hero.at("pid") && !piece.as_object().contains("remove"))
-            if (const auto row = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>()); row && row->type == weapon)
+            if (const auto row = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>()); row && row->IsWeapon())
                 return row->career;
     return DBH().GetBaseData<Base_pet>(hero.at("pid").to_number<int32_t>())->career;
 }
@@ -134,7 +133,7 @@ json::object Apprentice(Player& player, const json::object& params)
         throw server::Refusal(server::Say({ "This hero has nothing left to teach.", "该武将已没有可传授的奥义。" }));
     player.Take(row->resource);
     json::object& hero = HeroOf(player, pid);
-    hero["aoyistatus"] = 1;
+    hero["aoyistatus"] = 1; // the main role is this hero's apprentice now
     LearntSkills ultimate(hero, Kind::Ultimate);
     for (LearntSkills::Career& career : ultimate.All())
         for (size_t i = 0; i < career.skills.size(); ++i)

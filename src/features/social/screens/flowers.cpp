@@ -172,7 +172,8 @@ void SocialFlowerRecordCell::UpdateUI()
     const std::string flowers = Func::MoneyItemToIcon("flower", 26, "") + " " + (flower ? CountOf(flower->give) : "");
     txtInfo->text = data->isSent ? Language::DebugGet(13066, { Escaped(name) + "  ", flowers })
                                  : Language::DebugGet(13065, { Escaped(name), flowers });
-    txtTime->text = Func::dateFormat("about", Singleton::Instance()->curServerTime() - data->time, false, true);
+    txtTime->text
+        = Func::dateFormat("about", Singleton::Instance()->curServerTime() - data->time, /*onlyShowDay=*/false, /*showBefor=*/true);
     const bool isReturned = social && Port_chat::HasPlayer(social->sendflowerfids, std::to_string(data->fid));
     btnGive->Shown(!data->isSent && data->player);
     btnGive->text = Language::DebugGet(isReturned ? 13063 : 13064);
@@ -266,11 +267,11 @@ void SocialFlowerRecordController::OnClickTab(int32_t tab)
     std::vector<Ptr<SocialFlowerRecordData>> entries;
     if (tab == 2)
         for (const auto& flower : DataPort::social->UserSocialFlowerLog)
-            entries.push_back(EntryOf(*flower, true));
+            entries.push_back(EntryOf(*flower, /*isSent=*/true));
     else
         for (const auto& flower : DataPort::social->UserSocialFlower)
             if ((flower->flowerid >= Many) == (tab == 1))
-                entries.push_back(EntryOf(*flower, false));
+                entries.push_back(EntryOf(*flower, /*isSent=*/false));
     std::ranges::stable_sort(entries, std::greater(), [](const auto& entry) { return entry->time; });
     list->Rows(entries);
     if (tab == 1)

@@ -37,7 +37,7 @@ void PlayerInfo::OnBeforeShow()
     voList.clear();
     auto all = DataPort::pet->GetAllUserPet();
     const auto role = DataPort::user->Role(); // The main hero comes first, since choosing it resets the character in town.
-    const auto isListed = [&](const auto& hero) { return hero->lv > 0 && hero->BasePet() && (hero->BasePet()->lead != 1 || hero == role); };
+    const auto isListed = [&](const auto& hero) { return hero->lv > 0 && hero->BasePet() && (!hero->BasePet()->IsRole() || hero == role); };
     std::erase_if(all, [&](const auto& hero) { return !isListed(hero); });
     std::ranges::stable_sort(all, {}, [&](const auto& hero) { return std::pair(hero != role, hero->BasePet()->sortId); });
     const auto walking = DataPort::user->RoleTown();

@@ -69,7 +69,7 @@ void PlayerInfoView::ShowTroops()
 
 Ptr<User_equip> PlayerInfoView::Weapon() const
 {
-    return First(data->uPet->Equips(), [](const User_equip& piece) { return piece.BaseEquip() && piece.BaseEquip()->type == 1; });
+    return First(data->uPet->Equips(), [](const User_equip& piece) { return piece.BaseEquip() && piece.BaseEquip()->IsWeapon(); });
 }
 
 void PlayerInfoView::ShowWeaponSkill()

@@ -68,7 +68,7 @@ void SocialSearch::OnFound()
 
 void Social_MyFriends_Item::UpdateUI()
 {
-    player->Show(RowOf(*data, true));
+    player->Show(RowOf(*data, /*showsPresence=*/true));
     const auto& social = DataPort::social->uSocial;
     btn_action->grey = social && Port_chat::HasPlayer(social->sendids, std::to_string(data->uid));
 }
@@ -356,7 +356,7 @@ void SocialFD::display(int32_t page)
     if (page == 0)
         s_myFriends->Ask();
     else if (page == 1)
-        s_addMyFriends->display(false);
+        s_addMyFriends->display(/*isMandatory=*/false);
     else if (page == 2)
         s_notice->ls();
     else

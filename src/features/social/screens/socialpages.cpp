@@ -98,7 +98,7 @@ void Social_AddMyFriends::search()
 void Social_AddMyFriends::askCallBack(int32_t uid)
 {
     Forget(uid);
-    DataPort::social->RandUser.empty() ? display(true) : ls();
+    DataPort::social->RandUser.empty() ? display(/*isMandatory=*/true) : ls();
 }
 
 // ---- Notices ----

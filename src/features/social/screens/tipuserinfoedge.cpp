@@ -73,7 +73,7 @@ void TipUserInfoEdge::SetData()
     coat_ = 0;
     if (role_)
         for (const auto& dress : role_->UserDresses())
-            if (const auto row = dress->BaseDress(); dress->isequip && row && row->part == 2)
+            if (const auto row = dress->BaseDress(); dress->isequip && row && row->IsForBody())
                 coat_ = row->id;
     model->Data(role_);
     player->Show({ .name = TextOf(json, "name"),

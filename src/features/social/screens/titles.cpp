@@ -189,7 +189,7 @@ void TitleController::UIUpdateView()
     txtFlowerNum->text = std::to_string(user->social);
     titles->Rows(rows_);
     const auto earned = Where(DataPort::title->user_title_manager->ListUserTitleData(),
-        [](const User_title& title) { return title.status == 1 && title.baseTitle() && title.baseTitle()->type == Special; });
+        [](const User_title& title) { return title.IsOwned() && title.baseTitle() && title.baseTitle()->type == Special; });
     panel_property->Data(New<TipPropertyVo>(TipPropertyVo { DataPort::title->GetOwnUserProperty() }));
     canDressTip->Shown(!earned.empty() && !AnyOf(earned, [&](const User_title& title) { return title.tid == user->tid; }));
 }

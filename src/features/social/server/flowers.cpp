@@ -68,7 +68,7 @@ void Pay(Player& player, const Base_flower& flower, int32_t fid)
     const std::string sent = json::value_to<std::string>(social["sendflowerfids"]);
     if (player.Has("vip") < flower.openVip)
         throw server::Refusal("These flowers are for a higher VIP level.");
-    if (flower.id == 1) {
+    if (flower.id == 1) { // the free flower, which each friend can get once a day
         if (social["send_flower"].to_number<int64_t>() < 1 || values::NamesId(sent, fid))
             throw server::Refusal("One a day for each friend.");
         social["send_flower"] = social["send_flower"].to_number<int64_t>() - 1;
@@ -89,7 +89,7 @@ json::object Give(Player& player, const json::object& params)
     const auto flower = DBH().GetBaseData<Base_flower>(int32_t(values::ParsedLong(params.at("id"))));
     if (!flower || &other == &player || server::HasBlocked(other, player.Uid()))
         throw server::Refusal("These flowers can't be sent.");
-    const bool isNews = flower->id == 4;
+    const bool isNews = flower->id == 4; // everybody in the world hears of the largest bouquet
     server::RefuseFlood(player, isNews ? server::everybody : server::ReaderOf(player, other.Uid()));
     Pay(player, *flower, other.Uid());
     const std::string awards = player.Give(flower->gain);

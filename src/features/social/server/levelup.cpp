@@ -14,7 +14,7 @@ const server::Watch opened("level", [](server::Player& player, const server::Dee
         return;
     const int64_t lv = player.Has("lv");
     for (const auto& row : Rows<Base_openFunc, "id">().All()) {
-        if (row->openType == 1 && row->weakTip() == 1 && row->lv > lv - deed.count && row->lv <= lv)
+        if (row->openType == Base_openFunc::ByLevel && row->weakTip() == 1 && row->lv > lv - deed.count && row->lv <= lv)
             WaitingGuides(player).emplace_back(row->typeID);
     }
 });

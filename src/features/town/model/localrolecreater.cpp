@@ -46,7 +46,7 @@ bool isComingHome = false; // true while the town is being loaded because the NP
 const bool registered = OnFreshStart([] {
     running = nullptr;
     LocalRoleCreater::role = nullptr;
-    LocalRoleCreater::SavePos(true);
+    LocalRoleCreater::SavePos(/*isClear=*/true);
 });
 const bool forgets = DataPort::OfAccount([] { // The connection may break between two towns, and the player may log in with another account.
     errand.reset();
@@ -217,7 +217,7 @@ void LocalRoleCreater::Travel(const std::string& town, const std::string& point)
 {
     isBetweenTowns = true;
     TargetBornPosName = point;
-    ControllerMap::Travel(town, true);
+    ControllerMap::Travel(town, /*showsFilm=*/true);
 }
 
 void LocalRoleCreater::OnArrived()

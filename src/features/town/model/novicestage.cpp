@@ -39,7 +39,7 @@ void LocalRoleCreater::sceneChange()
 Routine LocalRoleCreater::GoToSceneTwo()
 {
     co_await Until([] { return !M::Plot::PlotManager::IsInPlot(); });
-    ControllerMap::Travel("2", true);
+    ControllerMap::Travel("2", /*showsFilm=*/true);
 }
 
 /// Hides the town for the cutscene of new players. Shows it again when the cutscene ends or is stopped, or if it hasn't begun in time.

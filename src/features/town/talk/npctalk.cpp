@@ -92,7 +92,7 @@ void NpcTalkV2::setData(const Any& talk)
         return onClickNextTalk();
     talkEndCell->setData(npcVo);
     talkEndCell->Shown(true);
-    changeCamera(true);
+    changeCamera(/*isNpc=*/true);
 }
 
 /// Returns the NPC who gives the mission or, once it is done, the one to whom the player hands it in.
@@ -101,8 +101,8 @@ Ref<Quorl2::Walk::NPCCtrl> NpcTalkV2::getNpc() const
     const auto who = [](const auto& row, bool isDone) { return isDone && row->npcEnd != 0 ? row->npcEnd : row->npc; };
     const int32_t nid = npcVo ? npcVo->nid
         : missionVo->userMission
-        ? who(missionVo->userMission->BaseMission(), missionVo->userMission->status == 1 && missionVo->userMission->isReceive)
-        : who(missionVo->userMissionDrama->BaseMissionDrama(), missionVo->userMissionDrama->status == 2);
+        ? who(missionVo->userMission->BaseMission(), missionVo->userMission->IsDone() && missionVo->userMission->isReceive)
+        : who(missionVo->userMissionDrama->BaseMissionDrama(), missionVo->userMissionDrama->IsDone());
     const auto town = LocalRoleCreater::singleton();
     return town ? town->GetNpc(std::to_string(nid)) : nullptr;
 }
@@ -122,7 +122,7 @@ bool NpcTalkV2::IsRenaming() const
 bool NpcTalkV2::MissionComplete() const
 {
     const auto& mission = missionVo->userMission;
-    return mission ? mission->status == 1 && (mission->isReceive || IsRenaming()) : missionVo->userMissionDrama->status == 2;
+    return mission ? mission->IsDone() && (mission->isReceive || IsRenaming()) : missionVo->userMissionDrama->IsDone();
 }
 
 /// Shows the next line after a tap. While a line is still being written, the tap is ignored.
@@ -183,7 +183,7 @@ void NpcTalkV2::FinishRenaming()
     MainController::CloseUI(UIViewName::NPCTALK);
     Teach::StepNext(-1, -1);
     Teach::StepNext("MissionGoTo");
-    MissionJumps::ToMainMission(nullptr, true);
+    MissionJumps::ToMainMission(nullptr, /*isTalkEnd=*/true);
 }
 
 void NpcTalkV2::changeCamera(bool isNpc)

@@ -70,7 +70,7 @@ SpeakerView::~SpeakerView()
         return;
     rig->RemoveOverrideSetting(camera_);
     rig->userSetting.cameraEulerAngles = angles_;
-    rig->FrameForceToCameraAnchor(true);
+    rig->FrameForceToCameraAnchor(/*value=*/true);
     rig->RigLateUpdate(0.02f);
 }
 
@@ -141,7 +141,7 @@ void SpeakerView::Aim(const Ref<Transform>& speaker)
     camera_->overrideTarget = true;
     camera_->target = speaker;
     rig->AddOverrideSetting(camera_, nullptr, camera_->order);
-    rig->FrameForceToCameraAnchor(true);
+    rig->FrameForceToCameraAnchor(/*value=*/true);
     rig->RigLateUpdate(0.02f);
     isAimed_ = true;
 }

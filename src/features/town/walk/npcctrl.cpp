@@ -175,7 +175,7 @@ void NPCCtrl::missionChange()
     if (!row)
         return;
     if (mission->isReceive && row->npcEnd == baseNpc_->nid)
-        name_->mark = mission->status == 1 ? "town/question" : "town/questionGray";
+        name_->mark = mission->IsDone() ? "town/question" : "town/questionGray";
     else if (!mission->isReceive && row->npc == baseNpc_->nid)
         name_->mark = DataPort::user->Lv() >= row->lv ? "town/exclamatory" : "town/exclamatoryGray";
 }

@@ -66,7 +66,7 @@ void Town_Controller::OnStart()
     M::Battle::Cameras::OverrideCameraSetting::townPlayer = [] { return LocalRoleCreater::role; };
     if (const Ref<Transform> role = LocalRoleCreater::role) {
         rig_->SetTarget(role, 10000);
-        rig_->FrameForceToCameraAnchor(true);
+        rig_->FrameForceToCameraAnchor(/*value=*/true);
         rig_->RigLateUpdate(0.02f);
     }
     yaw_ = rig_->userSetting.cameraEulerAngles.y;

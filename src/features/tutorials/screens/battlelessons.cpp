@@ -181,7 +181,7 @@ void TutorialController::Close()
     if (const Ref<GameObject> mark = std::exchange(mark_, nullptr))
         mark->Destroy();
     if (light_)
-        light_->Rest(false);
+        light_->Rest(/*blocks=*/false);
 }
 
 void TutorialController::SetStepComplete(int32_t step)

@@ -164,7 +164,7 @@ void TeachOverlay::StepNext(std::string news, int32_t at)
     if (isGiven_ || DataPort::user->data->teachID != stage_)
         return getNewData();
     // The server's message with the next stage may not have arrived yet.
-    light->Rest(false);
+    light->Rest(/*blocks=*/false);
     if (!std::exchange(awaitsStage_, true))
         awaitsSince_ = world.clock.RealNow();
     CancelLater("getNewData");

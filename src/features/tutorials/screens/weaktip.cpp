@@ -105,7 +105,7 @@ void WeakTipOverlay::OnCreate()
     light->chosen.Add(*this, &WeakTipOverlay::OnClickMsgBtn);
     light->pressed.Add(*this, &WeakTipOverlay::OnPressed);
     light->missed.Add(*this, &WeakTipOverlay::OnMissed);
-    light->Rest(false);
+    light->Rest(/*blocks=*/false);
 }
 
 /// Destroys the overlay after a change between town and battle, and ends a guide that the player has left.
@@ -153,7 +153,7 @@ void WeakTipOverlay::setVO(int32_t function)
     if (wanted == -1)
         return hideClear();
     const auto row = OpenFunc::OpenDB(wanted);
-    if (row && (row->openType != WeakTipManage::OnAccept || WeakTipManage::StoryAllowsGuides()))
+    if (row && (row->openType != Base_openFunc::OnAccept || WeakTipManage::StoryAllowsGuides()))
         Install(wanted);
 }
 
@@ -202,7 +202,7 @@ bool WeakTipOverlay::hasVOToMissionStep(const Ptr<User_mission>& mission)
 {
     if (!mission || !mission->isReceive || mission->status != 0 || TeachStepManage::IsTeach())
         return false;
-    const int32_t function = WeakTipManage::getWeakIDbuyMid(mission->mid, WeakTipManage::OnAccept);
+    const int32_t function = WeakTipManage::getWeakIDbuyMid(mission->mid, Base_openFunc::OnAccept);
     if (function == -1 || !Install(function))
         return false;
     DataPort::user->data->weakID = function;
@@ -242,7 +242,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject> sender, std::string news)
     if (step->unfold && MainBtnAnimCtrl::instance())
         MainBtnAnimCtrl::instance()->ShowDirect();
     CancelLater("ShowStep");
-    light->Rest(false);
+    light->Rest(/*blocks=*/false);
     if (std::exchange(end, false))
         return;
     if (step->delay > 0)
@@ -278,7 +278,7 @@ void WeakTipOverlay::hideClear()
     end = false;
     pressedAt_ = -1;
     world.Get<WeakTip::News>().jumpOpenFunc = -1;
-    light->Rest(false);
+    light->Rest(/*blocks=*/false);
 }
 
 void WeakTipOverlay::setVisible(bool isShown) { light->Shown(isShown); }

@@ -120,7 +120,7 @@ const GuidePlan* GuideOf(int32_t function) { return guides.Find(fmt::format("Wea
 bool CanStart(int32_t function)
 {
     const std::string mode = ModeOf(function);
-    if (!mode.empty() && !OpenFunc::exerciseOpen(mode, false))
+    if (!mode.empty() && !OpenFunc::exerciseOpen(mode, /*isOpenTip=*/false))
         return false;
     if (mode == "Campaign") {
         const int32_t battle = function - 10101; // each chapter has three stages of type 0, and then two of type 1
@@ -147,11 +147,11 @@ bool CanStart(int32_t function)
 std::vector<GuideStep> StepsOf(int32_t function)
 {
     std::vector<GuideStep> steps = GuideOf(function)->steps;
-    if (std::ranges::any_of(DataPort::ride->GetUserRides(false), [](const auto& ride) { return ride->equip > 0; }))
+    if (std::ranges::any_of(DataPort::ride->GetUserRides(/*includeSpecial=*/false), [](const auto& ride) { return ride->equip > 0; }))
         std::erase_if(steps, [](const GuideStep& step) { return step.on == "RideUpOrDown"; });
     const FormationType lineUp = function == 481 ? FormationType::LADDER : function == 2001 ? FormationType::TOWER : FormationType::NORMAL;
     const auto placed = int32_t(DataPort::pet->GetUserPetsInPosition(lineUp).size());
-    const auto owned = int32_t(DataPort::pet->GetAllUserPetCalled(true).size());
+    const auto owned = int32_t(DataPort::pet->GetAllUserPetCalled(/*withRole=*/true).size());
     int32_t stands = placed;
     std::erase_if(steps, [&](const GuideStep& step) {
         const bool isNeeded = step.heroes < 0 || placed <= step.heroes;
@@ -164,12 +164,13 @@ bool MustEndBefore(World& world, const GuideStep& step) { return IsInVain(step) 
 
 bool HasFreeHero()
 {
-    return DataPort::pet->GetAllUserPetCalled(true).size() > DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL).size();
+    return DataPort::pet->GetAllUserPetCalled(/*withRole=*/true).size()
+        > DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL).size();
 }
 
 Ptr<User_mission> CurrentStory()
 {
-    const auto story = DataPort::mission->GetAllMissionBuyType(1);
+    const auto story = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
     return story.empty() ? nullptr : story[0];
 }
 
@@ -185,7 +186,7 @@ bool StoryAllowsGuides()
 int32_t getWeakID(int32_t oldLevel, int32_t level)
 {
     const int32_t now = DataPort::user->Lv();
-    const Rows rows = Guided([&](const auto& row) { return row.openType == 1 && row.lv > oldLevel && row.lv <= now; });
+    const Rows rows = Guided([&](const auto& row) { return row.openType == Base_openFunc::ByLevel && row.lv > oldLevel && row.lv <= now; });
     return rows.empty() || oldLevel == level ? -1 : rows[0]->typeID;
 }
 

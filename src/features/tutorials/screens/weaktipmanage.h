@@ -9,9 +9,6 @@ struct User_mission;
 /// Decides which guides and which of their steps make sense for the player now.
 namespace WeakTipManage {
 
-/// The events at which a function's guide starts, as numbered in the table of functions.
-enum OpenType : int32_t { OnAccept = 2 };
-
 /// Returns the guide to a function, or null.
 const GuidePlan* GuideOf(int32_t function);
 /// Returns whether the player can do what the guide explains. For example, a mode of the trials may be closed today.

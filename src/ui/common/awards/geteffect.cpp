@@ -13,7 +13,7 @@ Ptr<GetAwardEffVo> GetAwardEffVo::Of(const std::string& award)
     const auto ride = cell.originData.Record<Base_ride>();
     if (cell.quality < 3 || (!equip && !ride))
         return nullptr;
-    return New<GetAwardEffVo>(ride ? 2 : equip->type == 1 ? 1 : 0, ride, equip);
+    return New<GetAwardEffVo>(ride ? 2 : equip->IsWeapon() ? 1 : 0, ride, equip);
 }
 
 void ShowGetEffect(const std::string& awards)

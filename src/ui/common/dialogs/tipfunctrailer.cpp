@@ -22,7 +22,7 @@ std::string Condition(const Base_openFunc& row)
 {
     if (row.openType != 0 && row.mid != 0) {
         const auto mission = Rows<Base_mission>().Find(row.mid);
-        return mission ? M::Language::DebugGet(row.openType == 2 ? 19073 : 19074, { row.lv, mission->name }) : "";
+        return mission ? M::Language::DebugGet(row.openType == Base_openFunc::OnAccept ? 19073 : 19074, { row.lv, mission->name }) : "";
     }
     std::string text;
     if (row.lv >= 1)

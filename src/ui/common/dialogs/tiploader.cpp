@@ -22,7 +22,7 @@ void Fulfil(const std::string& templet, const std::string& group)
     const Wish wish = found == wishes.end() ? Wish() : std::move(found->second);
     wishes.erase(templet);
     const Ref<GameObject> made = wish.parent ? templates.Make(templet, TheWorld(), wish.parent) : nullptr;
-    AssetBundleTrack::GetOrAddBundleTrack(made, group, true); // if the tip is null, this releases the pack
+    AssetBundleTrack::GetOrAddBundleTrack(made, group, /*autoUnloadIfNull=*/true); // if the tip is null, this releases the pack
     if (made && wish.made)
         wish.made(made);
 }

@@ -22,12 +22,10 @@ namespace {
 
 constexpr int32_t count = 102, tooFew = 151;
 
-/// Returns whether an item can be used directly, rather than put into something else.
 bool IsUsable(const Ptr<User_item>& item)
 {
     const auto row = item ? item->BaseItem() : nullptr;
-    const int32_t type = row ? row->type : 0;
-    return type == 1 || type == 10 || type == 11;
+    return row && row->IsUsable();
 }
 
 bool HasSources(const Any& data, const CommonCellData& cell)
@@ -58,7 +56,7 @@ void TipUseGet::OnRecordsChanged()
     const auto row = shown->originData.Record<Base_item>();
     txt_name->text = Func::ColorQuality(shown->name, shown->quality);
     txt_info->text = shown->info;
-    txt_num->text = row && row->type == 8 ? "" : M::Language::DebugGet(count, { shown->num });
+    txt_num->text = row && row->type == 8 ? "" : M::Language::DebugGet(count, { shown->num }); // type 8 is shown without a number
     const Ptr<User_item> item = objData.Record<User_item>();
     const bool canUse = IsUsable(item) && itemuse::CanUse(*item);
     btn_OneKeyUse->Shown(canUse);

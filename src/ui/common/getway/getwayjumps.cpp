@@ -57,7 +57,7 @@ bool OpenShop(const std::string& tab)
     return true; // the tips close even if the shop is still locked, as a notice says so
 }
 
-bool OpenNormal(const GetWayToVo& place) { return OpenFunc::IsOpen(place.viewName(), {}, true) && Open(place.viewName()); }
+bool OpenNormal(const GetWayToVo& place) { return OpenFunc::IsOpen(place.viewName(), {}, /*isOpenTip=*/true) && Open(place.viewName()); }
 
 bool OpenStage(const GetWayToVo& place)
 {

@@ -83,7 +83,7 @@ void GetWayCellTo::UpdateUI()
 
 void GetWayCellTo::onClickTo()
 {
-    if (!data->viewName().empty() && !OpenFunc::IsOpen(data->viewName(), {}, true))
+    if (!data->viewName().empty() && !OpenFunc::IsOpen(data->viewName(), {}, /*isOpenTip=*/true))
         return;
     DataPort::getWay->ToSys(data);
     TellGuide();

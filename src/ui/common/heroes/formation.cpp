@@ -109,7 +109,7 @@ void FormationTip::UpdateUI()
 {
     const PetPort& pets = *DataPort::pet;
     const auto placed = pets.GetUserPetsInPosition(formationType);
-    const auto owned = pets.GetAllUserPetCalled(true);
+    const auto owned = pets.GetAllUserPetCalled(/*withRole=*/true);
     int32_t best = 0;
     for (const auto& hero : owned) {
         const int32_t position = formationType == FormationType::LADDER ? hero->positionLadder

@@ -43,7 +43,7 @@ std::vector<Ptr<Base_openFunc>> OpenedSince(int32_t from)
 {
     std::vector<Ptr<Base_openFunc>> opened;
     for (const auto& row : Rows<Base_openFunc>().All())
-        if (row->openType == 1 && row->lv > from && row->lv <= Player().lv)
+        if (row->openType == Base_openFunc::ByLevel && row->lv > from && row->lv <= Player().lv)
             opened.push_back(row);
     return opened;
 }

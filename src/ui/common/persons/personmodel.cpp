@@ -96,7 +96,7 @@ Ref<PersonModel> PersonModel::CreatePersonModel(const Ptr<User_pet>& userPet, Re
 
 Ref<PersonModel> PersonModel::CreatePersonModelWalk(const Ptr<User_pet>& userPet, Ref<GameObject> layer, bool isShowRide)
 {
-    return CreatePersonModel(userPet, layer, false, isShowRide);
+    return CreatePersonModel(userPet, layer, /*isUI=*/false, isShowRide);
 }
 
 Ref<PersonModel> PersonModel::CreateById(const std::string& modelId, const std::string& loadIds, Ref<GameObject> layer, int32_t career)
@@ -131,7 +131,7 @@ Ref<PersonModel> PersonModel::CreatePersonModel(
 Ref<PersonModel> PersonModel::CreatePersonModelWalk(
     const std::string& loadIds, const std::string& loadRideId, Ref<GameObject> layer, int32_t career)
 {
-    const Ref<PersonModel> person = CreatePersonModel(loadIds, loadRideId, layer, false, true, career);
+    const Ref<PersonModel> person = CreatePersonModel(loadIds, loadRideId, layer, false, /*isToArray=*/true, career);
     if (person)
         layer->world.Get<Remotes>().Add(person->object);
     return person;
@@ -194,7 +194,7 @@ void PersonModel::SetAction(const std::string& action, bool isAction, AnimationC
 {
     if (career != -1)
         actCareer_ = career;
-    else if (basePet_ && basePet_->lead == 1)
+    else if (basePet_ && basePet_->IsRole())
         actCareer_ = basePet_->career;
     const std::string clip = ClipOf(action, actCareer_);
     if (!isAction && clip == clip_ && body_->clip == clip)

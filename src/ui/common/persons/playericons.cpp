@@ -67,7 +67,7 @@ void PlayerInfoPanel::SetInfo(
     BtnAddFriend->touch = isFriend || isBlack ? Touchable::Off : Touchable::On;
     BtnAddFriend->grey = isFriend || isBlack;
     Shown(true);
-    PutBeside(*this, beside, true);
+    PutBeside(*this, beside, /*isToTheRight=*/true);
 }
 
 void PlayerInfoPanel::OnClickAddFriend()

@@ -32,7 +32,7 @@ void RidingAPetModel::CreateRidingAPet(std::string_view loadId, Ref<GameObject> 
     AppLoad::LoadAsset(pack, key, [=] {
         const auto model = LoadManager::GetBundleAsset<Template>(pack, name);
         if (!layer || !model) {
-            LoadManager::UnloadAssetBundleGroup(key, true);
+            LoadManager::UnloadAssetBundleGroup(key, /*unloadAllLoadedObjects=*/true);
             if (layer)
                 onComplete(nullptr);
             return;

@@ -61,14 +61,14 @@ void BagSelectPanel::OnTab(int32_t index)
     if (index == 0)
         return;
     dropDownEquipClip->Shown(index == bagselect::Chips);
-    funcBag(index, true);
+    funcBag(index, /*isFirstPage=*/true);
 }
 
 void BagSelectPanel::OnChangDropDown(const Ref<DropDown>& choice)
 {
     const std::string option(choice->options.at(size_t(choice->Value())));
     choice->caption = choice->Value() == 0 ? option : M::Language::DebugGet(1533, { option });
-    funcBag(type, true);
+    funcBag(type, /*isFirstPage=*/true);
 }
 
 void BagSelectPanel::funcBag(int32_t kind, bool isFirstPage)

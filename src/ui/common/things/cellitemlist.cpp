@@ -73,7 +73,7 @@ void CellItemList::Filled(Cell& cell)
     const auto shown = cell.object->Find<CommonCell>();
     shown->SetBoarder(isShowBoarder);
     shown->setDefaultBg(isShowBG);
-    shown->setGrey(isGrey_, true);
+    shown->setGrey(isGrey_, /*isBorderGrey=*/true);
     if (OnClickCell)
         shown->onPointerClick = OnClickCell;
     if (OnUpdateCommonCell)

@@ -74,7 +74,7 @@ void ItemCell::Clear()
 void ItemCell::SetGrey(bool isGrey, bool isBlack)
 {
     isGrey_ = isGrey;
-    cell->setGrey(isGrey, true);
+    cell->setGrey(isGrey, /*isBorderGrey=*/true);
     cell->alpha = isGrey && isBlack ? .3f : 1;
 }
 

@@ -94,7 +94,7 @@ std::string KindOf(const Base_item& row)
 {
     if (row.type >= 2 && row.type <= 6)
         return Say(Material);
-    return row.type == 1 || row.type == 10 || row.type == 11 ? Say(Usable) : "";
+    return row.IsUsable() ? Say(Usable) : "";
 }
 
 /// Returns how many of an item the player has. Food is stored in the player's record, and prize pools can't be owned.
@@ -132,7 +132,7 @@ ThingFacts OfHero(const Ptr<Base_pet>& row, const Ptr<User_pet>& mine)
 ThingFacts OfItem(const Base_item& row, int64_t count, bool isMine)
 {
     ThingFacts facts { .name = row.name, .num = CountLine(count), .kind = KindOf(row), .info = row.info };
-    if (!isMine && row.type == 8)
+    if (!isMine && row.type == 8) // a kind whose number only the owner sees
         facts.num.clear();
     facts.canCompose = isMine && row.propertyData().contains("open");
     return facts;
@@ -154,20 +154,21 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
     if (cell.fragmentRole || cell.isWuhun)
         return OfHeroPart(cell);
     if (const auto item = data.Record<User_item>())
-        return OfItem(*item->BaseItem(), item->num, true);
+        return OfItem(*item->BaseItem(), item->num, /*isMine=*/true);
     if (const auto row = data.Record<Base_item>())
-        return OfItem(*row, Held(*row), false);
+        return OfItem(*row, Held(*row), /*isMine=*/false);
     if (const auto pieces = data.Record<User_ride_chip>()) {
         const auto mount = pieces->BaseRide();
         return OfPieces(mount->name, pieces->num, MountPiece, mount->synnum, !DataPort::ride->HasMount(*mount));
     }
     if (const auto row = data.Record<Base_RideChip>())
         return OfPieces(row->BaseRide()->name, CountOf(DataPort::ride->queueChip.All(), &User_ride_chip::rfid, row->rid), MountPiece,
-            row->BaseRide()->synnum, false);
+            row->BaseRide()->synnum, /*isMine=*/false);
     if (const auto pieces = data.Record<User_equip_chip>())
-        return OfPieces(pieces->BaseEquip()->name, pieces->num, EquipPiece, pieces->BaseEquip()->need, true);
+        return OfPieces(pieces->BaseEquip()->name, pieces->num, EquipPiece, pieces->BaseEquip()->need, /*isMine=*/true);
     if (const auto row = data.Record<Base_equipChip>())
-        return OfPieces(row->BaseEquip()->name, DataPort::equip->GetEquipChipNum(row->eid), EquipPiece, row->BaseEquip()->need, false);
+        return OfPieces(
+            row->BaseEquip()->name, DataPort::equip->GetEquipChipNum(row->eid), EquipPiece, row->BaseEquip()->need, /*isMine=*/false);
     if (const auto hero = data.Record<User_pet>())
         return OfHero(hero->BasePet(), hero);
     if (const auto row = data.Record<Base_pet>())
@@ -175,7 +176,7 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
     if (const auto row = data.Record<Base_dress>())
         return { .name = row->name,
             .num = Say(HasOf(DataPort::dress->queue.All(), &User_dress::did, row->id) ? Owned : NotOwned),
-            .kind = row->expirydays == -1 ? Say(ForEver) : Say(ForDays, row->expirydays),
+            .kind = row->IsForGood() ? Say(ForEver) : Say(ForDays, row->expirydays),
             .info = row->info };
     if (const auto row = data.Record<Base_dress_chip>())
         return { .name = row->name,

@@ -74,7 +74,7 @@ void TipInBag::OnBeforeShow()
     txtInfo->text = bag ? bag->info : "";
     const size_t locked = bag ? values::Split(bag->awardLock).size() : 0;
     cellAwardList->OnUpdateCommonCell
-        = [locked](int32_t index, Ref<CommonCell> cell) { cell->setGrey(static_cast<size_t>(index) < locked, true); };
+        = [locked](int32_t index, Ref<CommonCell> cell) { cell->setGrey(static_cast<size_t>(index) < locked, /*isBorderGrey=*/true); };
     cellAwardList->setData(bag ? bag->awardLock + "," + bag->award : award_);
 }
 

@@ -37,7 +37,7 @@ Ptr<Base_pet> HeroOf(const Any& data)
 bool IsUsable(const Ptr<User_item>& item)
 {
     const Ptr<Base_item> row = item->BaseItem();
-    return row && (row->type == 1 || row->type == 10 || row->type == 11);
+    return row && row->IsUsable();
 }
 
 /// The tip for a thing, and the argument with which it opens.

@@ -103,7 +103,7 @@ void HeroPropertyInfoController::PointDown()
     tipInfo = templates.Make("AttributeTip", world, front)->Find<Widget>();
     for (const std::string& line : lines)
         templates.Make<Label>("AttributeTipLine", *tipInfo)->text = line;
-    PutBeside(*tipInfo, *this, false);
+    PutBeside(*tipInfo, *this, /*isToTheRight=*/false);
 }
 
 void HeroPropertyInfoController::PointUp()

@@ -25,7 +25,7 @@ void CostRow::Show(const std::string& costs)
     }
 }
 
-bool CostRow::IsCovered() const { return costs_.empty() || DataPort::item->GetUserIsHasNum(costs_, false); }
+bool CostRow::IsCovered() const { return costs_.empty() || DataPort::item->GetUserIsHasNum(costs_, /*isTip=*/false); }
 
 /// Updates the cell when the player's possessions change, since missing things can be bought in a window in front of it.
 void CostCell::OnCreate() { world.Get<PlayerNews>().changed.Add(*this, &CostCell::ShowHeld); }

@@ -7,7 +7,7 @@ DESCRIBE(TopCurrency, item)
 void TopCurrency::OnEnable()
 {
     shown_ = item;
-    MainTop::SetMoneyTypeDic(shown_, true);
+    MainTop::SetMoneyTypeDic(shown_, /*isAdd=*/true);
 }
 
-void TopCurrency::OnDisable() { MainTop::SetMoneyTypeDic(shown_, false); }
+void TopCurrency::OnDisable() { MainTop::SetMoneyTypeDic(shown_, /*isAdd=*/false); }

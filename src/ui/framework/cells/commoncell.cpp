@@ -174,7 +174,7 @@ void CommonCell::setDefaultBg(bool isDefault)
 
 void CommonCell::Clear()
 {
-    setGrey(false);
+    setGrey(/*isGrey=*/false);
     hasBorder_ = hasBack_ = true;
     Enabled(true);
     onPointerClick = onPointerDown = onPointerUp = nullptr;

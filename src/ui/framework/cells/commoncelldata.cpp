@@ -89,10 +89,10 @@ void Fill(CommonCellData& cell, const Base_dress_new& row) { Take(cell, row, "ic
 
 void Fill(CommonCellData& cell, const Base_item& row)
 {
-    Take(cell, row, row.type == 3 ? "icon/equip" : "icon/item", "i");
-    cell.fragment |= row.type == 3;
-    cell.riseStone |= row.type == 5;
-    cell.hideNum |= row.type == 7;
+    Take(cell, row, row.type == Base_item::Type_EquipClip ? "icon/equip" : "icon/item", "i");
+    cell.fragment |= row.type == Base_item::Type_EquipClip;
+    cell.riseStone |= row.type == Base_item::Type_HeroSpar;
+    cell.hideNum |= row.type == 7; // tokens of events, which a player has only once
 }
 
 void Fill(CommonCellData& cell, const Base_dress_chip& row)

@@ -76,7 +76,7 @@ namespace {
 
 std::string Condition(const Base_openFunc& rule)
 {
-    if (rule.openType != 1 && rule.mid != 0)
+    if (rule.openType != Base_openFunc::ByLevel && rule.mid != 0)
         return DBH().GetBaseData<Base_mission>(rule.mid) ? M::Language::DebugGet(19008, { int64_t(rule.lv) }) : "";
     return rule.lv < 1 ? "" : M::Language::DebugGet(400, { int64_t(rule.lv) });
 }

@@ -120,11 +120,11 @@ void FollowObjTarget::Replace(const Ref<FollowObjRes>& icon)
     const auto before = curRes;
     const auto from = icon->curTarget;
     if (from && isChangeDirect) {
-        before->SetTarget(from, false);
+        before->SetTarget(from, /*breakTargetRes=*/false);
         before->GoHome();
     }
     if (!from || isChangeDirect)
-        icon->SetTarget(*this, false);
+        icon->SetTarget(*this, /*breakTargetRes=*/false);
     Tell(icon, &FollowObjVoSetting::onReplaceRes, icon, before);
     if (!from && before) {
         before->curTarget = nullptr;

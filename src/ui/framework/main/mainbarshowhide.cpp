@@ -60,7 +60,7 @@ void MainBarShowHide::SetStatus(const std::string& viewName, bool isAwake, bool 
         return;
     running->setStatus(viewName, isAwake, isBack);
     if (isAwake)
-        SetStatusScene(viewName, true, isBack);
+        SetStatusScene(viewName, /*isAwake=*/true, isBack);
 }
 
 void MainBarShowHide::SetStatusScene(const std::string& viewName, bool isAwake, bool isBack)

@@ -149,7 +149,7 @@ bool MainController::AudioPlay(const std::string& pack, const std::string& clip)
 void MainController::PlaySound(const std::string& pack, const std::string& clip)
 {
     if (AudioPlay(pack, clip))
-        LoadManager::LoadAssetBundle(pack, [pack, clip] { AudioPlay(pack, clip); }, true);
+        LoadManager::LoadAssetBundle(pack, [pack, clip] { AudioPlay(pack, clip); }, /*runInBackground=*/true);
 }
 
 void MainController::StopSound()

@@ -85,7 +85,7 @@ namespace {
 
 Ptr<User_mission> MainMission()
 {
-    const auto missions = DataPort::mission->GetAllMissionBuyType(1);
+    const auto missions = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
     return missions.empty() ? nullptr : missions.front();
 }
 
@@ -101,7 +101,7 @@ MainMissionState MainMissionStatus()
         return MainMissionState::LevelTooLow;
     if (!mission->isReceive)
         return MainMissionState::NotTaken;
-    return mission->status == 0 ? MainMissionState::Doing : mission->status == 1 ? MainMissionState::Done : MainMissionState::Other;
+    return mission->status == 0 ? MainMissionState::Doing : mission->IsDone() ? MainMissionState::Done : MainMissionState::Other;
 }
 
 void MainMissionBtn::OnCreate()
@@ -345,7 +345,7 @@ namespace {
 void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr<Base_openFunc>>& candidates, int32_t openType,
     int32_t state, int32_t mission)
 {
-    if (openType == 3 && state != 0 && state != 1)
+    if (openType == Base_openFunc::OnClaim && state != 0 && state != 1)
         return;
     int32_t next = -1;
     for (const auto& rule : candidates) {
@@ -367,12 +367,12 @@ std::vector<Ptr<Base_openFunc>> MainFuncTrailer::OpenListNextLv()
     std::vector<Ptr<Base_openFunc>> next, ofMissions;
     for (const auto& rule : OpenFunc::baseList())
         if (rule->tipNext() == 1 && rule->lv == user->lv + 1)
-            (rule->openType == 1 ? next : ofMissions).push_back(rule);
+            (rule->openType == Base_openFunc::ByLevel ? next : ofMissions).push_back(rule);
     const auto order = [](const Ptr<Base_openFunc>& rule) { return std::tuple(rule->lv, rule->mid, rule->id); };
     std::ranges::stable_sort(ofMissions, {}, [](const auto& rule) { return std::tuple(rule->mid, rule->lv, rule->id); });
     const auto marker = user->mid.empty() ? std::vector<std::string>() : values::Split(user->mid.front(), '|');
     if (marker.size() > 1)
-        for (const int32_t openType : { 2, 3 })
+        for (const int32_t openType : { Base_openFunc::OnAccept, Base_openFunc::OnClaim })
             AddNextOfMission(next, ofMissions, openType, values::ParseInt(marker[0]), values::ParseInt(marker[1]));
     std::ranges::stable_sort(next, {}, order);
     return next;

@@ -218,7 +218,7 @@ bool MainController::Reopen(const std::string& viewName, OpenOptions options)
 
 bool MainController::Open(std::string& viewName, OpenOptions& options)
 {
-    if (!OpenFunc::IsOpen(viewName, options.data, true))
+    if (!OpenFunc::IsOpen(viewName, options.data, /*isOpenTip=*/true))
         return false;
     if (running)
         running->activBtnList->Shown(false);

@@ -132,10 +132,11 @@ const bool registered = OnReplyKey("showRBt", [](const json::value& isShown, aut
 /// Loads the pack with the voices of the town's people. It is released with the main screen.
 const bool voices = MainController::OnArrival("NpcVoices", [] {
     const std::string town = GameEntry::Town(), pack = "town/audio/npcscene" + town.substr(town.find('_') + 1), group = NewGuid();
-    if (!AssetBundleManager::HashAssetBundle(pack, true))
+    if (!AssetBundleManager::HashAssetBundle(pack, /*remapVariantName=*/true))
         return; // this town has no voices
-    AppLoad::LoadAsset(
-        pack, group, [group, main = MainController::instance()->object] { AssetBundleTrack::GetOrAddBundleTrack(main, group, true); });
+    AppLoad::LoadAsset(pack, group, [group, main = MainController::instance()->object] {
+        AssetBundleTrack::GetOrAddBundleTrack(main, group, /*autoUnloadIfNull=*/true);
+    });
 });
 
 /// The part of the town's story that is playing, or about to begin.
@@ -215,7 +216,7 @@ Routine MainController::Arrive()
     if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(s首充) && !TeachStepManage::IsTeach()
         && !story) {
         DataPort::isFirstLoginImpulse = false;
-        AddPopViewNameHandle("ActivityFirstImpulse", true);
+        AddPopViewNameHandle("ActivityFirstImpulse", /*isAdd=*/true);
     }
     Request("RechargeGift.GetData").Send(*this);
     Later(0.5, "PopViewNameHandle");

@@ -346,7 +346,7 @@ void MainTopBtn::OnClickHelp()
 
 void MainTopBtn::onClickCity()
 {
-    Quorl2::Walk::LocalRoleCreater::SavePos(true); // forgets its place; the figure will stand where players arrive
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // forgets its place; the figure will stand where players arrive
     Leave(Way::City, &MainTopBtn::OnClickCityAfter);
 }
 

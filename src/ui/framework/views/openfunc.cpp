@@ -27,8 +27,7 @@ DESCRIBE(OpenFunc, btnType, enterType)
 
 namespace {
 
-enum OpenType { ByLevel = 1 };
-enum Locked { Greyed = 2, Hidden = 3 };
+enum Locked { Greyed = 2, Hidden = 3 }; // values of Base_openFunc::beforState
 
 CachedTable<Base_openFunc>& AllRules() { return Rows<Base_openFunc, "id">(); }
 
@@ -96,7 +95,7 @@ bool IsReached(const Base_openFunc& rule)
 /// Returns whether the condition in the table is fulfilled. Additional conditions (see OnlyIf) aren't checked.
 bool Allows(const Base_openFunc& rule, bool isOpenTip)
 {
-    return rule.openType == ByLevel ? IsReached(rule) : DataPort::user->IsMissionOpenFun(rule.openType, rule.mid, isOpenTip);
+    return rule.openType == Base_openFunc::ByLevel ? IsReached(rule) : DataPort::user->IsMissionOpenFun(rule.openType, rule.mid, isOpenTip);
 }
 
 void TellLevel(const Base_openFunc& rule) { TipPort::ViewSys(M::Language::DebugGet(67, { int64_t(rule.lv) })); }
@@ -158,7 +157,7 @@ bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
         *lv = rule->lv;
     if (rule && vipLv)
         *vipLv = rule->vipLv;
-    return !rule || Allows(*rule, false);
+    return !rule || Allows(*rule, /*isOpenTip=*/false);
 }
 
 bool OpenFunc::_LotteryDrawCardV2_Btn_Equip()
@@ -179,7 +178,7 @@ bool OpenFunc::IsOpen(const std::string& viewName, const Any& data, bool isOpenT
         return function != AllFunctions().end() || exerciseOpen(viewName, isOpenTip);
     if (const int32_t forced = Base_openFuncServer::isOpenServer(rule->typeID); forced != -1)
         return forced == 1 || Refuse(isOpenTip);
-    if (rule->openType != ByLevel)
+    if (rule->openType != Base_openFunc::ByLevel)
         return Allows(*rule, isOpenTip);
     if (IsReached(*rule))
         return exerciseOpen(viewName, isOpenTip);
@@ -231,7 +230,7 @@ void OpenFunc::Refresh()
         return;
     }
     const bool isOffered = IsOffered(btnType);
-    if (isOffered && DataPort::user->data && Allows(*data_, false))
+    if (isOffered && DataPort::user->data && Allows(*data_, /*isOpenTip=*/false))
         return Unlock();
     Lock();
     if (isOffered)
@@ -267,8 +266,8 @@ void OpenFunc::Unlock()
 
 void OpenFunc::Explain()
 {
-    if (data_->openType != ByLevel)
-        DataPort::user->IsMissionOpenFun(data_->openType, data_->mid, true);
+    if (data_->openType != Base_openFunc::ByLevel)
+        DataPort::user->IsMissionOpenFun(data_->openType, data_->mid, /*isOpenTip=*/true);
     else
         TellLevel(*data_);
 }

@@ -108,7 +108,7 @@ void UIView::OnBeforeShow()
 {
     EnterHistory();
     MainBarShowHide::SetStatus(object->name, true, isBack);
-    MainBarShowHide::SetBgPosition(object->name, true, m_bg, object);
+    MainBarShowHide::SetBgPosition(object->name, /*isShow=*/true, m_bg, object);
     UICache::AddCache(*this);
 }
 
@@ -118,7 +118,7 @@ void UIView::LeaveBars()
     if (const auto bar = MainTopBtn::instance(); bar && isBack)
         bar->RemoveViewHistory({ name, isClickTopBack, isBackSave });
     MainBarShowHide::SetStatus(name, false, isBack);
-    MainBarShowHide::SetStatusScene(name, false, isBack);
+    MainBarShowHide::SetStatusScene(name, /*isAwake=*/false, isBack);
 }
 
 void UIView::OnBeforeHideDe()
@@ -127,7 +127,7 @@ void UIView::OnBeforeHideDe()
     LeaveBars();
     if (isBack)
         data_.Release(); // otherwise a page that is shown again would get the old argument
-    MainBarShowHide::SetBgPosition(object->name, false, m_bg, object);
+    MainBarShowHide::SetBgPosition(object->name, /*isShow=*/false, m_bg, object);
     UICache::CloseObj(*this);
     HideEvent()(object->name);
 }
@@ -137,7 +137,8 @@ void UIView::OnDestroy()
     if (isHideBefor_)
         return;
     LeaveBars();
-    MainBarShowHide::SetBgPosition(object->name, false, m_bg, nullptr); // otherwise it would stay visible behind all other screens
+    MainBarShowHide::SetBgPosition(
+        object->name, /*isShow=*/false, m_bg, nullptr); // otherwise it would stay visible behind all other screens
 }
 
 void UIView::keyDownCheck()

@@ -116,12 +116,13 @@ void UIViewLoader::Begin(Ptr<Pending> pending)
 Routine UIViewLoader::LoadPacks(std::string viewName, Ptr<bool> isThere)
 {
     const bool isBuiltIn = bool(LoadManager::LoadResources<Template>(viewName)); // such as the dialog that reports a failed download
-    const BundleLoad screens = isBuiltIn ? BundleLoad() : LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, viewName, true);
+    const BundleLoad screens
+        = isBuiltIn ? BundleLoad() : LoadManager::LoadAssetBundle(UIViewName::BUNDLE_DIR, viewName, /*runInBackground=*/true);
     if (screens)
         co_await screens;
     *isThere = screens.Error().empty();
     const BundleNames others = *isThere && templates.Has(viewName) ? BundleReference::AllBundleRef(viewName) : LoadManager::Names();
-    if (const BundleLoad more = others.empty() ? BundleLoad() : LoadManager::LoadAssetBundle(others, viewName, true))
+    if (const BundleLoad more = others.empty() ? BundleLoad() : LoadManager::LoadAssetBundle(others, viewName, /*runInBackground=*/true))
         co_await more;
 }
 
@@ -155,7 +156,7 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
     if (pending_.empty())
         LoaderUI::SetLoaderUIShowHide(false);
     if (!UIViewManager::FindPanel(name))
-        Unload(name, false);
+        Unload(name, /*isClear=*/false);
 }
 
 bool UIViewLoader::CanMake(const std::string& viewName)

@@ -107,7 +107,7 @@ void GulfTreasureChestContorller::ArriveChest(const Ref<GulfTreasureChest>& ches
         return;
     if (const auto own = DataPort::chest->userChest; own && own->num >= mostChests)
         return TipPort::ViewSys(Language::Get(28010));
-    if (chest->UserChestCommon()->status == 1)
+    if (chest->UserChestCommon()->status == 1) // another player fights for it
         return TipPort::ViewSys(Language::Get(28011));
     curSelectChest = chest;
     const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
@@ -187,7 +187,7 @@ void GulfTreasureChestContorller::Fight(const User_chest_common& record)
     start->battleData = "Chapter_3";
     start->battleLv = DataPort::user->Lv();
     start->jsonData = kind ? kind->fight : "";
-    Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
     M::Battle::GameInfo::LoadBattleScene(start);
 }
 

@@ -118,7 +118,7 @@ void NoticeAct_Controller::OnClickKnow()
 void NoticeAct_Controller::OnClickOpen()
 {
     const Target* target = Idx < Notices().size() ? FindTarget(Notices()[Idx]->func) : nullptr;
-    if (!target || !OpenFunc::IsOpen(target->view, target->data, true))
+    if (!target || !OpenFunc::IsOpen(target->view, target->data, /*isOpenTip=*/true))
         return;
     SavePreference();
     isFirst = false;

@@ -112,7 +112,7 @@ void DigGem_cellMap::AskForShovels(int32_t needed)
         .isAnswer = true,
         .onEnter =
             [self] {
-                if (self && DataPort::item->GetUserIsHasNum(DataPort::BaseInit->experience_shovel, true))
+                if (self && DataPort::item->GetUserIsHasNum(DataPort::BaseInit->experience_shovel, /*isTip=*/true))
                     self->CallDig();
                 else if (self)
                     self->guard_.Reset();

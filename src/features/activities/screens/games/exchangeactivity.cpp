@@ -166,7 +166,7 @@ void ExchangeActivityController::OnClickSelectCell(const Ptr<Base_ExchangeActivi
 void ExchangeActivityController::OnClickExchange(const Ptr<Base_ExchangeActivity>& offer)
 {
     constexpr int32_t noMaterials = 348, noneLeft = 392; // numbers of texts
-    if (!DataPort::item->GetUserIsHasNum(offer->left, false))
+    if (!DataPort::item->GetUserIsHasNum(offer->left, /*isTip=*/false))
         return TipPort::ViewSys(Language::DebugGet(noMaterials));
     if (!Offers().IsCanExchange(*offer))
         return TipPort::ViewSys(Language::DebugGet(noneLeft));

@@ -16,8 +16,9 @@ using M::Language;
 std::string LuckyGameDataRecord::FormatString() const
 {
     const int64_t age = std::max(0, Singleton::Instance()->curServerTime() - data->time);
-    return Language::DebugGet(
-        9165, { fmt::format("[<color=\"#ff0000\">{}</color>]", Func::dateFormat("about", age, false, true)), data->content });
+    return Language::DebugGet(9165,
+        { fmt::format("[<color=\"#ff0000\">{}</color>]", Func::dateFormat("about", age, /*onlyShowDay=*/false, /*showBefor=*/true)),
+            data->content });
 }
 
 std::string LuckyGameDataRecordAll::FormatString() const { return Language::DebugGet(9153, { Escaped(data->name), data->content }); }

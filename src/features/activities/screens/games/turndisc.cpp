@@ -174,7 +174,7 @@ void ActivTurnDisc::updataUI()
     for (const auto& cell : listDiscCell)
         cell->IsSelect(false);
     ShowButtons();
-    if (const auto price = Base_cost_get::GetBase(5, user->num))
+    if (const auto price = Base_cost_get::GetBase(Base_cost_get::DiscRefreshes, user->num))
         refreshBaseData = price;
     if (refreshBaseData)
         txtRefresh->text = std::to_string(refreshBaseData->cost);

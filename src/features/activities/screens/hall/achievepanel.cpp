@@ -42,7 +42,7 @@ void ActivityPanelAchieve::OnStart()
 void ActivityPanelAchieve::setData()
 {
     std::vector<Ptr<User_achieve>> rows = DataPort::achieve->GetUserAll();
-    std::ranges::stable_sort(rows, {}, [](const auto& feat) { return feat->status == 1 ? 0 : feat->status == 0 ? 1 : 2; });
+    std::ranges::stable_sort(rows, {}, [](const auto& feat) { return feat->IsDone() ? 0 : feat->status == 0 ? 1 : 2; });
     view->Rows(rows);
     view->ReloadData(-2);
 }

@@ -43,11 +43,11 @@ bool HasNews(ActivityType type)
 {
     Port_Activity& activity = *DataPort::activity;
     switch (type) {
-    case ActivityType::Recharge: return activity.tipRedPointForSum(true);
-    case ActivityType::Pay: return activity.tipRedPointForSum(false);
+    case ActivityType::Recharge: return activity.tipRedPointForSum(/*isRecharge=*/true);
+    case ActivityType::Pay: return activity.tipRedPointForSum(/*isRecharge=*/false);
     case ActivityType::Action: return activity.GetActionStatus();
     case ActivityType::Achieve:
-        return std::ranges::any_of(DataPort::achieve->GetUserAll(), [](const auto& feat) { return feat->status == 1; });
+        return std::ranges::any_of(DataPort::achieve->GetUserAll(), [](const auto& feat) { return feat->IsDone(); });
     case ActivityType::Picture: return DataPort::puzzle->IsRedTip();
     default: return DataPort::redV2->IsActivityNewRed(int32_t(type));
     }

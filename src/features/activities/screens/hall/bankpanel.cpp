@@ -203,21 +203,21 @@ void ActivityPanelBank::deposit()
     const Terms terms(baseAcitvity->propertyDataSeven());
     if (DataPort::activity->userBank->deposit >= terms.max)
         return TipPort::ViewSys(Language::DebugGet(9106));
-    Desposit(seven->Amount(), false, btnSaveSeven);
+    Desposit(seven->Amount(), /*isOnce=*/false, btnSaveSeven);
 }
 
 void ActivityPanelBank::depositMore()
 {
     if (more->Amount() == 0)
         return TipPort::ViewSys(Language::DebugGet(9106));
-    Desposit(more->Amount(), false, btnSaveMore);
+    Desposit(more->Amount(), /*isOnce=*/false, btnSaveMore);
 }
 
 void ActivityPanelBank::depositOnce()
 {
     if (DataPort::activity->userBank->deposit > 0)
         return TipPort::ViewSys(Language::DebugGet(9107));
-    Desposit(once->Amount(), true, btnSaveOnce);
+    Desposit(once->Amount(), /*isOnce=*/true, btnSaveOnce);
 }
 
 void ActivityPanelBank::OnActivityOver() { timeActivityTxt->object->Find<Label>()->text = Language::DebugGet(9069); }

@@ -88,7 +88,7 @@ void ActivityYYCell::UpdateUI()
 bool ActivityYYCell::IsRed() const
 {
     const auto plan = DataPort::activity->listPlan.Find(data->baseVo->id);
-    return plan && (plan->status == 1 || DataPort::redV2->GetPlanOneType(plan->id));
+    return plan && (plan->status == 1 || DataPort::redV2->GetPlanOneType(plan->id)); // 1: a prize can be collected
 }
 
 void PageCell::UpdateUI()
@@ -128,7 +128,7 @@ void ActivityYYController::OnBeforeShow()
     if (const std::string* keyword = asked.Value<std::string>())
         keyword_ = *keyword;
     DataPort::redV2->OnOpenPlan();
-    GetData(false);
+    GetData(/*isGameOver=*/false);
 }
 
 void ActivityYYController::GetData(bool isGameOver)
@@ -275,7 +275,7 @@ void ActivityYYController::Route(const Ptr<Base_plan>& plan, By by)
     const bool returns = screen->isInside || by == By::Player;
     const auto onClosed = [self = Ref<ActivityYYController>(*this), returns] {
         if (self)
-            returns ? self->GetData(true) : self->OnBackKey();
+            returns ? self->GetData(/*isGameOver=*/true) : self->OnBackKey();
     };
     const bool isOpen = screen->open({ plan, content->object, onClosed });
     if (isOpen && screen->isInside)
@@ -353,7 +353,7 @@ void ActivityYYController::CheckEnd()
         return;
     endedId_ = shown_->id;
     TipPort::ViewSys(Language::DebugGet(9069));
-    GetData(true);
+    GetData(/*isGameOver=*/true);
 }
 
 /// Updates the menu and the panel when a new day begins: plans may have begun or ended, and counters and free tries start again.

@@ -107,11 +107,11 @@ void ActivCellSignMth::UpdateUI()
     if (hasVip)
         txt_Vip->text = Language::DebugGet(9100, { better[1] });
     cell->Show(Any(hasVip ? better.front() : data->prize));
-    cell->setGrey(isDone, true);
+    cell->setGrey(isDone, /*isBorderGrey=*/true);
     imgComplete->Shown(isDone);
     fxSelect->Shown(status == 0 && IsNext());
     frame = status == 0 && IsNext() ? "cardon" : "card";
-    dot = status == 3;
+    dot = status == 3; // an additional prize can still be collected
 }
 
 // ---- The boxes ----

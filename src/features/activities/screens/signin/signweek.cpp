@@ -105,7 +105,7 @@ void ActivCellSign::ShowState(int32_t status)
     const bool isNext = status == 0 && progress.markTime < Port_sign::Today() && progress.signNum + 1 == data->day;
     const bool isDone = status == 1 || status == 4;
     imgComplete->Shown(isDone);
-    btnEnter->Shown(status == 0 || status == 3);
+    btnEnter->Shown(status == 0 || status == 3); // 3: signed in, but a prize can still be collected
     btnEnter->text = Language::DebugGet(status == 3 ? 9099 : 9095);
     btnEnter->grey = !isNext && status != 3;
     btnEnter->touch = btnEnter->grey ? Touchable::Off : Touchable::On;

@@ -222,7 +222,7 @@ void Campaign::onClickFight()
 {
     constexpr int32_t pause = 2;
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (!stage_ || !Port_copyCampaign::isCanFight(stage_->dataBase->id, true, true) || now - currTime < pause)
+    if (!stage_ || !Port_copyCampaign::isCanFight(stage_->dataBase->id, /*isTip=*/true, /*isTipOpen=*/true) || now - currTime < pause)
         return;
     currTime = now;
     FightEntry::Open(

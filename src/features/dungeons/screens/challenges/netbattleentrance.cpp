@@ -52,7 +52,7 @@ void NetBattleEntranceCell::UpdateUI()
     BgTxtInfo2->Shown(!mode.info2.empty());
     loadBG->src = "ExerciseList_" + mode.url;
     emblem->src = "icon/pvp/ExerciseList_" + mode.url;
-    grey = !mode.isOpen(false);
+    grey = !mode.isOpen(/*isTip=*/false);
     txtTip->text = "";
     redNode->SetNodeName(NewsOf(mode.sign_red));
     helpNode->UpdateNew(mode.jump == "WorldBoss");
@@ -67,7 +67,7 @@ std::vector<Ptr<Base_exercise>> NetBattleEntrance::Modes()
         if (mode->show == 1 && !IsSecret(*mode))
             rows.push_back(mode);
     }
-    std::ranges::stable_sort(rows, {}, [](const auto& mode) { return std::pair(!mode->isOpen(false), mode->sort); });
+    std::ranges::stable_sort(rows, {}, [](const auto& mode) { return std::pair(!mode->isOpen(/*isTip=*/false), mode->sort); });
     return rows;
 }
 
@@ -96,7 +96,7 @@ int32_t NetBattleEntrance::RowToShow() const
 void NetBattleEntrance::OnClickMode(int32_t row)
 {
     const Ptr<Base_exercise> mode = rows_.at(size_t(row));
-    if (!mode->isOpen(true))
+    if (!mode->isOpen(/*isTip=*/true))
         return;
     Teach::StepNext("NetOpen" + mode->jump);
     WeakTip::onClickBtnNext(object, "NetOpen" + mode->jump);

@@ -274,7 +274,7 @@ void RewardOrder::ResetNumberHandle()
     const std::string cost = step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost");
     txt_reset_num->text = !b_reset ? Language::DebugGet(14507)
         : record->resetNum < free  ? Language::DebugGet(15009)
-                                   : Language::DebugGet(352) + Func::MoneyItemToIcon(cost, 26, " ", true);
+                                   : Language::DebugGet(352) + Func::MoneyItemToIcon(cost, 26, " ", /*isChangeNum=*/true);
 }
 
 void RewardOrder::OnClickReset()
@@ -317,7 +317,7 @@ void RewardOrder::OnClickFight()
     }
     reward->enemyFight = i_recommend_fight;
     Request("RewardOrder.startFight").Send(*this, [reward](RewardOrder&, const json::object& reply) {
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         DataPort::pet->currFormation = FormationType::REWARD;
         M::Battle::GameInfo::LoadBattleScene(reward, FightEntry::Ticket(reply));
     });

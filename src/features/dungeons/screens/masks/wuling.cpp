@@ -84,7 +84,7 @@ void WuLingShopCell::UpdateUI()
     const auto shown = New<CommonCellData>(Data()->award);
     cell->Data(shown);
     txtName->text = shown->name;
-    txtMoney->text = Data()->isSold ? Language::DebugGet(5030) : Func::MoneyItemToIcon(Data()->cost, 24, " ", true);
+    txtMoney->text = Data()->isSold ? Language::DebugGet(5030) : Func::MoneyItemToIcon(Data()->cost, 24, " ", /*isChangeNum=*/true);
     sell->Shown(Data()->isSold);
     selectObj->Shown(isChosen);
 }
@@ -195,7 +195,7 @@ void WuLing::OnBackKey() { readyFight->object->Active() || shop->object->Active(
 void WuLing::Pay(const Ref<Button>& button, const char* request, const std::string& price)
 {
     const auto send = [screen = Ref<WuLing>(*this), request, price] {
-        if (screen && (price.empty() || DataPort::item->GetUserIsHasNum(price, true)))
+        if (screen && (price.empty() || DataPort::item->GetUserIsHasNum(price, /*isTip=*/true)))
             Request(request).Send(*screen, &WuLing::InitCB);
     };
     price.empty() ? send()
@@ -272,7 +272,7 @@ void WuLing::ToFight()
             start->enemyFight = place->fight;
             start->battleLv = level->battleLv;
             start->battleDataSetting = level->battleDataSetting;
-            Quorl2::Walk::LocalRoleCreater::SavePos(false);
+            Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
             M::Battle::GameInfo::LoadBattleScene(start);
         });
 }
@@ -318,7 +318,7 @@ void WuLing::ShowGood()
     const auto good = rows[size_t(good_)].Record<WuLingShopCell_VO>();
     const CommonCellData shown(good->award);
     txtAsk->text = Language::DebugGet(5006, { fmt::format("{} {}", Func::ColorQuality(shown.name, shown.quality), shown.num) });
-    txtMoney->text = good->isSold ? "" : Func::MoneyItemToIcon(good->cost, 28, " ", true);
+    txtMoney->text = good->isSold ? "" : Func::MoneyItemToIcon(good->cost, 28, " ", /*isChangeNum=*/true);
     btnBuy->grey = good->isSold;
 }
 
@@ -327,7 +327,7 @@ void WuLing::OnClickBuy()
     const auto good = goods->Rows().at(size_t(good_)).Record<WuLingShopCell_VO>();
     if (good->isSold)
         return TipPort::ViewSys(Language::DebugGet(5015));
-    if (!DataPort::item->GetUserIsHasNum(good->cost, true))
+    if (!DataPort::item->GetUserIsHasNum(good->cost, /*isTip=*/true))
         return;
     Request("Flourish.buyShop", { { "gid", good_ } }).Send(*this, [](WuLing&, const json::object& reply) { TipPort::ShowAwards(reply); });
 }
@@ -339,7 +339,7 @@ void WuLingTipBuy::UpdateUI()
     const Base_flourish_mask& mask = *Data()->baseMask;
     txtName->text = mask.name;
     icon->src = MaskPicture(mask);
-    txtMoney->text = Language::DebugGet(14509, { Func::MoneyItemToIcon(mask.cost, 28, " ", true) });
+    txtMoney->text = Language::DebugGet(14509, { Func::MoneyItemToIcon(mask.cost, 28, " ", /*isChangeNum=*/true) });
     txtProperty->text = fmt::format("{}", fmt::join(mask.GetProp().ToStringArray(" +"), "  "));
 }
 

@@ -89,7 +89,8 @@ void SwordsmanReadyFight::onClickFight()
 {
     constexpr int32_t pause = 2;
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (!data || GameInfo::isLoadFight() || !Port_copySwordsman::isCanFight(data->dataBase->id, true, true) || now - currTime < pause)
+    if (!data || GameInfo::isLoadFight() || !Port_copySwordsman::isCanFight(data->dataBase->id, /*isTip=*/true, /*isTipOpen=*/true)
+        || now - currTime < pause)
         return;
     currTime = now;
     TipPort::ViewBlock(*this);

@@ -273,7 +273,8 @@ void Swordsman::ShowBoxes()
              "base_copyactivity_outcast_box", "chapter = ? and stage = ?", "star", { chapter, stage })) {
         const bool isOpened = content.size() < opened.size() && opened[content.size()] != "0";
         const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
-        const auto withIcon = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", true) + std::to_string(number); };
+        const auto withIcon
+            = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", /*isChangeNum=*/true) + std::to_string(number); };
         content.push_back({ row->prize, row->star, state,
             state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }

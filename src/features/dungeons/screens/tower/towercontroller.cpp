@@ -182,12 +182,12 @@ void TowerController::OnFormationChange(Ptr<User>, json::value changed)
 
 void TowerController::UpdateTextTime()
 {
-    if (DataPort::tower->awardTime == -1)
+    if (DataPort::tower->awardTime == -1) // not loaded yet
         return;
     constexpr int32_t hour = 3600;
     const int32_t left = std::max(0, DataPort::tower->awardTime - Singleton::Instance()->curServerTime());
-    const std::string time
-        = fmt::format("<color={}>{}</color>", left >= hour ? "#79E54FFF" : "red", Func::dateFormat("d/h/m/s", left, false, false));
+    const std::string time = fmt::format("<color={}>{}</color>", left >= hour ? "#79E54FFF" : "red",
+        Func::dateFormat("d/h/m/s", left, /*onlyShowDay=*/false, /*showBefor=*/false));
     txt_time->text = Language::DebugGet(9085, { time });
 }
 

@@ -249,7 +249,7 @@ void TowerFormation::onClickRide()
 /// Confirms the line-up. The fight is started on the tower's own screen.
 void TowerFormation::onClickFight()
 {
-    if (!Port_Tower::CanFight(int32_t(voManage->GetListPetPositionVO().size()), true))
+    if (!Port_Tower::CanFight(int32_t(voManage->GetListPetPositionVO().size()), /*isTip=*/true))
         return;
     if (IsPaused())
         return TipPort::ViewSys(Language::DebugGet(10));

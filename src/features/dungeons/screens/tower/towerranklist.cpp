@@ -136,8 +136,9 @@ void TowerRankListController::UpdateTextTime()
 {
     const int32_t until = DataPort::tower->awardTime;
     if (until != -1)
-        txt_time->text = Language::DebugGet(
-            9085, { Func::dateFormat("d/h/m/s", std::max(0, until - Singleton::Instance()->curServerTime()), false, false) });
+        txt_time->text = Language::DebugGet(9085,
+            { Func::dateFormat(
+                "d/h/m/s", std::max(0, until - Singleton::Instance()->curServerTime()), /*onlyShowDay=*/false, /*showBefor=*/false) });
 }
 
 /// Updates the countdowns. When a new ranking or the awards are due, the data is requested again, at most once a minute.

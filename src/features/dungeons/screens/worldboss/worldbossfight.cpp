@@ -29,6 +29,6 @@ void StartWorldBoss(int fid)
     start->battleLv = DataPort::user->Lv();
     if (isOwn)
         start->bossBuffs = boss->buffs;
-    Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
     M::Battle::GameInfo::LoadBattleScene(start);
 }

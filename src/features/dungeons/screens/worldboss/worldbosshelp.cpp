@@ -91,7 +91,7 @@ void WorldBossHelpRecordCell::UpdateUI()
     const User_worldboss& help = *Data();
     player->Show({ .name = help.name, .lv = help.lv, .power = help.fight, .roleId = help.roleId });
     const int32_t ago = help.datetime < stamps ? help.datetime : std::max(0, Singleton::Instance()->curServerTime() - help.datetime);
-    txtTime->text = Func::dateFormat("about", ago, false, false);
+    txtTime->text = Func::dateFormat("about", ago, /*onlyShowDay=*/false, /*showBefor=*/false);
     txthurt->text = std::to_string(help.hurt);
 }
 

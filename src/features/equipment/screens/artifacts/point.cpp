@@ -77,6 +77,7 @@ void SuperEquipPoint::SetData(const Ptr<User_artifact>& _userArtifact, int32_t _
     const User_artifact& artifact = *userArtifact;
     const bool isDisk = artifact.lv >= 2;
     const auto isActive
+        // `spec` contains "0", "1" (can be activated) or "2" (active) for each point.
         = [&](int32_t point) { return point < std::ssize(artifact.spec) && artifact.spec[static_cast<size_t>(point)] == "2"; };
     const auto colorOf = [](int32_t grade) { return theme::Color::Read(fmt::format("q{}*1.3", std::clamp(grade, 0, 6))); };
     for (size_t i = 0; i < points.size(); ++i) {

@@ -46,9 +46,9 @@ void SuperEquipPropertyInfo::SetData(const Ptr<User_artifact>& user_artifact, bo
     if (!user_artifact)
         return;
     const Port_Artifact::Artifacts alone { user_artifact };
-    RoleAndHeroes sum = DataPort::artifact->GetArtifactPropertyAll(alone, false);
-    sum += DataPort::artifact->GetUserDiskProperty(alone, false);
-    sum += DataPort::artifact->GetUserDiskUpgradeProperty(alone, false);
+    RoleAndHeroes sum = DataPort::artifact->GetArtifactPropertyAll(alone, /*isPlayer=*/false);
+    sum += DataPort::artifact->GetUserDiskProperty(alone, /*isPlayer=*/false);
+    sum += DataPort::artifact->GetUserDiskUpgradeProperty(alone, /*isPlayer=*/false);
     const auto lines = [](const char* who, const Property& property) {
         const std::string text = values::Join(property.ToStringArray(" +"), "   ");
         return text.empty() ? "" : fmt::format("<color=gold>{}</color>\n{}\n", M::Language::DebugGet(who), text);

@@ -76,11 +76,11 @@ void SuperEquipWishCell::HandlerOpen()
     const auto isOurs = [this](const Ptr<User_artifact_wish_log>& log) { return log && log->aid == data->id; };
     curStatus = isOurs(finished) ? Status::CanCollect : finished || running ? Status::Blocked : Status::CanWish;
     if (isOurs(finished))
-        ShowButton(10054, true);
+        ShowButton(10054, /*isBright=*/true);
     else if (!finished && isOurs(running))
-        ShowButton(10037, true, false);
+        ShowButton(10037, /*isBright=*/true, /*isUsable=*/false);
     else
-        ShowButton(10038, false);
+        ShowButton(10038, /*isBright=*/false);
     const int32_t left = DataPort::artifact->FreeWishes(*data);
     isFree_ = left > 0;
     txt_free->Shown(isFree_);

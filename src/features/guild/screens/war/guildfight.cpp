@@ -100,7 +100,7 @@ void GuildFightMapCell::UpdateTime()
         = state == State::Current && (vo->status == Phase::Over || vo->status == Phase::Waiting) && period && Now() <= period->readyTime();
     objOpenTip->Shown(waits);
     if (waits)
-        txtOpenTip->text = Language::DebugGet(18535, { "\n" + LeftUntil(period->readyTime(), false) });
+        txtOpenTip->text = Language::DebugGet(18535, { "\n" + LeftUntil(period->readyTime(), /*onlyShowDay=*/false) });
 }
 
 void GuildFightMapCell::OnPress()
@@ -278,13 +278,15 @@ void GuildFight::ShowPhase()
         return timeToApi();
     txtTimeOver->Shown(true);
     switch (status) {
-    case Phase::Waiting: txtTimeOver->text = Language::DebugGet(18527, { "\n" + LeftUntil(end, true) }); break;
-    case Phase::Ready: txtTimeOver->text = Language::DebugGet(18528, { "<color=yellow>" + LeftUntil(end, true) + "</color>" }); break;
+    case Phase::Waiting: txtTimeOver->text = Language::DebugGet(18527, { "\n" + LeftUntil(end, /*onlyShowDay=*/true) }); break;
+    case Phase::Ready:
+        txtTimeOver->text = Language::DebugGet(18528, { "<color=yellow>" + LeftUntil(end, /*onlyShowDay=*/true) + "</color>" });
+        break;
     case Phase::Fighting: {
         const auto own = DataPort::guildFight->getMyGuildRank();
         const std::string points
             = own ? Language::DebugGet(18529, { own->point }) : Language::DebugGet(18530, { baseFightCurr ? baseFightCurr->name : "" });
-        txtTimeOver->text = points + "\n" + Language::DebugGet(18531, { LeftUntil(end, false) });
+        txtTimeOver->text = points + "\n" + Language::DebugGet(18531, { LeftUntil(end, /*onlyShowDay=*/false) });
         break;
     }
     default: txtTimeOver->text = Language::DebugGet(18532);

@@ -65,9 +65,9 @@ void GuildFightRankAwardCell::UpdateUI()
     icon->Shown(bool(place.userRank));
     icon->setData(place.iconID, place.iconBorder, place.iconBG);
     if (place.userRank)
-        ShowGuild(place.userRank->name, place.userRank->point, true);
+        ShowGuild(place.userRank->name, place.userRank->point, /*hasPoints=*/true);
     else
-        ShowGuild(Language::DebugGet(16032), 0, false);
+        ShowGuild(Language::DebugGet(16032), 0, /*hasPoints=*/false);
 }
 
 void GuildFightRankAwardCell::ShowOwn(const Ptr<GuildFightRankAward_VO>& own)

@@ -86,7 +86,7 @@ void Forge::ShowCards()
 {
     forgeCellVos.clear();
     for (const auto& hero : DataPort::pet->GetAllUserPet()) {
-        if (hero->card > 0 && hero->BasePet()->lead != 1)
+        if (hero->card > 0 && !hero->BasePet()->IsRole())
             forgeCellVos.push_back(New<ForgeCellVo>(ForgeCellVo {
                 hero, hero->card - int32_t(std::ranges::count(in_, hero->pid)), isQuick_ && hero->BasePet()->quality == quality_ }));
     }
@@ -149,7 +149,7 @@ void Forge::SlideListHandle()
     const std::vector<int32_t> heroes = InSlots();
     const auto count = int32_t(heroes.size());
     const int32_t before = std::exchange(cellNumber_, count);
-    if (count < 2 || count == 5)
+    if (count < 2 || count == 5) // cards can be fused in groups of two, three, four or six
         targets->ClearData();
     else if (count != before)
         targets->SetData(
@@ -267,7 +267,7 @@ void Forge::ForgeSome()
 /// Opens the window in which the player can exclude some cards from the fusion.
 void Forge::ForgeAll()
 {
-    if (Fusions(forgeCellVos, quality_, false) < 1)
+    if (Fusions(forgeCellVos, quality_, /*isNamed=*/false) < 1)
         return TipPort::ViewSys(Language::DebugGet(348));
     if (IsNamed() && Remainder() < 1)
         return TipPort::ViewSys(Language::DebugGet(11026));

@@ -23,7 +23,7 @@ void ForgeOneKey::UpdateUI()
 {
     dataList.clear();
     for (const auto& hero : DataPort::pet->GetUserPetsWithQuality(data->quality)) {
-        if (hero->card > 0 && hero->BasePet()->lead != 1)
+        if (hero->card > 0 && !hero->BasePet()->IsRole())
             dataList.push_back(New<ForgeCellVo>(ForgeCellVo { hero, hero->card, true }));
     }
     cards->Rows(dataList);

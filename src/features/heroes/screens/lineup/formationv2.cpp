@@ -152,7 +152,8 @@ void FormationV2::InitFormationTip()
     if (formationType != FormationType::NORMAL || TeachStepManage::IsTeach())
         return;
     const PetPort& pets = *DataPort::pet;
-    const size_t placed = pets.GetUserPetsInPosition(FormationType::NORMAL).size(), owned = pets.GetAllUserPetCalled(true).size();
+    const size_t placed = pets.GetUserPetsInPosition(FormationType::NORMAL).size(),
+                 owned = pets.GetAllUserPetCalled(/*withRole=*/true).size();
     const auto isFirst = [](const char* what) {
         const std::string key = fmt::format("{}{}", what, DataPort::user->Uid());
         const bool isNew = Prefs().Get(key, 0) == 0;

@@ -33,7 +33,7 @@ void HeroPanel_FetterCell_Cell::Show(const Any& given)
     const auto hero = DataPort::pet->GetUserPetPID(row->id);
     const bool isHere = hero && hero->lv > 0;
     cell->Data(New<CommonCellData>(row));
-    cell->setGrey(!isHere && !member->isActive, true, true);
+    cell->setGrey(!isHere && !member->isActive, /*isBorderGrey=*/true, /*direct=*/true);
     stars->Shown(isHere);
     if (isHere)
         stars->Grow(hero->grow);

@@ -85,7 +85,7 @@ void HeroPanel::ShowHeads()
     PetPort::Heroes heroes;
     if (const auto role = DataPort::pet->GetRoleMain())
         heroes.push_back(role);
-    for (const auto& card : DataPort::pet->GetPetSort(0, 0, false, FormationType::Null)) {
+    for (const auto& card : DataPort::pet->GetPetSort(0, 0, /*lvUp=*/false, FormationType::Null)) {
         if (card->userPet && card->userPet->lv > 0)
             heroes.push_back(card->userPet);
     }
@@ -102,7 +102,7 @@ void HeroPanel::OnSelect(const Ptr<User_pet>& hero)
             if (self)
                 self->Select(hero);
         },
-        true);
+        /*isShowTeamLvUp=*/true);
 }
 
 void HeroPanel::Select(const Ptr<User_pet>& hero)
@@ -114,8 +114,8 @@ void HeroPanel::Select(const Ptr<User_pet>& hero)
 }
 
 void HeroPanel::OnClickHeads() { heads->OnClickShowOrClose(); }
-void HeroPanel::OnClickPrevious() { heads->OnClick_L_R(true); }
-void HeroPanel::OnClickNext() { heads->OnClick_L_R(false); }
+void HeroPanel::OnClickPrevious() { heads->OnClick_L_R(/*isLeft=*/true); }
+void HeroPanel::OnClickNext() { heads->OnClick_L_R(/*isLeft=*/false); }
 
 /// Called after any change of the player's records, since many changes make a hero stronger, such as a new VIP level.
 void HeroPanel::OnRecordsChanged()
@@ -260,7 +260,7 @@ void HeroPanel::OnClickBtn(int32_t index)
     if (!page) {
         page = templates.Make<HeroPanelPage>(pages[index], *pagePlace);
         page->flies = [self = Ref<HeroPanel>(*this)](const json::object& reply, const Widget& from) {
-            self->SetExpValue(reply, from, [] { Tip_TeamLvUp::CheckOldLvUp({}, true); });
+            self->SetExpValue(reply, from, [] { Tip_TeamLvUp::CheckOldLvUp({}, /*isShowEff=*/true); });
         };
     }
     page->Shown(true);

@@ -44,7 +44,7 @@ Ref<HeroUpExpController> running;
 const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
     if (!running || !running->Shown() || !running->HasPending())
         return false;
-    running->HasLvUp(std::move(goOn), true);
+    running->HasLvUp(std::move(goOn), /*isShowTeamLvUp=*/true);
     return true;
 });
 
@@ -144,7 +144,7 @@ void HeroUpExpController::ShowBottles()
         expBottles[i]->Show(BaseIDSet::ITEM_EXP_BOTTLE[i], Left(BaseIDSet::ITEM_EXP_BOTTLE[i]));
 }
 
-int64_t HeroUpExpController::Total() const { return PetPort::GetAchieveLvExp(fed_->lv, false) + fed_->exp; }
+int64_t HeroUpExpController::Total() const { return PetPort::GetAchieveLvExp(fed_->lv, /*isRole=*/false) + fed_->exp; }
 int32_t HeroUpExpController::GetCurLv() const { return LevelOf(Total()).lv; }
 int32_t HeroUpExpController::Highest() { return HeroPanel::Instance() ? HeroPanel::Instance()->nowLv() : DataPort::user->Lv(); }
 
@@ -157,7 +157,8 @@ bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
         return false;
     }
     ++used_[bottle.item];
-    const int64_t most = PetPort::GetAchieveLvExp(Highest() + 1, false) - 1; // experience beyond the highest possible level is lost
+    const int64_t most
+        = PetPort::GetAchieveLvExp(Highest() + 1, /*isRole=*/false) - 1; // experience beyond the highest possible level is lost
     fed_->exp += static_cast<int32_t>(std::min<int64_t>(ExperienceOf(bottle.item), most - Total()));
     bottle.Show(bottle.item, bottle.count - 1);
     clicked_ = bottle;
@@ -347,7 +348,7 @@ void HeroUpExpController::OnDisable()
 {
     held_ = nullptr;
     if (data)
-        HasLvUp({}, true);
+        HasLvUp({}, /*isShowTeamLvUp=*/true);
 }
 
 // ---- More potions ----
@@ -373,5 +374,5 @@ void HeroUpExpController::OnOpenGetWay(const HeroUpExpBottle& bottle)
             offer->price = float(shop->price);
             TipPort::ViewBuy(offer);
         },
-        true);
+        /*isShowTeamLvUp=*/true);
 }

@@ -113,7 +113,7 @@ void HeroPanel_RisingStar::ShowNews()
         return;
     }
     if (const auto panel = HeroPanel::Instance())
-        panel->FlyToAccount(*btnUp, [] { Tip_TeamLvUp::CheckOldLvUp({}, true); });
+        panel->FlyToAccount(*btnUp, [] { Tip_TeamLvUp::CheckOldLvUp({}, /*isShowEff=*/true); });
 }
 
 void HeroPanel_RisingStar::OnViewHidden(const std::string& name)

@@ -46,7 +46,7 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
     baseRune = tier && index < std::ssize(tier->runeIdList()) ? DataPort::rune->SelectFirstBase(tier->runeIdList()[index]) : nullptr;
     isWorn = index < std::ssize(hero->rune) && hero->rune[index] != "0";
     commonCell->Data(baseRune ? New<CommonCellData>(baseRune) : nullptr);
-    commonCell->setGrey(!isWorn, true, true);
+    commonCell->setGrey(!isWorn, /*isBorderGrey=*/true, /*direct=*/true);
     num->text = "";
     if (baseRune && !isWorn && hero->lv > 0) {
         const auto held = DataPort::rune->getUserRune(baseRune->id);
@@ -236,7 +236,7 @@ void HeroPetRuneUpSucceed::OnAfterHide()
 {
     if (const auto panel = HeroPanel::Instance())
         panel->IsShowHideMode(true);
-    Tip_TeamLvUp::CheckOldLvUp({}, true);
+    Tip_TeamLvUp::CheckOldLvUp({}, /*isShowEff=*/true);
 }
 
 void HeroPetRuneUpSucceed::OnDestroy()
@@ -253,7 +253,7 @@ void HeroPetRuneUpSucceed::SetAoYi()
         return;
     for (const auto& [career, skills] : data->userPet->DicSkillAoyi())
         for (const auto& skill : skills->listBase)
-            if (skill->type == 3) {
+            if (skill->type == SkillType::Ultimate) {
                 AssetBundleTrack::GetSetImageSprite(imgSkill, "icon/skill", skill->urlPic);
                 txtSkillName->text = Language::DebugGet(1044, { skill->name });
                 return aoyiObj->Shown(true);

@@ -91,10 +91,10 @@ void HeroStar::OnCreate()
     UIViewController::OnCreate();
     DataPort::petStar->onValueChanged.Add(*this, &HeroStar::OnChangeValue);
     bag->pick.Add(*this, &HeroStar::OnPick);
-    MainTop::SetMoneyTypeDic(soul, true);
+    MainTop::SetMoneyTypeDic(soul, /*isAdd=*/true);
 }
 
-void HeroStar::OnDestroy() { MainTop::SetMoneyTypeDic(soul, false); }
+void HeroStar::OnDestroy() { MainTop::SetMoneyTypeDic(soul, /*isAdd=*/false); }
 
 void HeroStar::OnBeforeShow()
 {
@@ -170,7 +170,7 @@ void HeroStar::ShowSlots()
             slot->curRes->object->Find<HeroStarCell>()->SetData(worn);
         }
         constexpr int32_t fine = 3; // the quality from which unused new parts are marked
-        const auto spare = DataPort::petStar->GetUserByPosBase(i + 1, false);
+        const auto spare = DataPort::petStar->GetUserByPosBase(i + 1, /*includeEquiped=*/false);
         const bool hasBetter
             = std::ranges::any_of(spare, [](const auto& part) { return part->isNew && part->BaseData()->quality >= fine; });
         listEff.at(i)->Shown(worn ? hasBetter : !spare.empty());
@@ -179,7 +179,7 @@ void HeroStar::ShowSlots()
 
 void HeroStar::ShowBag()
 {
-    auto parts = DataPort::petStar->GetUserByPosBase(currTab + 1, false);
+    auto parts = DataPort::petStar->GetUserByPosBase(currTab + 1, /*includeEquiped=*/false);
     std::ranges::stable_sort(
         parts, {}, [](const auto& part) { return std::tuple(-part->BaseData()->quality, -part->refine_lv, part->BaseData()->pid); });
     bag->least = parts.empty() ? 0 : 1;

@@ -29,7 +29,7 @@ void HeroStarScene::Leave(const Ptr<Base_pet>& next)
     if (!std::exchange(isCalled_, false))
         return world.tweens.Count(*heroModel) > 0 ? void() : ShowNext();
     world.Get<audio::Mixer>().Play("HeroLeaves");
-    playAnim(Camera::Away, false);
+    playAnim(Camera::Away, /*isAtOnce=*/false);
 }
 
 void HeroStarScene::playAnim(Camera place, bool isAtOnce)
@@ -59,7 +59,7 @@ void HeroStarScene::OnCloseEnd()
 
 void HeroStarScene::ShowNext()
 {
-    playAnim(Camera::Away, true);
+    playAnim(Camera::Away, /*isAtOnce=*/true);
     heroModel->grey = true;
     heroModel->alpha = .5f;
     if (next_)

@@ -116,7 +116,7 @@ void HeroStarRefine::UpdateUI()
     txtLv->text = Func::ColorQuality(data->refine_lv > 0 ? fmt::format("{} +{}", row->name, data->refine_lv) : row->name, row->quality);
     const auto values = [&](int32_t lv) {
         Property::Texts texts = PetStarPort::subJs(row->PropertyBuyLv(lv), StarProperty::Add).ToDictionary();
-        for (const auto& [name, share] : PetStarPort::subJs(row->PropertyBuyLv(lv), StarProperty::Per).ToDictionary(true))
+        for (const auto& [name, share] : PetStarPort::subJs(row->PropertyBuyLv(lv), StarProperty::Per).ToDictionary(/*isPercent=*/true))
             texts.emplace_back(name + " %", share);
         return texts;
     };
@@ -134,7 +134,7 @@ void HeroStarRefine::ShowCosts()
     cellLuckStone->Data(New<CommonCellData>(fmt::format("i_{}:0", luckyStone)));
     cellBall->Data(New<CommonCellData>(fmt::format("i_{}:0", keepingStone)));
     cellStarItem->Data(New<CommonCellData>(data->BaseData()));
-    cellStarItem->setGrey(int32_t(Materials().size()) < refine.sid_num, true, true);
+    cellStarItem->setGrey(int32_t(Materials().size()) < refine.sid_num, /*isBorderGrey=*/true, /*direct=*/true);
     txtLuckName->text = cellLuckStone->Data()->name;
     txtBallName->text = cellBall->Data()->name;
     txtStarItemName->text = Func::ColorQuality(data->BaseData()->name, data->BaseData()->quality);
@@ -177,7 +177,7 @@ void HeroStarRefine::OnChangeToogle()
 void HeroStarRefine::ShowKeeping()
 {
     const bool isUsed = toggle->On() && baseRefine && InBag(keepingStone) >= baseRefine->fixed_stone;
-    cellBall->setGrey(!isUsed, true, true);
+    cellBall->setGrey(!isUsed, /*isBorderGrey=*/true, /*direct=*/true);
 }
 
 void HeroStarRefine::OnClickUseLuck()
@@ -210,7 +210,7 @@ void HeroStarRefine::OnClickEnter()
     if (hindrance)
         return TipPort::ViewSys(Language::DebugGet(hindrance));
     if (toggle->On() && baseRefine->fixed_stone > 0
-        && !DataPort::item->GetUserIsHasNum(fmt::format("i_{}:{}", keepingStone, baseRefine->fixed_stone), true))
+        && !DataPort::item->GetUserIsHasNum(fmt::format("i_{}:{}", keepingStone, baseRefine->fixed_stone), /*isTip=*/true))
         return;
     json::object wish { { "tid", data->id }, { "lucky_stone", luckStoneNum } };
     if (toggle->On())

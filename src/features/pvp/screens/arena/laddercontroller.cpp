@@ -233,7 +233,7 @@ void LadderController::StartFight(const json::object& reply)
     if (heroes.empty())
         return;
     Request("Ladder.ReadyFight", { { "puid", heroes.front()->uid } }).Send(*this, [](LadderController& screen, const json::object& ticket) {
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         const auto start = New<FightStartArena>();
         const auto rules = DBH().SelectFirstDB<Base_ladder>("base_ladder");
         start->ft = values::ParsedInt(ticket.at("FT"));
@@ -291,7 +291,7 @@ void LadderController::OnClickBtnAddChangeChallenge()
                  MainController::OpenUI("VIP");
              } });
     }
-    const auto step = Base_cost_get::GetBase(15, Mine()->buyCount);
+    const auto step = Base_cost_get::GetBase(Base_cost_get::ArenaFights, Mine()->buyCount);
     const int32_t cost = step ? step->cost : Mine()->addCountPrice;
     const auto limits = DataPort::vip->SelectFirstBase(vip);
     TipPort::ViewDialog({ .content = Language::DebugGet(16013, { 1, limits ? limits->ladder_num - Mine()->buyCount : 1 }),

@@ -90,7 +90,7 @@ void LadderCompetitionNoteCell::UpdateUI()
     txt_lv->text = std::to_string(note.lv);
     txt_name->text = Escaped(note.name);
     txt_fight->text = Language::DebugGet(16504, { note.fight });
-    txt_time->text = Func::dateFormat("about", std::max<int64_t>(0, Now() - note.time), true, true);
+    txt_time->text = Func::dateFormat("about", std::max<int64_t>(0, Now() - note.time), /*onlyShowDay=*/true, /*showBefor=*/true);
     constexpr std::array signs { "", "+", "-" };
     if (note.result >= 0 && size_t(note.result) < signs.size())
         txt_integral->text = Language::DebugGet(13533, { signs[size_t(note.result)] + std::to_string(note.integral) });
@@ -207,7 +207,7 @@ void LadderCompetitionH::updataTime()
     const int32_t left = showtime - Now();
     if (left >= 0) {
         txt_info_season->text = Language::DebugGet(13523, { Func::dateFormatDay(left) });
-        txt_time->text = Language::DebugGet(13524, { Func::dateFormat("xx:xx:xx", left, false, false) });
+        txt_time->text = Language::DebugGet(13524, { Func::dateFormat("xx:xx:xx", left, /*onlyShowDay=*/false, /*showBefor=*/false) });
     } else if (left <= -2) {
         bSeasonEnd = true;
         txt_time->text = Language::DebugGet(13524, { "00:00:00" });
@@ -394,7 +394,7 @@ void LadderCompetitionH::OnClickFight()
             },
             count);
     }
-    Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
     GameInfo::netUserPet.clear();
     Request("LadderHigh.randStart").Send(*this, [](LadderCompetitionH& screen, const json::object& reply) {
         if (const json::value* pets = reply.if_contains("pets"))

@@ -75,7 +75,7 @@ void MatchingFlow::SetRoomnetPlayerInfo()
 {
     RoomPlayer::SetOwn(rooms, Me().name,
         RoomPlayer::Join({ { { Const::NETPLAYERISCOMPUTER, false }, { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 } },
-            TeamKeys(team), RoomPlayer::Flags(false), RoomPlayer::Person(Me().uid, Me().name) }));
+            TeamKeys(team), RoomPlayer::Flags(/*isReady=*/false), RoomPlayer::Person(Me().uid, Me().name) }));
 }
 
 // ---- The search ----
@@ -204,7 +204,7 @@ Routine MatchingFlow::StayInRoom()
         if (members > std::exchange(known, members)) // Somebody has joined, so more players may follow: the waiting time begins anew.
             until = rooms.Time() + matchingTime * (members > 1 ? 2 + 2 * world.random.Share() : 1 + world.random.Share());
         if (IsFull()) {
-            CallBattleServer(true);
+            CallBattleServer(/*blocksAll=*/true);
         } else if (rooms.Time() > until && members > 1 && !std::exchange(hasCalledResidents, true)) {
             CallResidents();
             known = 0;
@@ -332,7 +332,7 @@ Routine MatchingFlow::ProcessStartBattle()
         Fail();
         co_return;
     }
-    Quorl2::Walk::LocalRoleCreater::SavePos(false);
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
     const auto begun = New<bool>(false);
     co_await RoomBattle::Load(nullptr, {}, begun);
     if (*begun)

@@ -298,7 +298,7 @@ void RankingCompetition::OnClickGoFight()
     constexpr int32_t mark = 7; // the number of ranked matches in the hall of challenges
     const auto& modes = Base_exercise::baseList();
     const auto mode = std::ranges::find(modes, mark, [](const auto& row) { return row->sign_red; });
-    if (mode != modes.end() && !((*mode)->isOpen(false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek()))
+    if (mode != modes.end() && !((*mode)->isOpen(/*isTip=*/false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek()))
         return TipPort::ViewSys(Language::DebugGet(876));
     if (Mine()->numL <= 0)
         return TipPort::ViewSys(Language::DebugGet(875));

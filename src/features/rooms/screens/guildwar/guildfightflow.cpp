@@ -20,21 +20,21 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
-// The team's way through the rooms: from the guild's own into the search for another guild's team, and back.
+// This file contains how the team moves through the rooms: from the guild's room into the search for another guild's team, and back.
 
 using M::Language;
 using Const = ConstUtility;
 
 namespace {
 
-constexpr uint8_t filtered = 2; // the kind of lobby whose rooms are found by their keys
+constexpr uint8_t filtered = 2; // lobby type whose rooms can be searched by their keys
 constexpr int32_t longestAbsence = 60'000, longestSearch = 180'000; // milliseconds
 
 int32_t GuildId() { return DataPort::guild->userGuild->id; }
 
 }
 
-/// What rooms of both kinds hold.
+/// Returns the keys that both kinds of room have: the guild's room, and the one in which two guilds meet.
 room::Keys GuildFightMatching::CommonKeys(const Base_guild_fight& city)
 {
     const std::vector<int32_t> numbers;
@@ -44,7 +44,7 @@ room::Keys GuildFightMatching::CommonKeys(const Base_guild_fight& city)
         { Const::NETROOMMASTERUID, 0 } };
 }
 
-/// Anybody may enter the guild's lobby. Only its members hear from the game server what their rooms are called.
+/// The room isn't listed in the lobby, which anybody may enter. The game server tells the room's name only to members of the guild.
 room::Plan GuildFightMatching::GuildRoom(const Base_guild_fight& city, const std::string& scene, const room::Lobby& lobby)
 {
     room::Plan plan;
@@ -80,8 +80,8 @@ void GuildFightMatching::ClickToMatch()
     list_->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
 }
 
-/// Cancels the search for the whole team. Calls reach only players in the same room, so the others are told when the team is together
-/// again. If that takes too long, the player returns alone.
+/// Cancels the search for the whole team. Remote calls reach only players in the same room, so StayInRoom() tells the others as soon as the
+/// team is together again. If that takes too long, the player returns alone.
 void GuildFightMatching::test()
 {
     constexpr double longest = 12;
@@ -102,8 +102,8 @@ void GuildFightMatching::TakeCall(const std::string& tip)
         GoHome();
 }
 
-/// Joins the team's search. A player who has just stopped one follows a little later, to have time to leave the team: the search covers the
-/// whole screen.
+/// Begins the search together with the team. A player who has just stopped a search follows the leader only after a pause: the search
+/// covers the whole screen, so there must be time to leave the team.
 Routine GuildFightMatching::SetOut()
 {
     GuildFightSearch::Team team { {}, rooms.Master() ? values::ParseInt(rooms.Master()->user) : 0, rooms.IsMaster() };
@@ -127,7 +127,8 @@ void GuildFightMatching::Go(Phase phase, Routine way)
     BaseNetConnection::Go(std::move(way));
 }
 
-/// Leads from room to room until the battle begins or the search ends. Whoever had no battle in somebody else's room opens one at once.
+/// Enters one room after another until the battle begins or the search ends. If the last room belonged to another guild and no battle came
+/// of it, the team's owner opens a new room at once.
 Routine GuildFightMatching::Search(Leaving how)
 {
     StarDownTime();
@@ -147,7 +148,7 @@ Routine GuildFightMatching::Search(Leaving how)
     }
 }
 
-/// Enters that lobby, unless the player is there. It waits until there is a connection and the last room is left.
+/// Enters the lobby, unless the player is in it already. Waits until there is a connection and the player has left the last room.
 Routine GuildFightMatching::Reach(room::Lobby lobby)
 {
     while (!rooms.IsInLobby() || rooms.Lobby() != lobby) {
@@ -158,7 +159,8 @@ Routine GuildFightMatching::Reach(room::Lobby lobby)
     }
 }
 
-/// Waits in a room for the fight until it is left. Its master calls the battle server when both teams are there.
+/// Waits in a room in which two guilds meet, until the player leaves it. The room's master requests the battle server when both teams are
+/// complete.
 Routine GuildFightMatching::StayInRoom()
 {
     if (search_->IsMisled(rooms)) {
@@ -167,8 +169,9 @@ Routine GuildFightMatching::StayInRoom()
         co_await Seconds(pause);
         co_return;
     }
-    constexpr double longestWait = 3; // for those of the team who follow into the room
-    opensRoom_ = !rooms.Master() || !search_->IsOfTeam(*rooms.Master()); // a cheat could end the next search there, too
+    constexpr double longestWait = 3; // seconds that teammates get to follow into the room
+    // a master from another guild may be a cheat, who could end the next search in this room, too
+    opensRoom_ = !rooms.Master() || !search_->IsOfTeam(*rooms.Master());
     bool wasWithTeam = false;
     for (const double since = world.clock.RealNow(); rooms.IsInRoom(); co_await NextFrame()) {
         wasWithTeam = search_->HasCompany(rooms);
@@ -177,18 +180,18 @@ Routine GuildFightMatching::StayInRoom()
         if (search_->isCalledOff && (search_->IsTogether(rooms) || world.clock.RealNow() - since > longestWait))
             list_->View()->Call(To::All, "BackPiPei", std::string("backClose"));
         else if (rooms.IsMaster() && search_->IsComplete(rooms))
-            CallBattleServer(false);
+            CallBattleServer(/*blocksAll=*/false);
         else if (rooms.IsMaster())
             SendIdlersAway();
     }
-    if (wasWithTeam) // the others end the search when somebody is lost, who must not look on alone
+    if (wasWithTeam) // teammates end their search when they lose a player, who must not go on searching alone
         GoHome();
 }
 
 void GuildFightMatching::GoHome() { Go(Phase::Returning, ComeHome()); }
 
-/// The search is over, and the team gathers again in the guild's room. If that is gone, it is opened again under the same name. If it is
-/// full, the player returns to the list of rooms.
+/// Ends the search and returns to the guild's room, where the team gathers again. If that room no longer exists, it is created again under
+/// the same name. If it can't be entered, the player returns to the list of rooms.
 Routine GuildFightMatching::ComeHome()
 {
     using room::Refusal;
@@ -216,10 +219,10 @@ Routine GuildFightMatching::ComeHome()
     list_->SetData(vo);
 }
 
-/// Rooms for fights have a lobby of their own.
+/// Rooms in which two guilds meet are in a lobby of their own.
 bool GuildFightMatching::IsInFightRoom() const { return search_ && rooms.IsInRoom() && rooms.Current()->lobby == typedLobby(); }
 
-/// In a room for the fight, only those who set out together are of the team: a client can claim to be of any guild.
+/// In a room with another guild, only players who began the search together are of the same team, as a client can claim to be of any guild.
 bool GuildFightMatching::IsOfTeam(const room::Player& player) const { return !IsInFightRoom() || search_->IsOfTeam(player); }
 
 void GuildFightMatching::StarDownTime()
@@ -237,8 +240,8 @@ void GuildFightMatching::StopDownTime()
     _BtnMatch->text = Language::DebugGet(18523);
 }
 
-/// Counts down the time of the search. It stands still while both teams wait for a battle server, but only for a minute, as a cheat who
-/// leads the room may never call one.
+/// Counts down the seconds of the search. The countdown pauses while both teams wait for a battle server, but for a minute at most, as a
+/// cheat who is the room's master may never request one.
 void GuildFightMatching::RepeatingTime()
 {
     constexpr int32_t longest = 60;
@@ -253,32 +256,33 @@ void GuildFightMatching::RepeatingTime()
     if (rooms.IsInRoom() && rooms.IsMaster())
         list_->View()->Call(To::All, "BackPiPei", std::string("backClose"));
     constexpr double pause = 0.5;
-    Later(pause, "DelayClose"); // also when the master has gone
+    Later(pause, "DelayClose"); // needed if the room's master, who notifies the others, has left
 }
 
-/// Removes the players of another guild if their team doesn't become complete in time. Its members should follow their owner within
-/// seconds; a cheat could block the room otherwise.
+/// Removes the players of another guild if their team doesn't become complete in time. Honest teammates follow their owner within seconds,
+/// but a cheat could block the room forever.
 void GuildFightMatching::SendIdlersAway()
 {
     std::vector<Ptr<room::Player>> strangers;
     std::ranges::copy_if(Others(), std::back_inserter(strangers), [this](const auto& each) { return !search_->IsOfTeam(*each); });
-    if (std::ranges::all_of(strangers, &M_Utility::IsRobot) || !search_->IsTogether(rooms)) // they wait for this team
+    // nobody to remove, or the others are waiting for this team
+    if (std::ranges::all_of(strangers, &M_Utility::IsRobot) || !search_->IsTogether(rooms))
         return;
     search_->idleFor += world.clock.RealDelta();
     if (search_->idleFor < search_->Patience())
         return;
     search_->EndIdling(**std::ranges::find_if_not(strangers, &M_Utility::IsRobot));
     for (const Ptr<room::Player>& player : strangers) {
-        if (M_Utility::IsRobot(player)) // residents leave with those who brought them
+        if (M_Utility::IsRobot(player)) // residents leave by themselves, together with the player who called them
             continue;
         GuildFightSearch::LetDown(*player, strangers.size() == 1);
         rooms.Remove(*player);
     }
 }
 
-// ---- What the rooms tell ----
+// ---- Events of the rooms ----
 
-/// Called at each connection, and after each room that was left. Whoever has left the guild's room for good leaves the city, too.
+/// Called after each connection, and after leaving a room. If the player has left the guild's room for good, the city's window closes.
 void GuildFightMatching::OnServerReached()
 {
     DropOthers();
@@ -301,7 +305,8 @@ void GuildFightMatching::OnRoomJoined()
     init(vo, oldName);
 }
 
-/// Removes players who may not stay. The first one of another guild is noted as its team's owner, so that its members find the room.
+/// If this player is the room's master: removes players who may not stay, and stores the first one from another guild as the owner of the
+/// second team, so that its members find the room.
 void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
 {
     BaseNetConnection::OnPlayerEntered(player);
@@ -318,7 +323,7 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
         M_Utility::SetNetRoomProperties({ { "C1", values::ParseInt(player->user) } });
 }
 
-/// Removes a player whom the game server doesn't know as a member of the guild. What the player's client claims isn't enough.
+/// Removes a player who isn't a member of the guild according to the game server. The player's client could claim anything.
 void GuildFightMatching::SendStrangerAway(const Ptr<room::Player>& player)
 {
     const auto ignore = [](GuildFightMatching&) { };
@@ -331,14 +336,14 @@ void GuildFightMatching::SendStrangerAway(const Ptr<room::Player>& player)
     Request("PK.getPlayersData", { { "fid", values::ParseInt(player->user) } }).Quietly().Send(*this, check, ignore);
 }
 
-/// Ends the search when one of the own team has left. When the other guild has gone, opens the room for the next one.
+/// Ends the search when a member of the own team has left. When the other guild has left, makes its place free for the next one.
 void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     BaseNetConnection::OnPlayerLeft(player);
     if (!IsInFightRoom())
         return;
-    // A player who leaves for good while the battle server is the master was removed by it, such as for a false guild, or has given up
-    // the battle. Either way the others have none.
+    // If a player leaves for good while the battle server is the room's master, either the battle server has removed the player, for
+    // example for claiming a false guild, or the player has given up. Both ways, the others get no battle.
     const bool byServer = rooms.Master() && rooms.Master()->user == room::BattleServerUser && !player->isAway;
     const bool isOurs = search_->IsOfTeam(*player);
     if (!isOurs)
@@ -352,7 +357,7 @@ void GuildFightMatching::OnPlayerLeft(const Ptr<room::Player>& player)
     if (!rooms.IsMaster()
         || !std::ranges::all_of(rooms.Members(), [this](const Ptr<room::Player>& each) { return search_->IsOfTeam(*each); }))
         return;
-    // The room may not have known yet whose team this is: its owner had closed the game.
+    // The other guild may have opened this room. Now this team is the first one, so the keys must name its owner and guild.
     const int32_t nobody = search_->WantsResidents() ? GuildFightSearch::ForResidents : 0;
     M_Utility::SetNetRoomProperties({ { "C0", search_->Who().owner }, { "C1", nobody }, { "C3", GuildId() } });
 }
@@ -365,7 +370,7 @@ void GuildFightMatching::OnRoomLeft()
     DisconnectedSpawner();
 }
 
-/// Who loses the connection in the guild's room comes back into it.
+/// A player who loses the connection in the guild's room returns to it.
 void GuildFightMatching::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);

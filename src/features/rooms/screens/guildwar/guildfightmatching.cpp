@@ -30,7 +30,7 @@
 DESCRIBE(GuildFightMatching, timeOver, places, calls, ppz, TxtGuildCityName, txtCitySorce, ppztime, _BtnMatch, btnTellAll, formationCell,
     listFroamt, ClickToMatch, test, SendWorld, OnClickFormation, exit, RepeatingTime, DelayClose, TallAllTime)
 
-// The page: the team's members, their heroes, and calls for others.
+// This file contains the page itself: the team's members, their heroes, and invitations.
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -66,8 +66,8 @@ void GuildFightMatching::OnDestroy()
     CancelLater();
     if (ppz)
         ppz->object->Destroy();
-    if (phase_ != Phase::Starting || !GameInfo::isLoadFight()) { // the screen can also close because the player was removed from the guild
-        if (phase_ == Phase::Gathering && IsLast() && DataPort::guild->userGuild)
+    if (phase_ != Phase::Starting || !GameInfo::isLoadFight()) { // unless the page closes because the battle is loading
+        if (phase_ == Phase::Gathering && IsLast() && DataPort::guild->userGuild) // null if the player was removed from the guild
             SocketController::api("GuildFight.delRoom", { { "room_id", oldName } }, {}, {}, Curtain::Hide);
         HandOver();
         rooms.Disconnect(Leaving::ForGood);
@@ -178,7 +178,7 @@ void GuildFightMatching::ChangHeroPet()
     SetFormationIcon();
 }
 
-// ---- Calling others ----
+// ---- Invitations ----
 
 void GuildFightMatching::SendWorld()
 {
@@ -196,7 +196,7 @@ void GuildFightMatching::SendWorld()
 
 void GuildFightMatching::TallAllTime()
 {
-    const bool canCall = sendWordTime < 2; // the last second isn't shown
+    const bool canCall = sendWordTime < 2; // so the countdown ends at 2, not at 1
     btnTellAll->text = canCall ? Language::DebugGet(14013) : Language::DebugGet(18524, { sendWordTime });
     btnTellAll->touch = canCall ? Touchable::On : Touchable::Off;
     btnTellAll->grey = !canCall;
@@ -206,7 +206,7 @@ void GuildFightMatching::TallAllTime()
         --sendWordTime;
 }
 
-// ---- The way out ----
+// ---- Leaving ----
 
 void GuildFightMatching::CloseCity()
 {
@@ -214,7 +214,7 @@ void GuildFightMatching::CloseCity()
     MainController::CloseUI(UIViewName::GUILD_FIGHT_ROOM);
 }
 
-/// Leaves the team. The last player also takes the room off the guild's list.
+/// Leaves the team. The last player also removes the room from the game server's list.
 void GuildFightMatching::exit()
 {
     if (!rooms.IsInRoom())
@@ -237,8 +237,8 @@ bool GuildFightMatching::IsLast() const
     });
 }
 
-/// Makes another player the room's master before this one leaves for good. During a search the leader only goes for a while and stays
-/// master.
+/// Makes another player the master of the guild's room before this one leaves it for good. During a search the leader only leaves for a
+/// while and stays its master.
 void GuildFightMatching::HandOver()
 {
     const auto isHere = [](const Ptr<room::Player>& player) { return !player->isAway && !M_Utility::IsRobot(player); };

@@ -10,44 +10,46 @@ class GuildFightRoomView;
 class RoomHeroHeads;
 struct User_pet;
 
-/// The team that gathers in a guild's room for a city. When it is complete, its owner starts the search: everybody leaves for a
-/// room in which two guilds meet, and a battle server is called there. If none comes within the time, all return.
+/// The page of a team that gathers in a guild's room to fight for a city. When the team is complete, its owner starts the search: all
+/// members go to a room in which two guilds meet, and a battle server is requested there. If no opponent comes in time, all return.
 ///
-/// The page is in guildfightmatching.cpp, the way through the rooms in guildfightflow.cpp, the start of the battle in guildfightstart.cpp.
+/// The page itself is in guildfightmatching.cpp, the way through the rooms in guildfightflow.cpp, and the start of the battle in
+/// guildfightstart.cpp.
 class GuildFightMatching : public M::Network::BaseNetConnection, public GuildFightTeam {
 public:
-    /// Connects the page with the list of the guild's rooms, which created it and is shown in its place outside of a room.
+    /// Sets the list of the guild's rooms, which has created this page. It is shown instead of this page while the player isn't in a room.
     void List(Ref<GuildFightRoomView> list) { list_ = std::move(list); }
     void init(Ptr<GuildFightMapCell_VO> city, const std::string& oldname);
     void exit() override;
     void ClickToMatch();
-    /// Cancels the search for all.
+    /// Cancels the search for the whole team. Called by the button "Stop".
     void test();
     void SendWorld();
     void OnClickFormation();
     void ChangHeroPet();
-    /// "startPiPei" or "backClose"; anything else does nothing.
+    /// Starts the search if `tip` is "startPiPei", and ends it if it is "backClose". Other values are ignored.
     void TakeCall(const std::string& tip);
-    /// During the search, those count who began it together. Before it, whoever is in the guild's room does.
+    /// Returns whether the player belongs to the own team. During a search, the team consists of those who began it together; before, of
+    /// everybody in the guild's room.
     bool IsOfTeam(const room::Player& player) const;
 
-    /// What the rooms of both kinds hold.
+    /// Returns the keys that both kinds of room have: the guild's room, and the one in which two guilds meet.
     static room::Keys CommonKeys(const Base_guild_fight& city);
-    /// A room in which a guild's team gathers.
+    /// Returns the options and keys for a room in which a guild's team gathers.
     static room::Plan GuildRoom(const Base_guild_fight& city, const std::string& scene, const room::Lobby& lobby);
 
     room::Lobby typedLobby() const override;
-    void SetRoomnetPlayerInfo() override { } // the list of rooms has set it
+    void SetRoomnetPlayerInfo() override { } // GuildFightRoomView has set the player's keys already
 
-    int32_t timeOver = 60; // seconds for which an opponent is looked for
+    int32_t timeOver = 60; // seconds that a search lasts
 
 private:
     enum class Phase : uint8_t {
         Gathering, // in the guild's room
-        Searching, // between the rooms, or in one for the fight
+        Searching, // between rooms, or in one in which two guilds meet
         Starting, // the battle server has called both teams
         Returning, // on the way back into the guild's room
-        Leaving, // on the way out of it for good
+        Leaving, // leaving the guild's room for good
     };
 
     void OnCreate() override;
@@ -62,14 +64,14 @@ private:
     bool IsAwaited() const override { return phase_ == Phase::Starting && way_.Running(); }
     void OnPlayerEntered(const Ptr<room::Player>& player) override;
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
-    void OnMasterSwitched(const Ptr<room::Player>&) override { playernum = 0; } // the page is drawn anew for the new leader
+    void OnMasterSwitched(const Ptr<room::Player>&) override { playernum = 0; } // redraws the page, as only the master sees some buttons
 
     Ref<RoomView> PageView() override;
 
     void UpdataMatchPanel();
     void HandOver();
     bool IsLast() const;
-    /// Closes the city's window, which is no place to come back to.
+    /// Closes the city's window and removes it from the history, so that "back" doesn't open it again.
     static void CloseCity();
     void Go(Phase phase, Routine way);
     Routine SetOut();
@@ -93,7 +95,8 @@ private:
     room::Lobby GuildLobby() const;
     void SetFormationIcon();
 
-    // The guild's own screens bring the places of the team, of which the first is the owner's, and the list of whom to call.
+    // Parents of widgets whose templates belong to the guild feature: the places of the team's members, of which the first is the owner's,
+    // and the list of players to invite.
     Ref<Widget> places, calls;
     std::vector<Ref<Widget>> MatchPlayerList;
     Ref<GuildFightCalls> callFriend;
@@ -106,11 +109,11 @@ private:
     Ref<GuildFightRoomView> list_;
     Ptr<GuildFightMapCell_VO> vo;
     Ptr<User_pet> mainRole;
-    std::string oldName, Changetime; // the guild's room
+    std::string oldName, Changetime; // the name of the guild's room, and the time stamp of the members shown on the page
     Phase phase_ = Phase::Gathering;
     std::unique_ptr<GuildFightSearch> search_; // null in the guild's room
-    bool opensRoom_ = false; // as the last one was somebody else's, or no battle came of it
-    double restsUntil_ = 0; // the player follows no other leader before
+    bool opensRoom_ = false; // the next search opens a room at once, as the last room was another guild's, or no battle came of it
+    double restsUntil_ = 0; // time until which the player doesn't follow another leader into a search
     size_t playernum = 0;
     int32_t timeCurr = 0, sendWordTime = 0;
 };

@@ -37,7 +37,7 @@ const User& Me() { return *DataPort::user->data; }
 
 }
 
-/// A lobby of the guild's own, which tells of its rooms.
+/// The guild has a lobby of its own, which reports changes of its rooms.
 room::Lobby GuildFightRoomView::typedLobby() const { return { fmt::format("Guild{}{}", GlobalData::I()->roomnetLobby(), Me().gid), 0 }; }
 
 void GuildFightRoomView::SetNetRoomViewID()
@@ -51,10 +51,11 @@ void GuildFightRoomView::SetRoomnetPlayerInfo()
     const User_guild& guild = *DataPort::guild->userGuild;
     const std::string banner = fmt::format("{},{},{},{}", RoomPlayer::WithoutCommas(guild.name), guild.iconid, guild.border, guild.bg);
     RoomPlayer::SetOwn(rooms, Me().name,
-        RoomPlayer::Join({ { { Const::NETPLAYERGUILDINFO, banner }, { Const::NETOLDROOMNAME, "" }, { Const::NETPLAYERGUILDID, guild.id },
-                               { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 },
-                               { Const::NETPLAYERREADYTOBEGINTEAMBOSS, false } },
-            RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole), RoomPlayer::Flags(false), RoomPlayer::Person(Me().uid, Me().name) }));
+        RoomPlayer::Join(
+            { { { Const::NETPLAYERGUILDINFO, banner }, { Const::NETOLDROOMNAME, "" }, { Const::NETPLAYERGUILDID, guild.id },
+                  { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 }, { Const::NETPLAYERREADYTOBEGINTEAMBOSS, false } },
+                RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole), RoomPlayer::Flags(/*isReady=*/false),
+                RoomPlayer::Person(Me().uid, Me().name) }));
 }
 
 // ---- The list ----
@@ -74,7 +75,7 @@ void GuildFightRoomView::OnEnable()
     const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::GUILDFIGHT);
     mainRole = placed.empty() ? DataPort::pet->GetRoleMain() : placed.front();
     isOpening_ = false;
-    rooms.Disconnect(Leaving::ForGood); // and connects anew by itself
+    rooms.Disconnect(Leaving::ForGood); // BaseNetConnection then connects again
     SetNetRoomViewID();
 }
 
@@ -86,12 +87,12 @@ void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
     SetNetRoomViewID();
     ShowCount(0);
     GetListToAPI();
-    if (rooms.IsInLobby() && !autoJoinName.empty()) // the window was open already
+    if (rooms.IsInLobby() && !autoJoinName.empty()) // already connected, as the window was open
         OnLobbyJoined();
 }
 
-/// Asks the game server for the list again, once a second at most. Called when the lobby reports a change, which may be often, and at
-/// intervals, as it doesn't report rooms whose battle has ended.
+/// Requests the list from the game server again, once a second at most. Called whenever the lobby reports a change, which may be often.
+/// Also called at intervals, as the lobby doesn't report rooms whose battle has ended.
 void GuildFightRoomView::LookAgain()
 {
     constexpr double pause = 1;
@@ -126,7 +127,7 @@ void GuildFightRoomView::GetListToAPI()
         .Quietly()
         .Send(*this, [city = vo->dataBase->id](GuildFightRoomView& list, const json::object& reply) {
             if (list.vo->dataBase->id != city)
-                return; // another city is shown by now
+                return; // the player has switched to another city meanwhile
             if (const json::value* rooms = reply.if_contains("user_guild_fight_room_list")) {
                 list.GuildRoomList = NewList<User_guild_fight_room>(*rooms);
                 list.IfCanCreate = list.GuildRoomList.size() < size_t(list.vo->dataBase->room) || list.GuildRoomList.empty();
@@ -160,7 +161,7 @@ void GuildFightRoomView::OnLobbyJoined()
     jjoinRoom(std::exchange(autoJoinName, ""));
 }
 
-/// Returns whether nobody can fight for this city now, and tells the player why.
+/// Returns whether the player can't enter the city now, and shows the reason.
 bool GuildFightRoomView::IsClosed() const
 {
     const int32_t reason = vo->Refusal();
@@ -178,10 +179,11 @@ void GuildFightRoomView::jjoinRoom(const std::string& room)
     if (rooms.IsInLobby())
         rooms.Join(room);
     else
-        autoJoinName = room; // as soon as there is a connection
+        autoJoinName = room; // joins when the lobby has been entered
 }
 
-/// Whoever was alone in a room and closed the game couldn't take it off the list. Teams that search or fight come back to theirs.
+/// A player who was alone in a room and closed the game couldn't remove it from the game server's list, so that is done here. Rooms with
+/// status 1 stay, as their teams are searching or fighting and will return.
 void GuildFightRoomView::OnJoinFailed(room::Refusal why)
 {
     TipPort::ViewSys(Language::DebugGet(18512));
@@ -198,11 +200,11 @@ void GuildFightRoomView::onClickCreate()
 {
     if (IsClosed())
         return;
-    if (!isListKnown_) { // nobody can say yet whether there are rooms enough
+    if (!isListKnown_) { // it isn't known yet whether the city's rooms are all taken
         isOpening_ = true;
         return GetListToAPI();
     }
-    isOpening_ = IfCanCreate && !CreateRoom(vo->dataBase->scene); // then as soon as there is a connection
+    isOpening_ = IfCanCreate && !CreateRoom(vo->dataBase->scene); // if there is no connection yet, OnLobbyJoined() tries again
     if (!IfCanCreate)
         TipPort::ViewSys(Language::DebugGet(18511));
 }
@@ -212,7 +214,7 @@ bool GuildFightRoomView::CreateRoom(const std::string& name)
     if (rooms.IsOffline() || !rooms.IsInLobby())
         return false;
     DropOthers();
-    const std::string secret = NewGuid().substr(0, 8); // others could guess the time
+    const std::string secret = NewGuid().substr(0, 8); // keeps strangers from guessing the room's name, as they could guess the time
     const std::string room = fmt::format("{}{}_{}{}", name, RoomPlayer::WithoutCommas(Me().name), rooms.Stamp(), secret);
     rooms.Create(room, GuildFightMatching::GuildRoom(*vo->dataBase, vo->dataBase->scene, typedLobby()));
     return true;
@@ -225,7 +227,7 @@ void GuildFightRoomView::OnRoomJoined()
     const std::string room = rooms.Current()->name;
     if (rooms.IsMaster())
         UpRoomInfoToSQL(0, 0);
-    DataPort::guildFight->teamRoom = room; // after the battle, that room is forgotten
+    DataPort::guildFight->teamRoom = room; // removed from the game server's list after the battle
     team_->object->Active(true);
     team_->init(vo, room);
     object->Active(false);
@@ -233,7 +235,7 @@ void GuildFightRoomView::OnRoomJoined()
 
 // ---- For the team in a room ----
 
-/// Only who leads the room starts the search; anybody of the guild may end it.
+/// Only the room's master can start the search, but any member of the team can end it.
 void GuildFightRoomView::BackPiPei(std::string tip)
 {
     const Ptr<room::Player>& from = rooms.Caller();
@@ -262,7 +264,7 @@ void GuildFightRoomView::UpRoomInfoToSQL(int32_t sts, int32_t upOrset)
     }
     const auto joined = [](const std::vector<std::string>& list) { return fmt::format("{}", fmt::join(list, ",")); };
     const std::string news = upOrset == 1 ? "更新了" + rooms.Current()->name + "条目" : "新设了一个sql条目";
-    // It must arrive though this list is hidden while somebody is in a room.
+    // The request must be sent even while this list is hidden, as it is whenever the player is in a room.
     Request(upOrset == 1 ? "GuildFight.upRoom" : "GuildFight.setRoom",
         { { "room_id", rooms.Current()->name }, { "gid", Me().gid }, { "city", M_Utility::GetNetRoomProperties("C2", 0) },
             { "uids", joined(uids) }, { "roleids", joined(roleids) }, { "icons", joined(icons) }, { "lvs", joined(lvs) },

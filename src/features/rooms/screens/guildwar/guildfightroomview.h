@@ -6,8 +6,8 @@
 
 class GuildFightMatching;
 
-/// The rooms of one city in which members of the guild gather. The game server keeps the list, so that it is the same for all.
-/// Whoever joins a room goes on in GuildFightMatching.
+/// The list of rooms in which members of the guild gather to fight for one city. The game server stores the list, so that it is the same
+/// for all members. When the player joins a room, GuildFightMatching is shown instead.
 class GuildFightRoomView : public M::Network::BaseNetConnection, public GuildFightRooms {
 public:
     void SetData(Ptr<GuildFightMapCell_VO> city) override;
@@ -16,9 +16,10 @@ public:
     void onClickCreate();
     bool IsClosed() const;
 
-    /// Starts the search for an opponent with "startPiPei", or ends it with "backClose", on every machine of the room.
+    /// Remote call to all players in the room: "startPiPei" starts the search for an opponent, and "backClose" ends it.
     void BackPiPei(std::string tip);
-    /// Tells the game server who is in the room. `sts` 1: nobody can join now. `upOrset` 0 enters a new room.
+    /// Reports the room's members to the game server. `sts` 1 means that nobody can join now. `upOrset` is 0 for a new room, or 1 to update
+    /// it.
     void UpRoomInfoToSQL(int32_t sts, int32_t upOrset);
 
     room::Lobby typedLobby() const override;
@@ -40,17 +41,17 @@ private:
     void ShowCount(size_t rooms);
     bool CreateRoom(const std::string& name);
 
-    Ref<GuildFightMatching> team_; // is shown in place of the list while the player is in a room
+    Ref<GuildFightMatching> team_; // shown instead of the list while the player is in a room
     Ref<List> tbView;
     Ref<Widget> noListObj;
     Ref<Label> txtNum;
     std::vector<Ptr<User_guild_fight_room>> GuildRoomList;
     Ptr<GuildFightMapCell_VO> vo;
     Ptr<User_pet> mainRole;
-    std::string joining_; // the room that was asked for last
-    double nextLook_ = 0; // at the list of the game server
+    std::string joining_; // the room that the player tried to join last
+    double nextLook_ = 0; // time from which the list may be requested again
     bool isLookDue_ = false;
     bool IfCanCreate = false;
-    bool isListKnown_ = false; // of the shown city
-    bool isOpening_ = false; // a room was asked for before there was a connection, or the list
+    bool isListKnown_ = false; // whether the current city's list has arrived
+    bool isOpening_ = false; // the player wants to open a room, but the connection or the list is still missing
 };

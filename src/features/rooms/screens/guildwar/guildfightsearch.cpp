@@ -30,7 +30,8 @@ bool GuildFightSearch::HasCompany(const Rooms& rooms) const
         rooms.Members(), [this](const Ptr<room::Player>& player) { return !player->isMe && !player->isAway && IsOfTeam(*player); });
 }
 
-/// More players than a team has may have set out together, so it is enough that as many as fight are here.
+/// More players than fight in a battle may have begun the search together, so it is enough if one full team (`city_->type` players) is
+/// here.
 bool GuildFightSearch::IsTogether(const Rooms& rooms) const
 {
     return std::ranges::count_if(team_.users, [&rooms](const std::string& user) { return rooms.Has(user); })
@@ -83,14 +84,14 @@ std::optional<double> GuildFightSearch::NextTry(World& world)
 
 namespace {
 
-constexpr int32_t mostLetDowns = 3; // a player who has so many is refused for a while
+constexpr int32_t mostLetDowns = 3; // a player who has left so many battles is refused for a while
 
 struct LetDowns {
     int32_t times = 0;
-    double until = 0; // then they are forgotten
+    double until = 0; // time when `times` is forgotten
 };
-/// How often other players were there and no battle came of it. The hall has a list of its own, but this client goes by what it has seen
-/// itself, as whoever leads its room may be a cheat.
+/// Counts for each user how often the player met this team and no battle came of it. The room server has such a list, too, but the master
+/// of a room may be a cheat, so this client relies on what it has seen itself.
 std::map<std::string, LetDowns> letDowns;
 const bool forgets = DataPort::OfAccount([] { letDowns.clear(); });
 
@@ -106,8 +107,8 @@ bool GuildFightSearch::HasLetDown(const room::Player& player) { return LetDownsO
 
 bool GuildFightSearch::IsLetDownByMany()
 {
-    constexpr ptrdiff_t few = 3; // one team
-    constexpr double longest = 60; // that a team needs until it searches again
+    constexpr ptrdiff_t few = 3; // players of one team
+    constexpr double longest = 60; // seconds until a team searches again
     const double now = TheWorld().clock.RealNow();
     return std::ranges::count_if(letDowns, [now](const auto& known) { return now < known.second.until + longest; }) > few;
 }

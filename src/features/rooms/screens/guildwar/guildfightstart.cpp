@@ -16,18 +16,18 @@
 #include "features/town/model/localrolecreater.h"
 #include "ui/common/notices/tipport.h"
 
-// How the battle against another guild begins, or the search goes on when the opponent has gone.
+// This file contains how the battle against another guild begins, and how the search continues if the opponent has left.
 
 using M::Language;
 using M::Battle::GameInfo;
 
-/// Begins the battle only if the own team is complete. A cheat who leads the room could call the battle server early, to fight two against
-/// one.
+/// Begins the battle only if the own team is complete. The room's master may be a cheat who has requested the battle server early, to fight
+/// two against one.
 void GuildFightMatching::BattleStartD()
 {
     if (phase_ != Phase::Searching)
         return;
-    opensRoom_ = true; // unless a battle comes of this one
+    opensRoom_ = true; // if no battle comes of this room, the next search opens a new one
     if (!search_->IsTogether(rooms))
         return SearchOn();
     StopDownTime();
@@ -35,8 +35,8 @@ void GuildFightMatching::BattleStartD()
     Go(Phase::Starting, ProcessStartBattle());
 }
 
-/// Whoever searches alone looks for others when the opponent has gone before the battle could begin. A larger team would lose each other on
-/// the way and goes back to the guild's room.
+/// If the opponent has left before the battle could begin, a player without teammates searches on. Larger teams would lose each other on
+/// the way, so they return to the guild's room.
 Routine GuildFightMatching::ProcessStartBattle()
 {
     const auto fetched = New<Fetched>();
@@ -50,7 +50,7 @@ Routine GuildFightMatching::ProcessStartBattle()
         if (!hasOpponents && search_->IsAlone())
             co_return SearchOn();
         if (hasOpponents) {
-            Quorl2::Walk::LocalRoleCreater::SavePos(false);
+            Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
             co_await RoomBattle::Load(nullptr, std::move(battle), begun);
         }
     }
@@ -63,16 +63,16 @@ Routine GuildFightMatching::ProcessStartBattle()
     });
 }
 
-/// The room of the fight is closed by now, so others are looked for from a new one, which the team's owner opens.
+/// Continues the search with a new room, which the team's owner opens. The current room is closed, so no other opponents can enter it.
 void GuildFightMatching::SearchOn()
 {
     if (search_->isCalledOff)
         return GoHome();
-    DropOthers(); // whoever else of the team is there leaves now, too, and isn't lost
+    DropOthers(); // forget the teammates, who leave the room now, too: otherwise the search would end because one of them has left
     Go(Phase::Searching, Search(Leaving::ForGood));
 }
 
-/// Who fights whom, for the game server.
+/// Returns who fights against whom, for the game server.
 json::object GuildFightMatching::BattleData() const
 {
     const int32_t own = DataPort::guild->userGuild->id;

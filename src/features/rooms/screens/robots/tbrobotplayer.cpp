@@ -194,7 +194,7 @@ void TBRobotPlayer::SetRoomnetPlayerInfo()
     const User& me = *DataPort::user->data;
     RoomPlayer::SetOwn(rooms, me.name,
         RoomPlayer::Join({ { { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 } }, RoomPlayer::Hero(*mainRole),
-            RoomPlayer::Card(*mainRole), RoomPlayer::Flags(false), RoomPlayer::Person(me.uid, me.name) }));
+            RoomPlayer::Card(*mainRole), RoomPlayer::Flags(/*isReady=*/false), RoomPlayer::Person(me.uid, me.name) }));
 }
 
 void TBRobotPlayer::CreateRoom()
@@ -249,7 +249,7 @@ Routine TBRobotPlayer::Begin()
         constexpr float longest = 30;
         TipPort::ViewBlock(*this);
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         co_await RoomBattle::Load(boss, {}, begun);
     }
     if (*begun)

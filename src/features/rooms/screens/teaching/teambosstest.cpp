@@ -21,7 +21,7 @@ Routine TeamBossTest::Startbut()
     while (!rooms.IsInRoom() && rooms.IsConnected())
         co_await NextFrame();
     if (rooms.IsInRoom())
-        CallBattleServer(false);
+        CallBattleServer(/*blocksAll=*/false);
 }
 
 bool TeamBossTest::CreateRoom(const std::string& name)

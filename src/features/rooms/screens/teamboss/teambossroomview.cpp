@@ -90,9 +90,10 @@ void TeamBossRoomView::SetNetRoomViewID()
 void TeamBossRoomView::SetRoomnetPlayerInfo()
 {
     RoomPlayer::SetOwn(rooms, Me().name,
-        RoomPlayer::Join({ { { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 },
-                               { Const::NETPLAYERREADYTOBEGINTEAMBOSS, false } },
-            RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole), RoomPlayer::Flags(false), RoomPlayer::Person(Me().uid, Me().name) }));
+        RoomPlayer::Join(
+            { { { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 }, { Const::NETPLAYERREADYTOBEGINTEAMBOSS, false } },
+                RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole), RoomPlayer::Flags(/*isReady=*/false),
+                RoomPlayer::Person(Me().uid, Me().name) }));
 }
 
 // ---- The page is shown and hidden ----
@@ -151,7 +152,7 @@ void TeamBossRoomView::Init()
     dataList.clear();
     RefreshRoomList();
     ShowInside(false);
-    ShowCreate(14027, false);
+    ShowCreate(14027, /*canCreate=*/false);
     DisconnectedSpawner();
     if (!PlaysOnline()) {
         rooms.PlayOffline();
@@ -174,7 +175,7 @@ void TeamBossRoomView::Closs(bool staysConnected)
 {
     CloseLesson();
     IsBattleStart = autoJoin_ = false;
-    ShowCreate(14027, false);
+    ShowCreate(14027, /*canCreate=*/false);
     if (!staysConnected && !doBattleStart) {
         returning_.Stop();
         ShowInside(false);
@@ -205,7 +206,7 @@ void TeamBossRoomView::OnLobbyJoined()
     txt_info->text = Language::DebugGet(24013);
     if (!ownRoom_.empty()) // The room server keeps the player's place there for a minute.
         rooms.Join(ownRoom_);
-    ShowCreate(14027, true);
+    ShowCreate(14027, /*canCreate=*/true);
     dataList.clear();
     RefreshRoomList();
 }
@@ -264,7 +265,7 @@ void TeamBossRoomView::OnRoomCreated()
 {
     DisconnectedSpawner();
     btnTellAll->Shown(!rooms.IsOffline());
-    ShowCreate(14028, false);
+    ShowCreate(14028, /*canCreate=*/false);
 }
 
 void TeamBossRoomView::OnRoomJoined()
@@ -289,7 +290,7 @@ void TeamBossRoomView::OnJoinFailed(room::Refusal)
     ownRoom_.clear();
     autoJoinPk::End();
     TipPort::ViewSys(Language::DebugGet(14030));
-    ShowCreate(14027, true);
+    ShowCreate(14027, /*canCreate=*/true);
     RefreshRoomList();
 }
 
@@ -305,7 +306,7 @@ void TeamBossRoomView::OnRoomLeft()
     isRobotCall = IsBattleStart = false;
     ownRoom_.clear();
     _PlayerCount = 0;
-    ShowCreate(14027, true);
+    ShowCreate(14027, /*canCreate=*/true);
     DisconnectedSpawner();
 }
 
@@ -321,7 +322,7 @@ void TeamBossRoomView::OnDisconnected(const std::string& why)
     } else {
         ownRoom_.clear();
     }
-    ShowCreate(14027, false);
+    ShowCreate(14027, /*canCreate=*/false);
     DisconnectedSpawner();
 }
 
@@ -331,7 +332,8 @@ void TeamBossRoomView::OnAfterFrame()
     if (rooms.IsInLobby() || rooms.IsInRoom())
         lobbySeenAt_ = world.clock.RealNow();
     else if (IsUnreachable() && btnCreate->touch == Touchable::Off && !creating_.Running())
-        ShowCreate(14027, true); // Without the server, the player can still open a room on this client and fight beside robots.
+        ShowCreate(
+            14027, /*canCreate=*/true); // Without the server, the player can still open a room on this client and fight beside robots.
     WatchStart();
     if (!rooms.IsInRoom())
         return;
@@ -388,7 +390,7 @@ void TeamBossRoomView::ClickCreateRoom()
     if (!TeamBosses::HasAttempt(*vo->vo))
         return;
     dataList.clear();
-    ShowCreate(14034, false);
+    ShowCreate(14034, /*canCreate=*/false);
     creating_ = Start(IEWaiteCreateRoom());
 }
 

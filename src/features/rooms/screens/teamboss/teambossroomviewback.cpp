@@ -64,7 +64,7 @@ void TeamBossRoomView_Back::SetRoomnetPlayerInfo()
         RoomPlayer::Join(
             { { { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, 1 }, { Const::NETPLAYERREADYTOBEGINTEAMBOSS, false },
                   { Const::NETPLAYERICON, DataPort::pet->getMainRoleHeadIconName() }, { Const::NETPLAYERLV, std::to_string(Me().lv) } },
-                hero, RoomPlayer::Flags(false), RoomPlayer::Person(Me().uid, Me().name) }));
+                hero, RoomPlayer::Flags(/*isReady=*/false), RoomPlayer::Person(Me().uid, Me().name) }));
 }
 
 // ---- The page is shown and hidden ----
@@ -93,7 +93,7 @@ void TeamBossRoomView_Back::Init()
     _PlayerInfoPanel->Closs();
     btnTellAll->Shown(false);
     isRequestSpawn = IsBattleStart = false;
-    ShowCreate(14027, false);
+    ShowCreate(14027, /*canCreate=*/false);
     ShowRooms();
 }
 
@@ -116,7 +116,7 @@ void TeamBossRoomView_Back::setData(Ptr<TeamBossSelectCellVO> choice)
 void TeamBossRoomView_Back::Closs(int32_t a)
 {
     isRequestSpawn = IsBattleStart = false;
-    ShowCreate(14027, false);
+    ShowCreate(14027, /*canCreate=*/false);
     if (a == 0 && rooms.IsConnected())
         rooms.Disconnect(Leaving::ForGood);
     _PlayerInfoPanel->Closs();
@@ -141,7 +141,7 @@ void TeamBossRoomView_Back::OnServerReached()
 void TeamBossRoomView_Back::OnLobbyJoined()
 {
     isRequestSpawn = IsBattleStart = false;
-    ShowCreate(14027, true);
+    ShowCreate(14027, /*canCreate=*/true);
 }
 
 void TeamBossRoomView_Back::OnRoomList(const std::vector<room::Listing>& changed)
@@ -209,7 +209,7 @@ void TeamBossRoomView_Back::onClickCreate()
         rooms.Leave(Leaving::ForGood);
     }
     dataList.clear();
-    ShowCreate(14034, false);
+    ShowCreate(14034, /*canCreate=*/false);
 }
 
 bool TeamBossRoomView_Back::CreateRoom(const std::string& scene)
@@ -237,7 +237,7 @@ bool TeamBossRoomView_Back::CreateRoom(const std::string& scene)
 void TeamBossRoomView_Back::OnRoomCreated()
 {
     btnTellAll->Shown(true);
-    ShowCreate(14028, true);
+    ShowCreate(14028, /*canCreate=*/true);
     _PlayerCount = 1;
 }
 
@@ -246,7 +246,7 @@ void TeamBossRoomView_Back::OnRoomJoined() { RefreshPlayerInfo(); }
 void TeamBossRoomView_Back::OnJoinFailed(room::Refusal)
 {
     TipPort::ViewSys(Language::DebugGet(14030));
-    ShowCreate(14027, true);
+    ShowCreate(14027, /*canCreate=*/true);
     ShowRooms();
 }
 
@@ -255,7 +255,7 @@ void TeamBossRoomView_Back::OnRoomLeft()
     BaseNetConnection::OnRoomLeft();
     btnTellAll->Shown(false);
     IsBattleStart = false;
-    ShowCreate(14027, true);
+    ShowCreate(14027, /*canCreate=*/true);
     ShowRooms();
 }
 
@@ -271,7 +271,7 @@ void TeamBossRoomView_Back::RefreshPlayerInfo()
                 roster.push_back(LineOf(player));
         M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, roster } });
     }
-    ShowCreate(leads ? 14028 : isInside ? 14511 : 14027, true);
+    ShowCreate(leads ? 14028 : isInside ? 14511 : 14027, /*canCreate=*/true);
     btnTellAll->Shown(leads && rooms.Members().size() < team);
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERPOSITION, leads ? 1 : 2 } });
     ShowRooms();
@@ -311,7 +311,7 @@ void TeamBossRoomView_Back::OnAfterFrame()
     if (!rooms.IsInRoom() || !rooms.IsMaster() || !rooms.Current()->options.isOpen)
         return;
     if (IsBattleStart)
-        return CallBattleServer(false);
+        return CallBattleServer(/*blocksAll=*/false);
     if (std::exchange(_PlayerCount, rooms.Members().size()) != rooms.Members().size())
         View()->Call(To::All, "RefreshPlayerInfo");
 }
@@ -324,7 +324,7 @@ void TeamBossRoomView_Back::B_InTheRoom_ReadyOrCancel()
 
 void TeamBossRoomView_Back::BattleStart()
 {
-    ShowCreate(14031, false);
+    ShowCreate(14031, /*canCreate=*/false);
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
     TipPort::ViewBlock(*this);
     if (rooms.IsMaster())
@@ -357,7 +357,7 @@ Routine TeamBossRoomView_Back::ProcessStartBattle()
     if (!fetched->failed) {
         constexpr float longest = 30;
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         co_await RoomBattle::Load(vo->vo, {}, begun);
     }
     if (*begun)

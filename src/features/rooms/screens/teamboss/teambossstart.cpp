@@ -39,7 +39,7 @@ void TeamBossRoomView::BattleStart()
 {
     if (IsBattleStart)
         return;
-    ShowCreate(14031, false);
+    ShowCreate(14031, /*canCreate=*/false);
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
     TipPort::ViewBlock(*this);
     IsBattleStart = true;
@@ -77,7 +77,7 @@ void TeamBossRoomView::WatchStart()
     else if (!rooms.IsInRoom() || Others().empty() || now > mateSeenAt_ + comesBack || now > startDue_)
         FailStart();
     else if (rooms.IsMaster())
-        CallBattleServer(true);
+        CallBattleServer(/*blocksAll=*/true);
 }
 
 void TeamBossRoomView::BattleStartC()
@@ -108,7 +108,7 @@ Routine TeamBossRoomView::ProcessStartBattle()
     const bool isTheirs = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA) == std::to_string(vo->vo->id);
     // The battle isn't loaded if the room's previous master had chosen another boss, or if nobody else is connected.
     if (!fetched->failed && isTheirs && (rooms.IsOffline() || !IsLeftAlone(Others()))) {
-        Quorl2::Walk::LocalRoleCreater::SavePos(false);
+        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         co_await RoomBattle::Load(vo->vo, {}, begun);
     }
     if (!*begun)
@@ -130,7 +130,7 @@ void TeamBossRoomView::FailStart()
 
 Routine TeamBossRoomView::StartOfflineGame()
 {
-    changing_ = Start(WaitAndChangeToOfflineMode(false));
+    changing_ = Start(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/false));
     co_await changing_;
     if (rooms.IsOffline() && rooms.IsInRoom())
         BattleStart();
@@ -143,7 +143,7 @@ void TeamBossRoomView::OfflineModeModel()
     const bool isAlone = !rooms.IsOffline() && Present() == 1;
     if (!isAlone && !GlobalData::I()->netGameTeamBoss_OfflineMode)
         return TipPort::ViewSys(Language::DebugGet(24007));
-    changing_ = Start(WaitAndChangeToOfflineMode(true));
+    changing_ = Start(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/true));
 }
 
 /// Disconnects from the room server, and opens the same room on this client alone.

@@ -111,7 +111,7 @@ void TeamBossSelectView::updateOther()
         return;
     txtNum->text = TeamBosses::FightsLeft(*currObj->vo, rule->num);
     using Buy = TeamBossPort::Buy;
-    const Buy status = DataPort::teamboss->GetBuyStatus(false, currObj->vo->id);
+    const Buy status = DataPort::teamboss->GetBuyStatus(/*isTip=*/false, currObj->vo->id);
     btnBuy->Shown(status == Buy::Possible || status == Buy::NotForThisVip);
 }
 
@@ -155,7 +155,7 @@ bool TeamBossSelectView::MayEnter()
         return false;
     }
     using Buy = TeamBossPort::Buy;
-    const Buy status = DataPort::teamboss->GetBuyStatus(true, currObj->vo->id);
+    const Buy status = DataPort::teamboss->GetBuyStatus(/*isTip=*/true, currObj->vo->id);
     if (status == Buy::Possible || status == Buy::NotForThisVip)
         OnClickBuy();
     return status == Buy::NotNeeded;
@@ -192,7 +192,7 @@ void TeamBossV2::OutRoom()
 {
     viewSelect->object->Active(true);
     if (viewRoom->object->Active())
-        viewRoom->Closs(false);
+        viewRoom->Closs(/*staysConnected=*/false);
     viewRoom->object->Active(false);
 }
 

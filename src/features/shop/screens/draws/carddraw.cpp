@@ -45,7 +45,8 @@ namespace {
 /// Returns the text of a button with its price.
 std::string PriceText(const char* key, const char* currency, int32_t price)
 {
-    return fmt::format("{} {}", Language::DebugGet(key, {}), Func::MoneyItemToIcon(fmt::format("{}:{}", currency, price), 24, "", false));
+    return fmt::format(
+        "{} {}", Language::DebugGet(key, {}), Func::MoneyItemToIcon(fmt::format("{}:{}", currency, price), 24, "", /*isChangeNum=*/false));
 }
 
 int32_t AmountOf(const std::string& award)
@@ -245,7 +246,7 @@ Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
     const std::string currency = card->awards.substr(0, card->awards.find(':'));
     const auto show = [this, currency](float value) {
         txt_Cost->text = currency.find('_') == currency.npos
-            ? Func::MoneyItemToIcon(fmt::format("{}:{:.0f}", currency, value), 40, " ", false)
+            ? Func::MoneyItemToIcon(fmt::format("{}:{:.0f}", currency, value), 40, " ", /*isChangeNum=*/false)
             : fmt::format("{} x{:.0f}", New<CommonCellData>(currency + ":1")->name, value);
     };
     const auto amount = float(AmountOf(card->awards));
@@ -278,7 +279,7 @@ void CardDrawController::ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards)
 }
 
 /// Repeats the last draw, one card or ten. It always costs pearls.
-void CardDrawController::OnClickAgain() { Draw(true, cards_.size() > 1); }
+void CardDrawController::OnClickAgain() { Draw(/*isSpar=*/true, cards_.size() > 1); }
 
 void CardDrawController::OnClickBack()
 {

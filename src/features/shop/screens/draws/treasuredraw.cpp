@@ -38,7 +38,10 @@ constexpr std::array<const char*, 3> pictures { "shop/tidechest", "shop/moonches
 std::string StoredKey(std::string_view setting) { return fmt::format("{}{}", DataPort::user->data->uid, setting); }
 std::string Today() { return std::to_string(Singleton::Instance()->dayZero); }
 
-bool HasToken(const Base_box_treasure& row) { return !row.cost_item.empty() && DataPort::item->GetUserIsHasNum(row.cost_item, false); }
+bool HasToken(const Base_box_treasure& row)
+{
+    return !row.cost_item.empty() && DataPort::item->GetUserIsHasNum(row.cost_item, /*isTip=*/false);
+}
 
 /// Returns the text with the price of a chest. It costs a key if the player has one, otherwise pearls.
 std::string PriceText(const Base_box_treasure& row)

@@ -184,7 +184,7 @@ void LimitGiftController::OnClickPanelCharge()
         return;
     const json::object pack { { "type", ucg->type }, { "gid", ucg->gid } };
     if (!IsForMoney(*ucg)) {
-        if (DataPort::item->GetUserIsHasNum(ucg->cost, true))
+        if (DataPort::item->GetUserIsHasNum(ucg->cost, /*isTip=*/true))
             Request("RechargeGift.BuyGift", pack).Send(*this, &LimitGiftController::OnBought);
         return;
     }
@@ -248,7 +248,7 @@ bool LimitGiftReNew::IsDue(int32_t now)
     const Port_LimitGift& port = *DataPort::limitGift;
     const auto& gifts = port.GetListUserChargetGift();
     if (gifts.empty())
-        return port.endTime != never && port.endTime != -1 && now > port.endTime;
+        return port.endTime != never && port.endTime != -1 && now > port.endTime; // -1: not loaded yet
     return AnyOf(gifts, [now](const User_charge_gift& gift) { return HasEnd(gift) && now > gift.timeEnd; });
 }
 

@@ -55,7 +55,7 @@ bool HasAny(const Base_dress_discount& row)
 const bool offered = MainController::OnArrival("CostumeOffer", [] {
     const auto row = IsOn() ? DataPort::dress->GetBaseDressDiscount(Offer()->discount) : nullptr;
     if (row && !HasAny(*row))
-        MainController::instance()->AddPopViewNameHandle(view, true);
+        MainController::instance()->AddPopViewNameHandle(view, /*isAdd=*/true);
 });
 
 }
@@ -75,7 +75,7 @@ void TimelimitDressBtn::Refresh()
         return;
     timer->Until(Offer()->limittime);
     const auto main = MainController::instance();
-    if (main && std::exchange(DataPort::dress->bUpgradeShow, false) && main->AddPopViewNameHandle(view, true))
+    if (main && std::exchange(DataPort::dress->bUpgradeShow, false) && main->AddPopViewNameHandle(view, /*isAdd=*/true))
         main->PopViewNameHandle(); // opens the window now if no other screen is open
 }
 

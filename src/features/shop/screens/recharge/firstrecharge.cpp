@@ -64,8 +64,9 @@ void SetOffer(const Ref<Button>& button, const Ptr<Base_charge>& offer)
     button->Shown(bool(offer));
     if (!offer)
         return;
-    const std::string pearls
-        = offer->type == recharge::Starter ? Func::MoneyItemToIcon(fmt::format("spar:{}", offer->spar), 30, " ", false) + "  " : "";
+    const std::string pearls = offer->type == recharge::Starter
+        ? Func::MoneyItemToIcon(fmt::format("spar:{}", offer->spar), 30, " ", /*isChangeNum=*/false) + "  "
+        : "";
     button->text = fmt::format("{}  {}{}{}", offer->name, pearls, offer->symbol, values::Shown(offer->price));
 }
 
@@ -75,9 +76,9 @@ void SetOffer(const Ref<Button>& button, const Ptr<Base_charge>& offer)
 
 void FirstRecharge::OnBeforeShow()
 {
-    cardExtremeC = recharge::FindOffer(recharge::ExtremeCard, true);
-    cardMonthC = recharge::FindOffer(recharge::MonthCard, true);
-    cardSixC = recharge::FindOffer(recharge::Starter, true);
+    cardExtremeC = recharge::FindOffer(recharge::ExtremeCard, /*withHidden=*/true);
+    cardMonthC = recharge::FindOffer(recharge::MonthCard, /*withHidden=*/true);
+    cardSixC = recharge::FindOffer(recharge::Starter, /*withHidden=*/true);
     const auto& offers = DataPort::charge->GetListBaseCharge();
     if (!cardSixC && !offers.empty())
         cardSixC = *std::ranges::min_element(offers, {}, [](const auto& offer) { return offer->price; });

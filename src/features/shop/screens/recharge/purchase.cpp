@@ -119,7 +119,7 @@ void recharge::CheckOrders(Component& owner, Credited credited)
 void recharge::ShowMissions()
 {
     const std::string page = "missionDaily";
-    if (!OpenFunc::IsOpen("Mission", page, true))
+    if (!OpenFunc::IsOpen("Mission", page, /*isOpenTip=*/true))
         return;
     for (const char* shop : { "FirstRecharge", "Charge", "ActivityFirstImpulse" })
         MainController::CloseUI(shop);

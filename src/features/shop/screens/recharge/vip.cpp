@@ -115,8 +115,8 @@ void VipView::SetBuyUI()
     if (!isSold)
         return;
     txtGift->text = Language::DebugGet("shop/vippack", { int64_t(row->lv) });
-    txtOrigPrice->text = Language::DebugGet(10034, { Func::MoneyItemToIcon(row->origprice, 30, "", false) });
-    txtPrice->text = Language::DebugGet(10035, { Func::MoneyItemToIcon(row->price, 30, "", false) });
+    txtOrigPrice->text = Language::DebugGet(10034, { Func::MoneyItemToIcon(row->origprice, 30, "", /*isChangeNum=*/false) });
+    txtPrice->text = Language::DebugGet(10035, { Func::MoneyItemToIcon(row->price, 30, "", /*isChangeNum=*/false) });
     listGift->setData(row->gift);
     const auto& record = DataPort::vip->userVipPower;
     const bool isBought = record && IsTaken(record->buy_gift, row->lv);

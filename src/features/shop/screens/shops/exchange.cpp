@@ -189,9 +189,9 @@ void Exchange::ShowCurrency(int32_t key)
 {
     const int32_t before = std::exchange(currency_, key);
     if (before != 0)
-        MainTop::SetMoneyTypeDic(before, false);
+        MainTop::SetMoneyTypeDic(before, /*isAdd=*/false);
     if (key != 0)
-        MainTop::SetMoneyTypeDic(key, true);
+        MainTop::SetMoneyTypeDic(key, /*isAdd=*/true);
 }
 
 void Exchange::SetPaging(ExchangeCellType paging)

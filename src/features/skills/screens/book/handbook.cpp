@@ -70,7 +70,7 @@ void HandBookCell::UpdateUI()
 {
     const bool isWeapon = bool(data->baseEquip);
     cell->Data(isWeapon ? New<CommonCellData>(data->baseEquip) : New<CommonCellData>(data->basePet));
-    cell->setGrey(isWeapon ? !EntryOf(*data->baseEquip) : !HasPartOf(*data->basePet), true, true);
+    cell->setGrey(isWeapon ? !EntryOf(*data->baseEquip) : !HasPartOf(*data->basePet), /*isBorderGrey=*/true, /*direct=*/true);
     rnode->SetNodeName(isWeapon ? NewsOf(*data->baseEquip) : "");
 }
 
@@ -95,7 +95,7 @@ void HandBook::OnClickBtn(int32_t type)
     const auto isOfCareer = [this](const auto& row) { return career_ == 0 || row.career == career_; };
     if (type == Equipment) {
         for (const auto& row : DataPort::equip->ListBaseEquip.All())
-            if (row->isshow == 1 && row->type == 1 && isOfCareer(*row))
+            if (row->isshow == 1 && row->IsWeapon() && isOfCareer(*row))
                 add({ row, nullptr });
     } else {
         for (const auto& row : DataPort::pet->ListBase.All())
@@ -216,7 +216,7 @@ void HandBookStar::ShowParts()
             return owned && owned->pid == pid && owned->pos == row->pos;
         });
         cell->Data(New<CommonCellData>(row));
-        cell->setGrey(!isOwned, true, true);
+        cell->setGrey(!isOwned, /*isBorderGrey=*/true, /*direct=*/true);
         cell->onPointerClick = [self = Ref<HandBookStar>(*this), row](Ref<CommonCell>) { self->OnClickBtn_HeroStarInfo(row->pos - 1); };
         if (!row->PropertyBase().empty())
             sum += PetStarPort::subJs(row->PropertyBase(), StarProperty::Add);
@@ -242,7 +242,7 @@ void HandBookStar::ShowSkills()
 {
     const auto& hero = *data->basePet;
     SkillArray = hero.GetListSkills(hero.career);
-    std::erase_if(SkillArray, [](const auto& skill) { return skill->type == 0; });
+    std::erase_if(SkillArray, [](const auto& skill) { return skill->type == SkillType::Attack; });
     SkillArray.resize(std::min<size_t>(SkillArray.size(), 3));
     if (const auto ultimates = hero.GetListAoyi(hero.career); !ultimates.empty())
         SkillArray.push_back(ultimates.front());

@@ -123,7 +123,7 @@ void HeroPetPropertyV2::OnCreate()
 /// Shows the hero from the screen's data, or the first one of the list.
 void HeroPetPropertyV2::OnBeforeShow()
 {
-    listPet = DataPort::pet->GetAllUserPetCalled(false);
+    listPet = DataPort::pet->GetAllUserPetCalled(/*withRole=*/false);
     const auto wish = GetPinelineData().Record<User_pet>();
     const auto found = std::ranges::find_if(listPet, [&](const auto& hero) { return wish && hero->pid == wish->pid; });
     if (listPet.empty())

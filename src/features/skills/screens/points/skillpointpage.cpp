@@ -283,7 +283,8 @@ void SkillPointPage::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
         .Repeatedly()
         .Send(*this, [cell](SkillPointPage& page) {
             page.Grown(*cell);
-            Tip_TeamLvUp::CheckOldLvUp({}, true); // Raising a hero's skill gives the player experience, and perhaps a new level.
+            Tip_TeamLvUp::CheckOldLvUp(
+                {}, /*isShowEff=*/true); // Raising a hero's skill gives the player experience, and perhaps a new level.
         });
 }
 

@@ -152,7 +152,7 @@ void HeroPropertyController_MainRole::OnClickOpenTitle()
 /// Opens another window in place of this one, unless its feature is still locked.
 void HeroPropertyController_MainRole::OnClickOpen(const std::string& view)
 {
-    if (!OpenFunc::IsOpen(view, {}, true))
+    if (!OpenFunc::IsOpen(view, {}, /*isOpenTip=*/true))
         return;
     const std::string name = view;
     MainController::CloseUI("HeroUpgradeMainRole");

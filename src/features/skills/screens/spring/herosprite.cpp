@@ -223,7 +223,7 @@ void HeroSprite::onClickSprite(int32_t num)
     button->scale = glm::vec2(.92f);
     world.tweens.To(*button, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);
     std::vector<int32_t> summoned;
-    for (const auto& hero : DataPort::pet->GetAllUserPetCalled(true))
+    for (const auto& hero : DataPort::pet->GetAllUserPetCalled(/*withRole=*/true))
         summoned.push_back(hero->pid);
     Request("Reiki.upReiki", { { "type", num } }).Finishes().Send(*this, [num, summoned](HeroSprite& screen, const json::object& reply) {
         screen.Poured(num, summoned, reply);
@@ -233,7 +233,7 @@ void HeroSprite::onClickSprite(int32_t num)
 /// Handles the server's reply. Stores the new hero, or the cards, to show them when the water has risen.
 void HeroSprite::Poured(int32_t num, const std::vector<int32_t>& summoned, const json::object& reply)
 {
-    for (const auto& hero : DataPort::pet->GetAllUserPetCalled(true))
+    for (const auto& hero : DataPort::pet->GetAllUserPetCalled(/*withRole=*/true))
         if (std::ranges::count(summoned, hero->pid) == 0)
             bp = hero->BasePet();
     if (const json::value* awards = reply.if_contains("addWards"); awards && !bp)

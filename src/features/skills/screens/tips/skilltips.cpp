@@ -35,7 +35,7 @@ int32_t LevelForNext(const User_skill& skill)
 {
     constexpr int32_t highestByPoints = 20;
     const auto hero = Rows<Base_pet>().Find(skill.pid);
-    const auto rule = hero && hero->lead == 1 && skill.lv < highestByPoints
+    const auto rule = hero && hero->IsRole() && skill.lv < highestByPoints
         ? DataPort::pet->ListBaseSkillLv.First(
               [&](const Base_skill_lv& row) { return row.sort == skill.BSkill()->sort && row.lv == skill.lv + 1; })
         : nullptr;
