@@ -199,10 +199,10 @@ void TeamBossV2::OutRoom()
 /// Called when the player accepts an invitation while the screen is open. Enters that room directly.
 void TeamBossV2::AutoJoinRoom(const std::string& tagerRoomName, int32_t type)
 {
-    viewSelect->updataUI();
-    const auto choice = viewSelect->OfType(type);
     if (viewRoom->IsInside())
         return TipPort::ViewSys(Language::DebugGet(14032));
+    viewSelect->updataUI();
+    const auto choice = viewSelect->OfType(type);
     if (!choice)
         return;
     viewSelect->updateSelect(choice);
@@ -245,6 +245,7 @@ void TeamBossV2::OnBackKey()
 void TeamBossV2::UpdatteTime()
 {
     constexpr int32_t day = 86'400;
+    ShowBoss();
     if (toApiTime >= 1) {
         --toApiTime;
         return;
@@ -257,9 +258,16 @@ void TeamBossV2::ToRefReshAPI()
 {
     constexpr int32_t pause = 50;
     toApiTime = pause;
-    Request("TeamBoss.GetShowTime").Quietly().Send(*this, [](TeamBossV2& screen) {
-        screen.viewSelect->updataUI();
-        if (screen.viewRoom->object->Active() && !screen.viewRoom->IsInside())
-            screen.viewRoom->setData(screen.viewSelect->CurrObjVO());
-    });
+    Request("TeamBoss.GetShowTime").Quietly().Send(*this, [](TeamBossV2& screen) { screen.ShowBoss(); });
+}
+
+/// Shows the current boss if another one is still on the screen. A player in a room stays with the old one until leaving it.
+void TeamBossV2::ShowBoss()
+{
+    const Ptr<TeamBossSelectCellVO> shown = viewSelect->CurrObjVO();
+    if (viewRoom->IsInside() || !DataPort::teambossShow || (shown && shown->vo->bossid == DataPort::teambossShow->bossid))
+        return;
+    viewSelect->updataUI();
+    if (viewRoom->object->Active())
+        viewRoom->setData(viewSelect->CurrObjVO());
 }

@@ -62,6 +62,7 @@ private:
     void OnStart() override;
     void UpdatteTime();
     void ToRefReshAPI();
+    void ShowBoss();
 
     Ref<TeamBossSelectView> viewSelect;
     Ref<TeamBossRoomView> viewRoom;
