@@ -175,6 +175,15 @@ const server::Share ranks("equipmentranks", [](Player& player) {
         piece.as_object()["rank"] = RankAt(piece.at("lv").to_number<int64_t>());
 });
 
+/// Gives the player a piece that was made of fragments. If the bag is full, the player keeps them instead of getting the piece's price.
+json::object Make(Player& player, int32_t eid)
+{
+    const std::string piece = fmt::format("e_{}:1", eid);
+    if (player.Give(piece) != piece)
+        throw Refusal("Your bag is full. Sell or melt some equipment first.");
+    return { { "addWards", piece } };
+}
+
 /// Creates equipment from fragments. The row of such an item contains the resulting piece and the number of fragments needed.
 json::object MakeOfItems(Player& player, int32_t iid)
 {
@@ -182,7 +191,7 @@ json::object MakeOfItems(Player& player, int32_t iid)
     if (!row || row->type != Base_item::Type_EquipClip || !row->propertyData().contains("eid"))
         throw Refusal("Nothing can be made of this.");
     player.Take(fmt::format("i_{}:{}", iid, values::ParsedInt(row->propertyData().at("num"))));
-    return { { "addWards", player.Give(fmt::format("e_{}:1", values::ParsedInt(row->propertyData().at("eid")))) } };
+    return Make(player, values::ParsedInt(row->propertyData().at("eid")));
 }
 
 json::object MakeOfChips(Player& player, const json::object& params)
@@ -195,7 +204,7 @@ json::object MakeOfChips(Player& player, const json::object& params)
     if (!row || chip["num"].as_int64() < row->need)
         throw Refusal("Some pieces are missing.");
     chip["num"] = chip["num"].as_int64() - row->need;
-    return { { "addWards", player.Give(fmt::format("e_{}:1", eid)) } };
+    return Make(player, eid);
 }
 
 // ---- Putting on and taking off ----

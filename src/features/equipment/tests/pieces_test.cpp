@@ -111,6 +111,11 @@ TEST_F(PiecesTest, WhoeverHasThousandsGetsThePriceOfFurtherOnes)
     anna.Give("i_1218:1");
     EXPECT_TRUE(IsRefused("anna", "Box.pump", { { "type", 1 }, { "num", 1 } })) << "a draw would show a piece";
     EXPECT_EQ(anna.Has("i_1218"), 1);
+    anna.Give("i_706001:10,ef_30101:10");
+    EXPECT_TRUE(IsRefused("anna", "Composite.SynthesisEquip", { { "iid", 706001 } })) << "the fragments are worth more than the price";
+    EXPECT_TRUE(IsRefused("anna", "Composite.SynthesisEquip", { { "eid", 30101 } }));
+    EXPECT_EQ(anna.Has("i_706001"), 10);
+    EXPECT_EQ(anna.Has("ef_30101"), 10);
     std::string melted;
     for (size_t i = anna.Rows("user_equip").size() - 2'999; i > 0; --i)
         melted += fmt::format("ue_{}:1,", anna.Rows("user_equip").at(anna.Rows("user_equip").size() - i).at("id").to_number<int64_t>());

@@ -136,9 +136,8 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
         },
         count);
     if (player.Give(awards) != awards) // if the bag is full, Give() gives the price of the items instead
-        throw server::Refusal(isEquip
-                ? server::Say({ "Your bag is full. Sell or melt some equipment first.", "背包已满，请先出售或熔炼部分装备。" })
-                : server::Say({ "You have too many star parts. Break some down first.", "将星过多，请先分解一部分。" }));
+        throw server::Refusal(
+            isEquip ? "Your bag is full. Sell or melt some equipment first." : "You have too many star parts. Break some down first.");
     const json::object& extra = player.Record("base_box");
     player.Give(extra.at(fmt::format("{}{}_get", count == 1 ? "one" : "ten", isEquip ? "equip" : "petstar")).as_string());
     json::object& record = player.Record("user_box");
