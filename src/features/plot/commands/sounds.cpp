@@ -29,7 +29,7 @@ private:
     Routine Play()
     {
         co_await LoadManager::LoadAssetBundle(
-            pack, /*loadDependencies=*/true); // if the pack is missing, the story continues without the sound
+            pack, /*runInBackground=*/true); // if the pack is missing, the story continues without the sound
         audio::Mixer& mixer = In().world.Get<audio::Mixer>();
         const audio::Voice voice = mixer.Play(clip, How());
         if (Waits())
