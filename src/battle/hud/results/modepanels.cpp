@@ -54,7 +54,7 @@ void FEVictoryArena::ViewAwake(const FightEndArenaVo& record)
     textBadge->text = Times(record.honor);
     iconSpar->Shown(record.spar != 0);
     textSpar->text = record.spar != 0 ? Times(record.spar) : "";
-    if (record.curRank == -1) // the player's rank hasn't changed
+    if (record.curRank == -1) // the server's reply contains no rank
         return;
     textBestRank->text = Language::DebugGet(7048, { record.bestRank });
     textCurRank->text = Language::DebugGet(7049, { record.curRank });
