@@ -160,6 +160,7 @@ const server::Watch pieces("", [](Player& player, const server::Deed& deed) {
 });
 
 const server::Share picture("zpicture", [](Player& player) { Puzzle(player); });
+const server::Daily newDay("zpicture", [](Player& player) { Puzzle(player); });
 
 json::object ClaimPiece(Player& player, const json::object& params)
 {

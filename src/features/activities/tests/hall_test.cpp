@@ -144,6 +144,7 @@ TEST_F(HallTest, EachSeasonHasAPictureWithAHero)
         EXPECT_TRUE(Ask("Puzzle.award_Puzzle").contains("addWards"));
         EXPECT_TRUE(IsRefused("Puzzle.award_Puzzle", {}));
         PassDays(28);
+        EXPECT_EQ(Ask("Main.test").at("user_puzzle").at("isGet"), 0); // also before the player opens the new picture
     }
 }
 
