@@ -60,6 +60,7 @@ int32_t Player::Coat() const
     return 0;
 }
 
+/// Returns what other players see of this player and fight against.
 json::object Player::Card(int64_t firstHero) const
 {
     const json::object& user = All().at("user").as_object();

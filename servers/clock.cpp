@@ -69,6 +69,7 @@ Clock::Clock(std::filesystem::path file, Seconds machine, Seconds running)
     ahead_ = isEnough(0) ? 0 : (isEnough(usual_) ? usual_ : reached.ahead) / day * day;
 }
 
+/// Returns the world's time, which never goes back, even if the machine's clock does.
 int64_t Clock::Now()
 {
     constexpr int64_t jitter = 10;

@@ -97,6 +97,8 @@ std::string Written(const json::value& value)
     return text;
 }
 
+/// Parses JSON that the servers have written. Repairs texts of earlier versions, which could contain infinite numbers and malformed
+/// characters.
 json::value ReadAgain(const std::string& text)
 {
     boost::system::error_code error;
@@ -114,6 +116,7 @@ json::value ReadAgain(const std::string& text)
     return Mended(read);
 }
 
+/// Runs `read`. If that fails, throws an error that names the file and advises the host.
 void Blame(const std::filesystem::path& file, const std::function<void()>& read, const std::function<std::string()>& advice)
 {
     try {

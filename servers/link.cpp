@@ -21,6 +21,7 @@ constexpr uint32_t longestRequest = 256 << 10;
 constexpr size_t mostUnsent = 4 << 20; // some sixty times the longest answer
 constexpr double patience = 60; // seconds that a client has for its login
 
+/// Returns whether all texts in a JSON value, including the names of members, are well formed and free of control characters.
 bool IsText(const json::value& value)
 {
     if (const json::string* text = value.if_string())
@@ -358,6 +359,7 @@ void Link::Push(const std::string& account, std::string_view name, const json::o
     Transmit(account, frame + std::exchange(room_->overtaken, {}));
 }
 
+/// Sends a message to all other connections that play as this visitor's account, and closes them.
 void Link::Displace(const Visitor& visitor, std::string_view name, const json::object& content) const
 {
     const std::string frame = WriteFrame(WireMessage(name, content));
@@ -388,6 +390,7 @@ void Link::Send(const Visitor& visitor, std::string frame) const
         Transmit(visitor, std::move(frame));
 }
 
+/// Sends a frame. Tests can have it break off (`cutAfter`) or arrive byte by byte (`dribbles`).
 void Link::Transmit(const Visitor& visitor, std::string frame) const
 {
     const bool isCut = room_->link.cutAfter >= 0 && frame.size() >= static_cast<size_t>(cutAfter);

@@ -17,6 +17,7 @@
 
 namespace server {
 
+/// Answers a request. If the same one comes again, such as after a lost connection, returns the earlier answer without running it again.
 json::object LastAnswers::Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer)
 {
     constexpr size_t mostPlayers = 200, mostBytesOfAll = 50'000'000, mostOfOne = 20, leastOfOne = 4, mostBytes = 200'000;
@@ -179,6 +180,7 @@ room::Keys KnownOf(const Player& player)
 
 }
 
+/// Tells the room server which player a client belongs to, or why it is refused. Called on another thread.
 void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& answer)
 {
     boost::asio::post(*context_, [this, hello, answer] {
@@ -243,7 +245,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
     try {
         if (heard)
             heard(request);
-        if (request.parameters.contains("skipV"))
+        if (request.parameters.contains("skipV")) // from a battle server, which has no login
             return AnswerHost(request);
         const Speaking language(request.parameters);
         if (request.parameters.contains("openid")) // frequent messages in the town carry no login

@@ -33,6 +33,7 @@ bool server::MayAsk(Player& player, Player& other)
     return social::AreFriends(other, player.Uid()) || other.Pay(Budget::Questions, &other);
 }
 
+/// Adds an entry to a list. If the list has more than `most` entries then, removes the latest one from those who are the least close.
 void server::KeepSome(json::array& list, json::object entry, Nearness nearness, size_t most)
 {
     entry["near"] = int64_t(nearness);
