@@ -281,6 +281,7 @@ void Mixer::Replace(double now)
     }
 }
 
+/// Plays a sound. Equal ones that begin at the same time share one voice, unless they loop or come from a place.
 Voice Mixer::Play(const std::string& sound, How how)
 {
     if (sound.empty())
@@ -386,6 +387,7 @@ void Mixer::Duck(double seconds)
     ducked_ += std::clamp(goal - ducked_, -float(seconds / down), float(seconds / up));
 }
 
+/// Updates the volume of a voice, and the direction from which it is heard.
 void Mixer::Apply(Playing& voice)
 {
     if (voice.channel < 0)
@@ -525,6 +527,7 @@ void Mixer::Prepare(const std::string& piece)
         });
 }
 
+/// Renders or loads a sound in advance. Returns false if it was ready already.
 bool Mixer::Ready(const std::string& sound)
 {
     if (!device_ || sound.empty())
@@ -538,6 +541,7 @@ bool Mixer::Ready(const std::string& sound)
     return isNew;
 }
 
+/// Plays the next piece of a list, and prepares the one after it.
 void Mixer::GoOn(const std::string& player, List& list)
 {
     if (list.next == list.pieces.size()) {

@@ -257,6 +257,7 @@ void Hall::ChargeTime(const Guest& guest, Commons& thread, double seconds)
         thread.Take(guest.Payer(), now_, 2 * seconds);
 }
 
+/// Checks a client's greeting. The client is let in once `admit_` has confirmed the login.
 void Hall::Greet(Guest& guest, const message::Hello& hello)
 {
     if (std::exchange(guest.isGreeted, true))
@@ -305,6 +306,7 @@ void Hall::LetIn(Guest& guest, const Identity& who, const std::string& why)
     guest.Tell(message::Welcome { user });
 }
 
+/// Handles a request to join a named room, to create one, or to find any that suits.
 void Hall::Take(Guest& guest, const message::Join& join)
 {
     using message::How;

@@ -192,6 +192,7 @@ Request Rooms::Join(const std::string& name, std::vector<std::string> expected)
     return Ask({ message::How::Join, { name, lobby_ }, *me_, std::move(expected) });
 }
 
+/// Returns to a room after the connection was lost.
 Request Rooms::Return(const std::string& name)
 {
     message::Join join { message::How::Join, { name, lobby_ }, *me_ };
