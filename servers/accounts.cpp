@@ -568,7 +568,7 @@ json::object Accounts::Enter(Account& account)
     json::object entered { { "uid", account.openid }, { "sessionkey", account.sessionkey }, { "username", account.name },
         { "mobile", account.mobile.empty() ? "0" : account.mobile }, { "email", account.email } };
     if (account.isVisitor)
-        entered["YK"] = 1;
+        entered["YK"] = 1; // tells the client that this is a guest's account
     return entered;
 }
 

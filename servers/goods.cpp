@@ -140,6 +140,7 @@ void Player::Take(std::string_view costs)
     }
 }
 
+/// Returns how much the player has of something such as "gold" or "i_1001".
 int64_t Player::Has(std::string_view head) const
 {
     Asked* before = AskedBefore();

@@ -31,6 +31,7 @@ std::string WithoutWords(std::string_view text)
     return numbers;
 }
 
+/// Returns the value without malformed characters. Parts that are nested too deep become null.
 json::value Mended(const json::value& value, int depth = 0)
 {
     constexpr int deepest = 12;

@@ -95,6 +95,7 @@ Link::~Link()
     Break();
 }
 
+/// Accepts connections, and queues their requests for the thread that runs `context`.
 void Link::Open()
 {
     listener_.emplace(port_, [context = context_, room = std::weak_ptr(room_)](std::shared_ptr<tcp::Connection> connection) {
@@ -318,6 +319,7 @@ bool Link::Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
     return true;
 }
 
+/// Answers a request. If it can't be read, the connection is closed.
 void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body)
 {
     const auto there = room.lock();

@@ -134,6 +134,7 @@ http::Answer Local::PackOf(const http::Query& query) const
     return pack.status == 200 ? pack : files_({ name });
 }
 
+/// Answers a request to the web server: about accounts, orders or the version, or for a pack or a page.
 http::Answer Local::AnswerWeb(const http::Query& query)
 {
     if (IsForAccounts(query))
@@ -239,6 +240,7 @@ try {
     return std::string(Budget::strangers);
 }
 
+/// Answers a request to the game server. Those without a signature, such as steps in the town, get no reply.
 json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& request)
 {
     Note(request.name);

@@ -299,6 +299,7 @@ void SocketServer::Dispatch(const std::string& sig, json::object& content)
     ReportErr(fmt::format("[{}]{}{}", sig, values::Utf16Length(text) > 511 ? "" : text, lastFailure.cause));
 }
 
+/// Loads a reply, and passes it to the caller of the request with this signature.
 void SocketServer::TakeReply(const std::string& sig, json::object& content)
 {
     curTryingTimes_ = 0;

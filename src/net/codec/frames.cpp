@@ -33,6 +33,7 @@ std::string WriteFrame(const json::object& body)
     return frame += text;
 }
 
+/// Calls `take` for each message body that is complete with these bytes.
 void FrameReader::Read(std::string_view bytes, const std::function<void(std::string)>& take)
 {
     while (!bytes.empty()) {

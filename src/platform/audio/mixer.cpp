@@ -330,6 +330,7 @@ void Mixer::MakeRoom(const std::string& sound, int32_t voices)
         End(**std::ranges::find_if(playing_, isSame), 0);
 }
 
+/// Begins a voice on the sound device, if there is one. Music that isn't composed yet begins later.
 void Mixer::Start(Playing& voice)
 {
     voice.hasBegun = true;

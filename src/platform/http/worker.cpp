@@ -78,6 +78,7 @@ struct Client::Worker::Job {
     char reason[CURL_ERROR_SIZE] = {};
 };
 
+/// Sets up curl's handle for this request.
 void Client::Worker::Job::Prepare()
 {
     handle = curl_easy_init();

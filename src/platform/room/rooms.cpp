@@ -142,6 +142,7 @@ void Rooms::RunEvents()
     isTelling_ = false;
 }
 
+/// Handles the messages that have arrived, and gives the connection up if the server doesn't answer any more.
 void Rooms::Update()
 {
     if (!line_)
@@ -389,6 +390,7 @@ void Rooms::Take(const message::JoinFailed& message)
     }
 }
 
+/// Called when the server has let this player into a room.
 void Rooms::Take(const message::Joined& message)
 {
     if (isLeaving_)

@@ -45,6 +45,7 @@ float Fading(float distance) { return std::pow(std::max(0.f, 1 - distance), 2.f)
 /// Returns the brightness at a distance from the centre, with a broader middle than the function above.
 float Spreading(float distance) { return std::pow(std::max(0.f, 1 - distance * distance), 2.f); }
 
+/// Returns how bright a particle's picture is at this distance from its middle.
 float SparkAt(Light kind, float x, float y)
 {
     const float distance = std::hypot(x, y);
