@@ -138,6 +138,7 @@ void Game::LetPassersByGo()
     });
 }
 
+/// Creates the residents, and loads the players' data from the file, if there is one.
 void Game::Load()
 {
     for (size_t i = 0; i < Residents().size(); ++i)

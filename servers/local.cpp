@@ -218,6 +218,7 @@ void Local::EndBattle(const RoomServer::Battle& battle)
     });
 }
 
+/// Answers a request to the world server, where clients log in and choose a game server.
 json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& request)
 {
     Note(request.name);

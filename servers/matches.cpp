@@ -160,6 +160,7 @@ const server::Answers answers {
 
 }
 
+/// Begins a match in the room that the request names, and a fight for it.
 void Begin(Player& player, std::string_view kind, const json::object& request, json::value what)
 {
     fights::Begin(player, kind, std::move(what));

@@ -199,6 +199,7 @@ void RoomGuests::MoveOn(Guest& guest)
     guest.since = guest.fitsSince = -1;
 }
 
+/// Returns the request to join the room of the resident's present stop.
 room::message::Join RoomGuests::Wish(const Guest& guest)
 {
     const RoomStop& stop = guest.stops[guest.stop];

@@ -62,6 +62,7 @@ server::Nearness server::NearnessOf(const Player& player, const Player& other)
     return std::ranges::any_of(social::FriendsOf(other), isCommon) ? Nearness::FriendOfFriends : Nearness::Stranger;
 }
 
+/// Returns the sender of a chat line in the format of the client's chats.
 std::string server::Speaker(Player& player)
 {
     constexpr int64_t minute = 60, hour = 3600;

@@ -118,6 +118,7 @@ std::string SocketServer::SigTime()
     return fmt::format("t_{}", lastSig_);
 }
 
+/// Makes a request. `addLogin` adds the player's login each time the request is sent, which may be more than once.
 void SocketServer::Call(
     std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain, void (*addLogin)(json::object&))
 {

@@ -445,6 +445,7 @@ void Hall::Part(Guest& guest)
         guest.room->Leave(guest, /*comesBack=*/true);
 }
 
+/// Notes which rooms have changed, for the lists that lobbies show.
 void Hall::NoteNews()
 {
     constexpr double longest = 300; // seconds for which a closed room is still reported to lobbies

@@ -79,6 +79,7 @@ const RemoteCall& RemoteCall::Of(std::string_view name, std::span<const Kind> pa
     return found ? *found : throw std::invalid_argument(fmt::format("no REMOTE line has the call {}", text));
 }
 
+/// Returns the call that is registered for this handler. Throws if there is none.
 const RemoteCall& RemoteCall::Of(const std::type_info& declaredIn, const HandlerKey& handler)
 {
     const auto& known = Calls().byHandler;
