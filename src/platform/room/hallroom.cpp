@@ -247,7 +247,8 @@ void HallRoom::SetOut(Guest& guest)
     Leave(guest, /*comesBack=*/true);
 }
 
-/// Called when a disconnected member has entered another room, so that the place needn't be kept any longer.
+/// Called when a disconnected member has entered another room. The place isn't kept any longer, unless the whole team has left to look for
+/// a match.
 void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
 {
     Seat* seat = FindUser(user);
