@@ -64,6 +64,7 @@ AccountBook::Account& AccountBook::Add(Account account)
     return *accounts_.emplace_back(std::make_unique<Account>(std::move(account)));
 }
 
+/// Removes accounts for which `isGone` returns true, but never the latest one, so that its number isn't used again.
 void AccountBook::Remove(const std::function<bool(const Account&)>& isGone)
 {
     if (accounts_.empty())

@@ -132,6 +132,7 @@ const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
     return actions;
 }
 
+/// Runs the action that the parameter "api" names. If it refuses, the reply contains the error instead.
 json::object Accounts::Answer(const http::Query& query)
 {
     const auto action = Actions().find(query["api"]);
@@ -214,6 +215,7 @@ json::object Accounts::LogIn(const std::string& name, const std::string& passwor
     return entered;
 }
 
+/// Gives an account the new password that its host has asked for, and creates the account if it is missing.
 void Accounts::Renew(const std::string& name, const std::string& password)
 {
     if (!IsName(name))
@@ -406,6 +408,7 @@ AccountBook::Account& Accounts::Require(const std::string& name)
     throw Refused { UnknownAccount, "there is no such account" };
 }
 
+/// Returns the account that the request names, if its password is right. Too many wrong passwords make the client wait.
 AccountBook::Account& Accounts::Entered(const http::Query& query)
 {
     Account* account = book_.Find(query["username"]);
@@ -557,6 +560,7 @@ void Accounts::RequireCode(const http::Query& query, std::string_view parameter)
         throw Refused { WrongCode, "the code is wrong" };
 }
 
+/// Returns the reply to a successful login.
 json::object Accounts::Enter(Account& account)
 {
     if (account.sessionkey.empty())
@@ -564,10 +568,11 @@ json::object Accounts::Enter(Account& account)
     json::object entered { { "uid", account.openid }, { "sessionkey", account.sessionkey }, { "username", account.name },
         { "mobile", account.mobile.empty() ? "0" : account.mobile }, { "email", account.email } };
     if (account.isVisitor)
-        entered["YK"] = 1;
+        entered["YK"] = 1; // tells the client that this is a guest's account
     return entered;
 }
 
+/// Logs a client in, and gives its device a secret cookie if it has none.
 json::object Accounts::Enter(Account& account, const http::Query& query)
 {
     // twice as many new devices as can log in at once

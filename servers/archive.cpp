@@ -187,6 +187,7 @@ void Archive::Write(const std::vector<Entry>& changes)
     }
 }
 
+/// Checks whether the thread that copies the file has finished, and notes the result.
 void Archive::EndCopying()
 {
     if (!copying_.valid() || copying_.wait_for(std::chrono::seconds(0)) != std::future_status::ready)

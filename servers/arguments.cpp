@@ -33,6 +33,7 @@ std::string_view Next(std::string_view text) { return Word(text); }
 
 std::vector<Argument> ReadAll(std::string_view& text);
 
+/// Reads the type of an argument: a word of `types`, a range such as "1-5", an object in braces, or a table whose rows the player must own.
 void ReadType(Argument& argument, std::string_view word, std::string_view& text)
 {
     constexpr std::array<std::string_view, 8> types { "number", "flag", "share", "text", "ids", "numbers", "list", "player" };

@@ -60,10 +60,11 @@ int32_t Player::Coat() const
     return 0;
 }
 
+/// Returns what other players see of this player and fight against.
 json::object Player::Card(int64_t firstHero) const
 {
     const json::object& user = All().at("user").as_object();
-    json::object card { { "coe", "1,1,1,1,1" } };
+    json::object card { { "coe", "1,1,1,1,1" } }; // "coe" has factors for the heroes' attributes
     for (const char* name : { "uid", "name", "lv", "vip", "fight", "fightlv", "plv", "gid", "tid" })
         if (const json::value* value = user.if_contains(name))
             card[name] = *value;

@@ -66,9 +66,10 @@ Clock::Clock(std::filesystem::path file, Seconds machine, Seconds running)
     if (machine_() > latest && last_ > 0) // a machine's clock beyond 2037 is wrong; the world could never go back from there
         switchedOn_ = last_ - running_();
     const auto isEnough = [&](int64_t ahead) { return last_ - machine_() - ahead < day; };
-    ahead_ = isEnough(0) ? 0 : (isEnough(usual_) ? usual_ : reached.ahead) / day * day;
+    ahead_ = isEnough(0) ? 0 : (isEnough(usual_) ? usual_ : reached.ahead) / day * day; // whole days, so that the time of day stays right
 }
 
+/// Returns the world's time, which never goes back, even if the machine's clock does.
 int64_t Clock::Now()
 {
     constexpr int64_t jitter = 10;

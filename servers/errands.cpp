@@ -12,6 +12,7 @@ int64_t AskingIn(const json::value& errand) { return values::LongIn(errand.as_ob
 
 }
 
+/// Has this player send a request after some seconds, as if from a client. This is how residents react to players.
 void Player::Later(int64_t seconds, std::string_view request, json::object params)
 {
     if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))

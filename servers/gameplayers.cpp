@@ -99,6 +99,7 @@ bool Game::HasRole(const std::string& account) const
     return known != accounts_.end() && players_.at(known->second)->HasRole();
 }
 
+/// Loads an entry of the file, which belongs to one player or to all of them.
 void Game::Take(const Archive::Entry& entry)
 {
     if (entry.part == Archive::Account)
@@ -137,6 +138,7 @@ void Game::LetPassersByGo()
     });
 }
 
+/// Creates the residents, and loads the players' data from the file, if there is one.
 void Game::Load()
 {
     for (size_t i = 0; i < Residents().size(); ++i)
@@ -210,6 +212,7 @@ void Game::Settle(int64_t timeZone)
         timeZone_ = day / 2 - (last + day / 2) % day;
 }
 
+/// Returns whether the player has a role. Residents get theirs at the first call.
 bool Game::IsThere(Player& player) const
 {
     if (player.IsResident() && !player.HasRole()) {

@@ -98,6 +98,7 @@ Game::Result Game::Ask(const std::string& account, std::string_view request, con
     return Ask(Find(account), request, params);
 }
 
+/// Answers a request from the player's own client.
 Game::Result Game::Ask(Player& player, std::string_view request, const json::object& params)
 {
     player.isHere_ = true;
@@ -129,6 +130,8 @@ Game::Messages Game::Tell(Player& player, std::string_view request, const json::
     return std::exchange(messages_, {});
 }
 
+/// Runs the answer to a request and saves its changes. Returns the members of the reply. If the request is refused or fails, undoes all
+/// changes, sets `refusal` to the reply, and returns null.
 std::optional<json::object> Game::Perform(
     Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
 {
@@ -175,6 +178,7 @@ std::optional<json::object> Game::Perform(
     return std::nullopt;
 }
 
+/// Tells the clients of online players what waits for them after this request, which lights their red dots.
 void Game::TellWhatWaits(Player& asking)
 {
     for (const auto& [uid, player] : players_) { // there may be hundreds, and this runs for each request, so the cheapest checks come first
@@ -291,6 +295,7 @@ void Game::NoteTold(Player& player, const json::object& reply) const
             player.told_[std::string(key)] = Now();
 }
 
+/// Makes the next reply repeat what recent replies contained, as they may have been lost with the connection.
 void Game::TellAgain(Player& player) const
 {
     constexpr int64_t longest = 180; // seconds until a client notices that its connection is dead
@@ -340,6 +345,7 @@ void Game::Save()
     }
 }
 
+/// Saves all changes since the last call, and notes which of them the players' clients must be told.
 void Game::Accept()
 {
     if (common_.touched.empty())
@@ -358,6 +364,7 @@ void Game::Accept()
     common_.touched.clear();
 }
 
+/// Discards all changes since the last `Accept`, and the messages that were to be sent.
 void Game::Undo()
 {
     messages_.clear();
@@ -404,6 +411,7 @@ void Game::Rest()
             player->Rest();
 }
 
+/// Does what is due between requests: begins the players' new day, and handles the delayed requests of `Player::Later`.
 Game::Messages Game::Pass()
 {
     try {
@@ -416,6 +424,7 @@ Game::Messages Game::Pass()
     return messages;
 }
 
+/// Calls what a feature has registered for players who leave the game.
 void Game::SeeOff(Player& player, const std::function<void(Player&)>& farewell)
 {
     try {

@@ -30,6 +30,7 @@ int64_t Number(std::string_view text, int64_t most)
     return number;
 }
 
+/// Reads an entry such as "gold:100" or "i_1001:5".
 Entry ReadEntry(std::string_view text)
 {
     Entry entry;
@@ -104,6 +105,7 @@ const Goods items("i", "user_item", "iid"); // empty stacks stay in the data: th
 
 }
 
+/// Gives the player awards such as "gold:100,i_1001:5". Returns what the player really got, as some things are replaced by others.
 std::string Player::Give(std::string_view awards)
 {
     std::vector<std::string> given;
@@ -121,6 +123,7 @@ std::string Player::Give(std::string_view awards)
     return values::Join(given);
 }
 
+/// Takes costs such as "gold:100,i_1001:5" from the player. If anything is missing, refuses and takes nothing.
 void Player::Take(std::string_view costs)
 {
     const std::vector<Entry> entries = ReadEntries(*this, costs);
@@ -137,6 +140,7 @@ void Player::Take(std::string_view costs)
     }
 }
 
+/// Returns how much the player has of something such as "gold" or "i_1001".
 int64_t Player::Has(std::string_view head) const
 {
     Asked* before = AskedBefore();

@@ -80,6 +80,7 @@ void hostlog::LeaveTerminal(const std::filesystem::path& log)
     PrintInto(log);
 }
 
+/// Redirects this process's output into the log. A link in its place is removed, as it may lead to any other file.
 void hostlog::PrintInto(const std::filesystem::path& log)
 {
     std::error_code ignored;

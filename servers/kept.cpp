@@ -31,6 +31,7 @@ std::string WithoutWords(std::string_view text)
     return numbers;
 }
 
+/// Returns the value without malformed characters. Parts that are nested too deep become null.
 json::value Mended(const json::value& value, int depth = 0)
 {
     constexpr int deepest = 12;
@@ -97,6 +98,8 @@ std::string Written(const json::value& value)
     return text;
 }
 
+/// Parses JSON that the servers have written. Repairs texts of earlier versions, which could contain infinite numbers and malformed
+/// characters.
 json::value ReadAgain(const std::string& text)
 {
     boost::system::error_code error;
@@ -114,6 +117,7 @@ json::value ReadAgain(const std::string& text)
     return Mended(read);
 }
 
+/// Runs `read`. If that fails, throws an error that names the file and advises the host.
 void Blame(const std::filesystem::path& file, const std::function<void()>& read, const std::function<std::string()>& advice)
 {
     try {

@@ -47,6 +47,7 @@ Ledger::operator json::object() const
     return values_;
 }
 
+/// Returns the value of a key for changing it, and keeps the old value for `Undo`. Creates the key if it is missing.
 json::value& Ledger::Touch(std::string_view key)
 {
     ++state_;
@@ -87,6 +88,7 @@ std::vector<Ledger::Change> Ledger::Accept()
     return std::exchange(touched_, {});
 }
 
+/// Returns all changes since the last `Accept`, without keys that have their old value again.
 std::vector<Ledger::Change>& Ledger::Changes()
 {
     std::erase_if(touched_, [this](const Change& change) {
@@ -120,6 +122,7 @@ void Ledger::Rest()
     awake_ = 0;
 }
 
+/// Reads a value that isn't in memory from the file.
 void Ledger::Wake(std::string_view key, json::value& value) const
 {
     const auto found = std::ranges::find(long_, key, &Long::key);

@@ -18,6 +18,7 @@ Ptr<Base_exp> Level(int64_t lv)
 
 }
 
+/// Adds experience, and raises the player's level as far as it reaches. Each new level brings stamina.
 void GainExperience(Player& player, int64_t gained)
 {
     const int64_t before = player.Has("lv");

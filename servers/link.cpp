@@ -21,6 +21,7 @@ constexpr uint32_t longestRequest = 256 << 10;
 constexpr size_t mostUnsent = 4 << 20; // some sixty times the longest answer
 constexpr double patience = 60; // seconds that a client has for its login
 
+/// Returns whether all texts in a JSON value, including the names of members, are well formed and free of control characters.
 bool IsText(const json::value& value)
 {
     if (const json::string* text = value.if_string())
@@ -94,6 +95,7 @@ Link::~Link()
     Break();
 }
 
+/// Accepts connections, and queues their requests for the thread that runs `context`.
 void Link::Open()
 {
     listener_.emplace(port_, [context = context_, room = std::weak_ptr(room_)](std::shared_ptr<tcp::Connection> connection) {
@@ -317,6 +319,7 @@ bool Link::Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
     return true;
 }
 
+/// Answers a request. If it can't be read, the connection is closed.
 void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body)
 {
     const auto there = room.lock();
@@ -358,6 +361,7 @@ void Link::Push(const std::string& account, std::string_view name, const json::o
     Transmit(account, frame + std::exchange(room_->overtaken, {}));
 }
 
+/// Sends a message to all other connections that play as this visitor's account, and closes them.
 void Link::Displace(const Visitor& visitor, std::string_view name, const json::object& content) const
 {
     const std::string frame = WriteFrame(WireMessage(name, content));
@@ -388,6 +392,7 @@ void Link::Send(const Visitor& visitor, std::string frame) const
         Transmit(visitor, std::move(frame));
 }
 
+/// Sends a frame. Tests can have it break off (`cutAfter`) or arrive byte by byte (`dribbles`).
 void Link::Transmit(const Visitor& visitor, std::string frame) const
 {
     const bool isCut = room_->link.cutAfter >= 0 && frame.size() >= static_cast<size_t>(cutAfter);

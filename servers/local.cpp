@@ -17,6 +17,7 @@
 
 namespace server {
 
+/// Answers a request. If the same one comes again, such as after a lost connection, returns the earlier answer without running it again.
 json::object LastAnswers::Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer)
 {
     constexpr size_t mostPlayers = 200, mostBytesOfAll = 50'000'000, mostOfOne = 20, leastOfOne = 4, mostBytes = 200'000;
@@ -133,6 +134,7 @@ http::Answer Local::PackOf(const http::Query& query) const
     return pack.status == 200 ? pack : files_({ name });
 }
 
+/// Answers a request to the web server: about accounts, orders or the version, or for a pack or a page.
 http::Answer Local::AnswerWeb(const http::Query& query)
 {
     if (IsForAccounts(query))
@@ -179,6 +181,7 @@ room::Keys KnownOf(const Player& player)
 
 }
 
+/// Tells the room server which player a client belongs to, or why it is refused. Called on another thread.
 void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& answer)
 {
     boost::asio::post(*context_, [this, hello, answer] {
@@ -215,6 +218,7 @@ void Local::EndBattle(const RoomServer::Battle& battle)
     });
 }
 
+/// Answers a request to the world server, where clients log in and choose a game server.
 json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& request)
 {
     Note(request.name);
@@ -237,13 +241,14 @@ try {
     return std::string(Budget::strangers);
 }
 
+/// Answers a request to the game server. Those without a signature, such as steps in the town, get no reply.
 json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& request)
 {
     Note(request.name);
     try {
         if (heard)
             heard(request);
-        if (request.parameters.contains("skipV"))
+        if (request.parameters.contains("skipV")) // from a battle server, which has no login
             return AnswerHost(request);
         const Speaking language(request.parameters);
         if (request.parameters.contains("openid")) // frequent messages in the town carry no login

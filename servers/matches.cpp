@@ -115,6 +115,7 @@ void CountMissed(Player& player, std::string_view kind, const json::object& para
         player.Notes(last)[kind] = match;
 }
 
+/// Notes the result of a match that its battle server reports.
 json::object TakeResult(Player& player, const json::object& params)
 {
     RequireHost(params);
@@ -159,6 +160,7 @@ const server::Answers answers {
 
 }
 
+/// Begins a match in the room that the request names, and a fight for it.
 void Begin(Player& player, std::string_view kind, const json::object& request, json::value what)
 {
     fights::Begin(player, kind, std::move(what));
@@ -187,6 +189,7 @@ bool IsInRoom(const Player& player, std::string_view kind)
 
 bool GoesOn(const Player& player, std::string_view kind) { return IsInRoom(player, kind) && Of(player, kind) == End::Unknown; }
 
+/// Returns another player from the last match of that kind, or null if there was none but the computer's.
 Player* OtherOf(Player& player, std::string_view kind)
 {
     if (!IsInRoom(player, kind))
@@ -247,6 +250,7 @@ std::optional<bool> EndLeft(Player& player, std::string_view kind)
     return isUnseen ? std::nullopt : EndAs(player, kind, false);
 }
 
+/// Calls `close` for a match whose result the player doesn't see: at the next login, or when the battle ends if it still goes on then.
 WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)
 {
     Closing()[std::string(kind)] = close;

@@ -119,6 +119,7 @@ std::string Player::Say(const Words& words) const
     return server::Say(words);
 }
 
+/// Sends the player a letter, which may contain prizes, and removes expired letters.
 void Player::Deliver(std::string_view title, std::string_view content, std::string_view prizes)
 {
     json::array& list = Mails();
@@ -229,6 +230,7 @@ bool Player::HasRole() const
     return hasRole;
 }
 
+/// Lets each feature that is new to this player give what the player begins with.
 void Player::TakeShares()
 {
     if (std::exchange(hasAllShares_, true))
@@ -250,6 +252,7 @@ bool Player::Pay(Budget::Cost cost, const Player* to)
     return game_.budget_.Pay(to ? fmt::format("{} {}", uid_, to->uid_) : std::to_string(uid_), cost, double(Now()));
 }
 
+/// Returns whether the player may say another line now. While an audience hears many lines, each uses up more of the speaker's budget.
 bool Player::PayToSpeak(const std::string& audience)
 {
     // the highest price of a line, and what each line adds to the audience's noise, which fades by 1 a second
@@ -263,6 +266,7 @@ bool Player::PayToSpeak(const std::string& audience)
     return true;
 }
 
+/// Called before each request of the player's own client. The first one of a day counts as a visit.
 void Player::Come(const json::object& request)
 {
     if (const int64_t known = int64_t(Speaking::NamedIn(request)) + 1; known > 0 && known != Own("language"))
@@ -289,6 +293,7 @@ void Player::Renew()
         KeepInTime(*this);
 }
 
+/// Runs the daily resets of all features, once for each day.
 void Player::BeginDay()
 {
     const Speaking language(*this); // the request may be another player's, with another language, or there may be none

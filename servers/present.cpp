@@ -2,6 +2,7 @@
 
 #include "platform/values/members.h"
 
+/// Returns the players with these ids, without those whose data were lost.
 server::Players server::Present(Player& asking, const std::vector<int32_t>& uids)
 {
     Players present;

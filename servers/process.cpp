@@ -251,6 +251,7 @@ void AllowManyFiles()
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
+/// Sets the new password that `Stay::NewPassword` has left in a file for these servers.
 void TakePassword(const Signs& signs, Accounts& accounts)
 {
     if (!std::filesystem::exists(signs.password))
@@ -412,6 +413,7 @@ void Announce(const Signs& signs, const std::filesystem::path& content, Local& s
 
 }
 
+/// Runs the servers of a folder until the last window that uses them has closed. Returns at once if another process already runs them.
 void Serve(const std::filesystem::path& folder, const std::filesystem::path& content, const std::string& time)
 {
     const Signs signs(folder / "servers");
@@ -450,6 +452,7 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     clock.Keep(/*atOnce=*/true);
 }
 
+/// Waits a moment for the servers of a folder to end. Returns false if a window still uses them.
 bool HaveEnded(const std::filesystem::path& folder)
 {
     // nobody has played here, and creating `Signs` would leave files in a folder that may belong to somebody else
@@ -475,6 +478,7 @@ Stay::Stay(const std::filesystem::path& folder, std::function<void()> serve, std
         device_ = folder / "device" / fmt::format("window-{}", ++number);
 }
 
+/// Starts the servers unless they are running, and waits until they are ready.
 Ports Stay::Servers()
 {
     const Signs signs(servers_);
@@ -498,6 +502,7 @@ Ports Stay::Servers()
     return ports;
 }
 
+/// Gives an account a new password by a file that the running servers read, and returns the password.
 std::string Stay::NewPassword(const std::string& name) const
 {
     constexpr size_t shortest = 4, longest = 24; // the limits of the login form

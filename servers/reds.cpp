@@ -52,6 +52,7 @@ struct Changes {
     std::vector<int32_t> came, gone;
 };
 
+/// Compares what waits for the player now with what the client was last told.
 Changes Look(Player& player)
 {
     Changes changes;
@@ -91,6 +92,7 @@ News::News(RedMessage::RedNodeType kind, int64_t (*waiting)(Player&))
         throw std::logic_error(fmt::format("news of the kind {} are registered twice", int32_t(kind)));
 }
 
+/// Notifies a player's client of the news that have come or gone since the last call, which switches its red dots.
 void TellNews(Player& player)
 {
     const Speaking language(player);

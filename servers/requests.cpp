@@ -10,6 +10,7 @@ constexpr size_t frameHead = 8; // how many bytes precede each request
 
 void Requests::Drop(const std::string& body) { unanswered_ -= frameHead + body.size(); }
 
+/// Adds a request to the queue. Returns whether no other one was waiting.
 bool Requests::Add(std::string body)
 {
     if (body.starts_with(leaving)) {

@@ -80,6 +80,7 @@ json::object KeysOf(const Player& resident)
 
 std::string LobbyOfGuild(int64_t guild) { return fmt::format("Guild{}{}", GlobalData::I()->roomnetLobby(), guild); }
 
+/// Sends a resident into a room, as if their client looked for it. Does nothing for real players.
 void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop>& stops)
 {
     if (!resident.IsResident())
@@ -94,6 +95,7 @@ void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop
             { "stops", std::move(list) }, { "keys", KeysOf(resident) } });
 }
 
+/// Handles a call of `GoToRoom`: sends the resident to the first stop, or changes the way of one who has already set out.
 void RoomGuests::Send(const json::object& errand)
 {
     auto guest = std::make_unique<Guest>();
@@ -167,6 +169,7 @@ void RoomGuests::Update(double now)
     std::erase_if(guests_, [this](const auto& guest) { return !Update(*guest); });
 }
 
+/// Returns false when the resident has finished and is to be removed.
 bool RoomGuests::Update(Guest& guest)
 {
     constexpr double farewell = 3, longestAbsence = 15; // battles wait 12 seconds for a player who has lost the connection
@@ -196,6 +199,7 @@ void RoomGuests::MoveOn(Guest& guest)
     guest.since = guest.fitsSince = -1;
 }
 
+/// Returns the request to join the room of the resident's present stop.
 room::message::Join RoomGuests::Wish(const Guest& guest)
 {
     const RoomStop& stop = guest.stops[guest.stop];
@@ -212,6 +216,7 @@ room::message::Join RoomGuests::Wish(const Guest& guest)
     return join;
 }
 
+/// Looks for the room of the present stop, and enters it if it is there. Returns false when the resident gives up.
 bool RoomGuests::Look(Guest& guest) const
 {
     constexpr double pause = 0.5;
@@ -275,6 +280,7 @@ void RoomGuests::Take(Guest& guest, const room::message::Joined& joined) const
     for (const room::Player& member : joined.members)
         Greet(guest, member);
     const std::string& host = guest.stops[guest.stop].host;
+    // true in a room without the player whom the resident should meet
     guest.isMisled = !host.empty() && std::ranges::find(joined.members, host, &room::Player::user) == joined.members.end();
 }
 

@@ -29,6 +29,7 @@ void RoomServer::Open()
     }
 }
 
+/// The main function of the server's thread. `opened` is set when the ports are open, or gets an exception if they are taken.
 void RoomServer::Serve(std::promise<void>& opened)
 {
     const auto admit = [this, answers = answers_](const room::message::Hello& hello, room::Hall::Answer answer) {
@@ -64,6 +65,7 @@ void RoomServer::Serve(std::promise<void>& opened)
         Guard(nullptr, "the room server", [&] { loop_->Run(hall.IsBusy() ? 0 : 0.05, work); });
 }
 
+/// Updates the list of running battles, and reports those that have ended.
 void RoomServer::NoteBattles(const Keelhall::MasterServer::MasterServer::Battles& running)
 {
     std::vector<Battle> over;

@@ -33,6 +33,7 @@ bool server::MayAsk(Player& player, Player& other)
     return social::AreFriends(other, player.Uid()) || other.Pay(Budget::Questions, &other);
 }
 
+/// Adds an entry to a list. If the list has more than `most` entries then, removes the latest one from those who are the least close.
 void server::KeepSome(json::array& list, json::object entry, Nearness nearness, size_t most)
 {
     entry["near"] = int64_t(nearness);
@@ -56,10 +57,12 @@ server::Nearness server::NearnessOf(const Player& player, const Player& other)
         return Nearness::GuildMate;
     const std::vector<int32_t> friends = social::FriendsOf(player);
     const std::set<int32_t> known(friends.begin(), friends.end());
+    // residents don't count, because they are friends of everybody
     const auto isCommon = [&known](int32_t uid) { return !IsResident(uid) && known.contains(uid); };
     return std::ranges::any_of(social::FriendsOf(other), isCommon) ? Nearness::FriendOfFriends : Nearness::Stranger;
 }
 
+/// Returns the sender of a chat line in the format of the client's chats.
 std::string server::Speaker(Player& player)
 {
     constexpr int64_t minute = 60, hour = 3600;

@@ -58,6 +58,7 @@ json::object Zones::Answer(std::string_view request, const json::object& params,
     }
 }
 
+/// Returns the list of game servers, with the roles that the player has on them.
 json::object Zones::List(const std::string& player, uint16_t gamePort)
 {
     json::array servers, roles;

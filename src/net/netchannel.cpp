@@ -147,6 +147,7 @@ void NetChannel::Send(std::string frame)
         connection_->Send(std::move(frame));
 }
 
+/// Calls `dispatch` with all messages that have arrived.
 void NetChannel::update(const std::function<void(json::object)>& dispatch)
 {
     while (auto message = incoming_->Take()) {

@@ -22,6 +22,8 @@ bool IsSentOnce(std::string_view api) { return api == "Main.test" || RunsByItsel
 
 }
 
+/// Called when an answer is late. Asks the player whether to retry; without a connection, or after three time-outs in a row, recovers by
+/// itself.
 void SocketServer::TimeOutHandler()
 {
     waitsSince_.reset();
@@ -35,6 +37,7 @@ void SocketServer::TimeOutHandler()
     }
 }
 
+/// Called when a request needs a connection and there is none, or when opening one has failed.
 void SocketServer::SendNotConnectHandler()
 {
     if (curTryingTimes_ < TryingTimes - 1)
@@ -49,6 +52,7 @@ void SocketServer::SendNotConnectHandler()
     Recover();
 }
 
+/// Sends the waiting requests again, over a new connection if necessary. After some attempts in vain, asks the player whether to retry.
 void SocketServer::Recover()
 {
     if (connecting())

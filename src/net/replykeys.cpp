@@ -295,6 +295,7 @@ void LoadAlways(const json::object& reply)
             Load(key, *value, reply);
 }
 
+/// Loads the data in a reply. The keys are handled in the order of `replyKeys`, as some need the data of earlier ones.
 void LoadReplyKeys(const json::object& reply)
 {
     Loading& loading = TheWorld().Get<Loading>();

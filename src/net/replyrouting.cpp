@@ -59,6 +59,7 @@ std::optional<std::string> ErrorOf(const json::object& reply)
 
 }
 
+/// Loads the data in a reply before the caller gets it. Returns the error if the server has refused the request.
 SocketController::Result SocketController::before(json::object& reply)
 {
     TakeClocks(reply);

@@ -40,6 +40,7 @@ void Request::Send(Component& owner)
     Send(owner, [](Component&) { });
 }
 
+/// Sends the request and locks its controls until the answer arrives. If `owner` is dead by then, the callbacks run only after `Finishes`.
 void Request::SendFor(Component& owner, std::function<void(const json::object&)> done, std::function<void(const std::string&)> refused)
 {
     World& world = TheWorld();

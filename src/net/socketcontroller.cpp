@@ -37,9 +37,10 @@ const bool isFresh = OnFreshStart([] {
     getDbs.clear();
 });
 
+/// Adds the player's login to the parameters of a request.
 void AddIdentity(json::object& parms)
 {
-    if (!UserVO::skipV.empty()) {
+    if (!UserVO::skipV.empty()) { // a battle server, which has no login
         parms["skipV"] = UserVO::skipV;
         return;
     }
@@ -71,6 +72,7 @@ const bool tells = OnBroadcast("msg", [](const json::object& push) { TipPort::Vi
 
 }
 
+/// Sends a request to the game server. Before `callback` runs, the data in the reply are loaded.
 void SocketController::api(std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain)
 {
     if (callback && curtain == Curtain::Show)

@@ -62,6 +62,7 @@ void SocketServer::UnInit()
         net->Destroy(When::Now);
 }
 
+/// Connects to a server. `callback` runs once, when the connection is open; `again` runs each time it was lost and is open again.
 void SocketServer::Connect(const std::string& host, int32_t port, Answered callback, Answered again)
 {
     MsgCoder::ReadKeys();
@@ -117,6 +118,7 @@ std::string SocketServer::SigTime()
     return fmt::format("t_{}", lastSig_);
 }
 
+/// Makes a request. `addLogin` adds the player's login each time the request is sent, which may be more than once.
 void SocketServer::Call(
     std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain, void (*addLogin)(json::object&))
 {
@@ -137,6 +139,7 @@ void SocketServer::Call2(std::string_view name, const json::object& parms)
         Here().Make({ .name = std::string(name), .parms = parms, .isPlain = true });
 }
 
+/// Adds a call to those that are waiting to be sent, and opens a connection if there is none.
 void SocketServer::Make(Pending call)
 {
     SetUp();
@@ -160,6 +163,7 @@ void SocketServer::ShowIfLate(std::string_view name)
         latest->second.showsLate = !latest->second.showsCurtain;
 }
 
+/// Shows the loading curtain for calls that were sent without it and have waited for too long.
 void SocketServer::ShowLate()
 {
     constexpr double late = 2; // seconds
@@ -239,6 +243,7 @@ void SocketServer::Update()
     EndIf([this](const Pending& call) { return IsLost(call); });
 }
 
+/// Handles a message from the connection: a reply or push of the server, or a change of the connection itself.
 void SocketServer::CmdDispatcher(json::object message)
 {
     const json::value* kind = message.if_contains("0");
@@ -295,6 +300,7 @@ void SocketServer::Dispatch(const std::string& sig, json::object& content)
     ReportErr(fmt::format("[{}]{}{}", sig, values::Utf16Length(text) > 511 ? "" : text, lastFailure.cause));
 }
 
+/// Loads a reply, and passes it to the caller of the request with this signature.
 void SocketServer::TakeReply(const std::string& sig, json::object& content)
 {
     curTryingTimes_ = 0;
@@ -372,6 +378,7 @@ bool SocketServer::MayReport()
     return true;
 }
 
+/// Sends an error report to the developers, unless there were too many in the last minute.
 void SocketServer::ReportErr(const std::string& message)
 {
     SocketServer& here = Here();

@@ -51,6 +51,7 @@ Budget::Purse& Budget::Open(std::string_view who, Cost cost, double now)
     return purse = { Left(who, cost, purse, now), now };
 }
 
+/// Takes the amount from the user's budget, or returns false and takes nothing if less is left.
 bool Budget::Pay(std::string_view who, Cost cost, double now, double amount)
 {
     if (who == host)

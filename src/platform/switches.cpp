@@ -1,5 +1,6 @@
 #include "platform/switches.h"
 
+/// Notes that a key was pressed or released. Until the last change was seen, further ones wait, so that a quick press isn't lost.
 void Switches::Set(std::string_view name, bool isOn)
 {
     auto found = switches_.find(name);
@@ -25,6 +26,7 @@ bool Switches::IsOn(std::string_view name) const
     return found != switches_.end() && found->second.isOn;
 }
 
+/// Called after each poll. Applies the next waiting change of each key.
 void Switches::Looked()
 {
     for (auto& [name, known] : switches_) {

@@ -70,6 +70,7 @@ double Turns::Wait(std::string_view who, double now) const
     return who == Budget::host ? 0 : std::max(thread_.Wait(who, now), line_.Wait(who, now));
 }
 
+/// Runs the next work of this user, and charges the user for the time and the bytes that it took.
 void Turns::Do(const std::string& who)
 {
     // the share of the thread's time that is divided among the users; the rest stays free for those who have taken little

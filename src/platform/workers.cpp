@@ -24,6 +24,7 @@ Workers::~Workers()
     }
 }
 
+/// Runs `work` on another thread, and then `done` with its result on the world's thread.
 void Workers::Start(std::function<std::any()> work, std::function<void(std::any&)> done)
 {
     if (!threads_)

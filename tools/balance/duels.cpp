@@ -113,6 +113,7 @@ DESCRIBE(Witness)
 
 namespace {
 
+/// Begins a fight of this kind between players of equal power.
 void Challenge(tour::Run& run, const std::string& kind, int32_t seed)
 {
     if (kind == "arena") {

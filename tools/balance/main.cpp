@@ -67,6 +67,7 @@ void Print(const std::string& line, const std::vector<Fought>& results)
     std::fflush(stdout);
 }
 
+/// Plays the first days of a new player, and prints what the player has reached on each.
 void PrintDays(int32_t count, bool hasFights)
 {
     Client client;
@@ -150,6 +151,7 @@ void PrintGuide(int32_t days)
     }
 }
 
+/// Prints the power that the servers show for residents and what their teams really come to, now and in 40 days.
 void PrintResidents()
 {
     Client client;

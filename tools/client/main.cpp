@@ -29,6 +29,7 @@ constexpr auto help = R"(client                 the game in a window
   --verbose            more of the log
 )";
 
+/// Reads the options and plays in a window.
 void Run(const CommandLine::Words& words)
 {
     WindowSettings settings;

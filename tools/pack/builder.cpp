@@ -62,6 +62,7 @@ void PackBuilder::WritePack(const std::string& name)
     ++packs;
 }
 
+/// Returns the packs that must be loaded before this one: those that its plan names, and those with templates that it uses.
 std::vector<std::string> PackBuilder::NeedsOf(const std::string& name) const
 {
     const Content::Pack& pack = content_.packs.at(name);

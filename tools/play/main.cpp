@@ -166,6 +166,7 @@ int Draw(Wish& wish, const CommandLine::Words& words)
     return 0;
 }
 
+/// Plays in a window, or only sets a new password if that was asked for.
 void OpenWindow(Wish& wish, const CommandLine::Words& words)
 {
     bool isFresh = false;

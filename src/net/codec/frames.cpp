@@ -33,6 +33,7 @@ std::string WriteFrame(const json::object& body)
     return frame += text;
 }
 
+/// Calls `take` for each message body that is complete with these bytes.
 void FrameReader::Read(std::string_view bytes, const std::function<void(std::string)>& take)
 {
     while (!bytes.empty()) {
@@ -52,6 +53,7 @@ void FrameReader::Read(std::string_view bytes, const std::function<void(std::str
     }
 }
 
+/// Takes the next byte of a frame's header: three zeros, the kind, and four bytes with the length of the body.
 void FrameReader::ReadHeader(uint8_t byte)
 {
     if (noise_ == Noise::Refused && headSize_ < 4 && byte != (headSize_ == 3 ? frameKind : 0))
@@ -69,6 +71,7 @@ void FrameReader::ReadHeader(uint8_t byte)
         throw BrokenStream(fmt::format("a message of {} bytes was announced", cmdSize_));
 }
 
+/// Calls `take` for each message that is complete with these bytes. A body that can't be read is logged and skipped.
 void JsonCoder::ByteDecoder(std::string_view bytes, const std::function<void(json::object)>& take)
 {
     frames_.Read(bytes, [&](const std::string& body) {

@@ -73,6 +73,7 @@ json::object WireRequest::Write() const
 
 json::object WireRequest::WritePlain() const { return { { "A", name }, { "P", json::serialize(parameters) } }; }
 
+/// Reads a request, whose name and parameters are encrypted or plain. Throws if the text isn't one.
 WireRequest WireRequest::Read(std::string_view text)
 {
     const json::object body = ParseFew(text);

@@ -281,6 +281,7 @@ void Mixer::Replace(double now)
     }
 }
 
+/// Plays a sound. Equal ones that begin at the same time share one voice, unless they loop or come from a place.
 Voice Mixer::Play(const std::string& sound, How how)
 {
     if (sound.empty())
@@ -329,6 +330,7 @@ void Mixer::MakeRoom(const std::string& sound, int32_t voices)
         End(**std::ranges::find_if(playing_, isSame), 0);
 }
 
+/// Begins a voice on the sound device, if there is one. Music that isn't composed yet begins later.
 void Mixer::Start(Playing& voice)
 {
     voice.hasBegun = true;
@@ -386,6 +388,7 @@ void Mixer::Duck(double seconds)
     ducked_ += std::clamp(goal - ducked_, -float(seconds / down), float(seconds / up));
 }
 
+/// Updates the volume of a voice, and the direction from which it is heard.
 void Mixer::Apply(Playing& voice)
 {
     if (voice.channel < 0)
@@ -525,6 +528,7 @@ void Mixer::Prepare(const std::string& piece)
         });
 }
 
+/// Renders or loads a sound in advance. Returns false if it was ready already.
 bool Mixer::Ready(const std::string& sound)
 {
     if (!device_ || sound.empty())
@@ -538,6 +542,7 @@ bool Mixer::Ready(const std::string& sound)
     return isNew;
 }
 
+/// Plays the next piece of a list, and prepares the one after it.
 void Mixer::GoOn(const std::string& player, List& list)
 {
     if (list.next == list.pieces.size()) {

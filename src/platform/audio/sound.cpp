@@ -196,7 +196,7 @@ Samples Render(const std::vector<Tone>& tones)
     Samples samples;
     samples.reserve(mixed.size() * 2);
     for (const float value : mixed) {
-        const auto sample = int16_t(std::tanh(value * 0.5f) * 30000);
+        const auto sample = int16_t(std::tanh(value * 0.5f) * 30000); // tanh limits loud sums softly
         samples.insert(samples.end(), { sample, sample });
     }
     return samples;

@@ -96,6 +96,7 @@ std::string WriteCookies(const Values& cookies)
     return header;
 }
 
+/// Returns an address for logs, without the query and the first folder, which may contain passwords and keys.
 std::string WithoutValues(std::string_view address)
 {
     constexpr std::string_view scheme = "://";

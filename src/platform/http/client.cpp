@@ -81,6 +81,7 @@ void Client::Finish(uint64_t number, Reply reply)
         done(transfer->reply_);
 }
 
+/// Stores the cookies that a server has sent.
 void Client::Keep(const std::string& host, const Values& cookies) const
 {
     auto& secrets = world_.Get<store::Credentials>();

@@ -50,6 +50,7 @@ void Server::Line::Reply()
     InTurn(server_.turns, [this, query, fault] { Reply(query, fault); });
 }
 
+/// Queues `work` until it is this client's turn. It is dropped if the connection has ended by then.
 void Server::Line::InTurn(Turns* turns, std::function<void()> work)
 {
     const auto unlessGone = [self = shared_from_this(), work = std::move(work)] {
@@ -191,6 +192,7 @@ void Server::Line::Close()
     });
 }
 
+/// Sends the reply in about ten parts with pauses, to simulate a slow connection.
 void Server::Line::SendSlowly(size_t from)
 {
     const size_t size = std::min(reply_.size() - from, reply_.size() / 10 + 1);

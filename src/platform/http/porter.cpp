@@ -60,6 +60,7 @@ Porter::~Porter()
     ::close(end_);
 }
 
+/// Returns the sockets of all waiting requests. The caller has to close them.
 std::vector<int> Porter::Take()
 {
     const std::scoped_lock lock(mutex_);
@@ -112,6 +113,7 @@ void Porter::Add(const Client& client)
     Watch(client.socket, next_++, EPOLLIN | EPOLLET);
 }
 
+/// Called when a connection has sent something or was closed.
 void Porter::Look(uint64_t number)
 {
     const auto found = silent_.find(number);
@@ -153,6 +155,7 @@ void Porter::CutSilent()
     }
 }
 
+/// Adds a client to those whose requests wait for the server's thread.
 void Porter::PassOn(const Client& client)
 {
     constexpr size_t mostAsked = 200;

@@ -78,6 +78,7 @@ struct Client::Worker::Job {
     char reason[CURL_ERROR_SIZE] = {};
 };
 
+/// Sets up curl's handle for this request.
 void Client::Worker::Job::Prepare()
 {
     handle = curl_easy_init();
@@ -189,6 +190,7 @@ std::string Client::Worker::Job::OpenFile(bool goesOn)
     return file ? "" : fmt::format("cannot write {}: {}", request.file.string(), std::strerror(errno));
 }
 
+/// Called for each part of a reply that arrives. Returns false to stop the transfer.
 bool Client::Worker::Job::Take(std::string_view data)
 {
     if (line->isCancelled)
@@ -334,6 +336,7 @@ void Client::Worker::BeginWaiting()
     waiting_ = std::move(later);
 }
 
+/// Called when a transfer has ended. If the connection was interrupted, the request is sent again later.
 void Client::Worker::End(CURL* handle, int result)
 {
     curl_multi_remove_handle(multi_, handle);

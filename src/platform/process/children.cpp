@@ -143,6 +143,7 @@ size_t Children::Count() const
     return watch_->children.size();
 }
 
+/// The main function of the thread that waits for child processes to end.
 void Children::Watch::Wait()
 {
     for (;;) {

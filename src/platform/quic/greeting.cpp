@@ -21,6 +21,7 @@ std::string_view IdOf(std::string_view packet)
     return isReadable ? std::string_view(reinterpret_cast<const char*>(head.dcid), head.dcidlen) : std::string_view();
 }
 
+/// Tells a client that the server doesn't know its connection, so that it needn't wait for a timeout.
 bool Disown(const Path& path, std::string_view packet, const Identity& identity, const SendPacket& send)
 {
     constexpr size_t random = 12, length = random + NGTCP2_STATELESS_RESET_TOKENLEN;

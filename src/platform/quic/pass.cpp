@@ -15,6 +15,7 @@ constexpr char Between = ':';
 
 }
 
+/// Makes a pass for a user who has logged in. It lets the server prefer the user's first packet to those of strangers.
 std::string PassFor(const Identity& identity, std::string_view user)
 {
     const std::string& key = identity.Text();

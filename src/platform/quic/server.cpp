@@ -19,6 +19,7 @@ Server::Known* Server::Find(std::string_view packet)
     return found == byId_.end() ? nullptr : found->second;
 }
 
+/// Handles a packet: of a known connection, the first one of a new connection, or one that belongs to none.
 void Server::Read(const Path& path, std::string_view packet, Time now, const SendPacket& send)
 {
     if (Known* known = Find(packet)) {
@@ -67,6 +68,7 @@ void Server::OpenSome(Time now, const SendPacket& send)
     }
 }
 
+/// Accepts a new connection. If too many of this user's aren't established yet, ends the oldest of them.
 void Server::Open(const FirstPacket& first, Time now, const SendPacket& send)
 {
     Greeting greeting;
@@ -83,6 +85,7 @@ void Server::Open(const FirstPacket& first, Time now, const SendPacket& send)
     Turn(*known, now, send);
 }
 
+/// Does what is due for a connection, and updates the ids by which its packets are recognized.
 void Server::Turn(Known& known, Time now, const SendPacket& send)
 {
     known.connection->Turn(now, send);

@@ -14,6 +14,7 @@ void Writer::Size(size_t size)
     bytes.push_back(static_cast<char>(size));
 }
 
+/// Writes an argument. Its kind is written only if `as`, the kind of the parameter, leaves it open.
 void Writer::Put(const Value& value, Kind as)
 {
     if (as == Kind::Any || as == Kind::MaybeFloat)

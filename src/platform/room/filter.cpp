@@ -10,6 +10,7 @@ namespace {
 
 constexpr std::string_view Marks = "()=!'";
 
+/// Returns the length of the next sign, word or quoted text.
 size_t LengthOfNext(std::string_view text)
 {
     if (text.starts_with("!="))
@@ -60,6 +61,7 @@ Filter::Test Filter::Both()
     return test;
 }
 
+/// Reads a comparison, or an expression in parentheses.
 Filter::Test Filter::Single()
 {
     if (!Skip("("))

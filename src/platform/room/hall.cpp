@@ -257,6 +257,7 @@ void Hall::ChargeTime(const Guest& guest, Commons& thread, double seconds)
         thread.Take(guest.Payer(), now_, 2 * seconds);
 }
 
+/// Checks a client's greeting. The client is let in once `admit_` has confirmed the login.
 void Hall::Greet(Guest& guest, const message::Hello& hello)
 {
     if (std::exchange(guest.isGreeted, true))
@@ -305,6 +306,7 @@ void Hall::LetIn(Guest& guest, const Identity& who, const std::string& why)
     guest.Tell(message::Welcome { user });
 }
 
+/// Handles a request to join a named room, to create one, or to find any that suits.
 void Hall::Take(Guest& guest, const message::Join& join)
 {
     using message::How;
@@ -443,6 +445,7 @@ void Hall::Part(Guest& guest)
         guest.room->Leave(guest, /*comesBack=*/true);
 }
 
+/// Notes which rooms have changed, for the lists that lobbies show.
 void Hall::NoteNews()
 {
     constexpr double longest = 300; // seconds for which a closed room is still reported to lobbies

@@ -96,6 +96,7 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
     return places.size() > room_.options.places ? Refusal::Full : Refusal::None;
 }
 
+/// Lets a guest in, or back into the place that was kept for this user.
 void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
 {
     if (const Seat* taken = FindUser(guest.user); taken && taken->guest) {
@@ -218,6 +219,7 @@ void HallRoom::Confirm(Seat& seat, uint32_t heard)
     }
 }
 
+/// Takes a guest out of the room. The place is kept for a while if the guest may come back.
 void HallRoom::Leave(Guest& guest, bool comesBack)
 {
     const int32_t number = std::exchange(guest.number, 0);
@@ -245,6 +247,8 @@ void HallRoom::SetOut(Guest& guest)
     Leave(guest, /*comesBack=*/true);
 }
 
+/// Called when a disconnected member has entered another room. The place isn't kept any longer, unless the whole team has left to look for
+/// a match.
 void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
 {
     Seat* seat = FindUser(user);
@@ -295,6 +299,7 @@ std::vector<std::pair<std::string, HallRoom::Desertion>> HallRoom::TakeDeserters
     return std::exchange(deserters_, {});
 }
 
+/// Removes members who were away for too long.
 void HallRoom::Update(double now)
 {
     now_ = now;
@@ -503,6 +508,7 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
     removed.Tell(message::Leave { false });
 }
 
+/// Passes a remote call on to the members for whom it is meant, if the sender may make it.
 void HallRoom::Take(Guest& from, message::Call message)
 {
     const RemoteCall* call = RemoteCall::Find(message.number);
@@ -530,6 +536,7 @@ void HallRoom::Take(Guest& from, message::Call message)
         seat->guest->Send(packed);
 }
 
+/// Passes the state of a networked object on to the other members. Ordered states go to the master only.
 void HallRoom::Take(Guest& from, message::State message)
 {
     if (Forbid(OwnerOf(message.view) == from.number))

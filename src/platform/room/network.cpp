@@ -451,6 +451,7 @@ Loop::Loop()
 Loop::~Loop() = default;
 void Loop::Wake() { eventfd_write(queue_->wake, 1); }
 
+/// Waits for messages, for `seconds` at most. Then calls `work`, and sends what it has written.
 void Loop::Run(double seconds, const std::function<void()>& work)
 {
     const quic::Time now = Now();

@@ -79,6 +79,7 @@ const RemoteCall& RemoteCall::Of(std::string_view name, std::span<const Kind> pa
     return found ? *found : throw std::invalid_argument(fmt::format("no REMOTE line has the call {}", text));
 }
 
+/// Returns the call that is registered for this handler. Throws if there is none.
 const RemoteCall& RemoteCall::Of(const std::type_info& declaredIn, const HandlerKey& handler)
 {
     const auto& known = Calls().byHandler;
@@ -92,6 +93,7 @@ const RemoteCall& RemoteCall::Of(const std::type_info& declaredIn, const Handler
     throw std::logic_error(fmt::format("a handler of {} has no REMOTE line", TypeName(declaredIn)));
 }
 
+/// Runs the handlers of all components of an object, and returns the result of the last one.
 Any RemoteCall::Run(GameObject& object, std::span<const Value> arguments) const
 {
     Any result;

@@ -142,6 +142,7 @@ void Rooms::RunEvents()
     isTelling_ = false;
 }
 
+/// Handles the messages that have arrived, and gives the connection up if the server doesn't answer any more.
 void Rooms::Update()
 {
     if (!line_)
@@ -192,6 +193,7 @@ Request Rooms::Join(const std::string& name, std::vector<std::string> expected)
     return Ask({ message::How::Join, { name, lobby_ }, *me_, std::move(expected) });
 }
 
+/// Returns to a room after the connection was lost.
 Request Rooms::Return(const std::string& name)
 {
     message::Join join { message::How::Join, { name, lobby_ }, *me_ };
@@ -388,6 +390,7 @@ void Rooms::Take(const message::JoinFailed& message)
     }
 }
 
+/// Called when the server has let this player into a room.
 void Rooms::Take(const message::Joined& message)
 {
     if (isLeaving_)

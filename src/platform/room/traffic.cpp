@@ -52,6 +52,7 @@ Ref<RoomView> RoomListener::View()
     return found ? found : object->Add<RoomView>();
 }
 
+/// Makes a networked object known under this id, and takes the id from any other one. Id 0 only makes it unknown.
 void Rooms::Register(RoomView& view, int32_t id)
 {
     if (FindView(view.viewId_).Get() == &view)
@@ -71,6 +72,7 @@ Ref<RoomView> Rooms::FindView(int32_t id) const
     return found == views_.end() ? nullptr : found->second;
 }
 
+/// Returns the first of `count` consecutive free ids for networked objects.
 int32_t Rooms::NewViewId(int32_t count)
 {
     const int32_t first = IsMaster() ? 0 : me_->number * ViewsPerMember;
@@ -179,6 +181,7 @@ void Rooms::WriteState(RoomView& view)
     StateWriter to;
     source->WriteState(to);
     view.unchanged_ = to.Bytes() == view.lastState_ ? view.unchanged_ + 1 : 0;
+    // after some repeats, an unchanged state is sent only once a second
     if (to.Bytes().empty() || (!isOrdered && view.unchanged_ > Repeats && view.unchanged_ % statesPerSecond != 0))
         return;
     view.lastState_ = to.Bytes();
@@ -224,6 +227,7 @@ void Rooms::Take(const message::AskForView& message)
         Tell(&RoomListener::OnOwnershipAsked, view, by);
 }
 
+/// Creates an object for all members of the room.
 Ref<GameObject> Rooms::Make(const std::string& what, const glm::vec3& position, const glm::quat& rotation, const List& data)
 {
     if (!IsMaster())

@@ -267,6 +267,7 @@ void Database::Run(std::string_view text, const Values& values)
     for (const Query query(*this, text, values); query->Step();) { }
 }
 
+/// Returns a compiled statement, from the cache if possible.
 std::shared_ptr<Statement> Database::Prepared(std::string_view text)
 {
     const auto known = statements_.find(text);

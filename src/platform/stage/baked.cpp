@@ -98,6 +98,7 @@ std::vector<Glow> Baked::LampsNear(vec3 at, float radius) const
     return near;
 }
 
+/// Returns the light of lamps on a surface at `at` that faces `normal`.
 vec3 Baked::Lamps(vec3 at, vec3 normal, const std::vector<Glow>& lamps) const
 {
     vec3 sum(0);
@@ -119,6 +120,7 @@ vec3 Baked::Lamps(vec3 at, vec3 normal, const std::vector<Glow>& lamps) const
     return sum / (1 + .45f * std::max({ sum.x, sum.y, sum.z })); // keeps places with many lamps from turning white
 }
 
+/// Returns the light on a surface: from lamps, from the open sky, and from the sun.
 Lit Baked::On(vec3 at, vec3 normal, const std::vector<Glow>& lamps) const
 {
     const vec3 from = at + normal * .35f;
@@ -134,6 +136,7 @@ Lit Baked::On(vec3 at, vec3 normal, const std::vector<Glow>& lamps) const
 
 Lit Baked::On(vec3 at, vec3 normal) const { return On(at, normal, LampsNear(at, 0)); }
 
+/// Returns the light for figures at a point of a grid. It is computed at the first call for that point.
 const Lit& Baked::Probe(ivec3 place) const
 {
     const auto [found, isNew] = probes_.try_emplace(uint32_t((place.x & 1023) | (place.y & 1023) << 10 | (place.z & 1023) << 20));
@@ -145,6 +148,7 @@ const Lit& Baked::Probe(ivec3 place) const
     return found->second;
 }
 
+/// Returns the light for a figure at `at`, interpolated between four points of the grid.
 Lit Baked::Around(vec3 at) const
 {
     const glm::vec2 corner = glm::floor(glm::vec2(at.x, at.z)), share = glm::vec2(at.x, at.z) - corner;

@@ -63,6 +63,7 @@ void Lights::Show(std::string_view name)
         spdlog::warn("there is no effect '{}'", name);
 }
 
+/// Fades to a state of the effect. If the effect has no such state, nothing changes.
 void Lights::Go(std::string_view state, float fade, float from)
 {
     if (!HasState(state))
@@ -106,6 +107,7 @@ void Lights::Light(Sparks& sparks, Cast& cast, float)
         Light(*plan_, age, share, sparks, cast);
 }
 
+/// Returns the figure to which an object belongs, or null.
 static Ref<Body> FigureAbove(const GameObject& object)
 {
     for (const GameObject* each = &object; each;) {

@@ -133,6 +133,7 @@ void Shine::Draw(Program& program, GLuint from, GLuint to, glm::vec2 step)
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
+/// Adds a blurred copy of the picture's bright places to it, so that they seem to shine.
 void Shine::Add(GLuint picture, GLuint target, int width, int height)
 {
     Fit(std::max(1, width / 4), std::max(1, height / 4));

@@ -107,6 +107,7 @@ void Showcase::Paint(theme::Painter& painter)
         this, "drawing figures", [&] { painter.DrawLive(Place(), [&](SDL_Texture* picture, bool isGrey) { Draw(picture, isGrey); }); });
 }
 
+/// Draws the widget's figures into a texture.
 void Showcase::Draw(SDL_Texture* picture, bool isGrey)
 {
     Cast& cast = view_->cast;

@@ -78,6 +78,7 @@ void Folder::Use(std::filesystem::path path)
     path_ = std::move(path);
 }
 
+/// Returns the folder, and creates it if necessary. If none was chosen, it is a temporary one.
 const std::filesystem::path& Folder::Path()
 {
     if (path_.empty()) {
@@ -91,6 +92,7 @@ const std::filesystem::path& Folder::Path()
     return path_;
 }
 
+/// Replaces a file atomically, so that nobody ever reads a half-written one.
 void Replace(const std::filesystem::path& file, std::string_view content, Readers readers, Survives survives)
 {
     const std::filesystem::path fresh = fmt::format("{}.{}.new", file.string(), ::getpid());

@@ -15,6 +15,7 @@ std::map<std::type_index, const RecordShelf*>& Shelves()
     return shelves;
 }
 
+/// Fills the record with a copy of an earlier one, if the line names one to begin with.
 void BeginLike(const Class& type, void* record, const Line& line)
 {
     const auto note = std::ranges::find(line.notes, like, &std::pair<std::string, std::string>::first);

@@ -21,6 +21,7 @@ void Terms::Add(std::string_view language, std::string_view term, std::string_vi
         languages_[std::string(language)].insert_or_assign(std::string(term), translation);
 }
 
+/// Returns a text in the current language. On touch screens, a text named "TERM/touch" replaces it.
 const std::string& Terms::Find(std::string_view term) const
 {
     if ((isTouched || !keys.empty()) && !term.empty())

@@ -45,6 +45,7 @@ float Fading(float distance) { return std::pow(std::max(0.f, 1 - distance), 2.f)
 /// Returns the brightness at a distance from the centre, with a broader middle than the function above.
 float Spreading(float distance) { return std::pow(std::max(0.f, 1 - distance * distance), 2.f); }
 
+/// Returns how bright a particle's picture is at this distance from its middle.
 float SparkAt(Light kind, float x, float y)
 {
     const float distance = std::hypot(x, y);
@@ -72,6 +73,7 @@ Canvas PaintSpark(Light kind, int size)
     return canvas;
 }
 
+/// Draws triangles. Unless `covers` is set, their light is added to what is behind them.
 void Painter::Add(const Mesh& mesh, SDL_Texture* texture, bool covers) const
 {
     if (!renderer_)
@@ -156,6 +158,7 @@ void Painter::DrawRays(glm::vec2 middle, float radius, int count, float turn, co
     Add(mesh, nullptr);
 }
 
+/// Draws a slanting band of light across the box. `share` is its position, from 0 to 1.
 void Painter::DrawShine(const layout::Rect& box, float share, const Color& color)
 {
     const float light = .7f * std::sin(share * 3.14159f); // fades in at one side of the box and out at the other

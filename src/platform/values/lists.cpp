@@ -81,6 +81,7 @@ std::string_view EntryOfAll(std::string_view text, size_t index, char separator)
     return Pick(text, index, separator, /*skipEmpty=*/false);
 }
 
+/// Returns whether a text contains this id as a whole number: "112" doesn't contain 12.
 bool NamesId(std::string_view text, int64_t id)
 {
     const auto isDigit = [&](size_t at) { return at < text.size() && text[at] >= '0' && text[at] <= '9'; };

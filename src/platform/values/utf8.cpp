@@ -19,6 +19,7 @@ bool IsCharacter(char32_t code, size_t size)
 
 }
 
+/// Removes the first character from the text and returns it. If it is malformed, removes one byte and returns null.
 std::optional<char32_t> NextCharacter(std::string_view& utf8)
 {
     const auto first = static_cast<uint8_t>(utf8.front());
@@ -65,6 +66,7 @@ std::string WholeCharacters(std::string_view text)
     return whole;
 }
 
+/// Returns the text in a form that is safe for logs and terminals, with control characters escaped.
 std::string Harmless(std::string_view text)
 {
     std::string harmless;
@@ -96,6 +98,7 @@ std::string_view Trimmed(std::string_view text)
     return text;
 }
 
+/// Replaces these ASCII signs by their wide forms, such as "," by "，", so that they can't be taken for separators.
 std::string Widened(std::string_view text, std::string_view signs)
 {
     std::string wide;
