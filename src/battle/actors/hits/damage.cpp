@@ -38,6 +38,7 @@ T Formula(int32_t id, const Hit& hit, const BattleStageObject& target)
     return value.value_or(T());
 }
 
+/// Calculates the damage of a skill with the formulas of the tables.
 DamageResult ByTables(const Hit& hit, const BattleStageObject& target, bool isCrit)
 {
     const BattleStageObject* attacker = AttackerOf(hit);

@@ -95,6 +95,7 @@ void BattleUtility::CreateHitEffect(StageObject& attacker, StageObject& struck, 
     }
 }
 
+/// Plays the sounds for everyone in the room, or only on this client if the caller wants their voices.
 void BattleUtility::PlaySounds(
     StageObject& object, const BaseSoundEffect& sounds, std::vector<uint64_t>* voices, const Ref<Transform>& sent)
 {
