@@ -55,6 +55,7 @@ bool AttackProcess::FindWindow(const AIActionData& action)
     return true;
 }
 
+/// Selects the first move of the action that the fighter may begin now.
 bool AttackProcess::CanUse(AIActionData& action) const
 {
     for (const Move& move : action.moveList) {
@@ -69,6 +70,7 @@ bool AttackProcess::CanUse(AIActionData& action) const
 
 glm::vec3 AttackProcess::TargetPlace() const { return *target ? (*target)->transform->WorldPosition() : *targetPosition; }
 
+/// Runs one step of the attack: get ready, walk into reach, turn, press the buttons, and watch the move.
 Status AttackProcess::Process()
 {
     AIActionData* found = me_ && Data() ? Data()->FindAction(actionName_) : nullptr;
@@ -88,6 +90,7 @@ Status AttackProcess::Process()
     return waitComplete && me_->currentMove() ? Status::Running : Status::Success;
 }
 
+/// Waits until the running move may be replaced, and then selects the new one.
 Status AttackProcess::GetReady(AIActionData& action)
 {
     if (isReady_)
@@ -162,6 +165,7 @@ Status AttackProcess::WaitForCombo(const AIActionData& action)
     return me_->ValidateMoveExecution(wanted.get(), nullptr) ? Status::Success : Status::Running;
 }
 
+/// Whether `running` is among the moves that must precede the wanted one, directly or through others.
 bool AttackProcess::IsInRequired(const std::string& running, const MoveInfo& wanted) const
 {
     std::vector<std::string> seen;
@@ -193,6 +197,7 @@ Status AttackProcess::WatchMove(const AIActionData& action)
     return checkReduceHp && !hasWatchedHit_ ? WatchHit(action) : Status::Success;
 }
 
+/// Waits until the move has hurt somebody or can be cancelled.
 Status AttackProcess::WatchHit(const AIActionData& action)
 {
     const Move move = me_->currentMove();
@@ -210,6 +215,7 @@ Status AttackProcess::WatchHit(const AIActionData& action)
     return Status::Success;
 }
 
+/// Releases the buttons that the attack still holds.
 void AttackProcess::OnEnd()
 {
     NavMeshDriverMovement::OnEnd();
