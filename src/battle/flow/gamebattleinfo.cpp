@@ -78,6 +78,7 @@ void GameBattleInfo::AddRoleInfo(float time, const Ref<Character>& fighter, std:
         AddRoleInfo(time, { fighter });
 }
 
+/// Records the attacker and the target of the hardest hit so far.
 void GameBattleInfo::CheckHurt(float time, const Ref<Character>& hit, const Ref<Character>& struck, int32_t damage)
 {
     if (damage <= maxHurt)

@@ -155,6 +155,7 @@ Ptr<FightStartGaiden> StartOf(const Ptr<User_copyactivity_outcast>& outCast, int
 
 // Starting battles.
 
+/// Prepares the fighters and missions of a battle, and then enters it.
 void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
 {
     if (isLoadFight())
