@@ -243,7 +243,7 @@ bool InGameManager::ReplaceFallen(const Ref<Player>& fallen)
     const auto next = std::ranges::find_if(players, [](const Ref<Player>& each) { return each && !each->IsDied(); });
     if (fallen != player || next == players.end())
         return false;
-    Ostrel::config->lastSubstitutionTime = -100;
+    Ostrel::config->lastSubstitutionTime = -100; // lets the next hero come without waiting for the cooldown
     isInSubstitution = false; // the hero may have died during its entrance
     if (!SubstitutionPlayer(int32_t(next - players.begin())))
         return false;

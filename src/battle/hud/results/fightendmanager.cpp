@@ -28,6 +28,7 @@ void FightEndManager::FightEndOut()
     End(false, true);
 }
 
+/// Records the battle's result once, shows it, and sends it to the server.
 void FightEndManager::End(bool win, bool isOut)
 {
     if (!GameInfo::fightSType || std::exchange(hasEnded_, true))
@@ -98,6 +99,7 @@ void FightEndManager::Send(const Ptr<M::Battle::FightEnd>& end)
     SocketController::api("W.CL", {}, closed);
 }
 
+/// Completes the result panel with the rewards in the server's answer.
 void FightEndManager::OnAnswer(const M::Battle::FightEnd& end, const json::object& reply)
 {
     if (!end.frame)

@@ -142,6 +142,7 @@ void FEVictoryReward::ViewAwake(const FightEndRewardVo& record)
     goldText->text = std::to_string(record.gold);
 }
 
+/// Shows the rewards, and a countdown to the next layer of the tower if there is one.
 void FEVictoryTower::ViewAwake(const FightEndTowerVo& record)
 {
     partObj->Shown(record.isBoss);

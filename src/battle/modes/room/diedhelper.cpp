@@ -159,6 +159,7 @@ void DiedHelperControllerUI::OnAfterFrame()
         battle->object->Start(battle->RumqRPC_FightEndImmediate(/*isWin=*/false, /*sceneDestroy=*/false, /*doClean=*/false, -1));
 }
 
+/// Asks the master to bring the hero back. Until the answer arrives, further requests are ignored.
 void DiedHelperControllerUI::Resurrection(Type type)
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();

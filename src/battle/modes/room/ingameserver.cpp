@@ -302,6 +302,7 @@ void InGameServer::ForgetEarlierBattles()
     M_Utility::SetNetRoomProperties(keys);
 }
 
+/// Asks the game server for each player's guild, and sends away those who don't belong to the guild for which they fight.
 Routine InGameServer::CheckGuilds()
 {
     std::vector<int32_t> removed;
@@ -461,6 +462,7 @@ void InGameServer::RumqRPC_OnEventCall()
     starting_ = Start(StartGame());
 }
 
+/// Waits for the connection to the game server. Without it, this process quits.
 Routine InGameServer::AwaitGameServer()
 {
     const double due = world.clock.RealNow() + apiLimit;
