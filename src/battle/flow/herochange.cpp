@@ -239,7 +239,7 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
 /// Brings the lieutenant into the battle. This is possible only once.
 bool InGameManager::CallLieutenant()
 {
-    constexpr int32_t feature = 901;
+    constexpr int32_t feature = 901; // the lieutenant's id in OpenFunc
     int32_t level = 0;
     if (!OpenFunc::IsOpen(feature, &level)) {
         TipPort::ViewSys(Language::DebugGet(22020, { level }));
@@ -264,6 +264,7 @@ bool InGameManager::CallLieutenant()
     return isCallLieutenantPlayer = true;
 }
 
+/// Finds a free place beside the master for a fighter who joins it.
 void InGameManager::SetSummonPos(
     const BattleStageObject& master, const BattleStageObject& summon, glm::vec3& place, glm::quat& rotation) const
 {

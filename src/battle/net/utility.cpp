@@ -146,6 +146,7 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
         SetNetPlayerProperties({ { key, value1 } });
 }
 
+/// Waits until the master has set the flag. Sets `failed` if the master is lost or takes longer than a minute.
 Routine M_Utility::WaitWhileMasterServer(std::string key, bool value1, bool value2, Ptr<bool> failed)
 {
     constexpr double Longest = 60;

@@ -263,11 +263,12 @@ void InGameServer::OnDisconnected(const std::string& why) { Quit(why); }
 
 // ---- Preparing the battle ----
 
+/// Closes the room to newcomers, and begins to prepare the battle.
 void InGameServer::Lead()
 {
     if (hasBegun_ || preparing_.Running() || starting_.Running())
         return;
-    constexpr int32_t away = 60'000, empty = 3'000;
+    constexpr int32_t away = 60'000, empty = 3'000; // milliseconds
     room::Options options = rooms_.Current()->options;
     options.isOpen = false;
     options.keepsAway = away;
