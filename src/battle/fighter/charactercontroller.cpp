@@ -127,7 +127,7 @@ void CharacterController::PassThroughOthers()
         IgnoreCollision(*other, true);
 }
 
-/// A fighter that hangs in the air may be held up by others, so it passes through them.
+/// A fighter that got stuck on others while falling passes through them.
 void CharacterController::BeforeUpdate(float seconds)
 {
     seconds_ = seconds;

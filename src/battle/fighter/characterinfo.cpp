@@ -204,6 +204,7 @@ void CharacterInfo::HitRecover(float value)
         hitRecover = values::ToWhole(value);
 }
 
+/// Returns the remaining poise, which protects from reacting to hits. It is 0 while it is broken.
 float CharacterInfo::currentHitRecover()
 {
     float& left = fightRoleVo ? fightRoleVo->hitRecover : hitRecover_;

@@ -56,6 +56,7 @@ void Character::MakeBody()
     centerTransform->position = { 0, body->look.height * 0.55f, 0 };
 }
 
+/// Creates the fighter's components at the first call. Every call resets its input, moves and data.
 void Character::Initialize()
 {
     if (!characterInfo) {

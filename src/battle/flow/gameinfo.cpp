@@ -400,6 +400,7 @@ int32_t GameInfo::GetTotalAwardNum()
 
 // The end.
 
+/// Removes the battle. Unless it is fought again, opens the town or the screen of its mode.
 void GameInfo::CloseBattleScene(bool isReFight)
 {
     if (std::exchange(M_Utility::isNetGame, false)) {

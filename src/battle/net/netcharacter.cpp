@@ -101,6 +101,7 @@ void NetCharacter::TellTo(const Ptr<room::Player>& late)
         View()->Call(late, "RumqRPC__playAnimation", shown->clipName, 0.f, clips->GetCurrentClipPosition(), clips->GetMirror());
 }
 
+/// Remote call: takes over a value of a fighter that another machine controls.
 void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Value& value)
 {
     if (!character_ || !character_->characterInfo || character_->isLocalControl())

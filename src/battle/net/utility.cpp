@@ -177,6 +177,7 @@ bool M_Utility::AlmostEquals(const room::List& lastData, const room::List& curre
     return std::ranges::equal(currentContent, lastData, [](const auto& one, const auto& two) { return AlmostEquals(one, two); });
 }
 
+/// Ignores small differences of numbers, positions and rotations, so that they aren't sent.
 bool M_Utility::AlmostEquals(const room::Value& one, const room::Value& two)
 {
     constexpr float Close = 0.000099f, OneDegree = 0.0174533f;

@@ -48,6 +48,7 @@ void Battle::BattleUtility::Cast(StageObject& owner, const Ref<Transform>& from,
     CreateProjectile(owner, from, Ptr<Projectile>(move, &shot), move);
 }
 
+/// Creates a projectile at its start position, together with its visible effect, and launches it.
 void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Transform>& from, const Ptr<const Projectile>& definition,
     const Ptr<MoveInfo>& move, const ProjectileMoveScript::Marks& given)
 {
@@ -302,6 +303,7 @@ bool ProjectileMoveScript::IsInObstacle() const
 
 // Hits
 
+/// Strikes the targets that the projectile has touched since the last step.
 void ProjectileMoveScript::Strike(float seconds)
 {
     if (data_->hitDuration > 0 && strikingTime_ > data_->hitDuration)

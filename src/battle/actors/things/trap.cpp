@@ -224,6 +224,7 @@ void BaseTrap::ReadMove()
         KillCurrentMove();
 }
 
+/// Starts the move's projectiles, effects and sounds whose frame has come, each only once.
 void BaseTrap::CastRecords(const Ptr<MoveInfo>& move)
 {
     const int32_t frame = move->currentFrame;

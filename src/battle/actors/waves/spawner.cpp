@@ -421,6 +421,7 @@ OrderedMap<int32_t, int32_t> TidewellScript::GetEnemyTypeData() const
     return types;
 }
 
+/// Returns the settings in the format that `InitSpawnJson` reads.
 json::object TidewellScript::GetJsonSpawnData() const
 {
     json::object data;

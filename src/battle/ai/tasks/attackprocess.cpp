@@ -20,6 +20,7 @@ float GetReduceHp(const MoveInfo& move)
 
 }
 
+/// Prepares the attack: how close the fighter must come, and whether it can begin now.
 void AttackProcess::Begin(const std::string& actionName)
 {
     NavMeshDriverMovement::OnStart();

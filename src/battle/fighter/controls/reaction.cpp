@@ -97,6 +97,7 @@ float Reception::StunSeconds()
     return std::max(seconds, fighter_.deltaTime); // at least one step, as a stun of 0 seconds would never end
 }
 
+/// Calculates the upward force, which decreases during a combo. Returns whether the fighter leaves the ground.
 bool Reception::Rise(float& push, bool isThrown)
 {
     const ComboOptions& combo = Ostrel::config->comboOptions;
@@ -106,6 +107,7 @@ bool Reception::Rise(float& push, bool isThrown)
     if (push <= 0 && (isKnockedDown_ || isThrown || !fighter_.isDead))
         return false;
     const float up = physics.GetPossibleAirTime(push).up;
+    // A flight lower than 0.2 metres doesn't count as being in the air.
     const bool isInAir = !physics.IsGrounded() || (up > 0 && std::abs(physics.actorController->Gravity.y * up * up / 2) >= 0.2f);
     if (!isInAir) {
         push += combo.minPushForce;

@@ -78,6 +78,7 @@ void ControlsScript::ReadMove(const Move& given)
         character->Everywhere(*this, &ControlsScript::RumqRPC_KillCurrentMove, -1);
 }
 
+/// Plays the move's animation, and subtracts the gauge points that it costs.
 void ControlsScript::StartMove(MoveInfo& move)
 {
     CharacterInfo& info = Info();

@@ -153,6 +153,7 @@ bool Reception::IsCountered()
     return false;
 }
 
+/// If the hit pulls the fighter, begins to move it to the attacker.
 void Reception::PullToAttacker()
 {
     const PullIn* pull = hit_.pullEnemyIn.get();

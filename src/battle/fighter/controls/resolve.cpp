@@ -159,6 +159,7 @@ void ControlsScript::RemoveBuffs(BuffOption& option)
     option.isRemoveInEnd = option.isRemoveOnExit = true;
 }
 
+/// Ends the current move with its effects, sounds and buffs. Without `isWhole`, the fighter's next state isn't prepared.
 void ControlsScript::EndMove(Ref<BaseClass::StageObject> from, bool isWhole)
 {
     if (!currentMove) {

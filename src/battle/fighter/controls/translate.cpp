@@ -104,6 +104,7 @@ void ControlsScript::translateInputs()
     }
 }
 
+/// Reads one axis of the input, which can start a move or steer the fighter.
 void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
 {
     const PhysicsData& data = physics_->physicData();
@@ -186,6 +187,7 @@ void ControlsScript::Crouch()
         PlayBasicMove(pose);
 }
 
+/// Prepares a jump, which begins after `jumpDelay` frames.
 void ControlsScript::TakeOff()
 {
     const BasicMoveInfo& takeOff = moves_->basicMoves->takeOff;

@@ -43,6 +43,7 @@ void FightEndManager::End(bool win, bool isOut)
         SocketServer::ReportErr(lastFailure.cause);
 }
 
+/// Collects the result for the panel, and for the request to the server.
 Ptr<FightEnd> FightEndManager::Record(bool win, bool isOut)
 {
     const auto end = New<M::Battle::FightEnd>();

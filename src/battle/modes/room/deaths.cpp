@@ -212,6 +212,7 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
     }
 }
 
+/// Removes the enemy, and ends the battle if it was the last one, or one whom the players had to protect.
 void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
 {
     const bool isBoss = enemy->object->tag == ConstUtility::TagBoss;

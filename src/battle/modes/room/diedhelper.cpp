@@ -25,6 +25,7 @@ namespace M::Battle {
 
 // The object at the dead hero's place
 
+/// The view's data contains the hero's view, the free revivals that are left, and the paid ones that have been used.
 void DiedHelperController::OnStart()
 {
     const room::List& data = View()->data;

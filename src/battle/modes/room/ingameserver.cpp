@@ -99,7 +99,7 @@ void InGameServer::OnStart()
     enterDue_ = world.clock.RealNow() + enterLimit;
     GameVO::IP = own.ApiIP;
     GameVO::Port = own.ApiPort;
-    UserVO::skipV = Keelhall::MasterServer::PassOf(own.SpawnCode);
+    UserVO::skipV = Keelhall::MasterServer::PassOf(own.SpawnCode); // identifies this server in its requests
     Guard(this, "the log",
         [] { KilnFileDebug::KilnFileDebug::CreateDebugFile(NameOfLog(), /*useAbsolutePath=*/true, KilnFileDebug::FileType::TXT); });
     SocketController::connectGame([self = Ref<InGameServer>(*this)](const json::object&) {
@@ -516,6 +516,7 @@ Routine InGameServer::AwaitUncalled()
             SendAway(*player);
 }
 
+/// Asks the game server for one of the player's heroes. If the hero doesn't arrive, the player is sent away.
 Routine InGameServer::FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type)
 {
     const auto found = New<Ptr<User_pet>>();

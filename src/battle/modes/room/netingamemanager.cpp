@@ -292,6 +292,7 @@ void NetInGameManager::ShowStartFailed()
         screen->EndBegin();
 }
 
+/// Begins the battle on this machine, with a countdown if players fight against each other.
 Routine NetInGameManager::StartBattle()
 {
     isReadyStart = false;

@@ -389,6 +389,7 @@ void NetInGameUIManager::OnShowResurrectionTime(const Message& message)
     if (!player)
         return;
     if (player->isMe) {
+        // only the last five seconds
         const bool isShown = !NetInGameManager::Kind().IsTogether() && told->countdown >= 1 && told->countdown <= 5;
         dieTime->Shown(isShown);
         dieText->text = std::to_string(told->countdown);
