@@ -69,6 +69,7 @@ bool Port_sign::HasSignBuyMth() const { return data && !TeachStepManage::IsTeach
 
 bool Port_sign::HasSignBuyWeekDay() const { return data && !TeachStepManage::IsTeach() && data->todaytime < Today(); }
 
+/// Whether the sign-in event of this type has a prize to collect now: the one of today, or an additional one.
 bool Port_sign::HasSignBuyServerOrDay(int32_t type) const
 {
     constexpr int32_t newServer = 401, activities = 571; // ids in base_openfunc

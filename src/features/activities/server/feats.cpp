@@ -45,6 +45,7 @@ int64_t Progress(Player& player, int32_t type)
     }
 }
 
+/// Updates the progress of all achievements. Those that are reached can then be claimed.
 void CountFeats(Player& player)
 {
     for (const auto& feat : DBH().SelectDB<Base_achieve>("base_achieve", "", "id")) {

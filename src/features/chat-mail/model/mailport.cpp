@@ -128,6 +128,7 @@ bool MailBLL::IsOver(const User_mail& mail) { return mail.endtime < Singleton::I
 bool MailBLL::HasPrizes(const User_mail& mail) { return mail.status < Taken && !mail.prizes.empty(); }
 bool MailBLL::IsMailRed(const User_mail& mail) { return !IsOver(mail) && (mail.status == Unread || HasPrizes(mail)); }
 
+/// Shows the red dot of the mailbox if the list contains a mail that hasn't been checked before and needs attention.
 void MailBLL::CheckForMail(const json::value& list)
 {
     const auto isRed = [](const json::object& mail) { // a mail without a text uses that of a template, which may not be loaded yet

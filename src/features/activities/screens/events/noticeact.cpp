@@ -37,6 +37,7 @@ struct Target {
     Any data;
 };
 
+/// Returns the screen and tab that a notice with this keyword opens, or null if the keyword is unknown.
 const Target* FindTarget(std::string_view func)
 {
     static const std::array<Target, 11> targets {

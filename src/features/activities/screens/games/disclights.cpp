@@ -33,6 +33,7 @@ int32_t DiscLightManage::getCurrIndex(float angle) const
 
 // ---- One blinking light ----
 
+/// Makes the light of one slot blink. With `blinks` = 0 it blinks until it is stopped; otherwise `done` is called at the end.
 void DiscLightManage::StartFlashOneBuyIndex(int32_t slot, int32_t blinks, Action done)
 {
     StopFlashOne();
@@ -72,6 +73,7 @@ void DiscLightManage::StopFlashOne()
 
 // ---- The celebration with all lights ----
 
+/// Makes all lights blink in turn. Calls `point` at blink number `pointAt`, and `done` at the end.
 void DiscLightManage::StartFlashAll(int32_t pointAt, Action point, Action done)
 {
     CancelLater();

@@ -83,7 +83,7 @@ void EggGameController::InitData()
     const auto& rows = DataPort::activityYY->gameEgg->GetGameData(data->planData->id)->listBaseData;
     SetEggData(rows);
     SetCatNum(rows);
-    nextRefresh_ = Singleton::Instance()->curServerTime() + 8;
+    nextRefresh_ = Singleton::Instance()->curServerTime() + 8; // seconds before the eggs may be requested again
     CancelLater("refreshTime");
     Repeat(1, 1, "refreshTime");
     refreshTime();

@@ -71,6 +71,7 @@ void ExchangeActivityCell::UpdateUI()
     ShowPieces();
 }
 
+/// Shows the exchange as a sum: all costs joined by "+", then "=" and the prize.
 void ExchangeActivityCell::ShowPieces()
 {
     std::vector<Ptr<ExchangeActivityPieceCellVo>> pieces;

@@ -187,6 +187,7 @@ void LuckyGameController::UpdateTextInfo()
     txt_info->text = log.empty() ? Language::DebugGet(9067) : Told({ log.front()->name, log.front()->content });
 }
 
+/// Shows new wins of all players in the running messages and in the list of records.
 void LuckyGameController::UpdateView(std::vector<GetLuckyGameAwardsVo> list)
 {
     if (list.empty() || !basePlan)

@@ -279,6 +279,7 @@ void ActivTurnDisc::onClickRefResh()
 
 // ---- Betting ----
 
+/// Turns the disc for a bet on the chosen slot. A bet that costs pearls, or for which no slot is chosen, must be confirmed first.
 void ActivTurnDisc::onClickAction()
 {
     if (!userData || !isRefresh)

@@ -125,7 +125,7 @@ void ActivityPanelBank::callback()
         return;
     DateTime first = Func::GetTime(bank->firstTime);
     first.hour = first.minute = first.second = 0;
-    getTime = Func::ConvertDateTime2Long(first) + 86'400;
+    getTime = Func::ConvertDateTime2Long(first) + 86'400; // a deposit for one night can be collected from the next midnight on
     setUserActivityBank();
     setOptions();
     SetBankStatus();
