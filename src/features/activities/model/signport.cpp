@@ -53,6 +53,7 @@ bool Port_sign::dayDouble(int32_t day) const
     return signs_.First([&](const Base_sign& row) { return row.type == Doubled && row.day == day; }) != nullptr;
 }
 
+/// Whether the monthly calendar has something to collect: a box, the prize of today, or one of an earlier day.
 bool Port_sign::RedPoint() const
 {
     if (!data)

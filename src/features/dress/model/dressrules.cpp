@@ -68,6 +68,7 @@ bool IsChanged(const Look& one, const Look& other)
     return false;
 }
 
+/// Returns the ids to send for the wanted look. Parts with a costume that the player can't have keep the one worn now.
 std::string ToSave(const Look& wanted, const Look& worn, bool isBuying)
 {
     std::vector<std::string> ids;

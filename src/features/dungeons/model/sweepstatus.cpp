@@ -106,6 +106,7 @@ CopySweepBtnStatusVO::CopySweepBtnStatusVO(int32_t cid, bool isCopy)
 {
 }
 
+/// Works out how many sweeps are possible, and otherwise what prevents them.
 void CopySweepBtnStatusVO::SetData()
 {
     if (!data)

@@ -138,6 +138,7 @@ void EquipUpgradeStrengthenController::UpdateMatSelect(const Strengthening::Mate
         listCellMats[i]->Data(i < listData.size() ? listData[i] : nullptr);
 }
 
+/// Returns the experience that the piece needs from this level to the next.
 int32_t EquipUpgradeStrengthenController::SpanOf(int32_t lv) const
 {
     const auto row = data->BaseEquip();
@@ -149,6 +150,7 @@ int32_t EquipUpgradeStrengthenController::SpanOf(int32_t lv) const
     return own ? std::max(1, own->exp) : 1;
 }
 
+/// Shows the level and experience that the piece would reach with these materials, and the price.
 void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue, const Strengthening::Materials& list)
 {
     if (!ue)
@@ -224,6 +226,7 @@ void EquipUpgradeStrengthenController::OnClickNonFunc()
         equipSelect->UpdateUI2(data, listMaterial, data->BaseEquip()->type);
 }
 
+/// Chooses chips automatically, up to the highest level of the piece.
 void EquipUpgradeStrengthenController::OnClickOneKeyAdd()
 {
     const auto chips = Strengthening::ChipsFor(*data);
@@ -238,6 +241,7 @@ void EquipUpgradeStrengthenController::OnClickOneKeyAdd()
 
 // ---- The request to the server ----
 
+/// Strengthens the piece. Asks first if valuable equipment or equipment with gems would be used up.
 void EquipUpgradeStrengthenController::OnEquipLvUpClick(int32_t time)
 {
     Teach::StepNext("BtnEquipStrong");
@@ -310,7 +314,7 @@ void EquipUpgradeStrengthenController::Strengthened()
     sliderExp->value = std::clamp(float(apiOrgEquip->exp) / float(SpanOf(apiOrgEquip->lv)), 0.f, 1.f);
     sliderAddExp->value = 0;
     SetNextEquipProperty(*apiOrgEquip);
-    if (expVersion == 0)
+    if (expVersion == 0) // the bar moves by a share in each frame, otherwise within a fixed time
         RunFrames();
     else
         RunTime();

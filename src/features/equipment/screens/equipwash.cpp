@@ -47,6 +47,7 @@ void EquipWashPanel::ChangeValue()
     }
 }
 
+/// Shows the piece. If it has new growth from a recast, the player first decides whether to keep that.
 void EquipWashPanel::UpdateUI()
 {
     for (const auto& price : { txt_LockSpart, txt_WashSpart, txt_WashGold })
@@ -124,6 +125,7 @@ int32_t EquipWashPanel::Locked(size_t upTo) const
         [](const auto& line) { return line->object->Active() && line->lock->isSelect(); }));
 }
 
+/// Shows the price of a recast, and of the lines that it must not change.
 void EquipWashPanel::mathLockSpart()
 {
     const auto sum = [](const std::string& prices, std::string_view currency) {

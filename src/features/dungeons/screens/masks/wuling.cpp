@@ -162,6 +162,7 @@ void WuLing::ShowResets()
     btnReset->grey = ResetsLeft() < 1;
 }
 
+/// Opens what is at this place: a fight, the shop of a merchant, or a mask for sale.
 void WuLing::OnClickMap(Ptr<WuLingMapCell_VO> place)
 {
     if (place->status == WuLingMapCell_VO::Spent)

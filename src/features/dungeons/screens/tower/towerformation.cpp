@@ -235,6 +235,7 @@ void TowerFormation::onClickHeroModel(int32_t stand)
         voManage->setPetFormatUpDown(placed[size_t(stand) - 1]);
 }
 
+/// Opens the list of mounts. If it is open already, removes the mount from the line-up.
 void TowerFormation::onClickRide()
 {
     if (IsPaused())
