@@ -106,6 +106,7 @@ std::string Powers(const Player& player, size_t count)
     return values::Join(powers);
 }
 
+/// Creates a new map of up to eight enemies. Masks that the player can still buy are kept.
 void NewMap(Player& player)
 {
     const auto& fights = Rows<Base_flourish>().All();

@@ -91,7 +91,7 @@ void EquipsSelectController::UpdateUI2(const Ptr<User_equip>& userE, const Mater
         }
     }
     tbView->Rows(DataList);
-    tbView->ReloadData(TeachStepManage::IsTeach() ? -2 : -1); // the tutorial needs a list that doesn't move
+    tbView->ReloadData(TeachStepManage::IsTeach() ? -2 : -1); // in the tutorial, the list doesn't slide in
     UpdateAddExp();
     UpdateCost();
 }

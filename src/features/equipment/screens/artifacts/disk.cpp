@@ -55,6 +55,7 @@ void SuperEquipADController::SetData(const Ptr<User_artifact>& ua, bool isShow)
         OpenCurUI(ua, ua->lv != 1 || Port_Artifact::IsUserArtifactActivedAll(*ua));
 }
 
+/// Shows the disk of stars, or the panel where slots are activated. Each is created when it is needed for the first time.
 void SuperEquipADController::OpenCurUI(const Ptr<User_artifact>& ua, bool isDisk)
 {
     if (superEquipAct)
@@ -213,6 +214,7 @@ void SuperEquipDisk::SetCost(const std::string& cost)
     tableView->Rows(entries);
 }
 
+/// Shows the star at `index`, or for -1 the next one to light, and the price of the next step.
 void SuperEquipDisk::SetData(const Ptr<User_artifact>& ua, int32_t index)
 {
     if (!Shown())
@@ -319,6 +321,7 @@ void SuperEquipDisk::OnClickBtnUpgrade()
         OnClickUpgrade(_ua);
 }
 
+/// Shows whether the attempt to light a star has succeeded.
 void SuperEquipDisk::Tried(const json::object& reply)
 {
     const json::value* isSuccess = reply.if_contains("isSuccess");

@@ -182,6 +182,7 @@ void SuperEquipSoul::delayAdd()
     Start(RequestRoutine());
 }
 
+/// Ends the feeding and reports it to the server. A short press feeds once.
 void SuperEquipSoul::OnPointerUp()
 {
     if (!isCanSoul || isPointUp)

@@ -69,6 +69,7 @@ void SuperEquipWishCell::ShowButton(int32_t text, bool isBright, bool isUsable)
     btn_click->touch = isUsable ? Touchable::On : Touchable::Off;
 }
 
+/// Shows a wish that is open: whether it can be made or collected, or another one is under way.
 void SuperEquipWishCell::HandlerOpen()
 {
     const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1),
@@ -182,6 +183,7 @@ void SuperEquipWishController::CancelUpdateTimeGain()
     CancelLater("UpdateTimeGain");
 }
 
+/// Updates the time left for the running wish, and shows when it has come true.
 void SuperEquipWishController::UpdateTimeGain()
 {
     const auto isHere
