@@ -44,6 +44,7 @@ struct Event {
     std::vector<Offer> offers; // one for each day
 };
 
+/// Returns both events with all their tasks, boxes and offers.
 const std::vector<Event>& Events()
 {
     static const std::vector<Event> events {
@@ -260,6 +261,7 @@ int64_t Sold(Player& player, const json::object& plan, int64_t sid)
 
 // ---- Requests ----
 
+/// Sends all that the event's screen shows: pages, progress, numbers of sold offers, and boxes.
 json::object Open(Player& player, const json::object& params)
 {
     const json::object plan = server::PlanRow(player, params.at("pid").to_number<int64_t>());

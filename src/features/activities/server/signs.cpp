@@ -243,6 +243,7 @@ void PayForMissed(Player& player, const json::object& sign, size_t isSigned)
     player.Take(fmt::format("spar:{}", price == prices.end() ? prices.back()->spar : (*price)->spar));
 }
 
+/// Signs in for today, or with "addSign" for a missed day, whose prize can be collected afterwards.
 json::object SignMonth(Player& player, const json::object& params)
 {
     const bool isMissed = params.contains("addSign") && params.at("addSign") == true;

@@ -28,6 +28,7 @@ struct SumPlan {
     std::vector<Line> lines;
 };
 
+/// Returns the plans that reward purchases, expenses or logins step by step.
 const std::vector<SumPlan>& Plans()
 {
     static const std::vector<SumPlan> plans {

@@ -152,6 +152,7 @@ void ChatAll::JumpType(ChatJumpType page) { tabController->OnSwitchTab(int32_t(p
 
 // ---- Lines ----
 
+/// Shows a new message in its channel.
 void ChatAll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
 {
     if (kind == ChatMsgType::WorldMsg) {

@@ -40,6 +40,7 @@ void TellChatErr(const json::object& reply)
         TipPort::ViewSys(Language::DebugGet(21507));
 }
 
+/// Sends a message to all players. With `isHorn`, a horn makes it stand out. `ended` is called with whether it was accepted.
 void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool hasArrived)> ended)
 {
     constexpr double leastPause = 5; // in seconds

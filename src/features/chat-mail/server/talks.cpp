@@ -72,6 +72,7 @@ Player* Listener(Player& player)
 
 // ---- The world chat ----
 
+/// Sends a message to all players. One of the residents may answer some seconds later.
 json::object WorldChat(Player& player, const json::object& params)
 {
     const bool isHorn = values::ParsedInt(params.at("isWorldTalk")) == 1;
@@ -267,6 +268,7 @@ void Deliver(Player& player, Player& other, json::object line)
     other.Push("sig_boUser", std::move(push));
 }
 
+/// Sends a private message. Without a text, only opens the conversation and returns it.
 json::object Whisper(Player& player, const json::object& params)
 {
     const std::string fid = values::TextIn(params, "fid");

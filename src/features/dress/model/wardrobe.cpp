@@ -29,7 +29,7 @@ int32_t wardrobe::FamilyOf(int32_t did)
     return own ? values::ParseInt(own->head) : did;
 }
 
-/// Lists the player's costumes, and after them those that can still be obtained.
+/// Lists the player's costumes, and after them the others that the game offers.
 wardrobe::Entries wardrobe::Costumes()
 {
     const int32_t sex = Sex();

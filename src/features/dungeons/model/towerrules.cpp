@@ -16,7 +16,7 @@ Floors Sorted(const Floors& floors, const std::function<bool(const Base_copyActi
 
 }
 
-/// Returns the five floors around the player's next one. After the last floor, returns the last part of the tower.
+/// Returns the floors that the screen shows: the group of five with the player's next one, or the whole last part after the last floor.
 Floors TowerRules::Window(const Floors& floors, int32_t cleared)
 {
     constexpr int32_t size = 5;

@@ -155,6 +155,7 @@ void ReadyFightV2::clickFight3()
     GoFight();
 }
 
+/// Asks the server for the fight. Until it answers, `isAsked_` prevents a second request.
 void ReadyFightV2::GoFight()
 {
     isAsked_ = true;

@@ -74,6 +74,7 @@ void EquipStrengthenMatCell::OnClickBtnClear()
 
 // ---- The panel ----
 
+/// Connects this panel with the list of materials, which asks it before each addition.
 void EquipUpgradeStrengthenController::OnCreate()
 {
     const Ref<EquipUpgradeStrengthenController> self(*this);

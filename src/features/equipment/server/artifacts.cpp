@@ -177,6 +177,7 @@ json::object RaiseGrade(Player& player, const json::object& params)
 
 // ---- Souls ----
 
+/// Feeds the artifact up to "number" times, as long as the player has souls. Enough of them raise its level.
 json::object FeedSoul(Player& player, const json::object& params)
 {
     json::object& artifact = ArtifactOf(player, params);
@@ -218,6 +219,7 @@ json::object BuyBack(Player& player, const json::object&)
 
 bool IsOpen(const json::value& log) { return log.at("isGet") == 0; }
 
+/// Begins a wish. It costs nothing as long as the player has free wishes of this kind.
 json::object Wish(Player& player, const json::object& params)
 {
     const auto id = static_cast<int32_t>(values::ParsedLong(params.at("aid")));

@@ -62,6 +62,7 @@ void DigGem_cellMap::UpdateUI()
         ShowContent(cell);
 }
 
+/// Shows what was found in the cell: an award, or an enemy with the shovels that it costs.
 void DigGem_cellMap::ShowContent(const DigCell& cell)
 {
     if (cell.content == DigCell::Content::Nothing)

@@ -259,7 +259,7 @@ void LuckyGameController::OnSpun(const json::object& reply, int32_t type)
     TipPort::ViewBlock(*this);
     const json::value* slots = reply.if_contains("nums");
     listTenData = slots ? values::Numbers(values::TextForm(*slots)) : std::vector<int32_t>();
-    if (type == 0 || awardsController->IsSkip())
+    if (type == 0 || awardsController->IsSkip()) // a single turn, or the player skips the animation
         listTenData.resize(std::min<size_t>(listTenData.size(), 1));
     RunNext(reply);
     PlansChanged();

@@ -387,6 +387,7 @@ void ActivityCrazyController::UpdateRedMessage()
 
 // ---- Claiming ----
 
+/// Claims the prize of a task, or buys an offer. `sid` is the id of the page.
 void ActivityCrazyController::Claim(int32_t sid, int32_t index)
 {
     const auto record = DataPort::seven->GetUserSeven(sid);

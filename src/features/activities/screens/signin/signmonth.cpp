@@ -122,6 +122,7 @@ void ActivSignMthBoxs::OnCreate()
     setData();
 }
 
+/// Shows the boxes that the player gets after certain numbers of signed days.
 void ActivSignMthBoxs::setData()
 {
     const auto& sign = DataPort::sign->data;

@@ -122,6 +122,7 @@ void WuLing::OnUser(Ptr<User>)
         ShowReady();
 }
 
+/// Creates the places on the map. The fields of the player's record are lists with an entry for each place.
 void WuLing::BuildMap()
 {
     for (const Ref<WuLingMapCell>& cell : listCell)

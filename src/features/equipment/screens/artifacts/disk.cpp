@@ -121,6 +121,7 @@ void SuperEquipActivity::UpdateActivity()
     tick2->alpha = active >= many ? 1 : 0.2f;
 }
 
+/// Shows what the selected slot brings, and what the player must do to activate it.
 void SuperEquipActivity::UpdateUI()
 {
     const std::vector<int32_t> slots = values::Numbers(user_artifact->BaseArtifact()->spec);
@@ -280,6 +281,7 @@ std::pair<PropertyField, float> SuperEquipDisk::GetAddProperty(const Property& p
     return found == std::end(fields) ? fields[0] : *found;
 }
 
+/// Shows what the star at this index brings.
 void SuperEquipDisk::SetPropertyDisplay(int32_t index)
 {
     if (const auto row = DataPort::artifact->StarRow(_ua->aid, _ua->lv, index + 1)) {
