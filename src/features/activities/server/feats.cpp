@@ -127,7 +127,7 @@ void TurnOverHeroes(Player& player, json::object& puzzle)
 
 json::object& Puzzle(Player& player)
 {
-    constexpr int32_t theLamplighter = 1013;
+    constexpr int32_t theLamplighter = 1013; // the id of the hero on the puzzle
     if (!player.Record("baseInit").contains("puzzle"))
         player.Record("baseInit")["puzzle"] = theLamplighter;
     json::object& puzzle = player.Record("user_puzzle");

@@ -281,6 +281,7 @@ json::object FetchMissed(Player& player, const json::object&)
     return Given(player.Give(awards));
 }
 
+/// Opens a box for a number of signed days. In the record, "0" is a closed box and "1" an opened one.
 json::object OpenBox(Player& player, const json::object& params)
 {
     json::object& sign = Sign(player);

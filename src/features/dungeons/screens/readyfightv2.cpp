@@ -128,7 +128,7 @@ void ReadyFightV2::onClickFight()
     MainController::OpenUI("FormationV2", { .data = lineUp });
 }
 
-/// Called when the line-up is chosen. Warns if the stage needs more than 1.2 times the team's power.
+/// Called when the line-up is chosen. Warns if the stage recommends more than 1.2 times the team's power.
 void ReadyFightV2::clickFight2()
 {
     const auto power = float(DataPort::pet->GetFightNumFormation(FormationType::NORMAL));

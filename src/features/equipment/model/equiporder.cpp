@@ -96,7 +96,7 @@ Infos EquipOrder::SortOwned(const Pieces& list)
 
 Infos EquipOrder::SortSpare(const Pieces& list, const User_pet& hero, const Spare& by)
 {
-    if (by.type != -1)
+    if (by.type != -1) // only one type of equipment is wanted
         return GetTypeSortEquipsInfo(list, hero, by.type);
     std::vector<int32_t> order(types.begin(), types.end());
     const auto first = std::ranges::find(order, by.firstType);

@@ -73,7 +73,7 @@ void DiscLightManage::StopFlashOne()
 
 // ---- The celebration with all lights ----
 
-/// Makes all lights blink in turn. Calls `point` at blink number `pointAt`, and `done` at the end.
+/// Makes the lights blink alternately, every other one at a time. Calls `point` at blink number `pointAt`, and `done` at the end.
 void DiscLightManage::StartFlashAll(int32_t pointAt, Action point, Action done)
 {
     CancelLater();

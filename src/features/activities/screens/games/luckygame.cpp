@@ -187,7 +187,7 @@ void LuckyGameController::UpdateTextInfo()
     txt_info->text = log.empty() ? Language::DebugGet(9067) : Told({ log.front()->name, log.front()->content });
 }
 
-/// Shows new wins of all players in the running messages and in the list of records.
+/// Shows new valuable wins in the running messages, and updates the list of records.
 void LuckyGameController::UpdateView(std::vector<GetLuckyGameAwardsVo> list)
 {
     if (list.empty() || !basePlan)

@@ -57,6 +57,7 @@ void ActivityPanelPicture::OnStart()
     Request("Puzzle.init").Send(*this, &ActivityPanelPicture::updataUI);
 }
 
+/// Shows the pieces. When all are claimed, the hero can be called.
 void ActivityPanelPicture::updataUI()
 {
     const auto& user = DataPort::puzzle->userPuzzle;

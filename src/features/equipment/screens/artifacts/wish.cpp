@@ -41,7 +41,7 @@ void SuperEquipWishCell::UpdateUI()
     const auto reached = DataPort::artifact->ListbaseArtifactWishUpgrade.First(
         [&](const Base_artifact_wish_upgrade& row) { return level && row.lv == level->lv; });
     const float factor = (artifact ? WishFactor(*artifact) : 1) * (1 + (reached ? reached->up : 0));
-    txt_mustGetNum->text = fmt::format("+{}", values::Shown(std::round(factor * float(must->num) * 10) / 10));
+    txt_mustGetNum->text = fmt::format("+{}", values::Shown(std::round(factor * float(must->num) * 10) / 10)); // rounded to one decimal
     must->hideNum = true;
     cell_mustGet->Data(must);
     const std::vector<std::string> chances = values::Split(data->rateOP, '|');
