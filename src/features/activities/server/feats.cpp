@@ -125,6 +125,7 @@ void TurnOverHeroes(Player& player, json::object& puzzle)
         }
 }
 
+/// Returns the player's puzzle. It starts anew with each season, and earned prizes of the last one are sent to the player.
 json::object& Puzzle(Player& player)
 {
     constexpr int32_t theLamplighter = 1013; // the id of the hero on the puzzle

@@ -11,6 +11,7 @@
 static const bool registered
     = DataPort::mail.Register() && OnReplyKey("mailInfo", [](const json::value& letters, auto&) { DataPort::mail->GetMails_cb(letters); });
 
+/// Replaces all mails by those in the reply.
 void MailBLL::GetMails_cb(const json::value& value, Done answer)
 {
     const json::object& row = RowOf(value);

@@ -125,6 +125,7 @@ void CopySweepBtnStatusVO::SetData()
                                               : Ready;
 }
 
+/// Tells the player why a sweep isn't possible.
 void CopySweepBtnStatusVO::TipSys() const
 {
     const auto say = [](Text text) { TipPort::ViewSys(M::Language::DebugGet(text)); };

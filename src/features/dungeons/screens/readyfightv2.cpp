@@ -115,6 +115,7 @@ void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); }
 
 void ReadyFightV2::ExplainHandle() { TipPort::ViewExplain(16); }
 
+/// Opens the screen for the line-up, whose button continues with `clickFight2`.
 void ReadyFightV2::onClickFight()
 {
     if (isAsked_ || M::Battle::GameInfo::isLoadFight())

@@ -210,6 +210,7 @@ void EquipUpgradeStrengthenController::SetNextEquipProperty(const User_equip& ne
 
 // ---- Materials ----
 
+/// Removes one unit of a chosen material.
 void EquipUpgradeStrengthenController::OnClickClearFunc(const Ptr<EquipStrengthenMatCellVo>& obj)
 {
     const auto found = std::ranges::find(listMaterial, obj->mid, [](const auto& each) { return each->mid; });
@@ -271,6 +272,7 @@ void EquipUpgradeStrengthenController::OnEquipLvUpClick(int32_t time)
     EquipLvUpClickCallForApply(time);
 }
 
+/// Checks the conditions and asks the server to strengthen the piece, at most once a second.
 void EquipUpgradeStrengthenController::EquipLvUpClickCallForApply(int32_t time)
 {
     constexpr int32_t noPiece = 2015, highestLevel = 376, noGold = 62, noMaterials = 2016; // numbers of texts

@@ -242,7 +242,7 @@ void EquipStoneComposeSelectController::OnSlotClick(size_t slot)
 void EquipStoneComposeSelectController::OnClickCompose()
 {
     enum Text : int32_t { OK = 1, NotNow = 25, Question = 3013 };
-    if (curStoneNum > 2)
+    if (curStoneNum > 2) // only two gems have such a low chance that the player is asked
         return CallForCompose();
     TipPort::ViewDialog({ .content = hasOther ? Language::DebugGet("gems/raiserisk", { ChanceText(succeedper) })
                                               : Language::DebugGet(Question, { ChanceText(succeedper) }),

@@ -47,6 +47,7 @@ void DiscLightManage::StartFlashOneBuyIndex(int32_t slot, int32_t blinks, Action
     flashBuyIndex();
 }
 
+/// Switches the blinking light of the one slot on or off, or ends the blinking.
 void DiscLightManage::flashBuyIndex()
 {
     if (flashOneNumMax >= 1 && flashOneNumCurr > flashOneNumMax) {

@@ -247,6 +247,7 @@ void LuckyGameController::Spin(int32_t type)
         .Send(*this, [type](LuckyGameController& panel, const json::object& reply) { panel.OnSpun(reply, type); });
 }
 
+/// Shows the result of a single turn (type 0) or of ten turns.
 void LuckyGameController::OnSpun(const json::object& reply, int32_t type)
 {
     const json::value* awards = reply.if_contains("wheelAwards");

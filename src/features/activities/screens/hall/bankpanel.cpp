@@ -118,6 +118,7 @@ void ActivityPanelBank::OpenActivity(ActivityType)
     Request("Activity_bank.Init").Quietly().Send(*this);
 }
 
+/// Shows the player's deposits when they have been received.
 void ActivityPanelBank::callback()
 {
     const auto& bank = DataPort::activity->userBank;
