@@ -127,6 +127,7 @@ void NoticeAct_Controller::OnClickOpen()
     MainController::OpenUI(target->view, { .data = target->data });
 }
 
+/// Closes the screen. The first time after the login, continues with a sign-in that is due.
 void NoticeAct_Controller::OnClickClose()
 {
     SavePreference();

@@ -202,6 +202,7 @@ void EggGameController::OnClickBreakEgg(const json::object& reply, int32_t id)
     });
 }
 
+/// Tells the player that there are too few pearls, and offers to get more.
 void EggGameController::OpenTipGetSpar()
 {
     TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [self = Ref<EggGameController>(*this)] {
