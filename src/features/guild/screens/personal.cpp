@@ -51,6 +51,7 @@ void GuildSciencePersonalController::OnClickBtnContribute(int32_t sort)
     });
 }
 
+/// Plays the effects of a newly learned level, and updates the list.
 void GuildSciencePersonalController::Celebrate(int32_t sort)
 {
     world.Get<audio::Mixer>().Play("RunesUp");

@@ -140,6 +140,7 @@ void GuildBossReadyFight::Refresh()
     });
 }
 
+/// Starts the fight. If the line-up has free places, the player is asked first.
 void GuildBossReadyFight::OnClickFight()
 {
     const auto answer = [panel = Ref<GuildBossReadyFight>(*this)](void (GuildBossReadyFight::*way)()) {

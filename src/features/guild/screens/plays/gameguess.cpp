@@ -205,6 +205,7 @@ void GameGuessController::UpdateRedMessage()
 
 // ---- One guess ----
 
+/// Guesses a low sum if `value` is -1, otherwise a high one.
 void GameGuessController::OnClickResult(int32_t value)
 {
     if (throw_.Running() || !guard_.Takes() || !Mine())
@@ -262,6 +263,7 @@ void GameGuessController::OpenResult(const json::object& reply)
 
 // ---- Buying more guesses ----
 
+/// Offers to buy another guess, or a higher VIP level if this one has none left. Returns false if neither is possible.
 bool GameGuessController::IsCanAddNum()
 {
     if (!Mine())
@@ -283,6 +285,7 @@ bool GameGuessController::IsCanAddNum()
     return true;
 }
 
+/// Buys a guess, or opens the VIP screen if the player's level allows no more today.
 void GameGuessController::BuyGuess()
 {
     const auto refresh = [](GameGuessController& screen) {

@@ -87,6 +87,7 @@ void GuildFightMapCell::ShowHolders()
     txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : "";
 }
 
+/// Updates what changes each second, such as countdowns.
 void GuildFightMapCell::UpdateTime()
 {
     if (!vo)
@@ -249,6 +250,7 @@ void GuildFight::Status(int32_t phase)
         }
 }
 
+/// Runs each second: updates the countdowns, and every six seconds the phase of the war.
 void GuildFight::setTime()
 {
     FollowOrder();
@@ -264,6 +266,7 @@ void GuildFight::setTime()
         cell->UpdateTime();
 }
 
+/// Shows how long the current phase of the war lasts, and requests the next one when it has ended.
 void GuildFight::ShowPhase()
 {
     if (!period || status == Phase::Over)
@@ -293,6 +296,7 @@ void GuildFight::ShowPhase()
     }
 }
 
+/// Opens the city to which an invitation calls the player.
 void GuildFight::JumpFunc(const Any& order)
 {
     const auto invitation = order.Is<GuildFightInvite_VO>() ? order.Record<GuildFightInvite_VO>() : nullptr;
@@ -317,6 +321,7 @@ void GuildFightBtnEnter::OnCreate()
     Repeat(0, 1, "setTime");
 }
 
+/// Shows the button to the guild war while players can enter, with a countdown shortly before the fight.
 void GuildFightBtnEnter::setTime()
 {
     DataPort::guildFight->AskPending();
