@@ -41,6 +41,7 @@ void CheckLeader(Player& player)
         throw Refusal("Only the leader may do this.");
 }
 
+/// Makes a member an elder, if the guild's level allows another one.
 void Appoint(Guild& guild, Player& member)
 {
     const auto level = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.Number("lv")));
@@ -82,7 +83,7 @@ json::object Manage(Player& player, const json::object& params)
     const auto order = static_cast<Order>(values::ParsedInt(params.at("type")));
     if (&member == &player || member.Has("gid") != guild.Id())
         throw Refusal("There is no such member.");
-    if (order != Order::Remove)
+    if (order != Order::Remove) // elders may remove members, too
         CheckLeader(player);
     switch (order) {
     case Order::HandOver: guild.Lead(member); break;
@@ -124,6 +125,7 @@ std::string WithBonus(Guild& guild, std::string_view awards)
     return values::Join(more);
 }
 
+/// Signs the player in for today, and pays the award. With "type", he has chosen the expensive way.
 json::object Sign(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);
@@ -142,6 +144,7 @@ json::object Sign(Player& player, const json::object& params)
     return { { "addWards", awards } };
 }
 
+/// Opens a reward box, once enough members have signed in.
 json::object OpenBox(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);
@@ -238,6 +241,7 @@ json::object ChangeIcon(Player& player, const json::object& params)
     return { { "user_guild", guild.Shown(player) } };
 }
 
+/// Changes the conditions for joining the guild. Those that `params` doesn't contain stay as they are.
 json::object ChangeClaim(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);

@@ -253,7 +253,7 @@ void GameGuessController::OpenResult(const json::object& reply)
         if (screen)
             screen->UpdateUI();
     });
-    if (filterToggle->On()) {
+    if (filterToggle->On()) { // the player doesn't want to wait for the dice
         const std::vector<int32_t> thrown = values::Numbers(values::TextIn(reply, "craps"));
         for (size_t i = 0; i < std::min(dices.size(), thrown.size()); ++i)
             dices[i]->SetNum(thrown[i]);

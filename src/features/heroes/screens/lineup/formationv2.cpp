@@ -76,6 +76,7 @@ void FormationCard::OnClickCard()
 
 bool FormationPlace::IsOpen() const { return DataPort::user->Lv() >= PetPort::PlaceOpenLv(index); }
 
+/// `isTarget`: the next hero may go here. `isDown`: the hero has no life left for this fight.
 void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget, bool isDown)
 {
     const bool isOpen = IsOpen();
@@ -247,6 +248,7 @@ void FormationV2::ShowPlaces()
     txtFight->text = std::to_string(sum);
 }
 
+/// Lists the heroes that pass the filters, the player's own ones first. Main roles are always shown.
 void FormationV2::ShowCards()
 {
     HeroCardList::Group with, others { Language::DebugGet("heroes/others"), {} };
@@ -280,6 +282,7 @@ size_t FormationV2::FreePlace() const
     return listPosCurr.size();
 }
 
+/// Gives the hero a free place in the line-up, or takes it out if it has one. A hero that can be summoned is summoned instead.
 void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
 {
     world.Get<audio::Mixer>().Play("Click2");
@@ -331,6 +334,7 @@ void FormationV2::Changed()
         SaveToApi();
 }
 
+/// Stores the line-up on the server if it has changed.
 void FormationV2::SaveToApi()
 {
     isChosen_ = false;
