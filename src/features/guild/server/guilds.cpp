@@ -300,6 +300,7 @@ static void SetFree(Player& player)
     row["duty"] = 0;
 }
 
+/// Ends a membership. If the last member leaves, the guild is dissolved; if the leader leaves, it looks for a new one.
 void Guild::Leave(Player& player)
 {
     player.Did("guild changes");

@@ -287,6 +287,7 @@ void MissionHandOver::ClaimedDrama(const json::object& reply)
         TipPort::ViewAwardList(things);
 }
 
+/// Refuses a side story. Asks the player first if there are no free refusals left today.
 void MissionHandOver::Refuse()
 {
     if (!talk_->userMissionDrama)
@@ -307,6 +308,7 @@ void MissionHandOver::SendRefusal()
 
 // Messages about new functions and levels
 
+/// Returns the features that open when the mission is accepted or claimed, depending on `openType`, and that are announced to the player.
 std::vector<Ptr<Base_openFunc>> MissionHandOver::Opened(int32_t openType) const
 {
     std::vector<Ptr<Base_openFunc>> rows;

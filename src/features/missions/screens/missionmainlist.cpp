@@ -114,6 +114,7 @@ void MissionMainListController::OnChange()
     Later(0, "UpdateList");
 }
 
+/// Lists the missions that are open to the player. The one that he follows comes first.
 void MissionMainListController::UpdateList()
 {
     if (!DataPort::user->data)
@@ -148,6 +149,7 @@ void MissionMainListController::Filled(Cell& cell)
     row->onTip = [this, beside = Ref<Widget>(cell)](const std::string& text) { SetTip(!text.empty(), text, beside); };
 }
 
+/// Shows or hides a line of text next to a row.
 void MissionMainListController::SetTip(bool isShown, const std::string& text, const Ref<Widget>& row)
 {
     if (tip_)
@@ -172,6 +174,7 @@ void MissionMainListController::OnClickMission(const MissionMainListData& row)
     Act(row.userMission);
 }
 
+/// Claims a finished mission, or leads the player to the place where it can be done.
 void MissionMainListController::Act(const Ptr<User_mission>& mission)
 {
     const Base_mission& row = *mission->BaseMission();
@@ -243,6 +246,7 @@ void MissionMainListCell::ShowDaily()
     txtInfo->text = isComplete ? Coloured(complete, row.info) : row.info;
 }
 
+/// Shows a side story or, while the player must wait for the next one, the time that is left.
 void MissionMainListCell::ShowStory()
 {
     const User_mission_drama& story = *data->userMissionDrama;
@@ -301,6 +305,8 @@ void MissionMainListCell::OnClickMission()
         onClickMission(*data);
 }
 
+/// Continues the guide that belongs to the mission, if there is one. Otherwise reports the finished mission, or passes it to
+/// `onClickMission`.
 void MissionMainListCell::ClickMission()
 {
     const auto& mission = data->userMission;
