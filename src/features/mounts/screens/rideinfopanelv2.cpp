@@ -158,7 +158,7 @@ void RideInfoPanelV2::SetProperty()
     txtPros->Show(ride->Property(), bexp_ ? &ride->PropertyNextLV() : nullptr);
 }
 
-/// Raises the mount by one step, or by several if `oneKeyToggle` is on.
+/// Feeds the mount once or, if `oneKeyToggle` is on, until it has grown.
 void RideInfoPanelV2::onClickLvUpRide()
 {
     if (!vo_ || !vo_->dataUser)

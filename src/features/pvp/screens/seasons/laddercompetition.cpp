@@ -92,7 +92,7 @@ void LadderCompetitionNoteCell::UpdateUI()
     txt_name->text = Escaped(note.name);
     txt_fight->text = Language::DebugGet(16504, { note.fight });
     txt_time->text = Func::dateFormat("about", std::max<int64_t>(0, Now() - note.time), /*onlyShowDay=*/true, /*showBefor=*/true);
-    constexpr std::array signs { "", "+", "-" }; // for a `result` of 0, 1 (won) and 2 (lost)
+    constexpr std::array signs { "", "+", "-" }; // for a `result` of 0 (lost, but no points), 1 (won) and 2 (lost)
     if (note.result >= 0 && size_t(note.result) < signs.size())
         txt_integral->text = Language::DebugGet(13533, { signs[size_t(note.result)] + std::to_string(note.integral) });
     img_SuccessOrFailure->src = note.result == 1 ? "pvp/duelwon" : "pvp/duellost";
@@ -364,7 +364,7 @@ void LadderCompetitionH::OnClickInfoTab(int32_t tab)
     txt_rule->text = RulesText::Of(rules, width, dashes);
 }
 
-/// Shows the player's earlier matches.
+/// Shows the player's earlier matches, the latest one first.
 void LadderCompetitionH::OnClickNotes()
 {
     std::vector<Ptr<LadderCompetitionNoteCellVo>> rows;

@@ -146,6 +146,7 @@ void RankingCompetition::ShowLevelChange()
     ShowChange(before < now ? "pvp/levelup" : "pvp/leveldown", LevelOf(now), before < now);
 }
 
+/// Opens the pop-up about a change of the level. Without a level, it says that the protection has been used up.
 void RankingCompetition::ShowChange(const char* text, const Ptr<Base_matching>& level, bool isRisen)
 {
     obj_AdvancedStage->Shown(bool(level));
@@ -183,6 +184,7 @@ void RankingCompetition::UpdateTime()
 
 // ---- Prizes ----
 
+/// Claims the reward for victories if `type` is 0, otherwise the one for the season.
 void RankingCompetition::OnClickGetAward(int32_t type)
 {
     Request("Matching.getReward", { { "type", type } }).Send(*this, [type](RankingCompetition& screen, const json::object& reply) {
@@ -196,6 +198,7 @@ void RankingCompetition::OnClickGetAward(int32_t type)
     });
 }
 
+/// Shows what the player can earn at his level: for victories if `index` is 0, otherwise for the season.
 void RankingCompetition::OnClickBox(int32_t index)
 {
     const auto level = Mine() ? LevelOf(Mine()->matchLv) : nullptr;
@@ -235,6 +238,7 @@ void RankingCompetition::OnClickShop()
 
 // ---- The ranking ----
 
+/// Shows the rankings of this season and the last one, with the player's own row.
 void RankingCompetition::OnClickRank()
 {
     Request("Matching.getRank").Send(*this, [](RankingCompetition& screen, const json::object& reply) {
@@ -292,6 +296,7 @@ void RankingCompetition::OnClickMode(int32_t mode)
     obj_matching->PVPType = fmt::format("{0}v{0}", mode + 1);
 }
 
+/// Looks for an opponent, if ranked matches are open now and the player has one left today.
 void RankingCompetition::OnClickGoFight()
 {
     if (!Mine() || GameInfo::isLoadFight())
