@@ -94,6 +94,7 @@ void GuildAdditionController::ShowCost()
     btnContribute->grey = !next;
 }
 
+/// Learns the next level of the chosen entry, or tells what the player lacks for it.
 void GuildAdditionController::OnClickBtnContribute()
 {
     if (!currGuildAdditionPropertyVo)

@@ -387,6 +387,7 @@ void Guild_ApplyInfo::updataUI()
     ShowApply(*btnApply, *data, baseData, /*isPanel=*/true);
 }
 
+/// Applies to the shown guild, unless it is full or the player doesn't meet its conditions.
 void Guild_ApplyInfo::OnClickApply()
 {
     using GuildRules::Objection;

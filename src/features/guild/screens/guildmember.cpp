@@ -200,6 +200,7 @@ void Guild_Member::OnClickAddition()
     _GuildAdditionController->SetData();
 }
 
+/// Updates the rows of the open tab, and the buttons, which depend on the player's rank in the guild.
 void Guild_Member::updataUI()
 {
     dataMy = DataPort::guild->GetMyMember();

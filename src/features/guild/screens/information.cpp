@@ -186,6 +186,7 @@ void GuildInformation::OnClickSignShow()
 
 void GuildInformation::OnClickSignHide() { obj_sign->Shown(false); }
 
+/// Signs the player in for today, in one of the two ways.
 void GuildInformation::OnClickGuildSign(int32_t index)
 {
     const auto& guild = DataPort::guild->userGuild;

@@ -270,6 +270,7 @@ json::array Guild::Rows()
     return rows;
 }
 
+/// Makes the player a member. What he has done for earlier guilds no longer counts.
 void Guild::Join(Player& player, Duty duty)
 {
     player.Did("guild changes");

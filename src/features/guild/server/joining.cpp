@@ -326,6 +326,7 @@ int64_t Emblem(const json::object& params, const char* field, int32_t kind)
     return id;
 }
 
+/// Founds a guild, to which some residents then apply.
 json::object Create(Player& player, const json::object& params)
 {
     CheckFree(player);

@@ -76,6 +76,7 @@ void Remove(Guild& guild, Player& by, Player& member)
     member.Push("sig_boUser", { { "sigType", "evict" } });
 }
 
+/// Carries out an order about another member: to hand the guild over to him, to make him an elder, to end that, or to remove him.
 json::object Manage(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);

@@ -366,6 +366,7 @@ json::object Feed(Player& player, const json::object& params)
     return {};
 }
 
+/// Gives a hero another star. Except for main roles, this also brings the player experience.
 json::object RaiseStar(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();

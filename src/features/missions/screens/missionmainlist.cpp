@@ -284,6 +284,7 @@ void MissionMainListCell::OnOut()
         onTip("");
 }
 
+/// Leads the player to the mission, or tells from which level on it is open.
 void MissionMainListCell::OnClickMission()
 {
     if (data->userMissionDrama && data->userMissionDrama->ET > Singleton::Instance()->curServerTime())

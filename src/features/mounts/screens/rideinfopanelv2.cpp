@@ -96,6 +96,7 @@ void RideInfoPanelV2::UpdateUI()
     SetProperty();
 }
 
+/// Shows what the next level or star costs, in green if the player has enough.
 void RideInfoPanelV2::ShowCost()
 {
     const User_ride& ride = *vo_->dataUser;

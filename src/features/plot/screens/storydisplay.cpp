@@ -223,7 +223,7 @@ bool BarkBubble::LiesOverAnother()
     return false;
 }
 
-/// Keeps the bubble beside its speaker, hides it where it would cover something else, and fades it out when its time is over.
+/// Keeps the bubble beside its speaker, hides it while something covers it, and fades it out when its time is over.
 void BarkBubble::OnAfterFrame()
 {
     const Ref<stage::Set> set = stage::ShownIn(world);

@@ -179,6 +179,7 @@ void Port_RedMessageV2::InitBaseData()
     first("planBaseLook", "{}");
 }
 
+/// Connects the tree to everything whose changes can show or hide a red dot.
 void Port_RedMessageV2::InitEvents()
 {
     using Port = Port_RedMessageV2;

@@ -173,6 +173,7 @@ void Port_RedMessageV2::RemoveGuild()
 
 // ---- Plans and activities ----
 
+/// Adds the red dot of an event ("plan") that has begun.
 void Port_RedMessageV2::OnPlanAdded(Ptr<Base_plan> plan)
 {
     Node_Red* plans = GetNodeRedFromRoot("root/plan");

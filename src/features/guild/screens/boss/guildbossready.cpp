@@ -113,6 +113,7 @@ void GuildBossReadyFight::updataUI()
     txtFightNum->text = Language::DebugGet(13520, { mine ? mine->num : 0 });
 }
 
+/// Buys another choice of heroes. If the player has at least two of the present ones, he is asked first.
 void GuildBossReadyFight::OnClickRefresh()
 {
     const auto& boss = DataPort::guild->guildBossPrizeData;

@@ -103,6 +103,7 @@ void GameGuessListCell::UpdateUI()
     txtAwards->text = "X" + std::to_string(Data()->awards);
 }
 
+/// Shows what each member has won today, and the best player so far.
 void GameGuessController::UpdateGuessList(const json::object& reply)
 {
     const json::value* best = reply.if_contains("rankMax");
@@ -176,6 +177,7 @@ void GameGuessController::StopDice()
         die->Stop();
 }
 
+/// Shows what the player has won today, and how many guesses he has left.
 void GameGuessController::UpdateUI()
 {
     if (!Mine())

@@ -258,6 +258,7 @@ void Manito_controller::Ask()
     });
 }
 
+/// Shows the members who can be worshipped, and how many worships the player has left.
 void Manito_controller::updateUI()
 {
     if (!Worships().userData)

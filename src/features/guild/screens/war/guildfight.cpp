@@ -55,6 +55,7 @@ void GuildFightMapCell::SetData(Ptr<GuildFightMapCell_VO> city)
     UpdateTime();
 }
 
+/// Shows a city on the map. UpdateTime adds what changes each second.
 void GuildFightMapCell::updateUI()
 {
     imgSelect->Shown(false);
@@ -198,6 +199,7 @@ void GuildFight::timeToApi()
     toApiAgain();
 }
 
+/// Shows the map, and the awards of the city that the guilds fight for now.
 void GuildFight::UpdateUI()
 {
     period = DataPort::guildFight->Period();

@@ -24,6 +24,7 @@ using M::Language;
 
 // ---- A room in the list ----
 
+/// Shows a room with its players, and whether others can join it.
 void GuildFightRoomCellV2::UpdateUI()
 {
     const User_guild_fight_room& room = *Data()->room;

@@ -226,6 +226,7 @@ int32_t FormationV2::PlaceOf(int32_t pid) const
     return found == listPosCurr.end() ? 0 : int32_t(found - listPosCurr.begin()) + 1;
 }
 
+/// Shows the heroes in their places, and where the next one can go.
 void FormationV2::ShowPlaces()
 {
     constexpr int32_t lieutenants = 901; // the id in base_openfunc of the lieutenant's place

@@ -96,7 +96,7 @@ void HeroPanel_RisingStar::OnClickRisingStar()
 void HeroPanel_RisingStar::OnRisen()
 {
     news_.clear();
-    if (const auto now = data->BGrow(); now->star == 1 && now->grow != 1) { // the first star of a new rank
+    if (const auto now = data->BGrow(); now->star == 1 && now->grow != 1) { // the first star of a new kind
         TipPowerUpV2::wait();
         news_.push_back(celebration);
     }

@@ -127,6 +127,7 @@ void HeroStarRefine::UpdateUI()
     ShowChance();
 }
 
+/// Shows what the next attempt costs: stones, parts, gold and souls.
 void HeroStarRefine::ShowCosts()
 {
     const Base_pet_refine none, &refine = baseRefine ? *baseRefine : none;

@@ -109,6 +109,7 @@ void RankingCompetition::OnStart()
     EachDay::Call(*this, ask);
 }
 
+/// Shows the player's level and points, and the rewards that he can claim.
 void RankingCompetition::OnChangeValue()
 {
     const auto level = Mine() ? LevelOf(Mine()->matchLv) : nullptr;
