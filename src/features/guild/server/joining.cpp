@@ -344,7 +344,7 @@ json::object Create(Player& player, const json::object& params)
     constexpr int64_t longest = 86'400;
     int64_t wait = 8;
     for (Player& other : player.Everybody())
-        if (wait < longest && other.IsResident() && other.Has("gid") < 1 && other.Has("lv") >= 18)
+        if (wait < longest && other.IsResident() && other.Has("gid") < 1 && other.Has("lv") >= 18) // guilds open at level 18
             other.Later(std::exchange(wait, wait * 20), "Guild.applyGuild", { { "gid", guild.Id() } });
     return Home(player);
 }

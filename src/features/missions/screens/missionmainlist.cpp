@@ -169,7 +169,7 @@ void MissionMainListController::OnClickMission(const MissionMainListData& row)
         return;
     const int32_t line = row.userMission->BaseMission()->isMain; // The player may follow a mission that isn't part of the story.
     const bool hasScreen = OpenFunc::IsOpen(UIViewName::MISSION); // The mission screen is unlocked later than the first missions.
-    if ((line == 0 || line == 2) && hasScreen)
+    if ((line == 0 || line == 2) && hasScreen) // a side mission or an achievement
         return OpenMissions(line == 0 ? "mission" : "missionAchieve", row.mid());
     Act(row.userMission);
 }

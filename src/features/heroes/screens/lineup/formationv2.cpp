@@ -231,7 +231,7 @@ void FormationV2::ShowPlaces()
 {
     constexpr int32_t lieutenants = 901; // the id in base_openfunc of the lieutenant's place
     const auto rule = OpenFunc::OpenDB(lieutenants);
-    const bool isHidden = !OpenFunc::IsOpen(lieutenants) && rule && rule->beforState == 3;
+    const bool isHidden = !OpenFunc::IsOpen(lieutenants) && rule && rule->beforState == 3; // 3: hidden until it opens
     // whether the player can choose the place for the next hero
     const bool hasChoice = !IsSingle() && data->fujiangShow && !isHidden && posCells.back()->IsOpen();
     int32_t sum = 0;
