@@ -169,7 +169,7 @@ std::pair<std::string, std::string> FromCollection(Player& player)
     return { player.Give(consolation), award };
 }
 
-/// Draws cards of the collection for pearls or for hearts. One draw a day is free.
+/// Draws cards of the collection, for pearls or for friendship ("love"). One draw a day is free.
 json::object DrawCollection(Player& player, const json::object& params)
 {
     const bool isSpar = params.at("type").to_number<int64_t>() == 1, isTen = params.contains("ten");
