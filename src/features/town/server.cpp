@@ -178,6 +178,7 @@ void LookRound(Player& player, int64_t room)
         player.Push("SR", { { "d", "B@" + Record(player.Other(each.at("uid"))) } });
 }
 
+/// Removes the player from the town, and tells the clients of everybody who saw the player.
 void Leave(Player& player)
 {
     const int64_t room = RoomOf(player);
@@ -251,6 +252,7 @@ bool MayShow(Player& player, const std::vector<std::string>& fields)
     return true;
 }
 
+/// Handles a movement of a player's hero, or of a resident: updates the position and forwards it to the players who see it.
 json::object Move(Player& player, const json::object& params)
 {
     std::string move = values::TextIn(params, "d");

@@ -118,6 +118,7 @@ void AnswerCall(Player& player, const std::string& room)
         Follow(all[i], player, room, politeness + player.Chance().Between(5, 20));
 }
 
+/// Invites another player or a resident into a team.
 json::object Invite(Player& player, const json::object& params)
 {
     server::RefuseFlood(player);
@@ -244,6 +245,7 @@ void CheckIsThere(const Player& player, const Base_teamboss& boss)
         throw server::Refusal(server::Say({ "This boss isn't there now.", "该首领现在不在。" }));
 }
 
+/// Answers the start of a fight against a team boss, which uses up an attempt.
 json::object Begin(Player& player, const json::object& params)
 {
     const auto boss = BossOf(params, "cid");

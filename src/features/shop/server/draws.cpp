@@ -69,6 +69,7 @@ std::string Several(const std::function<std::string()>& one, int64_t count)
     return awards;
 }
 
+/// Opens a chest, for its key if the player has one, otherwise for pearls. A new player's first chest contains certain heroes.
 json::object OpenChest(Player& player, int64_t type)
 {
     const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = ?", {}, { type });
@@ -122,6 +123,7 @@ int32_t ByQuality(Player& player, const std::string& table, const std::string& w
     return ids.at(player.Chance().Below(ids.size()));
 }
 
+/// Draws equipment or star parts for tickets.
 json::object DrawForTickets(Player& player, int64_t type, int64_t count)
 {
     constexpr int64_t equipment = 1;
@@ -167,6 +169,7 @@ std::pair<std::string, std::string> FromCollection(Player& player)
     return { player.Give(consolation), award };
 }
 
+/// Draws cards of the collection, for pearls or for friendship ("love"). One draw a day is free.
 json::object DrawCollection(Player& player, const json::object& params)
 {
     const bool isSpar = params.at("type").to_number<int64_t>() == 1, isTen = params.contains("ten");

@@ -24,6 +24,7 @@ constexpr const char* latePrice = "spar:10";
 
 enum Status : int64_t { Open, Missed, Taken, Coming };
 
+/// Returns for each meal of the day whether it is still to come, can be eaten now, was eaten or was missed.
 std::vector<int64_t> MealsOf(Player& player)
 {
     const json::value& taken = player.Notes("meals")["taken"];
@@ -45,6 +46,7 @@ void ShowMeals(Player& player)
 }
 const server::InTime kitchenClock(ShowMeals);
 
+/// Gives the stamina of a meal that is in this state. A missed meal costs pearls.
 json::object Eat(Player& player, const json::object& params, Status state)
 {
     const auto index = static_cast<size_t>(params.at("id").to_number<int64_t>());
@@ -85,6 +87,7 @@ void OfferCostumes(Player& player, json::object& reply)
     reply["update_dress_discount"] = true; // lets the client open the window of the offer
 }
 
+/// Sells the player's costume offer, once.
 json::object BuyCostumes(Player& player, const json::object& params)
 {
     const auto row = DBH().GetBaseData<Base_dress_discount>(static_cast<int32_t>(params.at("id").to_number<int64_t>()));
@@ -113,6 +116,7 @@ Ptr<Base_vip> Limits(const Player& player)
     return row;
 }
 
+/// Sells stamina. Each further purchase of a day costs more, by the table base_cost_get.
 json::object BuyStamina(Player& player, const json::object&)
 {
     const int64_t done = player.Has("numAddAction");
@@ -164,6 +168,7 @@ constexpr int64_t packSeconds = 3 * 86'400;
 
 bool IsForMoney(const Pack& pack) { return std::string_view(pack.cost).empty(); }
 
+/// Creates the player's record of an offer, which is available until `end`.
 json::object RowOf(Player& player, int64_t gid, int64_t end)
 {
     const Pack& pack = packs.at(size_t(gid - 1));
@@ -206,6 +211,7 @@ json::array Packs(Player& player)
     return left;
 }
 
+/// Sells a limited offer. Each player can buy it only once.
 json::object BuyPack(Player& player, const json::object& params, bool isForMoney)
 {
     const auto gid = params.at("gid").to_number<int64_t>();

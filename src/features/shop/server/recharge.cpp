@@ -187,6 +187,7 @@ json::object BuyCard(Player& player, const json::object& params)
     return reply;
 }
 
+/// Gives the daily pearls of a monthly card (type 0) or of the permanent one.
 json::object CollectCard(Player& player, const json::object& params)
 {
     const bool isMonth = params.at("type").to_number<int64_t>() == 0;

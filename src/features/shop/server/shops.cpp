@@ -157,6 +157,7 @@ bool LacksFirstCards(const Player& player)
         && player.Has(fmt::format("pf_{}", linnet)) < needed;
 }
 
+/// Fills a shop with random goods.
 void FillShelf(Player& player, const Shelf& shelf)
 {
     std::vector<std::string> goods = shelf.goods;
@@ -175,6 +176,7 @@ void FillShelf(Player& player, const Shelf& shelf)
     notes["next"] = NextGoods(player);
 }
 
+/// Answers the goods of a shop. They are renewed at fixed times, or at once for pearls.
 json::object OpenShop(Player& player, const json::object& params)
 {
     const Shelf& shelf = ShelfOf(&Shelf::name, std::string_view(params.at("type").as_string()));
@@ -227,6 +229,7 @@ json::object RefuseGroup(const Player& player, const Shelf& shelf, const json::o
     return place > group * groupSize ? json::object { { "noGroup", 1 } } : json::object();
 }
 
+/// Sells an article: of the shop for pearls (type 0), whose goods never change, or of one with random goods.
 json::object BuyFromShop(Player& player, const json::object& params)
 {
     if (params.at("type").to_number<int64_t>() == 0) {
@@ -264,6 +267,7 @@ json::object BuyFromShop(Player& player, const json::object& params)
     return {};
 }
 
+/// Sells an article for the points that ranked matches bring.
 json::object BuyRanked(Player& player, const json::object& params)
 {
     const Goods& goods = Find(ranking, params.at("id"));

@@ -8,6 +8,7 @@ using server::Player;
 
 namespace heroskills {
 
+/// Reads which skills the hero could learn from the table, and which levels and buttons they have from the hero's record.
 LearntSkills::LearntSkills(json::object& hero, int32_t kind)
     : hero_(hero)
     , key_(kind == SkillKind::Ultimate   ? "skillaoyi"

@@ -63,6 +63,7 @@ json::object PutOn(Player& player, const json::object& params)
     return {};
 }
 
+/// Chooses one of the hero's own ultimates for the fight, in place of one learnt from a master.
 json::object PutUltimate(Player& player, const json::object& params)
 {
     const auto career = params.at("career").to_number<int64_t>();
@@ -123,6 +124,7 @@ bool HasUltimate(json::object& hero)
         [](const LearntSkills::Career& career) { return std::ranges::any_of(career.levels, std::identity()); });
 }
 
+/// Makes the main role this hero's apprentice: it can then use the hero's ultimate.
 json::object Apprentice(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
@@ -164,6 +166,7 @@ const server::Answers answers {
 
 }
 
+/// Updates the main roles' lists of masters, from whom they have learnt ultimates. The chosen masters stay.
 void heroskills::RenewMasters(Player& player)
 {
     for (const int32_t role : RolesOf(player)) {

@@ -78,6 +78,7 @@ void ControllerScene::PlayBG(const Message& message)
 
 void ControllerScene::PlaySceneSound() const { M::Common::SoundManager::I()->PlayKeyList(audioClip); }
 
+/// Hides the scene while a screen covers it, and shows it again. With `isSetRolePos`, the hero returns to the same position.
 void ControllerScene::setShowHideScene(bool isShow, bool isSetRolePos)
 {
     if (isShow == object->Active())

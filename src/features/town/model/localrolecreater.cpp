@@ -274,6 +274,7 @@ void LocalRoleCreater::Arrive()
         done->arrived(done->talk);
 }
 
+/// Continues the walk to the NPC of the errand: directly, or by the portal to the NPC's town.
 void LocalRoleCreater::GoOn()
 {
     if (!errand || !mover_)

@@ -48,6 +48,7 @@ void RemoteRoles::OnRoom(const json::object& push)
     }
 }
 
+/// Handles one message about other players; `kind` is its first letter.
 void RemoteRoles::Take(char kind, const std::string& piece)
 {
     switch (kind) {

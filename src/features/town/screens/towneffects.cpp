@@ -61,6 +61,7 @@ void Spray::Light(stage::Sparks& sparks, stage::Cast&, float time)
     }
 }
 
+/// Draws the two turning beams of the lighthouse.
 void Beam::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     const vec3 lamp = transform->WorldPosition();
@@ -74,6 +75,7 @@ void Beam::Light(stage::Sparks& sparks, stage::Cast&, float time)
     }
 }
 
+/// Draws the glowing rings and rising sparks of a place where the hero can leave the town.
 void Gateway::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     const vec3 middle = transform->WorldPosition() + vec3(0, .03f, 0);

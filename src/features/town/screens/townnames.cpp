@@ -52,6 +52,8 @@ void TownNames::Add(const Ref<PersonName>& name)
     tags_.push_back({ name, name->object->Find<stage::Body>(), label, label->object->Find<NpcTalkTip>() });
 }
 
+/// Places the names above their characters. Names that would overlap move up, or are hidden if there is no room; more important ones come
+/// first.
 void TownNames::OnAfterFrame()
 {
     if (!town_ || !ui_)

@@ -35,6 +35,7 @@ Ref<NpcTalkV2> running;
 
 }
 
+/// Opens the screen with a talk, or shows this talk in the screen if it is open already.
 void NpcTalkV2::Open(Any talk)
 {
     if (!isOpenIng() || UIViewManager::instance().IsLeaving(*running->view)) {
@@ -186,6 +187,7 @@ void NpcTalkV2::FinishRenaming()
     MissionJumps::ToMainMission(nullptr, /*isTalkEnd=*/true);
 }
 
+/// Points the camera at the person who speaks now: the NPC or the player's hero.
 void NpcTalkV2::changeCamera(bool isNpc)
 {
     if (!speaker_)
@@ -197,6 +199,7 @@ void NpcTalkV2::changeCamera(bool isNpc)
         Later(0.2, "playNpcSound");
 }
 
+/// Plays the NPC's voice, and lowers the music until the talk ends.
 void NpcTalkV2::playNpcSound()
 {
     const auto row = npc ? npc->BaseNpc() : nullptr;

@@ -27,6 +27,7 @@ void ShowAgain(GameObject& figure)
 
 }
 
+/// Hides the other people in town and prepares a camera setting for close-ups. The destructor restores everything.
 SpeakerView::SpeakerView(Component& owner)
     : world_(owner.world)
     , usual_(New<OverrideCameraSettingProperty>())
@@ -123,6 +124,7 @@ void SpeakerView::LookAtRole(const Ref<NPCCtrl>& npc)
     Aim(role);
 }
 
+/// Moves the camera to the speaker. An object named "talkCameraSetting" below the speaker can replace the usual setting.
 void SpeakerView::Aim(const Ref<Transform>& speaker)
 {
     const auto rig = OverrideCameraSetting::townRig ? OverrideCameraSetting::townRig() : nullptr;

@@ -16,6 +16,7 @@
 DESCRIBE(NpcTalkEndCell, plate, txt_Name, txt_info, view, awardContDrama, btn_Go, btn_Reject, options, awards, onClickBtn, OnClickGoOn,
     OnClickReject, OnClickSelectPrizes)
 
+/// Shows the end of a mission's talk: the awards, a choice between them if there are several groups, and the buttons.
 void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
 {
     npcVo = nullptr;
@@ -47,6 +48,7 @@ void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
         onClickBtn();
 }
 
+/// Shows what an NPC without a mission says, and a button for the screen that the NPC opens, if any.
 void NpcTalkEndCell::setData(const Ptr<Base_npc>& npc)
 {
     npcVo = npc;

@@ -177,6 +177,7 @@ vec3 RemoteRoleCtrl::NextCorner()
 
 // All other players
 
+/// Handles a message about another player in town: a gesture, a movement, or a new main hero.
 void RemoteRoleCreater::RecvMove(const WalkData& record)
 {
     const Ptr<User> own = DataPort::user ? DataPort::user->data : nullptr;

@@ -27,6 +27,7 @@ bool RoleBorn::Covers(const glm::vec3& place) const
 
 glm::vec3 RoleBorn::Before() const { return transform->WorldPosition() + transform->rotation * vectors::forward * (radius + 0.8f); }
 
+/// Triggers the place when the player's hero walks into it, but not if the hero has just been placed there.
 void RoleBorn::OnStep()
 {
     const Ref<Transform> role = LocalRoleCreater::role;
@@ -39,6 +40,7 @@ void RoleBorn::OnStep()
     isPlaced_ = true;
 }
 
+/// A gate leads to another town. The other places open the chapters of the story, unless the hero only passes by on the way elsewhere.
 void RoleBorn::OnEnter()
 {
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();

@@ -41,6 +41,7 @@ void Walk::AirStay::OnFrame()
 
 }
 
+/// Turns the object towards the camera.
 void Town::ItemLookAtMainCamera::OnAfterFrame()
 {
     const Ref<stage::Set> town = stage::ShownIn(world);

@@ -84,6 +84,7 @@ void Town_Controller::SetJoystickActive(bool active)
         joystick->Active(active);
 }
 
+/// Steers the hero. `way` is relative to the camera; (0, 0) means that the joystick or the keys were released.
 void Town_Controller::OnMove(vec2 way)
 {
     if (isCovered_) // A finger may still move the joystick when a window opens.
@@ -168,6 +169,7 @@ Ref<Spot> Town_Controller::SpotAt(vec2 sheet) const
     return town ? Pick<Spot>(town, town->object, sheet, 0.4f, 620) : nullptr;
 }
 
+/// Lets the hero walk to a spot, such as a market stall, and face it there.
 void Town_Controller::GoTo(const Ref<Spot>& spot)
 {
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
@@ -218,6 +220,7 @@ void Town_Controller::PickObject(Touch touch)
     CameraPlayerInfo::Tap(uids);
 }
 
+/// Tells the cameras where the hero is, so that walls in front of the hero are drawn transparent.
 void SeeThrough::OnAfterFrame()
 {
     const Ref<Transform> role = LocalRoleCreater::role;

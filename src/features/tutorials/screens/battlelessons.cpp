@@ -30,6 +30,8 @@ DESCRIBE(M::Battle::TutorialProcess, key, guide, playerIndex, playerHeroType, op
 
 namespace M::Battle {
 
+/// Loads the lesson of this stage. Only stages that the player hasn't won yet have one, and steps that the player knows already are
+/// skipped.
 void TutorialController::OnStart()
 {
     const auto start = GameInfo::fightSType ? GameInfo::fightSType->fightStartType : nullptr;
@@ -184,6 +186,7 @@ void TutorialController::Close()
         light_->Rest(/*blocks=*/false);
 }
 
+/// Ends a step. Ignores steps that have ended already, as their events may arrive late.
 void TutorialController::SetStepComplete(int32_t step)
 {
     if (!plan_ || current_ >= plan_->steps.size() || step != CurrentStep())
@@ -217,6 +220,7 @@ void TutorialUIController::Opened()
         Prefs().Set(key_, 0);
 }
 
+/// Starts the guide if its conditions are met now, and removes itself in any case.
 void TutorialProcess::OnFrame()
 {
     if (!Ostrel::gameRunning)

@@ -125,6 +125,7 @@ json::object AnswerWith(const Base_newbie& found)
     return reply;
 }
 
+/// Answers a request of a new player from the script of the tutorial instead of the server. Returns false if no script is running.
 bool Answer(std::string_view api, const json::object& parms, const SocketController::Answered& callback)
 {
     if (state.mode != Mode::Script)

@@ -92,6 +92,7 @@ void SelectProfession::SetInfoAndStar(int32_t row)
         heroModel->SetEquip(weapon);
 }
 
+/// Sends the chosen career to the server, which gives the player its weapon.
 void SelectProfession::toApi()
 {
     if (!currSelect)

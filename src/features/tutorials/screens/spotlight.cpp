@@ -155,6 +155,7 @@ void Spotlight::RiseTo(const Widget* target)
         own->transform->Index(wanted);
 }
 
+/// Searches for the step's target and moves the light there. Hides the light while a notice is open or the target can't be pressed.
 void Spotlight::OnAfterFrame()
 {
     const bool isInTheWay = world.Get<Attention>().IsTaken(); // true while a notice needs the player, even if it doesn't cover the target
@@ -197,6 +198,7 @@ void Spotlight::OnAfterFrame()
         PlaceWords(std::nullopt);
 }
 
+/// Arranges the four dark areas around the lit one, and the ring, the arrow and the text beside it.
 void Spotlight::Place(const layout::Rect& hole)
 {
     constexpr float margin = 6;
@@ -261,6 +263,7 @@ void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
 
 float Spotlight::Beat() const { return 0.5f + 0.5f * float(std::sin(world.clock.RealNow() * 6)); }
 
+/// Lets the pointing hand swing beside a place on the screen.
 void Spotlight::PointAt(glm::vec2 place)
 {
     const glm::vec2 size = finger->Wanted(), room { OnScreen().w - size.x, OnScreen().h - size.y };

@@ -152,6 +152,7 @@ void TeachOverlay::Run(const std::string& guide)
     Step("-1", -1);
 }
 
+/// Goes on after an event. `at` is the index of a step to continue with, or -1.
 void TeachOverlay::StepNext(std::string news, int32_t at)
 {
     if (at != -1)

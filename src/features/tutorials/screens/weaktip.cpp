@@ -145,6 +145,7 @@ void WeakTipOverlay::OnDestroy()
         carried = Carried { listSteps, currentStep, world.Get<WeakTip::News>().jumpOpenFunc };
 }
 
+/// Starts the guide to a function: to `function`, or if that is -1, to the function that was unlocked last.
 void WeakTipOverlay::setVO(int32_t function)
 {
     if (TeachStepManage::IsTeach() || !MainController::instance())
@@ -216,6 +217,7 @@ bool WeakTipOverlay::hasVOToMissionStep(const Ptr<User_mission>& mission)
     return true;
 }
 
+/// Shows the next step if `news` is the event for which the current one waits. Any other action of the player ends the guide.
 void WeakTipOverlay::StepClick(Ref<GameObject> sender, std::string news)
 {
     spdlog::debug("WeakTip:Next: {}", news);

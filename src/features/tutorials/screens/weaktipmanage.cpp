@@ -117,6 +117,7 @@ bool CostsPearls(World& world, const GuideStep& step)
 
 const GuidePlan* GuideOf(int32_t function) { return guides.Find(fmt::format("Weak{}", function)); }
 
+/// Returns whether the guide to a function makes sense now: its mode is open, and the player hasn't done yet what it teaches.
 bool CanStart(int32_t function)
 {
     const std::string mode = ModeOf(function);
@@ -144,6 +145,7 @@ bool CanStart(int32_t function)
     }
 }
 
+/// Returns the steps that this player needs: without those that ask for heroes who are in the line-up already.
 std::vector<GuideStep> StepsOf(int32_t function)
 {
     std::vector<GuideStep> steps = GuideOf(function)->steps;

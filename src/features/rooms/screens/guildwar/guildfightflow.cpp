@@ -66,6 +66,7 @@ Ref<RoomView> GuildFightMatching::PageView() { return list_->View(); }
 
 // ---- The search ----
 
+/// The team's owner starts the search for opponents, for all members.
 void GuildFightMatching::ClickToMatch()
 {
     const auto& period = DataPort::guildFight->Period();
@@ -290,6 +291,7 @@ void GuildFightMatching::OnServerReached()
         CloseCity();
 }
 
+/// After a search or a fight, the team is back in its old room.
 void GuildFightMatching::OnRoomJoined()
 {
     BaseNetConnection::OnRoomJoined();

@@ -81,6 +81,7 @@ void GuildFightMatching::SetFormationIcon()
     listFroamt->InitFormation(FormationType::GUILDFIGHT);
 }
 
+/// Prepares the team's page for a city of the guild war. `oldname` is the name of the room in which the team gathers.
 void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string& oldname)
 {
     TipPort::ViewUnblock(*this);
@@ -114,6 +115,7 @@ void GuildFightMatching::OnAfterFrame()
         UpdataMatchPanel();
 }
 
+/// Shows the members of the team. The room's master also writes them into the room's keys.
 void GuildFightMatching::UpdataMatchPanel()
 {
     const size_t most = rooms.Current()->options.places;
@@ -180,6 +182,7 @@ void GuildFightMatching::ChangHeroPet()
 
 // ---- Invitations ----
 
+/// Invites others to the team; the button then rests for a minute.
 void GuildFightMatching::SendWorld()
 {
     if (!rooms.IsInRoom() || !rooms.IsMaster())

@@ -121,6 +121,7 @@ void GuildFightRoomView::ShowCount(size_t rooms)
     txtNum->text = Language::DebugGet(18510, { fmt::format("{}/{}", rooms, vo->dataBase->room) });
 }
 
+/// Gets the guild's rooms for this city from the game server.
 void GuildFightRoomView::GetListToAPI()
 {
     Request("GuildFight.getRoom", { { "city", vo->dataBase->id }, { "gid", Me().gid } })
@@ -170,6 +171,7 @@ bool GuildFightRoomView::IsClosed() const
     return reason != 0;
 }
 
+/// Joins a guild mate's room, as soon as the player is in the lobby.
 void GuildFightRoomView::jjoinRoom(const std::string& room)
 {
     if (IsClosed())
@@ -196,6 +198,7 @@ void GuildFightRoomView::OnJoinFailed(room::Refusal why)
 
 // ---- A new room ----
 
+/// Opens a room for the guild's team, unless the city has as many rooms already as it allows.
 void GuildFightRoomView::onClickCreate()
 {
     if (IsClosed())
@@ -245,6 +248,7 @@ void GuildFightRoomView::BackPiPei(std::string tip)
     team_->TakeCall(tip);
 }
 
+/// Reports the room and its members to the game server, which lists the guild's rooms. `upOrset` is 0 for a new room and 1 for a change.
 void GuildFightRoomView::UpRoomInfoToSQL(int32_t sts, int32_t upOrset)
 {
     if (!rooms.IsInRoom() || (upOrset != 0 && upOrset != 1))

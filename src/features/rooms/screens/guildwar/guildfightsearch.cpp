@@ -58,6 +58,7 @@ room::Wanted GuildFightSearch::Wanted() const
     return { fmt::format("C2 = {} AND C3 != {} AND C1 = 0", city_->id, guild_), places, team_.users, lobby_ };
 }
 
+/// Returns the settings of a room in which two guilds' teams meet.
 room::Plan GuildFightSearch::NewRoom() const
 {
     room::Plan plan;

@@ -84,6 +84,7 @@ void TBRobotPlayer::show(Ptr<Base_teamboss_robot> area)
     Repeat(0, 1, "setTime");
 }
 
+/// Called every second: waits a while, asks for robots, and then counts down until all of them are ready.
 void TBRobotPlayer::setTime()
 {
     if (timeCurWait >= 1 && --timeCurWait == 0)
@@ -108,6 +109,7 @@ void TBRobotPlayer::setTime()
     CreateRoom();
 }
 
+/// Asks the game server for robots that complete the team.
 void TBRobotPlayer::AskForRobots()
 {
     Request("PK.getRobotData", { { "type", 0 }, { "num", vo->num - 1 } })

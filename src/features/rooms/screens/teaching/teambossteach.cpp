@@ -76,6 +76,7 @@ void TeamBossTeach::GetRobot()
     });
 }
 
+/// Shows the robots of the tutorial's team.
 void TeamBossTeach::CallBack(const json::object& reply)
 {
     const json::value* players = reply.if_contains("player");

@@ -135,6 +135,7 @@ void TeamBossRoomInfoView::OnClickFormation()
     MainController::OpenUI(UIViewName::FORMATION, { .data = lineUp });
 }
 
+/// Fights with the first hero of the line-up from now on, and shows this hero to the team.
 void TeamBossRoomInfoView::ChangHeroPet()
 {
     DataPort::pet->currFormation = FormationType::TEAM_BOSS;
@@ -148,6 +149,7 @@ void TeamBossRoomInfoView::ChangHeroPet()
     SetFornationIcon();
 }
 
+/// Shows the members of the team. The room's master also writes them into the room's keys, which other players see in the list of rooms.
 void TeamBossRoomInfoView::UpdataMatchPanel()
 {
     const Rooms& rooms = world.Get<Rooms>();

@@ -61,6 +61,7 @@ const bool forgets = DataPort::OfAccount([] { crowd = {}; });
 
 }
 
+/// Shows the rooms for another boss or difficulty.
 void TeamBossRoomView::setData(Ptr<TeamBossSelectCellVO> choice)
 {
     const bool isOther = vo && choice && vo->vo->id != choice->vo->id;
@@ -138,6 +139,7 @@ bool TeamBossRoomView::IsUnreachable() const
     return PlaysOnline() && world.clock.RealNow() - lobbySeenAt_ > patience;
 }
 
+/// Resets the page and connects to the room server, or plays offline if there is none.
 void TeamBossRoomView::Init()
 {
     lobbySeenAt_ = world.clock.RealNow();
@@ -171,6 +173,7 @@ void TeamBossRoomView::ShowLesson()
     pipeiTeach->SetData(vo);
 }
 
+/// Closes the page. With `staysConnected`, the player remains in the room.
 void TeamBossRoomView::Closs(bool staysConnected)
 {
     CloseLesson();
@@ -371,6 +374,7 @@ void TeamBossRoomView::onClickCreate()
     creating_ = Start(IEOfflineModeWaiteDisconnectCreateRoom());
 }
 
+/// Opens a room that exists only on this client, once the connection to the room server is closed.
 Routine TeamBossRoomView::IEOfflineModeWaiteDisconnectCreateRoom()
 {
     constexpr double pause = 0.1;
@@ -403,6 +407,7 @@ Routine TeamBossRoomView::IEWaiteCreateRoom()
         AddRobots();
 }
 
+/// Requests a room for the chosen boss. One more place than players is needed online, for the battle server.
 void TeamBossRoomView::CreateRoom()
 {
     constexpr int32_t keeps = 60'000;
@@ -429,6 +434,8 @@ void TeamBossRoomView::CreateRoom()
 
 // ---- In a room ----
 
+/// Removes a player from the team. Whoever removes many within a short time gets a room that isn't listed, as strangers would only join it
+/// again.
 void TeamBossRoomView::KictOut(int32_t uid)
 {
     for (const Ptr<room::Player>& player : Others()) {
@@ -440,6 +447,7 @@ void TeamBossRoomView::KictOut(int32_t uid)
     }
 }
 
+/// Leaves the team and returns to the list of rooms.
 void TeamBossRoomView::ClossRoomInfoView()
 {
     if (doBattleStart)

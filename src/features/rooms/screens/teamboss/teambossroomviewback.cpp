@@ -144,6 +144,7 @@ void TeamBossRoomView_Back::OnLobbyJoined()
     ShowCreate(14027, /*canCreate=*/true);
 }
 
+/// Updates the list with the rooms that have changed, and joins the room to which the player was invited, if any.
 void TeamBossRoomView_Back::OnRoomList(const std::vector<room::Listing>& changed)
 {
     BaseNetConnection::OnRoomList(changed);
@@ -196,6 +197,7 @@ void TeamBossRoomView_Back::onClickRefresh()
 
 // ---- In and out of rooms ----
 
+/// The button opens a room, closes the player's own one, or leaves that of another player.
 void TeamBossRoomView_Back::onClickCreate()
 {
     if (!TeamBosses::HasAttempt(*vo->vo))
@@ -212,6 +214,7 @@ void TeamBossRoomView_Back::onClickCreate()
     ShowCreate(14034, /*canCreate=*/false);
 }
 
+/// Requests a room for a fight in this scene. Returns false if the player isn't in the lobby.
 bool TeamBossRoomView_Back::CreateRoom(const std::string& scene)
 {
     if (rooms.IsOffline() || !rooms.IsInLobby())
@@ -347,6 +350,7 @@ void TeamBossRoomView_Back::BattleStartC()
     starting_ = Start(ProcessStartBattle());
 }
 
+/// Gets the other players' heroes and loads the battle. If that fails, the player leaves the room.
 Routine TeamBossRoomView_Back::ProcessStartBattle()
 {
     const auto fetched = New<Fetched>();

@@ -89,6 +89,7 @@ void TeamBossRoomView::BattleStartC()
     starting_ = Start(ProcessStartBattle());
 }
 
+/// Gets the other players' heroes and loads the battle. If that fails, the team's page is shown again.
 Routine TeamBossRoomView::ProcessStartBattle()
 {
     addingRobots_.Stop();
@@ -166,6 +167,7 @@ Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
         AddRobots();
 }
 
+/// Asks the game server for robots that fill an offline team.
 void TeamBossRoomView::AddRobots()
 {
     const auto join = [stays = StaysInRoom()](TeamBossRoomView& page, const json::object& reply) {
@@ -181,6 +183,7 @@ void TeamBossRoomView::AddRobots()
     Request("TeamBoss.GetRobotPet", { { "id", vo->vo->id } }).Quietly().Send(*this, join);
 }
 
+/// Starts the tutorial's fight at once, offline and with these robots.
 void TeamBossRoomView::BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots)
 {
     autoConnect = false;

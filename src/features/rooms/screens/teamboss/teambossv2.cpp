@@ -66,6 +66,7 @@ void TeamBossSelectView::OnCreate()
     DataPort::teamboss->onValueChanged.Add(*this, &TeamBossSelectView::updateOther);
 }
 
+/// Shows the difficulties of the boss who is there now, and keeps the chosen one if possible.
 void TeamBossSelectView::updataUI()
 {
     const int32_t shown = DataPort::teambossShow ? DataPort::teambossShow->bossid : 0;
@@ -146,6 +147,7 @@ void TeamBossSelectView::onClickCareer()
         TipPort::ViewSys(Language::DebugGet(14002, { fmt::format("{}", fmt::join(names, "、")) }));
 }
 
+/// Returns whether the player may fight the chosen boss. Otherwise tells the reason, or offers more attempts.
 bool TeamBossSelectView::MayEnter()
 {
     if (!currObj)

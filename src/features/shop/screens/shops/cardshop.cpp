@@ -88,6 +88,7 @@ void CardShopController::Redraw()
     list->Rows(goods_);
 }
 
+/// Opens the window in which the player buys an article for points.
 void CardShopController::OnPick(int32_t index)
 {
     const auto& vo = goods_.at(size_t(index));

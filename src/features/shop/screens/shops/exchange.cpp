@@ -194,6 +194,7 @@ void Exchange::ShowCurrency(int32_t key)
         MainTop::SetMoneyTypeDic(key, /*isAdd=*/true);
 }
 
+/// Shows one of the shops. Goods that change are requested from the server.
 void Exchange::SetPaging(ExchangeCellType paging)
 {
     curPaging = paging;
@@ -305,6 +306,7 @@ void Exchange::RefreshHander()
     TipPort::ViewSys(Language::DebugGet(5002));
 }
 
+/// Requests new goods for pearls.
 void Exchange::Refresh()
 {
     if (!IsFetched(curPaging))
@@ -339,6 +341,7 @@ void Exchange::OnPick(int32_t index)
     WeakTip::onClickBtnNext(object, "ShopItemClick"); // continues the tutorial, which has waited until the goods were there
 }
 
+/// Selects an article, or none, and shows its price.
 void Exchange::Choose(Ptr<EItemCellData> chosen)
 {
     currBuyCell = std::move(chosen);

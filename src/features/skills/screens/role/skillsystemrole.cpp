@@ -58,6 +58,7 @@ void SkillSystemRole::changeValue(const Ptr<User_pet>& hero)
         Data(hero);
 }
 
+/// Shows the skills of the chosen page. For another hero, the first page is chosen.
 void SkillSystemRole::UpdateUI()
 {
     if (std::exchange(shownPid_, data->pid) != data->pid || curPage < 0)
@@ -141,6 +142,7 @@ void SkillSystemRoleV4::onClickSkill(const Ptr<SkillSystemCellVo>& vo)
     setTextInfo();
 }
 
+/// Describes the selected skill, together with the skill that follows from it, if any.
 void SkillSystemRoleV4::setTextInfo()
 {
     btnLvUp->Shown(bool(currSelectSkill));
@@ -186,6 +188,7 @@ void SkillSystemController_MainRole::ShowSkills()
     UpdateAoyiUI();
 }
 
+/// Shows the heroes ("masters") from whom the main role can learn ultimates for this career.
 void SkillSystemController_MainRole::UpdateAoyiUI()
 {
     const auto& careers = data->BasePet()->ListAoyiFrom();

@@ -47,6 +47,7 @@ void SkillSystemRoleV3::ShowSkills()
     initSkillPut();
 }
 
+/// Puts the icons of the chosen skills onto the buttons to which they are assigned.
 void SkillSystemRoleV3::initSkillPut()
 {
     for (const auto& slot : skillPuts)
@@ -107,6 +108,7 @@ void SkillSystemRoleV3::toApi2()
         .Send(*this, [](SkillSystemRoleV3&) { Teach::StepNext("SkillPut"); }, &SkillSystemRoleV3::initSkillPut);
 }
 
+/// Plays an effect on each button that has another skill than before.
 void SkillSystemRoleV3::ShowPut(const SkillPuts& before, const SkillPuts& now)
 {
     bool isPut = false;

@@ -33,6 +33,7 @@ void TacticsCell_MainRole::Mark(bool isChosen, bool isLookedAt)
     obj_tmpSelect->Shown(isLookedAt);
 }
 
+/// Shows the tactics of a hero. `tactics` of the hero's record begins with the id of the chosen one.
 void TacticsController_MainRole::SetBaseData(const Ptr<User_pet>& up)
 {
     if (!pet || pet->pid != up->pid)

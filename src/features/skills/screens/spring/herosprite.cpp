@@ -76,6 +76,7 @@ void HeroSprite::ShowHeroes()
     heroes->Rows(rows);
 }
 
+/// Shows the spring's level. If it has grown, the water rises to it in an animation.
 void HeroSprite::updataUI()
 {
     const auto& user = *DataPort::user->data;
@@ -207,6 +208,7 @@ void HeroSprite::OnAfterHide()
 
 // ---- Pouring ----
 
+/// Pours water into the spring, once or ten times. A higher level can summon new heroes.
 void HeroSprite::onClickSprite(int32_t num)
 {
     if (isTween || !isSprite)

@@ -15,6 +15,7 @@ void SlideUpLV::setData(
     Complete_ = std::move(Complete);
 }
 
+/// Fills the bar step by step. Each level fills it once and begins with an empty one.
 void SlideUpLV::OnFrame()
 {
     if (!Complete_)
