@@ -106,6 +106,7 @@ void BattleStageObject::ShowFlashingEffect(float time, int32_t times)
         Start(Flash(time, times));
 }
 
+/// Makes the object flash `times` times within `time` seconds.
 Routine BattleStageObject::Flash(float time, int32_t times)
 {
     const float part = times > 0 ? time / float(2 * times) : 0;

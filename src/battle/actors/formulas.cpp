@@ -95,6 +95,7 @@ std::optional<int32_t> IdOf(std::string_view text)
     return error == std::errc() && end == text.data() + text.size() ? std::optional(id) : std::nullopt;
 }
 
+/// Looks up the value of the hit that a formula reads by this key. Empty if the key is unknown or the hit has no skill.
 std::optional<double> HitValue(const Hit& hit, std::string_view key)
 {
     if (key == "damageHit")
@@ -188,6 +189,7 @@ bool RPNManager::Calculate(int32_t id, const Hit& hit, const Fighter* self, cons
     return getNormalDamage(*formula, variables, data);
 }
 
+/// Follows the links from formula to formula until one yields the final value, and stores it in `data`. Returns false if its type is wrong.
 bool RPNManager::getNormalDamage(Base_formula& first, RPNProperty& properties, RPNData& data) const
 {
     const Kind wanted = data.ReturnType;

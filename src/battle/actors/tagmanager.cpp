@@ -40,6 +40,7 @@ void TagManager::RemoveTarget(TagMark& mark, StageObjectTag tag)
     std::erase_if(targets_[Side(tag)], [&mark](const Ref<TagMark>& other) { return !other || other.Get() == &mark; });
 }
 
+/// Collects the fighters and obstacles that `type` selects, as seen from the side of `tag`.
 TagManager::Marks TagManager::GetTargets(StageObjectTag tag, GetTargetType type, const Ref<TagMark>& asking) const
 {
     const bool isOurs = tag == Tag::Player || tag == Tag::Friend, isTheirs = tag == Tag::Opponent;
@@ -134,6 +135,7 @@ TagManager::Marks TagManager::GetBlockableTargets(
     return Touched(asking, trigger, OnTriggerType::Blockable, type, candidates ? *candidates : GetTargets(asking.tags(), type));
 }
 
+/// Returns the locked targets if `type` asks for them, otherwise the candidates; with `Trigger`, only those that the attack touches.
 TagManager::Marks TagManager::Touched(
     TargetController& asking, const IOnTriggerTest* trigger, OnTriggerType contact, GetTargetType type, Marks candidates) const
 {

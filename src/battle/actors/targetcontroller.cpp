@@ -56,6 +56,7 @@ Ref<TagMark> TargetController::CurrentTag() const
     return found == m_tags.end() ? nullptr : *found;
 }
 
+/// Assigns the object to a side, as a target that attacks can find.
 void TargetController::SetTarget(StageObjectTag tag)
 {
     for (const Ref<TagMark>& mark : m_tags) {

@@ -80,6 +80,7 @@ void AiController::InitPlayer(const std::string& tree)
     CurBehaviorTree = known == playerAiList_.end() ? playerAiList_.emplace_back(Make(tree)) : *known;
 }
 
+/// Switches to a tree that `InitPlayer` has created. If there is none of that name, the current one is only reset.
 void AiController::ChangeAI(const std::string& tree)
 {
     if (tree.empty() || (CurBehaviorTree && CurBehaviorTree->Behaviour() == tree))
@@ -133,6 +134,7 @@ Routine AiController::DespawnAi(float delaySecond)
     co_await NextFrame();
 }
 
+/// Replaces one target by another everywhere in the data of the behaviour tree.
 void AiController::AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now)
 {
     if (!CurBehaviorTree || !CurBehaviorTree->data)
@@ -164,6 +166,7 @@ void AiController::SendDespawnCalls()
         CallWaveAI(call.aiEvent, call.aiKey, call.aiValue);
 }
 
+/// Passes the event to the AI of all living fighters of the same wave.
 void AiController::CallWaveAI(std::string_view event, const std::string& key, const std::string& value)
 {
     if (!tracker_)

@@ -59,6 +59,7 @@ HateData::HateData(Ref<GameObject> seen)
 
 bool HateData::IsGone() const { return !obj || !character || character->IsDied() || !obj->ActiveInScene(); }
 
+/// Makes sure that everyone in sight has an entry, and updates the distances.
 void AIData::InitHateData()
 {
     for (const Ref<GameObject>& seen : SeeObjectList) {
@@ -111,6 +112,7 @@ void AIData::SortDamageTimes() { std::ranges::stable_sort(hateDataList, std::ran
 
 // The fighter's moves
 
+/// Adds a move to the action, and derives from it which buttons the AI presses and for how long.
 void AIActionData::Add(const Ptr<MoveInfo>& move, float judgmentLength)
 {
     if (!HasMove(move->moveName))
@@ -148,6 +150,7 @@ void AIData::InitJson(const std::string& data)
         SkillTotalChance = values::ParsedFloat(*chance);
 }
 
+/// Groups the fighter's moves by their mode into the actions that the AI can choose.
 void AIData::SearchSkill(bool checkFightData)
 {
     ActionDic = {};
@@ -246,6 +249,7 @@ vec3 AIData::GetRandomGuidePos() const
     return guidePosList.empty() ? vec3(0) : guidePosList[myObj->world.random.Below(guidePosList.size())];
 }
 
+/// Returns the next place on the guide path, on which the fighter walks to and fro.
 vec3 AIData::GetNextGuidePos(const vec3& from)
 {
     const auto nearest

@@ -28,6 +28,7 @@ bool IsPartOf(const Ref<GameObject>& part, const GameObject& whole)
     return false;
 }
 
+/// Returns angle and distance of the target if it is in the field of view and nothing hides it.
 std::optional<Seen> Look(const View& view, GameObject& target)
 {
     const vec3 way = PointOf(*target.transform, view.targetOffset) - PointOf(*view.from, view.offset);

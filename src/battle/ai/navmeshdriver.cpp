@@ -89,6 +89,7 @@ void NavMeshDriver::ClearTarget()
     agentDestination_ = Nowhere;
 }
 
+/// Steers the fighter one step further along its path, and stops when it has arrived.
 void NavMeshDriver::OnStep()
 {
     if (!isEnabled_ || !isTargetSet_ || !character_ || !character_->characterInfo || character_->freeze())

@@ -129,6 +129,7 @@ Ref<GameObject> SiegeController::PlaceOf(const Ref<Character>& attacker) const
     return held == pointList_.end() ? nullptr : held->place;
 }
 
+/// Assigns the attacker a place around this fighter and returns it, or null if there is none left.
 Ref<GameObject> SiegeController::Add(const Ref<Character>& attacker, float attackDis)
 {
     if (!attacker || !object->ActiveInScene() || std::ranges::find(enemyList_, attacker) != enemyList_.end())
@@ -147,6 +148,7 @@ Ref<GameObject> SiegeController::Add(const Ref<Character>& attacker, float attac
     return point.place;
 }
 
+/// If there are already too many, the attacker replaces one that is farther away.
 bool SiegeController::AddFar(const Ref<Character>& attacker)
 {
     if (!attacker || !object->ActiveInScene() || std::ranges::find(farEnemyList_, attacker) != farEnemyList_.end())

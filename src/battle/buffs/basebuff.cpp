@@ -33,6 +33,7 @@ bool BaseBuff::GetRandomResult()
     return randomResult = TheWorld().random.Share() <= probability;
 }
 
+/// Starts the buff. Returns false if it is invalid or its chance has failed.
 bool BaseBuff::Enter()
 {
     enterTime = Now();
@@ -52,6 +53,7 @@ bool BaseBuff::Enter()
     return true;
 }
 
+/// Applies the buff every `spacing` seconds. Returns false when its duration is over.
 bool BaseBuff::Update()
 {
     if (currentTime() >= duration)

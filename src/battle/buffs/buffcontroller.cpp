@@ -34,6 +34,7 @@ BuffController::BuffController(Object& owner)
 {
 }
 
+/// Creates a buff from the data, or updates the one with this id that the fighter already has.
 Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const BuffData& data)
 {
     Ptr<BaseBuff> buff = FindBuff([&data](const BaseBuff& held) { return held.id == data.id && held.duration > 0; });
@@ -53,7 +54,7 @@ Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const BuffData& 
         buff->removeOnEnterProbability = false;
     buff->probability = data.probability.value_or(buff->probability);
     if (data.duration)
-        buff->duration = *data.duration < 0 ? 999999 : *data.duration;
+        buff->duration = *data.duration < 0 ? 999999 : *data.duration; // a negative duration means forever
     buff->spacing = data.spacing.value_or(buff->spacing);
     buff->cd = data.cd.value_or(buff->cd);
     buff->lv = data.lv.value_or(buff->lv);
@@ -92,6 +93,7 @@ Ptr<BaseBuff> BuffController::AddBuff(SourceType sourceType, const User_skill_bu
     return buff;
 }
 
+/// Refuses the buff during its cooldown, or if its chance fails.
 void BuffController::AddBuff(const Ptr<BaseBuff>& buff, int32_t id)
 {
     if (std::ranges::find(buffs_, buff) != buffs_.end())
@@ -110,6 +112,7 @@ void BuffController::AddBuff(const Ptr<BaseBuff>& buff, int32_t id)
     buffs_.push_back(buff);
 }
 
+/// While the buffs are being iterated, the entry only becomes null, so that the iteration stays valid.
 void BuffController::RemoveBuff(const Ptr<BaseBuff>& buff)
 {
     const auto place = buff ? std::ranges::find(buffs_, buff) : buffs_.end();
@@ -176,6 +179,7 @@ float BuffController::hp() const
     return sum;
 }
 
+/// Adds or replaces a shield: additional life that damage uses up first. Shields with a shorter duration come first.
 BuffController::HpAdd& BuffController::AddHPAdd(int32_t id, float hp, double time, float duration, std::function<void()> onRemove)
 {
     auto place = std::ranges::find(shields_, id, &HpAdd::id);

@@ -182,6 +182,7 @@ void Character::ResetInput()
         ostrelController->ResetInput();
 }
 
+/// Lets the behaviour tree press or release keys, as a player would.
 bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bool isDown, bool isDelay)
 {
     if (IsDied())

@@ -17,6 +17,7 @@ namespace {
 
 vec3 Along(const vec3& way, const vec3& direction) { return direction * glm::dot(way, direction); }
 
+/// Combines the friction of fighter and ground in the way that the ground prescribes.
 float Friction(float own, const bodies::Collider& ground)
 {
     switch (ground.grip) {
@@ -93,6 +94,7 @@ void CharacterController::AddForce(const vec3& push, float seconds)
     forces_.push_back({ push, world.clock.StepNow(), seconds > 0 ? seconds : 1e9 });
 }
 
+/// Returns the ground below the feet and its distance, or nothing if it is too deep.
 std::optional<bodies::Hit> CharacterController::TestGrounding(const vec3& feet) const
 {
     if (!motor_)
@@ -125,6 +127,7 @@ void CharacterController::PassThroughOthers()
         IgnoreCollision(*other, true);
 }
 
+/// A fighter that got stuck on others while falling passes through them.
 void CharacterController::BeforeUpdate(float seconds)
 {
     seconds_ = seconds;
@@ -167,6 +170,7 @@ void CharacterController::TakeBackLastMove(vec3& velocity) const
     velocity = { left.x, height, left.z };
 }
 
+/// Returns the change of velocity by all current forces, and removes those that are over.
 vec3 CharacterController::Pushed()
 {
     const double now = world.clock.StepNow();
@@ -205,6 +209,7 @@ void CharacterController::SlowDown(vec3& velocity, float seconds) const
     velocity = { left.x, velocity.y, left.z };
 }
 
+/// Calculates the velocity of this step from the last one, gravity, pushes, friction and the fighter's own movement.
 void CharacterController::Steer(vec3& velocity, float seconds)
 {
     if (wantedVelocity_)
@@ -269,6 +274,7 @@ void CharacterController::AfterUpdate(float seconds)
     }
     FallDuration += seconds;
     const std::optional<bodies::Hit> ground = TestGrounding(transform->WorldPosition());
+    // If no ground is found, it is deeper than TestGrounding reaches.
     maxtGroundDistance = ground ? std::max(maxtGroundDistance, ground->distance) : GroundingDistance * 3.5f;
 }
 

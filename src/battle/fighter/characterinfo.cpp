@@ -35,6 +35,7 @@ const Buff::BuffValues& CharacterInfo::Buffs() const
     return character && character->buff ? *character->buff : neutral;
 }
 
+/// Without a record from the tables, the fighter begins with the values of its own definition.
 void CharacterInfo::InitCharacterData(Ptr<FightRoleVo> record)
 {
     fightRoleVo = std::move(record);
@@ -72,6 +73,7 @@ float CharacterInfo::currentLifePoints() const
     return shields + (fightRoleVo ? fightRoleVo->hp : life_);
 }
 
+/// Sets the life including all shields, which are used up first.
 void CharacterInfo::currentLifePoints(float value)
 {
     const float before = currentLifePoints();
@@ -202,6 +204,7 @@ void CharacterInfo::HitRecover(float value)
         hitRecover = values::ToWhole(value);
 }
 
+/// Returns the remaining poise, which protects from reacting to hits. It is 0 while it is broken.
 float CharacterInfo::currentHitRecover()
 {
     float& left = fightRoleVo ? fightRoleVo->hitRecover : hitRecover_;

@@ -56,6 +56,7 @@ void Character::MakeBody()
     centerTransform->position = { 0, body->look.height * 0.55f, 0 };
 }
 
+/// Creates the fighter's components at the first call. Every call resets its input, moves and data.
 void Character::Initialize()
 {
     if (!characterInfo) {
@@ -128,6 +129,7 @@ void Character::InitializeData()
     oneLifeOneTimesKey.clear();
 }
 
+/// Restores the fighter to its initial state, alive and with its passive buffs.
 void Character::ResetData()
 {
     IsDied(false);
@@ -166,7 +168,7 @@ void Character::GivePassiveBuffs(const FightRoleVo& data)
             continue;
         const bool isWeapon = data.skillWeapon && data.skillWeapon->us && std::to_string(data.skillWeapon->id) == id;
         for (const Ptr<User_skill_buff>& passive : skill->us->UserSkillBuffs()) {
-            if (passive->Trigger() == 0)
+            if (passive->Trigger() == 0) // buffs without a trigger are passive
                 buff->AddBuff(SourceType::Passive | (isWeapon ? SourceType::Weapon : SourceType::Skill), *passive);
         }
     }

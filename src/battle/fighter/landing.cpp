@@ -39,6 +39,7 @@ void PhysicsScript::OnGround(const MoveInfo* move, Step& step)
     Walk(move, step);
 }
 
+/// Lets a stunned fighter who falls hard bounce off the ground. Returns false if it doesn't bounce.
 bool PhysicsScript::Bounce(const Step& step)
 {
     const BounceOptions& options = Ostrel::config->groundBounceOptions;
@@ -65,6 +66,7 @@ bool PhysicsScript::Bounce(const Step& step)
     return true;
 }
 
+/// Ends the flight, with the fall of a stunned fighter or the landing animation.
 bool PhysicsScript::Land(const MoveInfo* move, Step& step)
 {
     verticalTotalForce = airTime = airUpTime = 0;
@@ -182,6 +184,7 @@ const BasicMoveInfo* PhysicsScript::StunnedInAir(const Step& step) const
     return isKnockedBack && basic.getHitKnockBack.Exists() ? &basic.getHitKnockBack : nullptr;
 }
 
+/// Chooses the animation for the way up, or null if there is none.
 const BasicMoveInfo* PhysicsScript::Rising(const Step& step)
 {
     const BasicMoves& basic = *moves_->basicMoves;
@@ -205,6 +208,7 @@ const BasicMoveInfo* PhysicsScript::Rising(const Step& step)
     return existing(basic.jumpStraight);
 }
 
+/// Chooses the animation for the way down, or null if there is none.
 const BasicMoveInfo* PhysicsScript::Falling(const Step& step)
 {
     const BasicMoves& basic = *moves_->basicMoves;
@@ -229,6 +233,7 @@ const BasicMoveInfo* PhysicsScript::Falling(const Step& step)
     return controls_->currentState == PossibleStates::StraightJump || isHigh ? existing(basic.fallStraight) : nullptr;
 }
 
+/// Plays the animation within `seconds`. `mark` replaces a total force of 0, which would mean that the fighter is on the ground.
 void PhysicsScript::PlayInAir(const BasicMoveInfo& move, float seconds, float mark)
 {
     const AnimationData* playing = moves_->anmorphControl().GetCurrentAnimationData();
@@ -272,6 +277,7 @@ void PhysicsScript::InAir(const MoveInfo* move, const Step& step)
     }
 }
 
+/// Chooses the effect of the fall by its height.
 void PhysicsScript::ChooseFallDownEffect()
 {
     const HitOptions& options = Ostrel::config->hitOptions;

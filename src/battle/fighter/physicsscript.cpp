@@ -46,6 +46,7 @@ bool PhysicsScript::freeze() const { return character_ && character_->buff->isFr
 
 // Moves, forces and turns for the current step
 
+/// Converts the input to a velocity: walking, running or, after some time, dashing.
 void PhysicsScript::Move(vec3 direction, bool resetVelocity, bool isUseInput)
 {
     const PhysicsData& data = physicData();
@@ -84,6 +85,7 @@ void PhysicsScript::Rotate(float angle, float speed, float seconds)
     actorController->Rotate(vectors::Turned(glm::clamp(wanted, -most, most)));
 }
 
+/// Starts a jump, also in the air if the fighter has jumps left.
 void PhysicsScript::Jump()
 {
     if ((isTakingOff && currentAirJumps >= 1) || controls_->currentMove)
@@ -137,6 +139,7 @@ void PhysicsScript::ForceGrounded()
     controls_->currentState = PossibleStates::Stand;
 }
 
+/// Converts the force to world space: by the owner's rotation, or along the line from the owner to the target.
 vec3 PhysicsScript::TransformForceDirection(
     const Transform& owner, const Transform* target, const vec3& force, const vec3& offset, bool useForceDirection, bool useForceDirY)
 {
@@ -151,6 +154,7 @@ vec3 PhysicsScript::TransformForceDirection(
 
 // Time in the air
 
+/// Calculates how long a body with this vertical velocity stays in the air: in total, and until its highest point.
 PhysicsScript::AirTime PhysicsScript::GetAirTimeByVelocity(float velocity, float gravity) const
 {
     const float pull = std::max(std::abs(gravity), 0.000001f), up = velocity > 0 ? velocity / pull : 0;
@@ -217,6 +221,7 @@ void PhysicsScript::PullIn()
         controls_->activePullIn = nullptr;
 }
 
+/// Applies the forces and the movement collected since the last step, and then handles landing or flight.
 void PhysicsScript::ApplyForces(const Ptr<MoveInfo>& move, bool isJump)
 {
     if (!Enabled() || !object->ActiveInScene() || freeze())

@@ -39,6 +39,7 @@ void InGameManager::Decide(const Ref<BattleStageObject>& fighter, bool isPlayer,
     endCheck_ = Start(FightEndCheck());
 }
 
+/// Decides whether the battle is over, and who has won, after the current blows and dialogues.
 Routine InGameManager::FightEndCheck()
 {
     for (int i = 0; i < 3; ++i) // waits for a moment, as the same blow may kill others, too
@@ -78,6 +79,7 @@ void InGameManager::FightFailureImmediate()
         Start(FightEndImmediate(/*isWin=*/false, /*doClean=*/false));
 }
 
+/// Ends the battle: stores the result, waits for the hero's last move, and shows the outcome.
 Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
 {
     if (std::exchange(isGameEnd, true))
@@ -130,6 +132,7 @@ bool InGameManager::HasHeldOut() const
     return HasStandingHero() && (missions.empty() || missions.front() == "1"); // the first mission of a siege is to hold out
 }
 
+/// Reads the state of the waves at the first call and keeps it, as they are closed afterwards.
 const InGameManager::WavesAtEnd& InGameManager::GetWavesAtEnd()
 {
     if (wavesAtEnd_)
@@ -143,6 +146,7 @@ const InGameManager::WavesAtEnd& InGameManager::GetWavesAtEnd()
     return *wavesAtEnd_;
 }
 
+/// Waits until the hero's last move has ended. Gives up after 90 frames in which the move hasn't advanced.
 Routine InGameManager::AwaitLastMove()
 {
     int32_t stuck = 90, frame = -1;
@@ -183,6 +187,7 @@ void InGameManager::EndScenes() const
         M::Common::FixedMirrorManager::I()->ResetFixedMirror();
 }
 
+/// Returns false if there is no listener that shows the result.
 bool InGameManager::ShowResult(bool isWin) const
 {
     if (player && player->bloodInfo)

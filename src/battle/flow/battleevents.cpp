@@ -141,6 +141,7 @@ Routine InGameManager::ShowKillEffect()
         InGameUIManager::I()->SetKillEffect(false);
 }
 
+/// Shows a death in slow motion, unless the camera is already showing another such scene.
 void InGameManager::DoDiedFixedMirror(GameObject& owner)
 {
     const bool isCinematic = InGameCameraManager::IsValid() && InGameCameraManager::I()->cinematicOwner;
@@ -158,6 +159,7 @@ void InGameManager::DoDiedFixedMirror(GameObject& owner)
     Start(SlowDown(owner));
 }
 
+/// Slows time down, keeps it slow for a while, and then returns to normal speed.
 Routine InGameManager::SlowDown(Ref<GameObject> owner)
 {
     using M::Common::FixedMirrorManager;
@@ -235,12 +237,13 @@ void InGameManager::OnCharacterDestroy(const Message& message)
         Decide(object, /*isPlayer=*/false, /*timeEnd=*/false);
 }
 
+/// Replaces the fallen hero by the player's next living one. Returns false if there is none.
 bool InGameManager::ReplaceFallen(const Ref<Player>& fallen)
 {
     const auto next = std::ranges::find_if(players, [](const Ref<Player>& each) { return each && !each->IsDied(); });
     if (fallen != player || next == players.end())
         return false;
-    Ostrel::config->lastSubstitutionTime = -100;
+    Ostrel::config->lastSubstitutionTime = -100; // lets the next hero come without waiting for the cooldown
     isInSubstitution = false; // the hero may have died during its entrance
     if (!SubstitutionPlayer(int32_t(next - players.begin())))
         return false;
@@ -248,6 +251,7 @@ bool InGameManager::ReplaceFallen(const Ref<Player>& fallen)
     return true;
 }
 
+/// Brings the next hero after a death, or decides the battle if there is none.
 void InGameManager::HeroIsGone(const Ref<Player>& fallen)
 {
     TakeBackValues(fallen);
@@ -286,6 +290,7 @@ void InGameManager::OnSpawnItem(const Message& message)
         Start(BossAppear(came->scenode->Find<Character>()));
 }
 
+/// Plays the boss's entrance after that of the hero, with the main interface hidden.
 Routine InGameManager::BossAppear(Ref<Character> boss)
 {
     do

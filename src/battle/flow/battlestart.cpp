@@ -20,6 +20,7 @@ void InGameManager::Tell(const std::string& message) const
         story->Tell(message);
 }
 
+/// Tells the story of an event, and waits for the dialogue that it starts.
 Routine InGameManager::TellAndListen(std::string message)
 {
     if (!player && !players.empty() && players.front())
@@ -31,6 +32,7 @@ Routine InGameManager::TellAndListen(std::string message)
         co_await Until([story] { return !story || !story->Talking(); });
 }
 
+/// Plays the story scene of the first wave, if it has one.
 Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
 {
     co_await TellAndListen("OnPlotStart_0");

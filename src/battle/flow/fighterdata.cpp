@@ -102,6 +102,7 @@ void AddWeapon(FightRoleVo& role, const User_pet& hero, const FightPlayerInfo& l
     }
 }
 
+/// Adds the hero's ultimate skills, also the locked ones, which show a hint instead.
 void AddUltimates(FightRoleVo& role, const User_pet& hero)
 {
     for (const Ptr<User_skill>& skill : hero.SkillsAoyi()) {
@@ -182,6 +183,7 @@ std::vector<std::string> RatiosFor(int32_t spawnIndex)
 
 }
 
+/// Collects the data with which a hero fights: attributes, look and skills.
 Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std::string& roleType, bool firstMainRole)
 {
     const Ptr<Base_pet> row = pet->BasePet();
@@ -229,6 +231,7 @@ Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std:
     return role;
 }
 
+/// Creates the data of a fighter from the table of enemies or, if `roleType` isn't "enemy", of heroes.
 Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     int32_t id, int32_t lv, int32_t spawnIndex, const std::string& roleType, const Property* externalPro)
 {
@@ -270,6 +273,7 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(const Tidewell::FormationData& entr
     return GetEnemyFightData(entry.mId, isLoadFight() ? Started().battleLv : 1, entry.spawnIndex, roleType);
 }
 
+/// Returns the data of the ally whom this hero can summon, or null if there is none.
 Ptr<FightRoleVo> GameInfo::GetCalledFightData(const FightRoleVo& caller)
 {
     const Ptr<User_pet>& own = caller.userPet;
@@ -314,6 +318,7 @@ void GameInfo::AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, con
 
 // Changes that a stage makes to the player's hero
 
+/// Replaces the hero's weapon, and all skills by those that belong to it.
 static void GiveWeapon(FightRoleVo& hero, int32_t id)
 {
     const Ptr<Base_equip> weapon = Rows<Base_equip>().Find(id);
@@ -339,6 +344,7 @@ static void GiveWeapon(FightRoleVo& hero, int32_t id)
     }
 }
 
+/// Replaces the hero's figure and skills by those of another hero.
 static void ChangeShape(FightRoleVo& hero, int32_t id)
 {
     if (hero.userPet)
@@ -363,6 +369,8 @@ static void ChangeShape(FightRoleVo& hero, int32_t id)
     }
 }
 
+/// Changes the controlled hero as the stage requires: `e_ID` sets a weapon, `change_ID` a figure; `once` limits this to stages not yet
+/// passed.
 void GameInfo::SetFrontData(const std::string& data)
 {
     const auto last = std::find_if(listRole.rbegin(), listRole.rend(), [](const auto& role) { return role->controlRole; });

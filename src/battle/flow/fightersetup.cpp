@@ -73,6 +73,7 @@ void SetHeroInfo(Player& hero, const Ptr<FightRoleVo>& data)
 
 }
 
+/// Creates a hero at the start position, with data and AI. It stays hidden until it is activated.
 Ref<Player> InGameManager::MakeHero(
     const std::string& templet, const Ptr<FightRoleVo>& data, StageObjectTag tag, const std::string& externalAI)
 {
@@ -107,6 +108,7 @@ Ref<Player> InGameManager::MakeHero(
     return hero;
 }
 
+/// Creates one of the player's heroes, and the ally whom this hero can summon.
 Ref<Player> InGameManager::InitPlayer(const std::string& templet, const Ptr<FightRoleVo>& data)
 {
     const Ref<Player> hero = MakeHero(templet, data, StageObjectTag::Player, "");
@@ -197,6 +199,7 @@ void InGameManager::InitSummoner(Character& master, Character& summoned, const P
     InitFighter(summoned, data, master.Tag());
 }
 
+/// Assigns the hero's skill moves to their buttons, and disables those without a usable skill.
 void InGameManager::SkillSkillMoveSlot(const FightRoleVo& data, Player& hero)
 {
     MoveSetScript& moves = *hero.MoveSetScript();

@@ -68,6 +68,7 @@ Verdict FallsSoon(const Case& c)
     return verdict;
 }
 
+/// Every hero must have kept at least the given percentage of life.
 Verdict KeepsLife(const Case& c)
 {
     if (!c.battle.player)
@@ -121,6 +122,7 @@ Verdict Skill(const Case& c)
     return uses ? Verdict { *uses >= c.First(), Of(*uses, c.First()) } : Verdict();
 }
 
+/// Tests whether a mission has been accomplished. `kind` is its id in the table of missions.
 Verdict Judge(int32_t kind, const Case& c)
 {
     switch (kind) {

@@ -27,6 +27,7 @@ void FightRoleVo::SetProBase(const Property* attributes)
     maxEnergy = property->energy;
 }
 
+/// Scales the attributes by the difference in fighting power: the stronger the enemy, the lower they become.
 void FightRoleVo::SetSuppress(int32_t myFight, int32_t enemyFight, bool outFight)
 {
     const float scale = DataPort::gameConfig->GetFloatValue("propertyCoefficient5", 0);
@@ -63,6 +64,7 @@ std::string FightRoleVo::GetSkillBySlot(int32_t slot) const
     return {};
 }
 
+/// Without `total`, the copy has no attributes, skills or AI.
 Ptr<FightRoleVo> FightRoleVo::Clone(bool total) const
 {
     const auto copy = New<FightRoleVo>(*this);

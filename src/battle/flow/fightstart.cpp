@@ -180,6 +180,7 @@ void FightStartCampaign::ShowOn(LoadProgressUI& screen) const
     screen.SetLoadInfo(describeInfo);
 }
 
+/// Distributes the stage's gold among the enemies. Large ones give `goldRatio` times as much as small ones.
 void FightStartCampaign::InitGold(const OrderedMap<int32_t, int32_t>& enemiesByType)
 {
     const auto amount = [&enemiesByType](int32_t type) {

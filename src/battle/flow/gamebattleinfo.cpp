@@ -10,6 +10,7 @@ namespace M::Battle {
 
 namespace {
 
+/// With `isBase`, the record contains the original attributes instead of the present ones.
 GameBattleInfo::RoleInfo Snapshot(float time, const Character& fighter, bool isBase)
 {
     GameBattleInfo::RoleInfo info { .time = time, .name = fighter.StageObjectName() };
@@ -78,6 +79,7 @@ void GameBattleInfo::AddRoleInfo(float time, const Ref<Character>& fighter, std:
         AddRoleInfo(time, { fighter });
 }
 
+/// Records the attacker and the target of the hardest hit so far.
 void GameBattleInfo::CheckHurt(float time, const Ref<Character>& hit, const Ref<Character>& struck, int32_t damage)
 {
     if (damage <= maxHurt)

@@ -155,6 +155,7 @@ Ptr<FightStartGaiden> StartOf(const Ptr<User_copyactivity_outcast>& outCast, int
 
 // Starting battles.
 
+/// Prepares the fighters and missions of a battle, and then enters it.
 void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
 {
     if (isLoadFight())
@@ -399,6 +400,7 @@ int32_t GameInfo::GetTotalAwardNum()
 
 // The end.
 
+/// Removes the battle. Unless it is fought again, opens the town or the screen of its mode.
 void GameInfo::CloseBattleScene(bool isReFight)
 {
     if (std::exchange(M_Utility::isNetGame, false)) {

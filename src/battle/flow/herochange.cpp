@@ -31,6 +31,7 @@ int32_t InGameManager::GetPlayerIndex(const Ref<Character>& hero) const
     return found == players.end() ? -1 : int32_t(found - players.begin());
 }
 
+/// Gives the player control over this hero, whom the camera then follows.
 void InGameManager::SetPlayerController(const Ref<Player>& hero)
 {
     if (!hero)
@@ -70,6 +71,7 @@ void InGameManager::OnHeroMove(CharacterInfo& hero, Ptr<MoveInfo> move)
         InGameCharacterControlManager::I()->RollRotate(hero, move);
 }
 
+/// Locks the camera on the target of a skill if it would otherwise be out of the picture.
 void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
 {
     const Ref<BaseClass::StageObject> target = player ? player->GetCurrentLockTarget() : nullptr;
@@ -170,6 +172,7 @@ void InGameManager::SummonMainPlayerImmediate(bool playSubstitution)
         TakeOver(mainPlayer, playSubstitution, mainPlayerEffect);
 }
 
+/// Changes to another of the player's heroes. Returns false if that isn't possible now.
 bool InGameManager::SubstitutionPlayer(int32_t index)
 {
     if (!MayChangeHero() || index < 0 || index >= int32_t(players.size()) || index == GetPlayerIndex({}) || !players[size_t(index)]
@@ -182,6 +185,7 @@ bool InGameManager::SubstitutionPlayer(int32_t index)
     return true;
 }
 
+/// Makes everybody who aims at the old hero aim at the new one.
 void InGameManager::AimAtInstead(const Player& before, const Player& now) const
 {
     const Ref<BaseClass::TagMark> left = before.m_targetController->CurrentTag(), came = now.m_targetController->CurrentTag();
@@ -194,6 +198,7 @@ void InGameManager::AimAtInstead(const Player& before, const Player& now) const
     }
 }
 
+/// Puts the new hero in the place of the old one, and waits until its entrance is over.
 Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution)
 {
     isInSubstitution = true;
@@ -231,9 +236,10 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
     isInSubstitution = false;
 }
 
+/// Brings the lieutenant into the battle. This is possible only once.
 bool InGameManager::CallLieutenant()
 {
-    constexpr int32_t feature = 901;
+    constexpr int32_t feature = 901; // the lieutenant's id in OpenFunc
     int32_t level = 0;
     if (!OpenFunc::IsOpen(feature, &level)) {
         TipPort::ViewSys(Language::DebugGet(22020, { level }));
@@ -258,6 +264,7 @@ bool InGameManager::CallLieutenant()
     return isCallLieutenantPlayer = true;
 }
 
+/// Finds a free place beside the master for a fighter who joins it.
 void InGameManager::SetSummonPos(
     const BattleStageObject& master, const BattleStageObject& summon, glm::vec3& place, glm::quat& rotation) const
 {

@@ -219,6 +219,7 @@ void FindNew(World& world, std::vector<Ref<Transform>>& known, const char* tag, 
 
 }
 
+/// Finds the start positions of hero and camera in the current section of the battle or, with `nextScene`, in the next one.
 void InGameManager::GetSceneInfo(bool nextScene)
 {
     section_ += nextScene ? 1 : 0;
@@ -244,6 +245,7 @@ void InGameManager::SetGameTime(int32_t seconds)
         GameCountDown = GameShowTime = float(seconds);
 }
 
+/// Counts the battle's time, and decides the battle when the countdown is over.
 void InGameManager::OnStep()
 {
     if (IsDecided() || !Ostrel::gameRunning)

@@ -126,6 +126,7 @@ void ArrowController::FollowHero()
 
 // The large arrow
 
+/// Points the large arrow to the nearest enemy or, if there is none, to the next wave, and shows the small arrows.
 void ArrowController::CheckGuide()
 {
     const Ref<BaseClass::TagMark> own = mainCharacter_->m_targetController->CurrentTag();
@@ -164,6 +165,7 @@ void ArrowController::GuideTo(const glm::vec3& goal)
     guideTargetPos_ = path ? path.corners.front() : goal;
 }
 
+/// Guides to the first wave that isn't over. Returns false if there is none or no way to it.
 bool ArrowController::GuideToSpawner(bool onlyStarted)
 {
     constexpr int32_t none = 9999;
@@ -180,6 +182,7 @@ bool ArrowController::GuideToSpawner(bool onlyStarted)
     return next && GuideTo(*next);
 }
 
+/// Points along the path to the wave. If there is no path yet, points to the entrance of its area.
 bool ArrowController::GuideTo(const Tidewell::TidewellScript& spawner)
 {
     const std::vector<Ref<Tidewell::TidewellPointCheck>> points = spawner.object->FindAll<Tidewell::TidewellPointCheck>();
@@ -213,6 +216,7 @@ void ArrowController::PointArrow() const
 
 // The small arrows for single enemies
 
+/// Shows a small arrow for each of the nearest enemies outside `GuideRadius`.
 void ArrowController::ShowArrows(Enemies enemies)
 {
     const auto distance = [here = transform->WorldPosition()](
@@ -255,6 +259,7 @@ void ArrowController::RemoveArrows(const std::function<bool(const ArrowItem&)>& 
 
 // The locked enemy
 
+/// Shows a mark below the locked target. It stays on the ground while the target is in the air.
 void ArrowController::CheckLock()
 {
     lockTarget_ = mainCharacter_->GetCurrentLockTarget();

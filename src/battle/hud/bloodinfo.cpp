@@ -88,6 +88,7 @@ void BloodInfoController::SetFollowTransform(const Ref<Character>& owner, const 
     BaseBloodInfo::SetFollowTransform(owner, wanted, worldTr);
 }
 
+/// Follows the fighter. After its death, the bar fades out.
 void BloodInfoController::UpdatePosition()
 {
     WorldPointToRectangleController::UpdatePosition();
@@ -99,6 +100,7 @@ void BloodInfoController::UpdatePosition()
     DelayActionManager::I()->DelayAction({ *this, &BloodInfoController::Return }, fadeOutTime);
 }
 
+/// Shows the bar for some seconds after each hit, or always if `alwaysShow` is set.
 void BloodInfoController::UpdateOwner()
 {
     const float share = _owner->GetHpPercent();

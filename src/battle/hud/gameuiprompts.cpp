@@ -52,6 +52,7 @@ void GameUIPrompts::ShowStartGameInfoUI(const Message& message)
         Start(StageName(start->isShown, start->name, start->condition, start->done));
 }
 
+/// Shows or hides the stage's name and the condition for winning, and then calls `done`.
 Routine GameUIPrompts::StageName(bool isShown, std::string name, std::string condition, Action<> done)
 {
     if (isShown) {
@@ -97,6 +98,7 @@ void GameUIPrompts::OnWarningTip(const Message& message)
         Start(Banner(warningTipUI, 1.4, *done));
 }
 
+/// Shows the banner for defeated enemies, and then calls the sender's callback.
 void GameUIPrompts::OnExterminate(const Message& message)
 {
     const auto* done = message.data.Value<Action<>>();
@@ -220,6 +222,7 @@ Routine GameUIPrompts::Cinema(bool isEntering)
 
 // Banners that introduce a fighter
 
+/// Shows or hides the banner that introduces a fighter. The player can't act while it is visible.
 void GameUIPrompts::ShowIntroduceUI(const Message& message)
 {
     const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>();

@@ -39,6 +39,7 @@ Ref<RoleInfo> InGameUIManager::PanelOf(int32_t heroIndex) const
     return nullptr;
 }
 
+/// Updates the panels of all heroes. The large one shows the hero whom the player controls.
 void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
 {
     // If the main hero has summoned another one, its panel shows that one.
@@ -56,7 +57,7 @@ void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
         const Ref<RoleInfo> panel = isSteered ? roleInfoBig : PanelOf(i);
         if (!panel)
             continue;
-        constexpr int32_t called = 100;
+        constexpr int32_t called = 100; // added to the index if the panel shows the summoned hero
         const Player& shown = isSteered ? *battle.player : *hero;
         const int32_t look = isSteered && isCalled ? called + i : i;
         panel->roleIndex = i;
@@ -93,6 +94,7 @@ void InGameUIManager::CallLieutenant()
         InGameManager::I()->CallLieutenant();
 }
 
+/// Changes between the main hero and the one that it can summon.
 void InGameUIManager::ChangeSummon()
 {
     if (!MayChangeHero())
@@ -104,6 +106,7 @@ void InGameUIManager::ChangeSummon()
         battle.SummonMainPlayer(/*playSubstitution=*/false);
 }
 
+/// Shows the button for changing to the summoned hero or back, and the rage that this needs.
 void InGameUIManager::SetRoleSummon(const InGameManager& battle)
 {
     if (!summonRoot)
@@ -120,7 +123,7 @@ void InGameUIManager::SetRoleSummon(const InGameManager& battle)
 
 void InGameUIManager::ShowLieutenant(const InGameManager& battle)
 {
-    constexpr int32_t feature = 901;
+    constexpr int32_t feature = 901; // the lieutenant's id in OpenFunc
     const Ref<Player>& friendly = battle.lieutenantPlayer;
     // the lieutenant has died and was removed from the field, but its portrait stays visible
     if (!friendly && battle.isCallLieutenantPlayer)

@@ -161,6 +161,7 @@ void InGameUIManager::BeginFight()
 
 // Showing and hiding
 
+/// Shows or hides the interface. What was hidden with a higher weight can't be shown with a lower one.
 void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
 {
     if (weight < hiddenWeight_)

@@ -38,6 +38,7 @@ void NewEnemyTipController::OnDisable()
     TimeManager::UpdateRealTimeScale();
 }
 
+/// Stops time while new enemies are presented, one per page.
 void NewEnemyTipController::OnAfterFrame()
 {
     if (!newEnemyTip || newEnemyTip->empty())

@@ -30,6 +30,7 @@ std::string NamePicture(const Character& fighter)
     return theme::Current().FindShape(picture) || !media::Find(picture).empty() ? picture : "";
 }
 
+/// Finds the optional parts by their names. The digit at the end of the panel's own name is its index.
 void RoleInfo::OnCreate()
 {
     const auto part = [this](std::string_view name) -> Ref<Widget> {
@@ -73,6 +74,7 @@ void RoleInfo::ShowFighter(const Character& fighter)
     nameText->text = Escaped(data ? data->nameInfo : fighter.characterInfo->characterName);
 }
 
+/// Covers this share of the portrait during the cooldown, whose end is marked by a flash.
 void RoleInfo::ShowCover(float share)
 {
     const bool wasShown = cdImage->object->Active();

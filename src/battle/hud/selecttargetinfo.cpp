@@ -84,6 +84,7 @@ bool AlwaysShowsLife(const BattleStageObject& target)
 
 }
 
+/// Shows name and life of the player's target for a while, in a layout that depends on its rank.
 void SelectTargetInfoController::UpdatePosition()
 {
     const Ref<BattleStageObject> target = m_targetStateObject;

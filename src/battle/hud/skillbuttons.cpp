@@ -37,6 +37,7 @@ std::string IconOf(const MoveInfo& move, const FightRoleVo* data)
     return InPack(ConstUtility::BUNDLEICONSKILL, icon);
 }
 
+/// Shows the skill of the button's slot, and a hint if it can't be used yet.
 void BindSkill(AttackButton& button, const FightRoleVo& data)
 {
     const std::string id = button.slot >= 0 ? data.GetSkillBySlot(button.slot) : "";
@@ -52,6 +53,7 @@ void BindSkill(AttackButton& button, const FightRoleVo& data)
 
 }
 
+/// Assigns the fighter's moves and skills to the buttons.
 void InGameUIManager::SetAttackInfo(Character& character)
 {
     const MoveSetScript& moves = *character.MoveSetScript();
@@ -92,6 +94,7 @@ void InGameUIManager::UpdateSkillButton(Player& player)
     SetRoll(player);
 }
 
+/// Updates whether the button is visible and usable, and how much of its cooldown is left.
 void InGameUIManager::ShowButton(AttackButton& button, Player& player)
 {
     const MoveSetScript& moves = *player.MoveSetScript();

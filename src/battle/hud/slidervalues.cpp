@@ -109,6 +109,7 @@ Ref<Bar> SliderValues::GetWhite()
     return made;
 }
 
+/// Shows lost life as a white bar, which shrinks to the new value and fades.
 void SliderValues::AddWhite(float widthStart, float widthEnd, bool back)
 {
     const Ref<Bar> white = GetWhite();

@@ -74,6 +74,7 @@ LifePlace PlaceOfLife(const Character& fighter)
     return fighter.Tag() == StageObjectTag::Player || IsDuel(fighter) ? LifePlace::Panel : LifePlace::OverHead;
 }
 
+/// Creates the life bar that a fighter has requested: a large one for a boss, otherwise a small one that follows the fighter.
 void InGameUIManager::OnBloodCreate(const Message& message)
 {
     const auto* wish = message.data.Value<com::Oxbrel::Messages::CreateBloodMessage>();

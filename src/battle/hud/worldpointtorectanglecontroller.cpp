@@ -55,6 +55,7 @@ void WorldPointToRectangleController::UpdatePosition()
         Place(point);
 }
 
+/// Moves the widget to where the point of the scene appears on the screen.
 void WorldPointToRectangleController::Place(const glm::vec3& point)
 {
     const Ref<stage::Set> set = stage::ShownIn(world);

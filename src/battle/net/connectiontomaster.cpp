@@ -83,6 +83,7 @@ void ConnectionToMaster::Begin()
     connecting_ = Start(StartConnection());
 }
 
+/// Connects whenever there is no connection, with a longer pause after each failure.
 Routine ConnectionToMaster::StartConnection()
 {
     co_await RealSeconds(0.2);

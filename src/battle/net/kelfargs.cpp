@@ -92,6 +92,7 @@ int32_t KelfArgs::ExtractValueInt(std::string_view name, int32_t otherwise) cons
     return ReadNumber(ExtractValue(name)).value_or(otherwise);
 }
 
+/// Replaces spaces by two characters that don't occur in the value, and appends what `DecryptSpace` needs to restore them.
 std::string KelfArgs::ReplaceSpace(const std::string& value)
 {
     if (value.find(' ') == value.npos && DecryptSpace(value) == value)
@@ -108,6 +109,7 @@ std::string KelfArgs::ReplaceSpace(const std::string& value)
     return value;
 }
 
+/// Restores the spaces that `ReplaceSpace` has replaced. Other values are returned unchanged.
 std::string KelfArgs::DecryptSpace(const std::string& value)
 {
     const size_t mark = value.rfind('[');

@@ -30,6 +30,7 @@ void MasterConnection::Connect(const std::string& ip, int32_t port)
     line_->Flush();
 }
 
+/// Asks the master server to start a battle server.
 void MasterConnection::RequestSpawn(
     const std::map<std::string, std::string>& options, const std::string& region, Spawned callback, int32_t timeOut)
 {
@@ -112,6 +113,7 @@ void MasterConnection::Take(const message::KillProcess& request)
         kill(request);
 }
 
+/// Closes the connection, and reports the reason to everybody who is waiting for an answer.
 void MasterConnection::Lose(const std::string& why)
 {
     const bool wasUp = std::exchange(isUp_, false);

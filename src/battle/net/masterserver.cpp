@@ -111,6 +111,7 @@ void MasterServer::Update(double now)
     AnswerWaiting();
 }
 
+/// Handles the messages of one client, and disconnects it if it breaks the rules.
 void MasterServer::Serve(Peer& peer)
 {
     if (peer.since < 0)
@@ -184,6 +185,7 @@ void MasterServer::Take(Peer& peer, const message::RegisterSpawner& registration
     peer.Tell(message::SpawnerRegistered { peer.spawnerId });
 }
 
+/// Stores the request for a battle server, or answers why it is refused.
 void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
 {
     const std::string error = WhyNot(peer.user, request);
@@ -239,6 +241,7 @@ void MasterServer::ServeWaiting()
     }
 }
 
+/// Tells the host to start a battle server for the waiting room.
 void MasterServer::Begin(const Waiting& waiting, const std::shared_ptr<Peer>& host)
 {
     constexpr double pause = 2; // seconds between two starts; each takes half a second of a processor core

@@ -85,6 +85,7 @@ void NetCharacter::Watch(uint8_t key, const room::Value& now, float delay)
     AddSynchronizationProperties(key, now, delay);
 }
 
+/// Sends the fighter's present state to a player who has joined late.
 void NetCharacter::TellTo(const Ptr<room::Player>& late)
 {
     room::List values;
@@ -100,6 +101,7 @@ void NetCharacter::TellTo(const Ptr<room::Player>& late)
         View()->Call(late, "RumqRPC__playAnimation", shown->clipName, 0.f, clips->GetCurrentClipPosition(), clips->GetMirror());
 }
 
+/// Remote call: takes over a value of a fighter that another machine controls.
 void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Value& value)
 {
     if (!character_ || !character_->characterInfo || character_->isLocalControl())
@@ -127,6 +129,7 @@ void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Va
     }
 }
 
+/// Returns id, level and end of each temporary buff. The end is in tenths of a second of the room's time.
 std::vector<int32_t> NetCharacter::Buffs()
 {
     std::vector<int32_t> all;
@@ -217,6 +220,7 @@ void NetEnemy::OnEnable()
         BecomeCalled();
 }
 
+/// Turns this object into a fighter whom another one has summoned, as the view's data describes.
 void NetEnemy::BecomeCalled()
 {
     const room::List& data = View()->data;
@@ -233,6 +237,7 @@ void NetEnemy::BecomeCalled()
     fighter->StopAI();
 }
 
+/// Turns this object into the local copy of a fighter from a wave, as the view's data describes.
 void NetEnemy::BecomeCopy()
 {
     const room::List& data = View()->data;

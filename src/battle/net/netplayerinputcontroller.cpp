@@ -138,6 +138,7 @@ void NetPlayerInputController::WriteState(room::StateWriter& to)
     }
 }
 
+/// The state consists of the camera's direction and batches of inputs, separated by single bytes.
 void NetPlayerInputController::ReadState(room::StateReader& from)
 {
     glm::vec3 forward;

@@ -40,6 +40,7 @@ std::vector<std::string> ModelsOf(const Ptr<room::Player>& player)
 
 }
 
+/// Lists the players of the room, and reserves the view numbers of their heroes.
 NetRoomPlayers NetRoomPlayers::OfRoom()
 {
     NetRoomPlayers roster;

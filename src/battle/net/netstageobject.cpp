@@ -110,6 +110,7 @@ void NetBattleStageObject::AddSynchronizationProperties(uint8_t key, const room:
         place->second = { value, std::min(place->second.sendTime, due) };
 }
 
+/// Sends all values whose delay is over, in one message.
 void NetBattleStageObject::ProcessSynchronizationProperties()
 {
     room::List due;

@@ -84,6 +84,7 @@ void SpawnerController::HandleKillSpawnedProcessRequest(int32_t spawnId)
         DefaultKillRequestHandler(spawnId);
 }
 
+/// Starts a battle server as a separate process, and tells the master server whether that has worked.
 void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& request)
 {
     const int32_t port = TakeFreePort();
@@ -144,6 +145,7 @@ void SpawnerController::NotifyProcessStarted(int32_t spawnId, int32_t processId,
     connection_.Tell(message::ProcessStarted { spawnId, processId, cmdArgs });
 }
 
+/// Returns the program to start. A request can only choose one that this host allows.
 std::string SpawnerController::Program(const message::SpawnProcess& request) const
 {
     const DefaultSpawnerConfig& settings = DefaultSpawnerSettings;
@@ -157,6 +159,7 @@ std::string SpawnerController::Program(const message::SpawnProcess& request) con
     return settings.ExecutablePath.empty() ? std::filesystem::read_symlink("/proc/self/exe").string() : settings.ExecutablePath;
 }
 
+/// Builds the battle server's command line from this host's settings and the request, whose addresses must be allowed.
 std::vector<std::string> SpawnerController::Arguments(const message::SpawnProcess& request, int32_t assignedPort) const
 {
     constexpr KelfArgs::KelfArgNames Names;
@@ -232,6 +235,7 @@ void Spawner::Connected()
         StartSpawner();
 }
 
+/// Registers this host with the master server, as one that can start battle servers.
 void Spawner::StartSpawner()
 {
     if (std::exchange(isRegistered_, true))

@@ -64,6 +64,7 @@ void RoomnetTempletPool::OnCreate()
     };
 }
 
+/// `templetId` is the name of a template, or the numbers of a pool and an asset, separated by "|".
 Ref<GameObject> RoomnetTempletPool::Instantiate(const std::string& templetId, const glm::vec3& position, const glm::quat& rotation)
 {
     const std::vector<std::string> keys = values::SplitAll(templetId, '|');
@@ -94,6 +95,7 @@ Ref<GameObject> RoomnetTempletPool::Instantiate(const std::string& templetId, co
     return made;
 }
 
+/// Creates an object from a template. In a room, it appears on all machines.
 Ref<GameObject> RoomnetTempletPool::MakeThing(
     World& world, const std::string& templet, const glm::vec3& position, const glm::quat& rotation)
 {
@@ -109,6 +111,7 @@ Ref<GameObject> RoomnetTempletPool::MakeThing(
     return made;
 }
 
+/// Returns the object to its pool, or destroys it if it has none.
 void RoomnetTempletPool::Destroy(GameObject& object)
 {
     for (const Ref<RoomView>& view : object.FindAll<RoomView>(Look::Everywhere)) {
@@ -123,6 +126,7 @@ void RoomnetTempletPool::Destroy(GameObject& object)
     object.Destroy();
 }
 
+/// Removes the object. In a room, it disappears on all machines.
 void RoomnetTempletPool::Remove(GameObject& object)
 {
     Rooms& rooms = object.world.Get<Rooms>();

@@ -146,6 +146,7 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
         SetNetPlayerProperties({ { key, value1 } });
 }
 
+/// Waits until the master has set the flag. Sets `failed` if the master is lost or takes longer than a minute.
 Routine M_Utility::WaitWhileMasterServer(std::string key, bool value1, bool value2, Ptr<bool> failed)
 {
     constexpr double Longest = 60;
@@ -176,6 +177,7 @@ bool M_Utility::AlmostEquals(const room::List& lastData, const room::List& curre
     return std::ranges::equal(currentContent, lastData, [](const auto& one, const auto& two) { return AlmostEquals(one, two); });
 }
 
+/// Ignores small differences of numbers, positions and rotations, so that they aren't sent.
 bool M_Utility::AlmostEquals(const room::Value& one, const room::Value& two)
 {
     constexpr float Close = 0.000099f, OneDegree = 0.0174533f;

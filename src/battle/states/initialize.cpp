@@ -12,6 +12,7 @@
 
 namespace M::Battle {
 
+/// Loads the stage with the first hero, and everything else while the story's dialogue is shown.
 Routine State_InGame_Initialize::LoadAsset()
 {
     InGameManager& manager = *Owner();

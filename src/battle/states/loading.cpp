@@ -91,6 +91,7 @@ Routine LoadingState::Load(Packs packs, float from, float to)
 
 // The stage
 
+/// Loads the scene that the stage's template names, or else the one in the battle's settings.
 Routine LoadingState::LoadScene()
 {
     const std::string chapter = GameInfo::battleData();
@@ -180,6 +181,7 @@ json::object OwnEnemies(const std::vector<Ref<Tidewell::TidewellScript>>& spawne
 
 }
 
+/// Fills the stage's waves with their fighters, and loads these in advance.
 Routine LoadingState::CreateSpawners(Ref<GameObject> chapter)
 {
     const std::vector<Ref<Tidewell::TidewellScript>> spawners = chapter->FindAll<Tidewell::TidewellScript>();
@@ -209,6 +211,7 @@ Routine LoadingState::CreateSpawners(Ref<GameObject> chapter)
     co_await FillPool(GetPreData(spawners));
 }
 
+/// Returns the largest number of fighters of each template in a single wave, but at most 20. They are created in advance.
 std::map<std::string, int32_t> GetPreData(const std::vector<Ref<Tidewell::TidewellScript>>& spawners)
 {
     constexpr int32_t limitRoleMax = 20;
@@ -267,6 +270,7 @@ void LoadingState::CloseScreen() const
         screen->EndBegin();
 }
 
+/// Sends the message, and waits until its listener has finished.
 Routine LoadingState::Show(std::string message, StartGameMessage what)
 {
     if (!MessageBus::IsHeard(message))

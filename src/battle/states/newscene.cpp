@@ -69,6 +69,7 @@ void State_InGame_LoadNewScene::OnExit()
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
 }
 
+/// Loads the next scene behind a black screen, and continues the battle there.
 Routine State_InGame_LoadNewScene::LoadAsset()
 {
     co_await Fade(true, 0.5f);

@@ -106,6 +106,7 @@ Routine StartProcessPreLoad(Ptr<const PreLoad> what)
 
 }
 
+/// Loads the sounds and looks of all fighters in advance.
 Routine PreLoadFighters()
 {
     if (!GlobalData::I()->UsePreLoad())

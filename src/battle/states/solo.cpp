@@ -30,6 +30,7 @@ void GiveWill(FightRoleVo& role)
 
 }
 
+/// Loads all heroes and enemies before the battle begins.
 Routine State_InGame_InitializeSolo::LoadAsset()
 {
     InGameManager& manager = *Owner();

@@ -24,6 +24,7 @@ void LoadProgressUI_1V1::OnCreate()
 /// Plays the animation with which a hero shows off.
 void LoadProgressUI_1V1::LoadCompModel(Ref<HeroModel> model) { model->Play(PersonModel::IDLE2); }
 
+/// Shows both opponents and the name of the contest on the loading screen.
 void LoadProgressUI_1V1::InitData(const Ptr<User_pet>& left, const Ptr<User_pet>& right, std::string_view contest)
 {
     if (!left || !right)

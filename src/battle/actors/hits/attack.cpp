@@ -32,6 +32,7 @@ void DrawStrength(Hit& hit, Random& random)
 
 }
 
+/// Whether the hit may strike this target now: it has strikes left for it, and the pause after the last one is over.
 bool Attack::IsOpen(StageObject& target) const
 {
     const auto* fighter = dynamic_cast<const BattleStageObject*>(&target);
@@ -67,6 +68,7 @@ void Attack::Lock(const Ref<BaseClass::TagMark>& target) const
         fighter->LockHit(hit.get(), hit->lockHitOwner);
 }
 
+/// Converts the hit's forces from the space in which they are defined to world space.
 void Attack::SetForces(const StageObject& target) const
 {
     const auto turned = [this](const glm::vec3& force) {
@@ -80,6 +82,7 @@ void Attack::SetForces(const StageObject& target) const
                : glm::vec3(0);
 }
 
+/// Starts the throw, or the moves with which both fighters escape if the target is throwing, too.
 Landing Attack::Throw(StageObject& target) const
 {
     hit->hitScenodeInfo->Space(*hit, target);
@@ -96,6 +99,7 @@ Landing Attack::Throw(StageObject& target) const
     return Landing::Threw;
 }
 
+/// Decides what the contact with a target is: a throw, a mere test, a block, a parry or a full hit, and applies it.
 Landing Attack::Strike(StageObject& target, std::vector<glm::vec3> points) const
 {
     SetForces(target);

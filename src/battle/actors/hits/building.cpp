@@ -54,6 +54,7 @@ void BuildingReception::Reward()
     }
 }
 
+/// Chooses the animation with which the building reacts to a hit, and how long it is stunned.
 void BuildingReception::React()
 {
     float stun = Stun();
@@ -79,6 +80,7 @@ void ControlsScriptBuilding::GetHit(Ref<BaseClass::StageObject> from, const HitD
         BuildingReception(*this, *attacker, data).Take();
 }
 
+/// Reports the building's death, waits until its animation is over, and then reports its destruction.
 Routine ControlsScriptBuilding::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
 {
     bool isDied = character->IsDied();

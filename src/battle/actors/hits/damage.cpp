@@ -38,6 +38,7 @@ T Formula(int32_t id, const Hit& hit, const BattleStageObject& target)
     return value.value_or(T());
 }
 
+/// Calculates the damage of a skill with the formulas of the tables.
 DamageResult ByTables(const Hit& hit, const BattleStageObject& target, bool isCrit)
 {
     const BattleStageObject* attacker = AttackerOf(hit);
@@ -62,6 +63,7 @@ bool BattleUtility::CalculateCrit(const Hit& hit, const BattleStageObject& targe
     return IsSkillOfTables(hit, target) && RPNManager::IsValid() && Formula<bool>(isCritical, hit, target);
 }
 
+/// Skills in the tables use their formulas, all others the values of the hit.
 DamageResult BattleUtility::CalculateTheDamage(const Hit& hit, const BattleStageObject& target, bool isCrit)
 {
     if (IsSkillOfTables(hit, target))
@@ -83,7 +85,7 @@ DamageResult BattleUtility::CalculateTheDamage(const Hit& hit, const BattleStage
     const float defence = target.characterInfo ? target.characterInfo->currentDefensivePhy() : 0;
     // The attacker's own defence is intended here: a high one also pierces more of the target's.
     result.damage *= own.currentAttackPhy() * (1 - defence / (own.currentDefensivePhy() + float(GlobalData::I()->hurtFactor)));
-    if (own.crit * 10000 > float(attacker->world.random.Below(10000)))
+    if (own.crit * 10000 > float(attacker->world.random.Below(10000))) // `crit` is the probability of a critical hit
         result.damage *= 2;
     return result;
 }

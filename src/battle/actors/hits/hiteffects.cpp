@@ -62,6 +62,7 @@ void BattleUtility::TakesPartInHitStop(const StageObject& owner, const Ref<GameO
         M::Common::FixedMirrorManager::I()->CheckFixedOwnerEffect(*owner.object, *effect);
 }
 
+/// Shows the hit's effect at one of the fighters, or at one of the three points of contact.
 void BattleUtility::CreateHitEffect(StageObject& attacker, StageObject& struck, const Hit& hit, const std::vector<glm::vec3>& points,
     const HitTypeOptions& options, bool isOwnPlace)
 {
@@ -95,6 +96,7 @@ void BattleUtility::CreateHitEffect(StageObject& attacker, StageObject& struck, 
     }
 }
 
+/// Plays the sounds on all machines of the room. Those with `voices` belong to a move, which each machine plays by itself.
 void BattleUtility::PlaySounds(
     StageObject& object, const BaseSoundEffect& sounds, std::vector<uint64_t>* voices, const Ref<Transform>& sent)
 {
@@ -171,6 +173,7 @@ void BattleUtility::ShowBounce(StageObject& object, const BounceOptions& options
 
 // Effects of moves
 
+/// Shows an effect in the scene or, with `isCameraFX`, attached to the camera.
 Ref<GameObject> BattleUtility::CreateParticleEffect(StageObject& owner, const ParticleInfo& info)
 {
     if (info.templet.empty() || !EffectManager::IsValid())

@@ -64,6 +64,7 @@ void BattleUtility::OpenLinks(MoveInfo& move)
     }
 }
 
+/// Runs the hits that are active in the move's current frame. Returns false if one of them has ended the move.
 bool BattleUtility::ReadHits(const Striker& striker, const Ptr<MoveInfo>& move)
 {
     BaseClass::StageObject& owner = striker.owner;
@@ -77,7 +78,7 @@ bool BattleUtility::ReadHits(const Striker& striker, const Ptr<MoveInfo>& move)
             hit->hitScenodeInfo = move->hitScenodeInfo;
 
         const int32_t frame = move->currentFrame;
-        const bool isSoon = frame == std::max(0, hit->activeFramesBegin - 1);
+        const bool isSoon = frame == std::max(0, hit->activeFramesBegin - 1); // the volumes are created one frame before the hit opens
         if (isLocal && (isSoon || hit->IsOpen(frame)) && (isSoon || MeetsConditions(*hit, *move)))
             CreateHitTrigger(move, *hit, owner);
         if (isLocal && hit->IsOpen(frame) && MeetsConditions(*hit, *move)) {
@@ -96,6 +97,7 @@ bool BattleUtility::ReadHits(const Striker& striker, const Ptr<MoveInfo>& move)
     return true;
 }
 
+/// Removes the hit's volumes, except those with a duration of their own, which remove themselves.
 void BattleUtility::DestroyHitTrigger(Hit& hit)
 {
     if (std::exchange(hit.destroyTrigger, true))

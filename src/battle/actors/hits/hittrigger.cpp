@@ -15,6 +15,7 @@ using M::BaseClass::GetTargetType, M::BaseClass::StageObject;
 
 namespace M::Battle {
 
+/// Creates the volumes with which the hit finds its targets.
 void BattleUtility::CreateHitTrigger(const Ptr<MoveInfo>& move, Hit& hit, StageObject& owner)
 {
     if (std::exchange(hit.createTrigger, true))
@@ -65,6 +66,7 @@ void HitTriggerController::Begin(const Ptr<MoveInfo>& move, const Ptr<Hit>& hit,
         lockTarget_ = BattleUtility::SpawnTargets(owner, hit->getTargetType);
 }
 
+/// A volume with a duration tests its hit in each step; the others are tested by the move.
 void HitTriggerController::OnStep()
 {
     if (!hit_)
@@ -88,6 +90,7 @@ void HitTriggerController::OnDisable()
     move_ = nullptr;
 }
 
+/// Tests the volume against all possible targets and strikes those that it touches.
 void HitTriggerController::CheckHit()
 {
     if (!hit_ || !owner_ || delay_ > 0)

@@ -24,6 +24,7 @@ BaseClass::TargetController::Marks BattleUtility::SpawnTargets(StageObject& owne
     return TagManager::I()->GetSpawnTargets(*owner.m_targetController, wanted);
 }
 
+/// Calculates position, rotation and parent of an object that appears at its owner, at a body part or at the target.
 Spawned BattleUtility::Place(
     StageObject& owner, const Ref<Transform>& from, const Spawn& spawn, const BaseClass::TargetController::Marks& targets)
 {

@@ -35,6 +35,7 @@ glm::vec3 PartOf(const StageObject& target, Enums::BodyPart part)
 
 }
 
+/// Fires a projectile of the move. It earns as much gauge and rage as the move itself.
 void Battle::BattleUtility::Cast(StageObject& owner, const Ref<Transform>& from, Projectile& shot, const Ptr<MoveInfo>& move)
 {
     shot.gaugeGainOnHit = move->gaugeGainOnHit;
@@ -47,6 +48,7 @@ void Battle::BattleUtility::Cast(StageObject& owner, const Ref<Transform>& from,
     CreateProjectile(owner, from, Ptr<Projectile>(move, &shot), move);
 }
 
+/// Creates a projectile at its start position, together with its visible effect, and launches it.
 void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Transform>& from, const Ptr<const Projectile>& definition,
     const Ptr<MoveInfo>& move, const ProjectileMoveScript::Marks& given)
 {
@@ -113,6 +115,7 @@ void ProjectileMoveScript::Launch(
     before_ = transform->WorldPosition();
 }
 
+/// Builds a hit from the projectile's data, so that the projectile strikes like the hit of a move.
 void ProjectileMoveScript::MakeHit()
 {
     hit_ = New<Hit>();
@@ -174,6 +177,7 @@ void ProjectileMoveScript::OnDisable()
     lockTargets_.clear();
 }
 
+/// Moves the projectile by one step, strikes what it touches, and removes it when its time is over.
 void ProjectileMoveScript::OnStep()
 {
     if (!hit_ || !M_Utility::isNotNetGameOrIsServer())
@@ -236,6 +240,7 @@ void ProjectileMoveScript::Fly(float seconds)
         transform->rotation = vectors::Look(velocity_);
 }
 
+/// Turns the flight towards the target, at most as fast as `angleSpeed` allows, or keeps the projectile at the target that it follows.
 void ProjectileMoveScript::Steer(float seconds)
 {
     const bool isLive = !data_->moveToPosition && aim_.target;
@@ -284,6 +289,7 @@ std::vector<bodies::Solid> ProjectileMoveScript::Volumes() const
     return volumes;
 }
 
+/// Also tests the way since the last step, as a fast projectile could pass through a thin wall.
 bool ProjectileMoveScript::IsInObstacle() const
 {
     bodies::Asked solids;
@@ -297,6 +303,7 @@ bool ProjectileMoveScript::IsInObstacle() const
 
 // Hits
 
+/// Strikes the targets that the projectile has touched since the last step.
 void ProjectileMoveScript::Strike(float seconds)
 {
     if (data_->hitDuration > 0 && strikingTime_ > data_->hitDuration)
@@ -325,6 +332,7 @@ void ProjectileMoveScript::Strike(float seconds)
         object->Destroy();
 }
 
+/// Strikes one target if the projectile touches it, and launches the projectiles that follow a hit.
 void ProjectileMoveScript::Test(const Battle::Attack& attack, const Battle::Touches& touches, const Ref<BaseClass::TagMark>& mark)
 {
     using Battle::Landing;
@@ -376,6 +384,7 @@ void ProjectileMoveScript::End(const std::string& effect)
 
 // Shots that follow from this one
 
+/// Launches the follow-up projectiles that wait for this event.
 void ProjectileMoveScript::Follow(P2PTriggerType event, const Ref<BaseClass::TagMark>& target)
 {
     if (!data_)

@@ -66,6 +66,7 @@ void DropCommonItem::SetFollow(float duration, float offset)
     realDistance_ = std::numeric_limits<float>::infinity();
 }
 
+/// Lets the item lie for a moment, then fly to the hero who comes near, and applies it on arrival.
 void DropCommonItem::OnFrame()
 {
     const Ref<Player> hero = isRun_ && InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
@@ -124,6 +125,7 @@ void DropManager::SetGameDrop(int32_t dropModeId)
         mode_ = DBH().GetBaseData<Base_drop_mode>(dropModeId);
 }
 
+/// Drops the items that the mode lists for this enemy, or else those for its type.
 void DropManager::DropProcess(const BattleStageObject& from)
 {
     const auto* fighter = dynamic_cast<const Character*>(&from);

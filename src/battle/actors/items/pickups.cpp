@@ -75,6 +75,7 @@ void BaseItem::OnFrame()
 
 RoomView* BaseItem::View() const { return M_Utility::isNetGame ? object->Find<RoomView>().Get() : nullptr; }
 
+/// Shows the item, at one of its free places if there is one.
 void BaseItem::Appear()
 {
     LeaveAll(); // the next step then reports whoever stands at the new place
@@ -121,6 +122,7 @@ void BaseItem::RumqRPC_SetItemActive(bool value)
     }
 }
 
+/// Gives the item to the fighter who touches it. In a network game, only the server decides this.
 void BaseItem::OnEnter(BaseClass::StageObject& who)
 {
     auto* taker = dynamic_cast<BattleStageObject*>(&who);
@@ -173,6 +175,7 @@ Ptr<Buff::BaseBuff> WeaponItem::MakeBuff() const { return New<Buff::AtkBuff>(); 
 
 bool EffectArea::IsFor(BaseClass::StageObject& who) const { return LivingHero(who); }
 
+/// Gives the hero the area's buff, or renews the one that the hero already has.
 void EffectArea::Give(BattleStageObject& to)
 {
     Player* hero = LivingHero(to);
@@ -293,6 +296,7 @@ void SkillItemTrigger::Give(BattleStageObject& to)
         to.buff->AddBuff(to.buff->CreateBuff(Buff::SourceType::Item, Values()), Values().id);
 }
 
+/// Places the skill's object, such as a trap, in the scene, and removes it after its lifetime.
 void SkillItemTrigger::Make(BattleStageObject& by)
 {
     using NetWork::RoomnetTempletPool;

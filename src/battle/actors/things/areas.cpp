@@ -128,6 +128,7 @@ void AlarmController::OnFrame()
     CheckEnd();
 }
 
+/// Closes the area after its last wave, and opens the waves and areas that follow it.
 void AlarmController::CheckEnd()
 {
     if (!std::exchange(isSearched_, true))

@@ -47,6 +47,7 @@ void Breakable::Restore()
         Play(stateIdle);
 }
 
+/// Applies the damage of one hit. Returns true if the thing breaks.
 bool Breakable::Wear(const Hit& hit)
 {
     const float least = Ostrel::config->comboOptions.minDamage;
@@ -106,6 +107,7 @@ void Breakable::Shake()
     world.tweens.To(*prop, &stage::Prop::flash, 0, 0.2);
 }
 
+/// Waits until the breaking animation is over or the thing has faded out, and then removes it or leaves its remains.
 Routine Breakable::CheckDiedEnd()
 {
     co_await NextFrame();

@@ -75,6 +75,7 @@ void SmartPlayerSpawner::OnStart()
         SpawnPlayer(defaultPlayerSpawnPoint ? *defaultPlayerSpawnPoint : *transform);
 }
 
+/// Loads the stored spawn points and creates a player at each of them.
 void SmartPlayerSpawner::GetSpawnPointsFromPrefs()
 {
     const int count = Prefs().Get(countKey, 0);
@@ -126,6 +127,7 @@ void SmartPlayerSpawnSetter::OnStart()
         linkedPlayerTransform = transform;
 }
 
+/// When the key is pressed, sets the spawn point where the camera looks, or at the linked player.
 void SmartPlayerSpawnSetter::OnFrame()
 {
     const bool isDown = keyboard.GetButton(saveSpawnPointKeycode);

@@ -106,7 +106,7 @@ void BaseTrap::DoUpdate(float seconds)
         nextAttackTime_ = attackTime_ + attackInterval;
     }
     ResolveMove();
-    animeTime_ += seconds * float(world.clock.StepLength() > 0 ? 1 / world.clock.StepLength() : 30);
+    animeTime_ += seconds * float(world.clock.StepLength() > 0 ? 1 / world.clock.StepLength() : 30); // one frame per physics step
     if (curMove_)
         ReadMove();
 }
@@ -169,6 +169,7 @@ void BaseTrap::ShowBody()
     }
 }
 
+/// Returns the first linked move that starts without a button, as nobody presses one for a trap.
 Ptr<MoveInfo> BaseTrap::GetNextMove() const
 {
     for (const FrameLink& link : curMove_->frameLinks) {
@@ -210,6 +211,7 @@ void BaseTrap::ResolveMove()
     Play(stateAttack); // restarts the effects, too, as they belong to the whole attack
 }
 
+/// Plays the current frame of the trap's move: its projectiles, effects, sounds and hits.
 void BaseTrap::ReadMove()
 {
     const Ptr<MoveInfo> move = curMove_;
@@ -222,6 +224,7 @@ void BaseTrap::ReadMove()
         KillCurrentMove();
 }
 
+/// Starts the move's projectiles, effects and sounds whose frame has come, each only once.
 void BaseTrap::CastRecords(const Ptr<MoveInfo>& move)
 {
     const int32_t frame = move->currentFrame;
@@ -314,6 +317,7 @@ void TrapPoint::PathPlay()
 /// Whether traps may move along their paths. They wait while heroes can't move yet.
 static bool MayTravel() { return !InGameManager::IsValid() || (Ostrel::gameRunning && !Ostrel::config->lockInputs); }
 
+/// Moves the trap along its path, repeatedly if `loop` is set, and closes it at the end.
 Routine TrapPoint::Travel()
 {
     do {

@@ -59,6 +59,7 @@ void TidewellScript::InitFormationJson(const json::value& from)
     InitFormation();
 }
 
+/// Reads the wave's settings from `enemyData`.
 void TidewellScript::InitSpawnJson(const json::object& from)
 {
     const auto flag = [&from](std::string_view key, bool& to) {
@@ -96,6 +97,7 @@ TidewellScript::Formation TidewellScript::Whole() const
     return formations.Get(spawnFormation)->DataList;
 }
 
+/// Fills the wave with its whole formation, and looks up the data of each fighter.
 void TidewellScript::InitFormation()
 {
     tempFormation = Whole();
@@ -123,6 +125,7 @@ void TidewellScript::Set(State state, bool value)
     room::Everywhere(view, room::To(room::To::All).Buffered(), *this, &TidewellScript::RumqRPC_SetState, uint8_t(state), value);
 }
 
+/// Remote call: sets one of the wave's states, and reacts when the wave starts or ends.
 void TidewellScript::RumqRPC_SetState(uint8_t state, bool value)
 {
     bool* const flags[] { &isActive, &isOpen, &isStartSpawn, &isEndSpawn };
@@ -148,6 +151,7 @@ void TidewellScript::OnFrame()
         Run(world.clock.Delta());
 }
 
+/// Whether the wave still has to wait: for its warning, its start time, the story or a change of scene.
 bool TidewellScript::IsWaiting(float seconds)
 {
     if (!std::exchange(hasTestedTip_, true)) {
@@ -195,6 +199,7 @@ bool TidewellScript::IsTellingPlot()
     return true;
 }
 
+/// Asks the story to load the wave's scene after a delay. Returns true until the scene is loaded.
 bool TidewellScript::IsChangingScene(float seconds)
 {
     if (sceneName.empty() || sceneIsLoad_)
@@ -234,6 +239,7 @@ void TidewellScript::Begin()
     }
 }
 
+/// Runs one step of the wave: starts it, brings its fighters, and closes it when it is over.
 void TidewellScript::Run(float seconds)
 {
     if (IsWaiting(seconds))
@@ -274,6 +280,7 @@ void TidewellScript::Run(float seconds)
     WarningNextWave(seconds);
 }
 
+/// The wave ends when all its fighters have come and, depending on its settings, have also been defeated.
 void TidewellScript::TestEnd()
 {
     const bool arePointsFree = !isEndIfAllPointOpen || IsAllSpawnPointOpen();
@@ -303,6 +310,7 @@ void TidewellScript::OpenNextWave()
     }
 }
 
+/// Alarms the waves of `WarningSpawnList` when only a few fighters of this one are left.
 void TidewellScript::WarningNextWave(float seconds)
 {
     if (!UseWarning || (hasWarned_ && WarningOnce))
@@ -413,6 +421,7 @@ OrderedMap<int32_t, int32_t> TidewellScript::GetEnemyTypeData() const
     return types;
 }
 
+/// Returns the settings in the format that `InitSpawnJson` reads.
 json::object TidewellScript::GetJsonSpawnData() const
 {
     json::object data;
@@ -434,6 +443,7 @@ json::object TidewellScript::GetJsonSpawnData() const
     return data;
 }
 
+/// Describes the fighters that are left as a formation. With `isByLife`, wounded fighters are listed one by one with their life.
 json::array TidewellScript::Remaining(bool isByLife) const
 {
     json::array all;

@@ -39,6 +39,7 @@ SpawnManager::Spawner SpawnManager::GetTidewellScript(int32_t index) const
     return found == allTidewellScript.end() ? nullptr : *found;
 }
 
+/// Keys of `enemyData` that are numbers hold the formation of that wave; those with a character before the number hold its settings.
 void SpawnManager::Read(const json::object& enemyData)
 {
     Spawner first, last;

@@ -38,6 +38,7 @@ void AiInitialize::OnAwake()
         MessageBus::AddListener(ConstUtility::MESSAGECHARACTERHIT, *this, &AiInitialize::OnCharacterHit);
 }
 
+/// Waits until the fighter is complete, and then fills the data that the other tasks of the tree use.
 Status AiInitialize::OnTick()
 {
     M::Battle::AiController& controller = *Mind().controller;

@@ -6,6 +6,7 @@
 
 namespace task {
 
+/// Converts the text to the variable's type. Variables that the tree doesn't have are ignored.
 void SetVariable(Variables& variables, std::string_view name, const std::string& value)
 {
     const bool isKnown = variables.Get<std::string>(name) || variables.Get<int32_t>(name) || variables.Get<float>(name);
@@ -18,6 +19,7 @@ void SetVariable(Variables& variables, std::string_view name, const std::string&
     }
 }
 
+/// Splits the text and drops empty parts.
 std::vector<std::string> Parts(const std::string& text, char separator)
 {
     std::vector<std::string> parts;

@@ -20,6 +20,7 @@ float GetReduceHp(const MoveInfo& move)
 
 }
 
+/// Prepares the attack: how close the fighter must come, and whether it can begin now.
 void AttackProcess::Begin(const std::string& actionName)
 {
     NavMeshDriverMovement::OnStart();
@@ -55,6 +56,7 @@ bool AttackProcess::FindWindow(const AIActionData& action)
     return true;
 }
 
+/// Selects the first move of the action that the fighter may begin now.
 bool AttackProcess::CanUse(AIActionData& action) const
 {
     for (const Move& move : action.moveList) {
@@ -69,6 +71,7 @@ bool AttackProcess::CanUse(AIActionData& action) const
 
 glm::vec3 AttackProcess::TargetPlace() const { return *target ? (*target)->transform->WorldPosition() : *targetPosition; }
 
+/// Runs one step of the attack: get ready, walk into reach, turn, press the buttons, and watch the move.
 Status AttackProcess::Process()
 {
     AIActionData* found = me_ && Data() ? Data()->FindAction(actionName_) : nullptr;
@@ -88,6 +91,7 @@ Status AttackProcess::Process()
     return waitComplete && me_->currentMove() ? Status::Running : Status::Success;
 }
 
+/// Waits until the running move may be replaced, and then selects the new one.
 Status AttackProcess::GetReady(AIActionData& action)
 {
     if (isReady_)
@@ -162,6 +166,7 @@ Status AttackProcess::WaitForCombo(const AIActionData& action)
     return me_->ValidateMoveExecution(wanted.get(), nullptr) ? Status::Success : Status::Running;
 }
 
+/// Whether `running` is among the moves that must precede the wanted one, directly or through others.
 bool AttackProcess::IsInRequired(const std::string& running, const MoveInfo& wanted) const
 {
     std::vector<std::string> seen;
@@ -193,6 +198,7 @@ Status AttackProcess::WatchMove(const AIActionData& action)
     return checkReduceHp && !hasWatchedHit_ ? WatchHit(action) : Status::Success;
 }
 
+/// Waits until the move has hurt somebody or can be cancelled.
 Status AttackProcess::WatchHit(const AIActionData& action)
 {
     const Move move = me_->currentMove();
@@ -210,6 +216,7 @@ Status AttackProcess::WatchHit(const AIActionData& action)
     return Status::Success;
 }
 
+/// Releases the buttons that the attack still holds.
 void AttackProcess::OnEnd()
 {
     NavMeshDriverMovement::OnEnd();

@@ -95,6 +95,7 @@ bool ChooseAction::CheckAction(const std::string& name) const
     });
 }
 
+/// Draws one of the usable actions at random, weighted by their fractions.
 void ChooseAction::Draw()
 {
     candidates_.clear();

@@ -256,6 +256,7 @@ private:
     double closeEnd_ = 0;
 };
 
+/// Combines all conditions that the task's settings ask for into `result`.
 void CheckProperty::TestFighter(const Character& fighter, bool& result) const
 {
     if (const Ptr<M::GlobalInfo>& rules = M::Ostrel::config) {
@@ -276,6 +277,7 @@ void CheckProperty::TestFighter(const Character& fighter, bool& result) const
     Join(checkMoveMode, move && !moveMode.empty() && move->moveMode == moveMode, result);
 }
 
+/// Stores the first living fighter in sight that meets the conditions.
 Status CheckProperty::Search()
 {
     for (const Ref<GameObject>& seen : Data() ? Data()->SeeObjectList : std::vector<Ref<GameObject>>()) {

@@ -280,6 +280,7 @@ std::optional<float> SeekRetreat::Length(const vec3& away, const vec3& way) cons
     return length < 0 ? std::nullopt : std::optional(length);
 }
 
+/// Chooses an unblocked place to retreat to: first in directions away from the target, then, with `ensureRetreat`, in the others.
 std::optional<vec3> SeekRetreat::Choose()
 {
     World& world = Self()->world;

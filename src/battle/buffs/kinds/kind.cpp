@@ -140,6 +140,7 @@ std::array<std::string, 5> NumberedBuff::GivenEffects() const
     return effects;
 }
 
+/// Gives another fighter a buff that has the parameters of this one.
 Ptr<BaseBuff> NumberedBuff::Give(Object& to, int32_t givenId, float seconds, Kind::Do tick)
 {
     const Ptr<BaseBuff> given = to.buff->CreateBuff(
@@ -152,6 +153,7 @@ Ptr<BaseBuff> NumberedBuff::Give(Object& to, int32_t givenId, float seconds, Kin
     return given;
 }
 
+/// Gives another fighter the buff that the parameters name, or else one derived from this buff.
 void NumberedBuff::Spread(Object& to, Kind::Do tick, Kind::Do enter, UpdateType hears)
 {
     Once([&](BaseBuff&) {
@@ -260,6 +262,7 @@ static int32_t CampOf(const BaseBuff::Object& fighter)
     return player ? M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, 0) : -1;
 }
 
+/// Returns the living or the dead fighters on the side of the buff's owner.
 std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead, Friends whom)
 {
     std::vector<Ref<BaseBuff::Object>> side;

@@ -79,6 +79,7 @@ bool HealAndGuard(NumberedBuff& buff)
     return true;
 }
 
+/// `points` names the parameter with the shield's size; the same name with an "M" holds it as a share of the owner's full life.
 void RaiseShield(NumberedBuff& buff, const char* effect, const std::string& points)
 {
     BaseBuff::Object& owner = *buff.owner();

@@ -59,6 +59,7 @@ uint8_t SideOf(const Battle::Character& master)
     return master.netOwnerID() >= 1 && (tag == Tag::Opponent || tag == Tag::OpponentObstacles) ? 1 : nobodys;
 }
 
+/// Creates fighters that help the buff's owner, from the table of enemies (`eid`) or of heroes (`pid`).
 void Summon(NumberedBuff& buff)
 {
     auto* master = dynamic_cast<Battle::Character*>(buff.owner());

@@ -54,6 +54,7 @@ bool IsDueAt(const CastingFrames& record, int32_t frame)
 
 }
 
+/// Starts what the move has planned for its current frame: events, projectiles, effects, forces, sounds and more.
 void ControlsScript::CastRecords(const Move& move)
 {
     const CharacterInfo& info = Info();
@@ -138,6 +139,7 @@ void ControlsScript::CastForces(MoveInfo& move)
     }
 }
 
+/// Sounds with an end frame are recorded in the move, so that they can be stopped then.
 void ControlsScript::CastSounds(MoveInfo& move)
 {
     for (SoundEffect& sound : move.soundEffects) {
@@ -160,6 +162,7 @@ void ControlsScript::CastSounds(MoveInfo& move)
 
 // Time and camera
 
+/// Slows down the fighter and all others, each group to its own speed.
 void ControlsScript::SlowDown(const MoveInfo& move, const SlowMoEffect& slow)
 {
     if (slow.percentage >= 100 || !FixedMirrorManager::IsValid() || (M_Utility::isNetGame && !world.Get<Rooms>().IsOffline()))
@@ -180,6 +183,7 @@ void ControlsScript::SlowDown(const MoveInfo& move, const SlowMoEffect& slow)
         Battle::BattleUtility::FixedBeforeEffect(*character, move);
 }
 
+/// Starts and ends the move's camera movements, which can also slow down the fighters.
 void ControlsScript::MoveCamera(MoveInfo& move)
 {
     for (CameraMovement& movement : move.cameraMovements) {
@@ -241,6 +245,7 @@ void ControlsScript::CastBuffs(MoveInfo& move)
     }
 }
 
+/// Makes the attacked opponent play the move, and take the place, that this move needs.
 void ControlsScript::OverrideOpponent(MoveInfo& move)
 {
     const Ref<BaseClass::StageObject> opponent = move.opponentOverride.empty() ? nullptr : character->GetAttackTarget();

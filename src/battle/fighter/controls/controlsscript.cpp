@@ -140,6 +140,7 @@ void ControlsScript::ClearControlsScriptData()
 
 // One physics step
 
+/// Runs one physics step of the fighter: input, moves and their effects, forces and stun.
 void ControlsScript::DoFixedUpdate(float seconds)
 {
     if (!Ostrel::config)
@@ -200,6 +201,7 @@ void ControlsScript::Rest()
         character->Everywhere(*this, &ControlsScript::RumqRPC_PlayIdle2, clip);
 }
 
+/// Pauses the animation while the fighter is frozen.
 void ControlsScript::ProcessFreeze()
 {
     const bool isFrozen = physics_->freeze();

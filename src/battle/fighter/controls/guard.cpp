@@ -15,6 +15,7 @@ using M::Enums::HitStunType, M::Enums::HitType, M::Enums::PossibleStates, M::Enu
 /// The part of ControlsScript that determines which hits can strike a fighter, and which of them it blocks or parries.
 namespace M {
 
+/// Whether the hit can strike the fighter in its present state, such as lying or in the air.
 bool ControlsScript::ValidateHit(const Hit& hit)
 {
     if (hit.hitConfirmType == Enums::HitConfirmType::HelpOrBuff)
@@ -71,6 +72,7 @@ struct Caught {
     bool isParry;
 };
 
+/// Chooses the animation for a blocked or parried hit.
 const BasicMoveInfo& Choose(const ControlsScript& fighter, const Caught& moves)
 {
     const HitBox* struck = fighter.HitBoxes()->GetStrokeHitBox();
@@ -122,6 +124,7 @@ void EndCaught(ControlsScript& fighter, Hit& hit, const HitTypeOptions& options)
 
 }
 
+/// Reacts to a blocked hit. If even the blocked damage would kill the fighter, the hit counts in full.
 void ControlsScript::GetHitBlocking(Ref<BaseClass::StageObject> from, const HitData& data)
 {
     auto* attacker = dynamic_cast<BattleStageObject*>(from.Get());

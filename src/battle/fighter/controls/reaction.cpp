@@ -28,6 +28,7 @@ void Reception::CountCrumple()
         ++fighter_.consecutiveCrumple;
 }
 
+/// Chooses the animation of the reaction, by the fighter's position and the type of the hit.
 void Reception::ChooseReaction()
 {
     const bool isCrumple = hit_.hitStrength == HitStrengh::Crumple;
@@ -74,6 +75,7 @@ void Reception::ChooseReaction()
     }
 }
 
+/// Returns how long the hit stuns, which also depends on the number of hits in the combo.
 float Reception::StunSeconds()
 {
     const GlobalInfo& config = *Ostrel::config;
@@ -95,6 +97,7 @@ float Reception::StunSeconds()
     return std::max(seconds, fighter_.deltaTime); // at least one step, as a stun of 0 seconds would never end
 }
 
+/// Calculates the upward force, which decreases during a combo. Returns whether the fighter leaves the ground.
 bool Reception::Rise(float& push, bool isThrown)
 {
     const ComboOptions& combo = Ostrel::config->comboOptions;
@@ -104,6 +107,7 @@ bool Reception::Rise(float& push, bool isThrown)
     if (push <= 0 && (isKnockedDown_ || isThrown || !fighter_.isDead))
         return false;
     const float up = physics.GetPossibleAirTime(push).up;
+    // A flight lower than 0.2 metres doesn't count as being in the air.
     const bool isInAir = !physics.IsGrounded() || (up > 0 && std::abs(physics.actorController->Gravity.y * up * up / 2) >= 0.2f);
     if (!isInAir) {
         push += combo.minPushForce;
@@ -135,6 +139,7 @@ const BasicMoveInfo* Reception::StandingDeath() const
 
 bool Reception::RecoversAtOnce() const { return fighter_.airRecoveryType == Enums::AirRecoveryType::CantMove && hit_.instantAirRecovery; }
 
+/// Lets the fighter fly, stagger or die, as the hit requires.
 void Reception::React()
 {
     ChooseReaction();
@@ -218,6 +223,7 @@ const BasicMoveInfo& Reception::ChooseFlight()
     return move ? *move : *move_;
 }
 
+/// Sends the fighter into the air, with an animation that lasts as long as the flight.
 void Reception::Fly(float push, float stun)
 {
     Push(push);
@@ -235,6 +241,7 @@ void Reception::Fly(float push, float stun)
     fighter_.stunTime1 = std::max(fighter_.stunTime1, stun);
 }
 
+/// Plays the reaction of a fighter that stays on the ground: staggering, falling down or dying.
 void Reception::Stagger(const BasicMoveInfo* death, float push, float stun)
 {
     fighter_.KillCurrentMove(); // must come first, as ending a move lets a lying fighter stand

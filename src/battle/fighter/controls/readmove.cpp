@@ -21,6 +21,7 @@ using M::Enums::CurrentFrameData, M::Enums::PossibleStates, M::Enums::SubStates;
 /// The part of ControlsScript that plays the current move. The frame number of a move is that of its animation clip.
 namespace M {
 
+/// Runs one frame of the move: starts it if it is new, and ends it if another animation has replaced its own.
 void ControlsScript::ReadMove(const Move& given)
 {
     const Move move = given; // a copy, as `given` may refer to currentMove, which can change meanwhile
@@ -77,6 +78,7 @@ void ControlsScript::ReadMove(const Move& given)
         character->Everywhere(*this, &ControlsScript::RumqRPC_KillCurrentMove, -1);
 }
 
+/// Plays the move's animation, and subtracts the gauge points that it costs.
 void ControlsScript::StartMove(MoveInfo& move)
 {
     CharacterInfo& info = Info();
@@ -104,6 +106,7 @@ void ControlsScript::StartMove(MoveInfo& move)
     ReadMoveInitState();
 }
 
+/// Resets everything that a new move interrupts, such as a stun, a block or a wall bounce.
 void ControlsScript::ReadMoveInitState()
 {
     if (currentSubState == SubStates::Stunned || currentSubState == SubStates::MovingForward)
@@ -127,6 +130,7 @@ void ControlsScript::ReadMoveInitState()
 
 // Targets
 
+/// Makes the locked targets those of the attack, in the frames that the move defines.
 void ControlsScript::LockTargets(MoveInfo& move, bool isFirstFrame)
 {
     BaseClass::TargetController& targets = *character->m_targetController;
@@ -204,6 +208,7 @@ void ControlsScript::OpenControl(MoveInfo& move)
     open(move.controlRotationFrames, move.isCanControlRotation, info.rotateScale, &ControllerRotateFrames::rotateScale);
 }
 
+/// Applies what holds only for some frames: invincible body parts, and the rules for pushing others.
 void ControlsScript::OpenWindows(MoveInfo& move)
 {
     if (!move.invincibleBodyParts.empty()) {

@@ -77,6 +77,7 @@ Reception::Reception(ControlsScript& fighter, BattleStageObject& attacker, const
 {
 }
 
+/// Applies a hit to the fighter, unless it is invincible or counters the hit.
 void Reception::Take()
 {
     const bool isHelp = hit_.hitConfirmType == Enums::HitConfirmType::HelpOrBuff;
@@ -124,6 +125,7 @@ static bool IsEffort(const Hit& hit)
     return mode.starts_with("Skill") || mode == ConstUtility::MOVEFORCE || mode == ConstUtility::MOVEWEAPONSKILL || mode == "Ultimate";
 }
 
+/// Enables the counter moves that this hit allows. Returns true if they also prevent its impact.
 bool Reception::IsCountered()
 {
     if (!running_)
@@ -151,6 +153,7 @@ bool Reception::IsCountered()
     return false;
 }
 
+/// If the hit pulls the fighter, begins to move it to the attacker.
 void Reception::PullToAttacker()
 {
     const PullIn* pull = hit_.pullEnemyIn.get();
@@ -198,6 +201,7 @@ glm::vec3 Reception::HeadOrHit() const
     return data_.points.size() > struckPart ? data_.points[struckPart] : character_.centerPosition();
 }
 
+/// Handles a hit that hurts: damage, poise, combo, loss of life, and the fighter's reaction.
 void Reception::Hurt()
 {
     const bool hadPoise = info_.currentHitRecover() > 0;
@@ -278,6 +282,7 @@ void Reception::Miss(float damage)
         ConstUtility::MESSAGEHITNUMBER, com::Oxbrel::Messages::HitNumberMessage { .miss = true, .crit = isCrit_, .position = HeadOrHit() });
 }
 
+/// Reduces the poise, which protects from reacting to hits. Returns whether any is left.
 bool Reception::TakePoise(const Battle::DamageResult& result, bool hadPoise)
 {
     const float attackersOwn = attacker_.characterInfo ? attacker_.characterInfo->currentHitRecoverAttack : 0;
@@ -344,6 +349,7 @@ float Reception::TakeLife(float damage, float before)
     return lost;
 }
 
+/// The armour of the running move can absorb the hit. Without armour, the hit ends the move, and may do more damage as a counter hit.
 void Reception::TestArmour(bool isPoised)
 {
     const bool isFree = MoveInfo::IsInCancelableFrame(running_.get()), isWorn = ArmourHolds();

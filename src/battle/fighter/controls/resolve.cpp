@@ -15,6 +15,7 @@ using M::Enums::ExecutionBufferType, M::Enums::PossibleStates;
 /// The part of ControlsScript that starts and ends moves. One move is running, and another one can be stored to follow it.
 namespace M {
 
+/// Starts the stored move as soon as the running one may be interrupted, and forgets it when it is too old.
 void ControlsScript::resolveMove()
 {
     if (physics_->freeze() || isDead)
@@ -72,6 +73,7 @@ void ControlsScript::ResolveMoveSetMove()
     character->Everywhere(*this, &ControlsScript::RumqRPC_ResolveMoveSetMove, storedMove->moveName, storedMove->overrideStartupFrame);
 }
 
+/// Remote call: replaces the current move by the stored one, or by the named one if another machine controls the fighter.
 void ControlsScript::RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t overrideStartupFrame)
 {
     if (!character || !character->IsInitialize())
@@ -91,6 +93,7 @@ void ControlsScript::RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t ov
     storedMoveTime = 0;
 }
 
+/// Starts a copy of the move: at once, or when the current one allows it.
 void ControlsScript::CastMove(const Move& move, bool overrideCurrentMove, bool forceGrounded, bool castWarning)
 {
     if (!move || isDead) // a shot may hit after its owner's death
@@ -156,6 +159,7 @@ void ControlsScript::RemoveBuffs(BuffOption& option)
     option.isRemoveInEnd = option.isRemoveOnExit = true;
 }
 
+/// Ends the current move with its effects, sounds and buffs. Without `isWhole`, the fighter's next state isn't prepared.
 void ControlsScript::EndMove(Ref<BaseClass::StageObject> from, bool isWhole)
 {
     if (!currentMove) {
@@ -201,6 +205,7 @@ void ControlsScript::EndMove(Ref<BaseClass::StageObject> from, bool isWhole)
     ReleaseCam();
 }
 
+/// Resets a move that repeats itself, so that its effects and projectiles start again.
 void ControlsScript::ProcessLoopMove(MoveInfo& move, const CharacterInfo& info)
 {
     move.isLoopInit = true;

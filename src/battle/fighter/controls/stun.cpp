@@ -23,6 +23,7 @@ struct Family {
     const SubKnockdownOptions* options;
 };
 
+/// Lists for each type of fall the animation with which the fighter stands up again.
 std::vector<Family> Families(const BasicMoves& basic, const KnockDownOptions& options, bool isLying)
 {
     using O = StandUpOptions;
@@ -69,6 +70,7 @@ void Recover(ControlsScript& fighter)
 
 }
 
+/// Counts down the stun, and lets the fighter stand up and recover at its end.
 void ControlsScript::ApplyStun()
 {
     if (realStunTime() <= 0 || physics_->freeze() || isDead) {
@@ -101,6 +103,7 @@ void ControlsScript::ApplyStun()
         ReleaseStun1();
 }
 
+/// Begins to stand up when the rest of the stun is just long enough for it.
 void ControlsScript::StandUp(float stun)
 {
     if (isDead || currentMove || currentHitAnimation.empty() || !physics_->IsGrounded() || currentState == PossibleStates::StandUp)
@@ -156,6 +159,7 @@ void ControlsScript::ForgetCombo()
         info.currentHitRecover(info.HitRecover());
 }
 
+/// Ends the stun, so that the fighter can act again. A player's hero who stands up is invincible for a moment.
 void ControlsScript::ReleaseStun1()
 {
     if (currentSubState != SubStates::Stunned && !blockStunned)
@@ -179,6 +183,7 @@ void ControlsScript::ReleaseStun2()
         Recover(*this);
 }
 
+/// Raises the guard if the fighter may block now. With `flag` false, lowers it.
 void ControlsScript::CheckBlocking(bool flag)
 {
     if (physics_->freeze() || physics_->isTakingOff)

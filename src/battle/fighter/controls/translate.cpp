@@ -72,6 +72,7 @@ ControlsScript::Move ControlsScript::testMoveExecution(ButtonPress button, float
     return Look(button, charge, inputState);
 }
 
+/// Converts the player's input to movement and moves.
 void ControlsScript::translateInputs()
 {
     const GlobalInfo& rules = *Ostrel::config;
@@ -103,6 +104,7 @@ void ControlsScript::translateInputs()
     }
 }
 
+/// Reads one axis of the input, which can start a move or steer the fighter.
 void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
 {
     const PhysicsData& data = physics_->physicData();
@@ -185,6 +187,7 @@ void ControlsScript::Crouch()
         PlayBasicMove(pose);
 }
 
+/// Prepares a jump, which begins after `jumpDelay` frames.
 void ControlsScript::TakeOff()
 {
     const BasicMoveInfo& takeOff = moves_->basicMoves->takeOff;
@@ -206,6 +209,8 @@ void ControlsScript::TakeOff()
     PlayBasicMove(takeOff, how);
 }
 
+/// A button can raise the guard, parry or start a move. The last argument of `Look` is 0 for a press, 1 while it is held and 2 for a
+/// release.
 void ControlsScript::ReadButton(InputReferences& input, Steering& steering)
 {
     const BasicMoves& basic = *moves_->basicMoves;
@@ -244,6 +249,7 @@ bool ControlsScript::IsAxisRested() const
     });
 }
 
+/// Whether the player can now move the fighter or, without `isMovement`, turn it.
 bool ControlsScript::CanControl(bool isMovement) const
 {
     const MoveInfo* move = currentMove.get();

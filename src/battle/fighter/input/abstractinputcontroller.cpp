@@ -78,6 +78,7 @@ void AbstractInputController::ClearInput()
 
 // Samples and steps
 
+/// Reads the devices once per frame. Changes of buttons are queued, so that no short press is lost.
 void AbstractInputController::DoUpdate()
 {
     if (!Enabled())
@@ -91,6 +92,7 @@ void AbstractInputController::DoUpdate()
     }
 }
 
+/// Takes the next queued input of each button for this physics step.
 void AbstractInputController::DoFixedUpdate()
 {
     if (!Enabled())
@@ -107,6 +109,7 @@ void AbstractInputController::DoFixedUpdate()
     }
 }
 
+/// Returns the buttons whose press no physics step has processed yet.
 std::vector<ButtonPress> AbstractInputController::Unread()
 {
     DoUpdate();
@@ -131,6 +134,7 @@ void AbstractInputController::DoInputInfoUpdate(float deltaTime)
     }
 }
 
+/// Derives from two successive inputs whether the button was pressed, held or released.
 void AbstractInputController::UpdateButton(InputReferences& binding, const Reading& reading, float deltaTime) const
 {
     const uint64_t frame = world.clock.Frame();

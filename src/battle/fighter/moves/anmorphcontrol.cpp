@@ -47,6 +47,7 @@ AnmorphControl::Data AnmorphControl::Register(const motion::Clip& clip, std::str
     return data;
 }
 
+/// Mirrored clips, and those that play back and forth, are added as modified copies.
 void AnmorphControl::AddToPlayer(const AnimationData& data, std::string name, bool isMirrored)
 {
     using Wrap = motion::ClipPlayer::Wrap;
@@ -123,6 +124,7 @@ void AnmorphControl::Stop()
         Play(default_, defaultTransitionDuration, 0);
 }
 
+/// Starts the clip. If `transition` is negative, the current clip or the default determines its duration.
 bool AnmorphControl::Play(const Data& data, float transition, float normalizedTime)
 {
     if (!data)
@@ -173,6 +175,7 @@ void AnmorphControl::Follow()
     current_->currentFrame = static_cast<int32_t>(current_->currentTick);
 }
 
+/// Notifies the listeners each time that the clip has ended or begins again.
 void AnmorphControl::CountPasses()
 {
     const Data data = current_;

@@ -125,6 +125,7 @@ float MoveSetScript::TakeBlendingTime(const BasicMoveInfo& basicMove)
 
 // Frames of the current animation
 
+/// Records which basic move is playing from now on, and ends the one before.
 void MoveSetScript::Track(const BasicMoveInfo& basicMove, std::string clipName)
 {
     EndBasicMove();
@@ -152,6 +153,7 @@ void MoveSetScript::StopSounds(BasicMoveInfo& basicMove) const
     }
 }
 
+/// Starts the effects of the current basic move at their frames, and ends it with its animation.
 void MoveSetScript::UpdateCurrentBasicMove()
 {
     const AnimationData* playing = anmorphControl_->GetCurrentAnimationData();
@@ -187,6 +189,7 @@ void MoveSetScript::BeginPass(BasicMoveInfo& basicMove, const AnimationData& pla
         effect.casted = false;
 }
 
+/// Hides the hit boxes that are invincible in the current frame, and restores them afterwards.
 void MoveSetScript::OpenWindows(const BasicMoveInfo& basicMove) const
 {
     HitBoxesScript& boxes = *ctroScript_->HitBoxes();

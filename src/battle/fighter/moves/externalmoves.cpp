@@ -63,6 +63,7 @@ void ChangeExternalMoves(CharacterInfo& info, Enums::CombatStances stance, const
     ChangeExternalMoves(info, stance, { move });
 }
 
+/// Adds the moves, and all those that they name, to the fighter's set for this stance. They replace moves of the same name.
 void ChangeExternalMoves(CharacterInfo& info, Enums::CombatStances stance, const std::vector<MoveInfo>& newMoves)
 {
     Collection all;

@@ -10,6 +10,7 @@ namespace M::MoveChoice {
 using Enums::ButtonPress;
 using History = std::vector<ButtonSequenceRecord>;
 
+/// Puts moves with more requirements first, as the first one that fits is chosen.
 void Sort(std::vector<Ptr<MoveInfo>>& moves)
 {
     const auto demands = [](const Ptr<MoveInfo>& move) {
@@ -76,6 +77,7 @@ bool IsContained(std::span<const ButtonPress> sequence, std::span<const ButtonPr
 
 }
 
+/// Whether the last presses end with the move's sequence. With `allowInputLeniency`, there may be others between them.
 bool FitsSequence(const MoveInfo& move, const History& history, Input input)
 {
     if (move.buttonSequence.empty() || (DependsOnTime(move) && !IsChargedSequence(move, history, input)))
@@ -93,6 +95,7 @@ bool FitsSequence(const MoveInfo& move, const History& history, Input input)
     return IsContained(move.buttonSequence, std::span(pressed).subspan(start - std::min(start, size_t(std::max(0, move.leniencyBuffer)))));
 }
 
+/// Whether a move without a sequence fits the time for which its button was held.
 bool FitsHold(const MoveInfo& move, const History& history, Input input)
 {
     if (!move.buttonSequence.empty())

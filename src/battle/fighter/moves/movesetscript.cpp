@@ -40,6 +40,7 @@ void MoveSetScript::Initialize()
     anmorphControl_->SetMirror(false);
 }
 
+/// Loads the moves of another combat stance, if the fighter has one.
 void MoveSetScript::ChangeMoveStances(CombatStances newStance)
 {
     CharacterInfo& info = Info();

@@ -43,6 +43,7 @@ void MoveSetScript::Record(ButtonPress button, float charge, Input inputState)
     lastButtonPresses_.push_back({ button, charge });
 }
 
+/// Returns the move that these buttons start. Moves with a sequence of buttons come first.
 Ptr<MoveInfo> MoveSetScript::GetMove(
     const std::vector<ButtonPress>& buttonPress, float charge, const Ptr<MoveInfo>& currentMove, Input inputState, bool forceExecution)
 {
@@ -101,6 +102,7 @@ bool MoveSetScript::MayFollow(const MoveInfo& move, const MoveInfo* currentMove,
     return !IsInTheAir(ctroScript_->currentState) || totalAirMoves < Info().possibleAirMoves;
 }
 
+/// Returns the linked move that follows the current one without another press.
 Ptr<MoveInfo> MoveSetScript::GetNextMove(const Ptr<MoveInfo>& currentMove) const
 {
     for (const FrameLink& link : currentMove->frameLinks) {
@@ -173,6 +175,7 @@ bool MovesAs(const PossibleMoveStates& wanted, SubStates state)
         && (wanted.movingForward || state != SubStates::MovingForward);
 }
 
+/// Whether the fighter is in the state that a move requires.
 bool IsIn(const PossibleMoveStates& wanted, const StageObject& object, bool bypassCrouchStance)
 {
     const PossibleStates state = object.currentState();

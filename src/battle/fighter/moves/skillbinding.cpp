@@ -74,6 +74,7 @@ std::string OwnBuffs(const User_skill& skill)
 
 }
 
+/// Connects the moves to the fighter's skills, from which they take their damage and buffs.
 void BindSkills(Moves& moves, const FightRoleVo* fighter)
 {
     if (!fighter)

@@ -26,6 +26,7 @@ bool IsFriend(const Character& owner)
 
 }
 
+/// Returns false if another introduction is still running.
 bool IntroduceUIController::StartIntroduce(const Character& owner, float duration, Action<> completed)
 {
     if (currentIntroduceUI)

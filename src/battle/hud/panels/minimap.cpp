@@ -81,6 +81,7 @@ void MiniMapManager::ShowScene()
         mapImg->src = "sprites/minimaps/map" + InGameManager::I()->currentSceneName;
 }
 
+/// Puts an icon for the object on the map. Returns false if the type is unknown.
 bool MiniMapManager::CreateIcon(std::string_view type, const Ref<GameObject>& marked, const std::string& texture)
 {
     const auto* kind = std::ranges::find(kinds, type, &IconData::type);
@@ -147,6 +148,7 @@ void MiniMapManager::MarkFighters()
             mark(partner, "friend");
 }
 
+/// Moves the icons with their objects, and keeps those of dead ones for reuse.
 void MiniMapManager::OnAfterFrame()
 {
     if (!anchorPoint_ && map->Shown()) // the battle has moved on to its next scene

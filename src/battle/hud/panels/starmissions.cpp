@@ -61,6 +61,7 @@ void FightMissionUIController::OnFrame()
     Launch();
 }
 
+/// Moves the panel in, leaves it there for some seconds, and moves it out again.
 void FightMissionUIController::Launch()
 {
     const float seconds = world.clock.Delta();

@@ -28,6 +28,7 @@ const json::object& Inner(const json::object& from, std::string_view key)
     return found && found->is_object() ? found->get_object() : none;
 }
 
+/// Creates a record with what most modes have in common: stars, experience, gold and other rewards.
 template <class T>
 Ptr<T> With(const FightEnd& end, const FightAwards& awards, int32_t gold)
 {

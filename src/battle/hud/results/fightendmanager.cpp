@@ -28,6 +28,7 @@ void FightEndManager::FightEndOut()
     End(false, true);
 }
 
+/// Records the battle's result once, shows it, and sends it to the server.
 void FightEndManager::End(bool win, bool isOut)
 {
     if (!GameInfo::fightSType || std::exchange(hasEnded_, true))
@@ -42,6 +43,7 @@ void FightEndManager::End(bool win, bool isOut)
         SocketServer::ReportErr(lastFailure.cause);
 }
 
+/// Collects the result for the panel, and for the request to the server.
 Ptr<FightEnd> FightEndManager::Record(bool win, bool isOut)
 {
     const auto end = New<M::Battle::FightEnd>();
@@ -98,6 +100,7 @@ void FightEndManager::Send(const Ptr<M::Battle::FightEnd>& end)
     SocketController::api("W.CL", {}, closed);
 }
 
+/// Completes the result panel with the rewards in the server's answer.
 void FightEndManager::OnAnswer(const M::Battle::FightEnd& end, const json::object& reply)
 {
     if (!end.frame)

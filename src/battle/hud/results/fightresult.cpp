@@ -47,6 +47,7 @@ void FightAgain(int32_t stage)
         stage, 0, [stage](const json::object& reply) { GameInfo::ReFight(DataPort::copy->GetSection(stage), TicketOf(reply)); });
 }
 
+/// Asks the server for the next stage, and starts its battle without returning to the town.
 void FightNextStage(int32_t stage)
 {
     DataPort::copy->GoFightApi(stage, 0, [stage](const json::object& reply) {
@@ -103,6 +104,7 @@ Any FoughtStage()
 
 }
 
+/// Opens the screen, or starts the battle, to which the button of the result panel leads.
 void FightResult::OnResultBtn(ResultBtnState state)
 {
     const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;

@@ -131,6 +131,7 @@ void FRBtnCommon::ViewOnceBtn(const BtnData& data)
     data.btn->Shown(data.isShow);
 }
 
+/// Returns the buttons that the result panel shows for the mode of this battle.
 std::vector<BtnData> FRBtnCommon::ConfigBtn() const
 {
     using Mode = FightStartTypeEnum;
@@ -159,6 +160,7 @@ std::vector<BtnData> FRBtnCommon::ConfigBtn() const
     return all;
 }
 
+/// Adds the buttons for fighting again, for the town, and for the next stage or the list of stages.
 void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
 {
     const FightStartCommon& stage = *GameInfo::fightSType->fightStartCommon();
@@ -197,6 +199,7 @@ void FRBtnCommon::AddTowerButtons(std::vector<BtnData>& all) const
         all = { { btnR1, ResultBtnState::Tower } };
 }
 
+/// Ignores further clicks for two seconds.
 void FRBtnCommon::OnClick(const Ref<Button>& button)
 {
     if (!std::exchange(isCanClickFight, false))

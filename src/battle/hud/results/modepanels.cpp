@@ -82,7 +82,7 @@ void FEVictoryLadder::ViewAwake(const FightEndLadderVo& record)
 
 void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
 {
-    starCtrl->SetData(3);
+    starCtrl->SetData(3); // always all stars
     score1->text = PointsOf(record);
     const auto next = Rows<Base_matching>().First([&record](const Base_matching& each) { return each.lvId == record.data + 1; });
     const bool isTop = record.data != 0 && !next; // the highest level needs no more points
@@ -95,7 +95,7 @@ void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
 
 void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
 {
-    starCtrl->SetData(3);
+    starCtrl->SetData(3); // always all stars
     itemCtrl->OnUpdateCommonCell = [self = Ref<FEVictoryNetBoss>(*this)](int32_t index, Ref<CommonCell> cell) {
         if (self)
             self->SetCellTip(index, cell);
@@ -142,6 +142,7 @@ void FEVictoryReward::ViewAwake(const FightEndRewardVo& record)
     goldText->text = std::to_string(record.gold);
 }
 
+/// Shows the rewards, and a countdown to the next layer of the tower if there is one.
 void FEVictoryTower::ViewAwake(const FightEndTowerVo& record)
 {
     partObj->Shown(record.isBoss);

@@ -51,6 +51,7 @@ void FEVictoryCommon::Reset(Ptr<const FightEndVo> record)
         frBase->hideBtn = false; // no animation follows that would show the buttons at its end
 }
 
+/// Shows stars, rewards and experience one after the other.
 Routine FEVictoryCommon::Show(Ptr<const FightEndCommonVo> record)
 {
     starCtrl->SetData(fullStar ? 3 : record->stands ? record->star : 0);

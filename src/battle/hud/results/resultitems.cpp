@@ -58,6 +58,7 @@ void FEMission::SetData(const std::vector<Ptr<CopyMission_Vo>>& missions, const 
 
 // Experience
 
+/// Prepares the bar that rises from the hero's old experience to the new one.
 void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
 {
     expText->text = exp > 0 ? Language::DebugGet(7047, { exp }) : "";
@@ -107,6 +108,7 @@ void FEExpItem::MoveText(float seconds)
     txtDeltaTime_ = 0;
 }
 
+/// Fills the bar up to the next level. Returns false until that is reached.
 bool FEExpItem::RiseLevel(float share)
 {
     expBar->value = std::min(1.f, (currentExp_ + (currentExpMax_ - currentExp_) * share) / currentExpMax_);

@@ -19,6 +19,7 @@ void InGameManager_Arena::Initialize()
     states.Change(State::INITIALIZE);
 }
 
+/// Finds the places where the heroes of both sides and the camera start.
 void InGameManager_Arena::GetSceneInfo(bool)
 {
     const auto find = [this](const char* tag, std::string_view prefix) {
@@ -83,6 +84,7 @@ Routine InGameManager_Arena::StartBattle()
     CheckGameRunBaseInfo();
 }
 
+/// Brings one of the opponent's heroes into the fight.
 void InGameManager_Arena::SubstitutionOpponent(Character& fighter, const Ref<Transform>& place)
 {
     Ostrel::config->lastSubstitutionTime = world.clock.StepNow();
@@ -103,6 +105,7 @@ void InGameManager_Arena::OnCharacterDied(const Message&)
         MarkDecided();
 }
 
+/// Replaces a fallen hero by the next one of its side, or decides the duel if there is none.
 void InGameManager_Arena::OnCharacterDestroy(const Message& message)
 {
     const auto* gone = message.data.Value<DestroyMessage>();

@@ -78,6 +78,7 @@ int32_t InGameManager_Ladder::SkillPoints(const std::vector<int32_t>& skillTypes
     return points;
 }
 
+/// Converts the battle's score to ladder points, by the steps in the settings.
 int32_t InGameManager_Ladder::Integral(int32_t points)
 {
     const std::vector<float>&scores = Setting("ladderScores"), &integrals = Setting("ladderScoreIntegrals");
@@ -91,6 +92,7 @@ int32_t InGameManager_Ladder::Integral(int32_t points)
     return integral;
 }
 
+/// Returns the ladder points of this battle, calculated once from its time, the life left and the skills used.
 int32_t InGameManager_Ladder::GetFightScore()
 {
     if (LadderIntegral != unknown)

@@ -59,6 +59,7 @@ void TutorialController_XinShou::Prepare()
     }
 }
 
+/// Shows the buttons and enables the moves that this lesson introduces.
 void TutorialController_XinShou::Unlock(const TutorialStep& step)
 {
     for (const std::string& move : step.limitedMoves) {
@@ -114,6 +115,7 @@ void TutorialController_XinShou::PointAt(const std::string& part)
     finger->y = spot.Middle().y - box.y + 4 + 12 * beat;
 }
 
+/// If the player already does what a later lesson teaches, that lesson and the current one are complete.
 void TutorialController_XinShou::LookAhead()
 {
     for (auto later = size_t(step_); later < steps_.size(); ++later) {
@@ -165,6 +167,7 @@ bool TutorialController_XinShou::IsAtGate(const TutorialStep& step) const
         || (move && move->moveName == step.moveName && move->currentFrame >= step.moveFrame && move->currentFrame <= step.moveMaxFrame);
 }
 
+/// Runs the lessons one after the other, each until the player has done what it teaches.
 Routine TutorialController_XinShou::Run()
 {
     co_await Until(

@@ -36,6 +36,7 @@ FightStartOpening::FightStartOpening()
     leave = &GameEntry::MakeRole;
 }
 
+/// Starts the very first battle, for which the player borrows three heroes.
 void GameInfo::LoadOpeningScene()
 {
     if (isLoadFight())
@@ -71,6 +72,7 @@ Routine InGameManager_XuZhang::StartBattle()
         InGameUIManager::I()->SetLockView(false);
 }
 
+/// The hero says something once, after the third kill.
 void InGameManager_XuZhang::OnCharacterDied(const Message& message)
 {
     InGameManager::OnCharacterDied(message);
@@ -83,6 +85,7 @@ void InGameManager_XuZhang::OnCharacterDied(const Message& message)
         story->Bark("Tutorial_bark_idle_OnGameStart", killer->object, story::Story::Order::Random);
 }
 
+/// Ends the opening battle, which has no result panel but leads on in the story.
 Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
 {
     if (std::exchange(isGameEnd, true))

@@ -58,6 +58,7 @@ int32_t WholeLife(const Ref<Player>& hero) { return hero && !hero->IsDied() ? in
 
 }
 
+/// Decides the battle when its time is over: the camp with more life or points left wins.
 void NetInGameManager::OnTimeUp()
 {
     int32_t left[2] {}; // life or points of each camp
@@ -164,6 +165,7 @@ void NetInGameManager::InitTeamBossUI()
         NetInGameUIManager::I()->ShowRanking(*start->base_Teamboss);
 }
 
+/// Sends everybody the ranking of the players, by damage or by kills.
 void NetInGameManager::UpdateTeamBossUI()
 {
     const bool isJudge = world.Get<Rooms>().IsOffline() || M_Utility::IsOwnServer();

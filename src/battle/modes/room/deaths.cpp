@@ -40,6 +40,7 @@ constexpr int32_t fightIsOver = 22004, connectionLost = 22012;
 
 }
 
+/// Returns the players who have hit this fighter in the last ten seconds, the latest first.
 NetInGameManager::Numbers NetInGameManager::GetDiedHelp(int32_t id) const
 {
     constexpr double recent = 10;
@@ -57,6 +58,7 @@ NetInGameManager::Numbers NetInGameManager::GetDiedHelp(int32_t id) const
     return helpers;
 }
 
+/// Counts kills and deaths for the battle's score. Only the server does this.
 void NetInGameManager::OnCharacterDied(const Message& message)
 {
     const auto* death = message.data.Value<CharacterDiedEveneMessage>();
@@ -119,6 +121,7 @@ void NetInGameManager::SetDiedNetInfo(int32_t killerId, int32_t diedId)
         View()->Call(To::All, "RumqRPC_OnShowKillerInfo", killerId, diedId);
 }
 
+/// Takes a point from the camp of the dead fighter, which loses the battle when none is left.
 void NetInGameManager::CheckFightEndOnCharacterDied(const Character& died)
 {
     const int32_t owner = died.netOwnerID();
@@ -151,6 +154,7 @@ void NetInGameManager::OnCharacterDestroy(const Message& message)
         OnEnemyDestroyed(fighter);
 }
 
+/// Ends the battle if none of the camp's players has a living hero.
 void NetInGameManager::EndIfFallen(int32_t camp)
 {
     const auto lives = [this, camp](const auto& owner) {
@@ -162,6 +166,7 @@ void NetInGameManager::EndIfFallen(int32_t camp)
         FightEnd(false, camp, -1);
 }
 
+/// Decides what follows a hero's death in this type of battle: defeat, the next round or a return.
 void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
 {
     const int32_t owner = hero->netOwnerID(), camp = netRoomPlayers.GetPlayerCamp(owner), view = hero->View()->Id();
@@ -207,6 +212,7 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
     }
 }
 
+/// Removes the enemy, and ends the battle if it was the last one, or one whom the players had to protect.
 void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
 {
     const bool isBoss = enemy->object->tag == ConstUtility::TagBoss;
@@ -231,6 +237,7 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
 
 // Revival
 
+/// Remote call: starts the countdown after which the fallen hero returns.
 void NetInGameManager::RumqRPC_Resurrection(int32_t playerId, int32_t playerViewId)
 {
     const auto battle = states.GetState(State::INBATTLE);
@@ -264,6 +271,7 @@ void PauseInput(const Player& hero)
 
 }
 
+/// Remote call: brings a fallen hero back with `hp` percent of its life.
 void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t playerViewId, float hp)
 {
     const Info info = GetNetPlayerInfo(playerId);

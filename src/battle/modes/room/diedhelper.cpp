@@ -25,6 +25,7 @@ namespace M::Battle {
 
 // The object at the dead hero's place
 
+/// The view's data contains the hero's view, the free revivals that are left, and the paid ones that have been used.
 void DiedHelperController::OnStart()
 {
     const room::List& data = View()->data;
@@ -159,6 +160,7 @@ void DiedHelperControllerUI::OnAfterFrame()
         battle->object->Start(battle->RumqRPC_FightEndImmediate(/*isWin=*/false, /*sceneDestroy=*/false, /*doClean=*/false, -1));
 }
 
+/// Asks the master to bring the hero back. Until the answer arrives, further requests are ignored.
 void DiedHelperControllerUI::Resurrection(Type type)
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();

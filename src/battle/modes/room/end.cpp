@@ -64,6 +64,7 @@ void NetInGameManager::TellGameServer(const Numbers& winners)
     }
 }
 
+/// Decides the battle once, and tells all players and the game server who has won.
 void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, int32_t endError)
 {
     if (std::exchange(isDoFightEnd_, true))
@@ -160,6 +161,7 @@ Routine NetInGameManager::FreePlayer()
     });
 }
 
+/// Ends the battle on this machine, and shows the player the result.
 Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
 {
     if (world.Get<Rooms>().IsInRoom())
@@ -201,6 +203,7 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
         GameInfo::NetCloseBattleScene();
 }
 
+/// Leaves the battle without a result.
 Routine NetInGameManager::LeaveBattle()
 {
     if (states.CurrentStateNo() == State::GAME_OVER)

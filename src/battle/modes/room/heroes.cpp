@@ -78,6 +78,7 @@ void Strengthen(FightRoleVo& hero, const M::Network::NetRoomPlayers& roster)
 
 }
 
+/// Weakens heroes whose career this team boss suppresses.
 void NetInGameManager::HoldDown(Player& hero)
 {
     constexpr int32_t weakness = 3999905;
@@ -90,6 +91,7 @@ void NetInGameManager::HoldDown(Player& hero)
         hero.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, weakness));
 }
 
+/// Creates the hero of a player in the room, and adds it to the own heroes, the allies or the opponents.
 Ref<Player> NetInGameManager::InitNetHero(const Ptr<FightRoleVo>& data, const NetRoomPlayerInfo& owner, NetRoomPlayerInfo::Player& entry)
 {
     playerStart_ = GetPlayerInitTr(owner.actorNumber);
@@ -179,6 +181,7 @@ bool NetInGameManager::MayBringIn(const Player& hero, const Ptr<room::Player>& f
         && std::ranges::none_of(heroes, [](const Ref<Player>& each) { return each && each->object->Active(); });
 }
 
+/// Remote call: shows or hides a hero. If it doesn't come from the master, it is only a request, which the server may grant.
 void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool active)
 {
     const Rooms& rooms = world.Get<Rooms>();

@@ -99,7 +99,7 @@ void InGameServer::OnStart()
     enterDue_ = world.clock.RealNow() + enterLimit;
     GameVO::IP = own.ApiIP;
     GameVO::Port = own.ApiPort;
-    UserVO::skipV = Keelhall::MasterServer::PassOf(own.SpawnCode);
+    UserVO::skipV = Keelhall::MasterServer::PassOf(own.SpawnCode); // identifies this server in its requests
     Guard(this, "the log",
         [] { KilnFileDebug::KilnFileDebug::CreateDebugFile(NameOfLog(), /*useAbsolutePath=*/true, KilnFileDebug::FileType::TXT); });
     SocketController::connectGame([self = Ref<InGameServer>(*this)](const json::object&) {
@@ -263,11 +263,12 @@ void InGameServer::OnDisconnected(const std::string& why) { Quit(why); }
 
 // ---- Preparing the battle ----
 
+/// Closes the room to newcomers, and begins to prepare the battle.
 void InGameServer::Lead()
 {
     if (hasBegun_ || preparing_.Running() || starting_.Running())
         return;
-    constexpr int32_t away = 60'000, empty = 3'000;
+    constexpr int32_t away = 60'000, empty = 3'000; // milliseconds
     room::Options options = rooms_.Current()->options;
     options.isOpen = false;
     options.keepsAway = away;
@@ -302,6 +303,7 @@ void InGameServer::ForgetEarlierBattles()
     M_Utility::SetNetRoomProperties(keys);
 }
 
+/// Asks the game server for each player's guild, and sends away those who don't belong to the guild for which they fight.
 Routine InGameServer::CheckGuilds()
 {
     std::vector<int32_t> removed;
@@ -461,6 +463,7 @@ void InGameServer::RumqRPC_OnEventCall()
     starting_ = Start(StartGame());
 }
 
+/// Waits for the connection to the game server. Without it, this process quits.
 Routine InGameServer::AwaitGameServer()
 {
     const double due = world.clock.RealNow() + apiLimit;
@@ -513,6 +516,7 @@ Routine InGameServer::AwaitUncalled()
             SendAway(*player);
 }
 
+/// Asks the game server for one of the player's heroes. If the hero doesn't arrive, the player is sent away.
 Routine InGameServer::FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type)
 {
     const auto found = New<Ptr<User_pet>>();

@@ -96,6 +96,7 @@ void NetInGameManager::OnCreate()
     InGameManager::OnCreate();
 }
 
+/// Adds the states through which this type of battle passes.
 void NetInGameManager::Initialize()
 {
     const auto add = [this]<class S>(State number, std::type_identity<S>) { states.AddState<S>(number, *this); };
@@ -250,6 +251,7 @@ void NetInGameManager::RumqRPC_AddPlayerInfo(int32_t player, std::string info)
     });
 }
 
+/// Stores what a player's machine has told about itself, after correcting it.
 void NetInGameManager::TakeInfo(int32_t player, NetPlayerInfo told)
 {
     Correct(told, player, netRoomPlayers);
@@ -290,6 +292,7 @@ void NetInGameManager::ShowStartFailed()
         screen->EndBegin();
 }
 
+/// Begins the battle on this machine, with a countdown if players fight against each other.
 Routine NetInGameManager::StartBattle()
 {
     isReadyStart = false;
@@ -326,6 +329,7 @@ Routine NetInGameManager::StartBattle()
     isReadyStart = true;
 }
 
+/// Prepares what players need, but not the battle server: interface, camera and control.
 void NetInGameManager::BeginAsPlayer()
 {
     if (NetInGameUIManager::IsValid())

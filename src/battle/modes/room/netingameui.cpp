@@ -158,6 +158,7 @@ std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()
     return NetInGameManager::Kind().hasReturns ? pveNetRoleInfo : pvpNetRoleInfo;
 }
 
+/// Returns the panel that shows this player, or null if there is none.
 Ref<NetRoleInfo> NetInGameUIManager::PanelOf(const Ptr<room::Player>& player)
 {
     if (player->isMe)
@@ -167,6 +168,7 @@ Ref<NetRoleInfo> NetInGameUIManager::PanelOf(const Ptr<room::Player>& player)
         == M_Utility::GetNetPlayerProperties(ConstUtility::NETPLAYERCAMP, 0);
     if (!isMate && NetInGameManager::Kind().IsTeamBattle())
         return nullptr;
+    // In a duel, the panels of opponents are numbered from 10.
     const int32_t key = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERPOSITION, 0) + (isMate || !isDuel ? 0 : 10);
     const auto found = std::ranges::find(Panels(), key, [](const Ref<NetRoleInfo>& panel) { return panel->positionId; });
     return found == Panels().end() ? nullptr : *found;
@@ -387,6 +389,7 @@ void NetInGameUIManager::OnShowResurrectionTime(const Message& message)
     if (!player)
         return;
     if (player->isMe) {
+        // only the last five seconds
         const bool isShown = !NetInGameManager::Kind().IsTogether() && told->countdown >= 1 && told->countdown <= 5;
         dieTime->Shown(isShown);
         dieText->text = std::to_string(told->countdown);
@@ -405,6 +408,7 @@ void NetInGameUIManager::ShowRanking(const Base_teamboss& boss)
     killInfoUI->Init(boss.killTip, SpawnManager::IsValid() ? SpawnManager::I()->GetTotalEnemyNum() : 0);
 }
 
+/// Each entry holds a player's number and result, separated by a comma.
 void NetInGameUIManager::UpdateRanking(const std::vector<std::string>& ranking)
 {
     std::vector<TeamBossUIController::RoleData> rows;

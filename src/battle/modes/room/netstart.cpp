@@ -64,6 +64,7 @@ struct Beginning {
     Ptr<FightStartPvp> start;
 };
 
+/// Chooses the request, the report's title and the rules for this type of battle.
 Beginning Of(const RoomBattleKind& kind, const Ptr<Base_teamboss>& boss, json::object city)
 {
     constexpr int32_t guildFight = 600;
@@ -85,6 +86,7 @@ Beginning Of(const RoomBattleKind& kind, const Ptr<Base_teamboss>& boss, json::o
 
 }
 
+/// Starts the battle of the current room. Players' machines first ask the game server, the battle server doesn't.
 void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
 {
     const Rooms& rooms = TheWorld().Get<Rooms>();

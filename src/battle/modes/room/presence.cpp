@@ -116,6 +116,7 @@ Routine NetInGameManager::Dial()
     isRoomOver = result->isRoomOver;
 }
 
+/// Waits until all players have set this flag. If the connection is lost meanwhile, returns to the room and goes on waiting.
 Routine NetInGameManager::AwaitPlayers(std::string flag, float longest)
 {
     const Rooms& rooms = world.Get<Rooms>();

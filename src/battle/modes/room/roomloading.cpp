@@ -43,6 +43,7 @@ LoadingState::Packs State_InGame_NetPVPInitialize::RoomPacks() const
     return packs;
 }
 
+/// Loads the battle, and waits for the other players before it begins.
 Routine State_InGame_NetPVPInitialize::LoadAsset()
 {
     NetInGameManager& manager = *Owner();

@@ -72,6 +72,7 @@ Routine State_InGame_Countdown::StartCountdown()
 
 // The fight
 
+/// Shows a notice with a single button, unless the last notice had the same text.
 void State_InGame_Net::Ask(int32_t text, std::function<void()> onEnter)
 {
     if (std::exchange(asked_, text) == text)
@@ -96,6 +97,7 @@ void State_InGame_Net::OnEnter()
     Owner()->AskMissed();
 }
 
+/// Tests in each frame whether the connection, the room and its master are still there.
 void State_InGame_Net::OnUpdate()
 {
     RoomState::OnUpdate();
@@ -225,6 +227,7 @@ void State_InGame_Net_WaitingResurrection::OnUpdate()
     resurrectionInfoList_ = std::move(waiting);
 }
 
+/// Counts down until a fallen hero returns. Returns false when the hero no longer has to wait.
 bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
 {
     const Rooms& rooms = world.Get<Rooms>();

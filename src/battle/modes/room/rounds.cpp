@@ -190,6 +190,7 @@ Routine State_InGame_RoundCountdown::ProcessNextRoundInfo()
     Owner()->SetGameTime(GameInfo::battleTime());
 }
 
+/// Puts a hero at its start position for the next round, and prepares its control.
 void State_InGame_RoundCountdown::Place(const Ref<Player>& hero)
 {
     NetInGameManager& battle = *Owner();

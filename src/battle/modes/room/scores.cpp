@@ -45,6 +45,7 @@ void NetInGameManager::OnCombo(const Message& message)
         View()->Call(player, "RumqRPC_Combo", told->character->View()->Id(), told->combo);
 }
 
+/// A finished combo earns skill points: its number of hits, doubled from 10 hits and tripled from 15 hits on.
 void NetInGameManager::OnResetCombo(const Message& message)
 {
     const auto* told = message.data.Value<ComboMessage>();
@@ -158,6 +159,7 @@ NetInGameManager::Numbers NetInGameManager::BestOfCamps() const
 
 int32_t NetInGameManager::GetMaxKiller(bool ofOpponents) const { return MostKillsOf(Side(ofOpponents)); }
 
+/// Returns the players of one side with the most assists; several if they are equal.
 NetInGameManager::Numbers NetInGameManager::GetMaxHelp(bool ofOpponents) const
 {
     const std::vector<Info> side = Side(ofOpponents);

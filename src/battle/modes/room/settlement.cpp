@@ -73,6 +73,7 @@ void ResultInfo2::Show(const NetPlayerInfo& info)
 
 // SettlementUIController: the scoreboard
 
+/// Fills the table with the results of both camps, and prepares the page with the player's rewards.
 void SettlementUIController::ShowResult(bool isWin)
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();

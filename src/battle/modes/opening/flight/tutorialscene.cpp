@@ -149,6 +149,7 @@ void Tutorial_InGameCharacterControlManager::LockTargetMode(bool isLocked)
 
 // ---- The camera ----
 
+/// Lets the player look to the sides. With `lockPlayerTarget`, the view returns to the front by itself.
 void Tutorial_InGameCameraManager::OnAfterFrame()
 {
     constexpr float degreesPerPoint = 0.2f, farthest = 70, back = 3; // `back` is the rate per second at which the angle returns to 0
