@@ -70,6 +70,7 @@ void MakeKnownUser(Player& player)
     MakeUser(player, FreeName(player, name < std::size(names) ? names[name] : fmt::format("Marisol {}", number)), 1001);
 }
 
+/// Returns all data of a player, as the reply to his login.
 json::object Everything(Player& player)
 {
     player.TakeShares();

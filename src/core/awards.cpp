@@ -7,6 +7,7 @@
 
 namespace {
 
+/// Parses an entry `code_id_ex:count-career`, in which only the code is required.
 Award ReadAward(std::string_view entry)
 {
     const size_t colon = entry.find(':');

@@ -20,6 +20,7 @@ void Release(const Ref<motion::Animator>& animator)
 
 }
 
+/// Slows down or freezes time, in which the owner's animator has its own speed. Returns false if another object has already done so.
 bool FixedMirrorManager::FixedMirror(Object& owner, Ref<motion::Animator> animator, Stop stop)
 {
     if (TimeManager::IsFixedMirror && owner_ != Ref<Object>(owner))
@@ -70,6 +71,7 @@ void FixedMirrorManager::ResetFixedMirror()
     }
 }
 
+/// While time is frozen, the effects of the object that froze it continue, unless it was called with `fixedOwnerEffect`.
 void FixedMirrorManager::CheckFixedOwnerEffect(const Object& owner, GameObject& effect)
 {
     if (!TimeManager::IsFixedMirror || owner_.Get() != &owner)

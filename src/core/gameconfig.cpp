@@ -19,11 +19,12 @@ const bool registered = OnFreshStart([] {
 
 bool GameConfig::Has(const char* channelCode) { return GameVO::channelC.contains(channelCode); }
 
+/// Returns a random index. The greater its weight, the more likely it is.
 int32_t GameData::GetIdWeight(const std::vector<float>& weights)
 {
     std::vector<int32_t> sums;
     for (const float weight : weights)
-        sums.push_back((sums.empty() ? 0 : sums.back()) + values::ToWhole(weight * 10000));
+        sums.push_back((sums.empty() ? 0 : sums.back()) + values::ToWhole(weight * 10000)); // four decimals of the weights count
     if (sums.empty())
         throw std::invalid_argument("no weights to choose from");
     const auto chosen = int32_t(TheWorld().random.Below(size_t(sums.back())));

@@ -10,6 +10,7 @@ void TimerClass::Max(float max)
     sign = 1;
 }
 
+/// Updates the time. Returns true when the end is reached.
 bool TimerClass::Advance(double now)
 {
     const float before = time;
@@ -21,6 +22,7 @@ bool TimerClass::Advance(double now)
     return sign < 0 ? time <= 0 : time >= max_;
 }
 
+/// Starts a countdown. If one with that key is already running, it continues from the new time, and the function returns true.
 bool GlobalTimer::AddTimer(const std::string& key, float time, TimerClass::Step perHandler)
 {
     const auto running = GetTimer(key);

@@ -18,6 +18,7 @@ void DropDead(std::vector<Ref<GameObject>>& objects)
 
 }
 
+/// Returns a copy for use, or null if the pool's limit is reached. `park` is the parent of parked copies.
 Ref<GameObject> Pool::Spawn(Ref<GameObject> park)
 {
     DropDead(inactiveList);
@@ -25,7 +26,7 @@ Ref<GameObject> Pool::Spawn(Ref<GameObject> park)
     if (rules.limitAmount > 0 && activeList.size() >= rules.limitAmount) {
         if (!rules.limitFifo)
             return nullptr;
-        Unspawn(Ref(activeList.front()), park);
+        Unspawn(Ref(activeList.front()), park); // the oldest copy is used again
     }
     Ref<GameObject> object;
     if (inactiveList.empty()) {
@@ -50,6 +51,7 @@ Ref<GameObject> Pool::Spawn(Ref<GameObject> park, const glm::vec3& at, const glm
     return object;
 }
 
+/// Parks a copy. Returns false if it isn't one of this pool's copies in use.
 bool Pool::Unspawn(const Ref<GameObject>& object, Ref<GameObject> park)
 {
     if (std::erase(activeList, object) == 0)
@@ -155,6 +157,7 @@ Ref<GameObject> ObjectPoolManager::Spawn(int32_t pool, const glm::vec3& at, cons
     return known ? known->Spawn(Here().object, at, rotation) : nullptr;
 }
 
+/// Shows a copy of the template, which returns to its pool after `destroyTime`.
 Ref<GameObject> ObjectPoolManager::Spawn(
     const std::string& templet, Ref<GameObject> parent, float destroyTime, const glm::vec3& localPos, const glm::vec3& localScale)
 {
@@ -173,6 +176,7 @@ Ref<GameObject> ObjectPoolManager::Spawn(
     return object;
 }
 
+/// Returns an object to its pool, or destroys it if it is from none.
 void ObjectPoolManager::Unspawn(Ref<GameObject> object)
 {
     if (!object)
@@ -278,6 +282,7 @@ void Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount, co
         Start(Cull(templet));
 }
 
+/// Creates the copies little by little in several frames.
 Routine Hatchpen::Preload(std::string templet, size_t amount)
 {
     const PoolRules rules = pools_.at(templet).rules;

@@ -18,6 +18,7 @@ Scenes::Scenes(World& world)
 {
 }
 
+/// Replaces all scenes by a copy of the template with that name. Throws and changes nothing if there is no such template.
 Ref<GameObject> Scenes::Load(const std::string& name)
 {
     if (!templates.Has(name))
@@ -56,6 +57,7 @@ void Scenes::DestroyLoose()
     }
 }
 
+/// Closes a scene. Returns false, and does nothing, if it is the only one or isn't open.
 bool Scenes::Unload(const std::string& name, Loose loose)
 {
     const auto scene = std::ranges::find(open_, name, &Scene::name);

@@ -46,6 +46,7 @@ bool IsOverDownUI(glm::vec2 at, const GameObject& element)
     return widget && element.ActiveInScene() && widget->OnScreen().Has(at);
 }
 
+/// Returns whether a screen receives touches at this point. The ignored objects don't count.
 bool IsOverDownUI(glm::vec2 at, const std::vector<Ref<GameObject>>& ignored)
 {
     const auto ui = TheWorld().Find<Ui>();

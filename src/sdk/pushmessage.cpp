@@ -62,6 +62,7 @@ void OrderActivityGifts(int64_t now)
 
 void PushMessage::OnCreate() { world.Get<Application>().paused.Add(*this, &PushMessage::OnPause); }
 
+/// Schedules notices when the player leaves the game, and cancels them when he returns.
 void PushMessage::OnPause(bool isPaused)
 {
     if (VessikarSDK::isPaying)

@@ -152,6 +152,7 @@ void BeginRegistration() { SDK::mobile = SDK::email = ""; }
 
 }
 
+/// Passes the content of a reply to `success` or, if something went wrong, to `fail`.
 void SDK::Sort(const http::Reply& reply, const Took& success, const Failed& fail)
 {
     if (!reply.error.empty())
@@ -209,6 +210,7 @@ void SDK::Register2(
         fail);
 }
 
+/// Creates a guest account, for which the service chooses name and password.
 void SDK::RegisterVisitor(Component& asks, VisitorMade success, Failed fail)
 {
     BeginRegistration();
@@ -289,6 +291,7 @@ void SDK::ChangePassword(Component& asks, const std::string& oldPwd, const std::
         fail);
 }
 
+/// Gives the account a new name, password and mail address. A guest's account thereby becomes an ordinary one.
 void SDK::ChangeName(Component& asks, const NewName& change, Done success, Failed fail)
 {
     Ask(
@@ -362,6 +365,7 @@ void SDK::LogErr(const std::string& openid, const std::string& text)
         TheWorld().Get<http::Client>().Send({ .address = AddressOf("Client.err", { { "openid", openid }, { "msg", text } }) });
 }
 
+/// Returns a text that tells the player why a request has failed.
 std::string SDK::Code2Msg(const json::object& failure)
 {
     constexpr int32_t waitSeconds = 201, waitMinutes = 203, askHost = 205;

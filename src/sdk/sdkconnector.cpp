@@ -131,6 +131,7 @@ void SDKConnector::ZephykSDKInitCallBack(const std::string& text)
     callback->InitCallback(answer.IsOk(), answer.Text("msg"));
 }
 
+/// Called by the SDK after a login. If this is another user than before, the game logs out first.
 void SDKConnector::ZephykSDKLoginCallBack(const std::string& text)
 {
     const Answer answer(text);

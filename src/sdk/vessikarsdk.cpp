@@ -143,6 +143,7 @@ void VessikarSDK::LogoutCallback(bool success, const std::string&)
 
 // ---- Prices ----
 
+/// Requests the prices of the products in the player's currency, and writes them into their table rows.
 void VessikarSDK::getSku(Result callBack)
 {
     instance->askedSku_ = std::move(callBack);
@@ -193,6 +194,7 @@ void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool,
     TipPort::ViewAnswer(Word(207, { brings }), [product, callBack, callBack2] { Buy(product, callBack, callBack2); });
 }
 
+/// Orders a product. If there is no publisher's SDK, only `callBack2` is called, with false and the product's id.
 void VessikarSDK::Buy(const Product& product, Result callBack, const std::function<void(bool, int32_t)>& callBack2)
 {
     if (isOrdering)
@@ -236,6 +238,7 @@ void VessikarSDK::Order(const Product& product)
         });
 }
 
+/// Begins the payment for an order that the server has accepted.
 void VessikarSDK::Ordered(const Product& product, const json::object& order)
 {
     const Ptr<User>& user = DataPort::user->data;

@@ -180,6 +180,7 @@ bool Client::Connect()
     return true;
 }
 
+/// Waits until all requests and loads have ended. Meanwhile no time passes in the game.
 void Client::Settle()
 {
     if (isRemote_)

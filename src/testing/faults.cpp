@@ -340,6 +340,7 @@ private:
 
 }
 
+/// Notes for each object from which element of a template it was made.
 void RememberOrigins()
 {
     onTemplateMade = [nextSweep = size_t(10'000)](const GameObject& object, const TemplateElement& element) mutable {
@@ -352,6 +353,7 @@ void RememberOrigins()
     };
 }
 
+/// Counts the texts and pictures that can be seen in a view.
 int32_t CountSeen(Ui& ui, const View& view)
 {
     int32_t seen = 0;

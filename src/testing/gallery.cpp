@@ -99,6 +99,7 @@ Gallery::Gallery(std::filesystem::path folder, Tour::Settings settings)
     settings_.looked = [this](tour::Run& run) { Look(run); };
 }
 
+/// Takes a picture of each open screen that shows more than in its last picture.
 void Gallery::Look(tour::Run& run)
 {
     for (const Ref<View>& view : TopViews(run.TheUi())) {
@@ -112,6 +113,7 @@ void Gallery::Look(tour::Run& run)
     }
 }
 
+/// Plays all tours. Returns what is wrong: faults of screens, errors of tours, and screens that something names but no tour reaches.
 std::vector<std::string> Gallery::Draw()
 {
     faults_.clear();

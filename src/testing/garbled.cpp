@@ -25,6 +25,7 @@ json::value Wrong(const json::value& right, std::mt19937& dice)
     }
 }
 
+/// Replaces random values by wrong ones, and leaves out some members of objects.
 void Garble(json::value& value, std::mt19937& dice)
 {
     if (dice() % oneIn == 0) {

@@ -3,6 +3,7 @@
 #include "assets/packs/assetbundlemanager.h"
 #include "ui/framework/main/attention.h"
 
+/// Describes what is open and in use, so that a test can compare it before and after.
 std::string Leftovers(Client& client)
 {
     int32_t uses = 0;

@@ -146,6 +146,7 @@ bool OrdinaryLife::CanWin(const std::string& fight, int64_t advised)
     return attempts_.at(fight).isWon;
 }
 
+/// Plays this fight, and together with it others whose result is uncertain.
 void OrdinaryLife::Try(const std::string& fight)
 {
     std::vector<std::string> open { fight }, lines;
@@ -338,6 +339,7 @@ void OrdinaryLife::Collect()
 
 // ---- Making heroes stronger ----
 
+/// Uses everything that makes the heroes stronger, and collects awards that are ready.
 void OrdinaryLife::Spend()
 {
     hasGrown_ = true;
@@ -411,6 +413,7 @@ void OrdinaryLife::Strengthen()
         StrengthenWith("stuffid", fmt::format("{}:1", spare[i].second));
 }
 
+/// Feeds these things to the worn piece with the lowest level.
 bool OrdinaryLife::StrengthenWith(const char* kind, const std::string& things)
 {
     json::object least;

@@ -133,6 +133,7 @@ void Enter(Run& run, const json::object& data)
     GoToTown(run, false);
 }
 
+/// Returns a team that belongs to another player, but has the same heroes as the player's own.
 std::vector<Ptr<User_pet>> Equals(Run& run, size_t count, size_t first)
 {
     constexpr int32_t somebody = 200'001;

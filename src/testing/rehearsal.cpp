@@ -35,6 +35,7 @@ float Life(const List& fighters)
 
 }
 
+/// Returns whether an enemy is about to hit the hero hard, so that it is time to roll.
 bool IsThreatened(const M::Battle::Player& hero)
 {
     // in frames: the time that a player needs to recognise a move, and how long before a hit it is time to roll
@@ -55,6 +56,7 @@ bool IsThreatened(const M::Battle::Player& hero)
     });
 }
 
+/// Lets the computer fight the current battle, and returns the result.
 Fought FightByItself(Run& run, bool rolls)
 {
     constexpr float longest = 400;
@@ -128,6 +130,7 @@ std::filesystem::path NewFile()
 
 }
 
+/// Plays the fights that a file names, if the program was started for that. Returns whether it was.
 bool RehearseFor(int count, char** words)
 {
     if (count != 3 || words[1] != argument)

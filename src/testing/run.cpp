@@ -90,6 +90,7 @@ Run::~Run()
     std::filesystem::remove_all(folder_, ignored);
 }
 
+/// Starts the program, or ends it and starts it again on the same device.
 void Run::Start()
 {
     picture_.reset();
@@ -173,6 +174,7 @@ void Run::Settle()
     TheClient().Pass(0.1);
 }
 
+/// Returns the text and its translation into the language of the tour.
 std::vector<std::string> Run::Meant(const std::string& text)
 {
     std::vector<std::string> meant { text };

@@ -33,6 +33,7 @@ std::string WithoutClocks(const std::string& line)
     return std::regex_replace(line, clock, "#");
 }
 
+/// Returns the lines that aren't in `others`. It doesn't matter what clocks in them show.
 std::vector<std::string> Missing(const std::vector<std::string>& lines, std::vector<std::string> others)
 {
     std::vector<std::string> missing;
@@ -48,6 +49,7 @@ std::vector<std::string> Missing(const std::vector<std::string>& lines, std::vec
 
 }
 
+/// Returns the visible texts and red dots of a screen, each with its place.
 std::vector<std::string> TextsOf(Ui& ui, const std::string& name)
 {
     const Ref<Widget> root = ui.Find(name);

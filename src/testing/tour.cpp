@@ -3,6 +3,7 @@
 #include "platform/text/library.h"
 #include "testing/run.h"
 
+/// Runs the steps in a file. In a Markdown document, only blocks that begin with "```tour" count.
 void Tour::Play(const std::filesystem::path& file, const Settings& settings)
 {
     const std::string text = text::ReadFile(file);

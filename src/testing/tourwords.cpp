@@ -98,6 +98,7 @@ Any DataOf(const Args& args, size_t from)
     return found ? found : throw std::runtime_error(fmt::format("there is no {} {}", first, args[from + 1]));
 }
 
+/// Splits a line into words. A text in quotes or an object in braces is one word, and '#' begins a comment.
 std::vector<std::string> ReadLine(std::string_view line)
 {
     std::vector<std::string> words;

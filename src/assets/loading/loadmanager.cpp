@@ -58,6 +58,7 @@ LoadManager::Entry* LoadManager::Find(std::string_view assetBundle)
     return &entry;
 }
 
+/// Loads packs, together with those they depend on. If all are already in memory, the callbacks run before the call returns.
 BundleLoad LoadManager::LoadAssetBundle(BundleRequest request)
 {
     if (!request.loadDependencies)
@@ -99,6 +100,7 @@ BundleLoad LoadManager::Fetch(const BundleRequest& request, const Names& wanted)
     return BundleLoad(state);
 }
 
+/// Passes on the update's progress and success to the request.
 void LoadManager::FollowGood(AssetBundleUpdate& update, const BundleRequest& request, const std::shared_ptr<BundleLoad::State>& state)
 {
     using Update = Ref<AssetBundleUpdate>;
@@ -121,6 +123,7 @@ void LoadManager::FollowGood(AssetBundleUpdate& update, const BundleRequest& req
     });
 }
 
+/// Passes on to the request that the update has failed or that the player has refused it.
 void LoadManager::FollowBad(AssetBundleUpdate& update, const BundleRequest& request, const std::shared_ptr<BundleLoad::State>& state)
 {
     using Update = Ref<AssetBundleUpdate>;
@@ -224,6 +227,7 @@ bool LoadManager::Release(const std::string& name)
     return true;
 }
 
+/// Removes all packs from these groups, and unloads those that are then in no group.
 void LoadManager::UnloadAssetBundleGroup(BundleNames groups, bool, bool resourcesUnload)
 {
     for (const auto& each : pending_)
@@ -239,6 +243,7 @@ void LoadManager::UnloadAssetBundleGroup(BundleNames groups, bool, bool resource
         Sweep();
 }
 
+/// Removes packs from one group, and unloads those that are then in no group.
 void LoadManager::UnloadAssetBundle(BundleNames names, std::string_view group, bool, bool resourcesUnload)
 {
     for (const std::string& given : names) {

@@ -2,6 +2,7 @@
 
 #include "assets/packs/assetbundlemanager.h"
 
+/// Returns whether the download is still running.
 bool AssetBundleDownloadOperation::Update()
 {
     if (done || !request->IsDone())
@@ -41,6 +42,7 @@ bool AssetBundleLoadAssetOperationLoadManager::Update()
     return false;
 }
 
+/// Returns the progress from 0 to 1, or -1 if it is unknown.
 float AssetBundleLoadAssetOperationLoadManager::GetProgress() const
 {
     if (AssetBundleManager::IsAssetBundleDownloaded(assetBundleName))

@@ -37,6 +37,7 @@ float LoadingProgressInfo::CurrentProcress() const
     }
 }
 
+/// Sets the progress, which never decreases. If `to` is above 0, the progress then grows by itself to that value within `seconds`.
 void LoadingProgressInfo::SetCustomProgress(float value, float to, float seconds)
 {
     customProgress = std::max(value, customProgress);
@@ -147,6 +148,7 @@ Ptr<LoadingProgressInfo> LoadProgressUI::AddHandle(
 
 bool LoadProgressUI::StartProgress(float delay) { return StartProgress({}, {}, delay); }
 
+/// Begins to show the progress. The screen becomes visible after `delay` seconds. Returns false if it has already begun.
 bool LoadProgressUI::StartProgress(
     std::function<void(Ref<LoadProgressUI>, float)> update, std::function<void(Ref<LoadProgressUI>)> completed, float delay)
 {
@@ -174,6 +176,7 @@ Routine LoadProgressUI::IEHandleProgress()
     Finish();
 }
 
+/// Updates the progress for one frame. Returns true when all work is complete.
 bool LoadProgressUI::Step()
 {
     if (world.clock.RealNow() - startProgressTime >= uiDelay && !object->Active())
@@ -216,6 +219,7 @@ void LoadProgressUI::UnActive()
     timeForClosingUI = 0;
 }
 
+/// Begins a progress that can't end before EndBegin is called, so that more work can be added.
 void LoadProgressUI::Begin()
 {
     if (m_begin)

@@ -40,6 +40,7 @@ void LoadManager::Follow(SceneLoad load, bool isShowUI)
         loadSceneUI->AddHandle(LoadProgressUI::ProgressType::Level)->levelAsync = load;
 }
 
+/// Loads a scene. `action` is called when all scene loads have ended; if several calls overlap, only the last `action` is called.
 SceneLoad LoadManager::LoadLevelAsync(std::string level, std::function<void()> action, bool isShowUI, float timeForClosingUI)
 {
     const auto manager = CreateInstance(/*dontDestroyOnLoad=*/true);

@@ -92,6 +92,7 @@ void ReadTexts(const PackFile& file)
 
 Ref<GameObject> Template::Make(World& world, Ref<GameObject> parent, Born born) const { return templates.Make(name, world, parent, born); }
 
+/// Also registers the templates and content texts in the pack.
 AssetBundle::AssetBundle(std::string name, std::shared_ptr<const PackFile> file)
     : name(std::move(name))
     , file_(std::move(file))

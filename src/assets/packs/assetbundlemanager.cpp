@@ -100,6 +100,8 @@ void AssetBundleManager::LoadDependencies(const std::string& name)
     Dependencies[name] = needed;
 }
 
+/// Returns null until the pack, and with `loadDependencies` also all that it depends on, is loaded. `error` is set if one of them has
+/// failed.
 Ptr<LoadedAssetBundle> AssetBundleManager::GetLoadedAssetBundle(std::string_view name, bool loadDependencies, std::string* error)
 {
     const auto fail = [&](std::string_view of) {
@@ -125,6 +127,7 @@ Ptr<LoadedAssetBundle> AssetBundleManager::GetLoadedAssetBundle(std::string_view
     return loaded->second;
 }
 
+/// Releases one reference. Returns true if it was the last.
 bool AssetBundleManager::UnloadAssetBundle(const std::string& name, bool loadDependencies)
 {
     const bool isGone = UnloadAssetBundleInternal(name);

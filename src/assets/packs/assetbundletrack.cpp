@@ -12,6 +12,7 @@ Ref<AssetBundleTrack> AssetBundleTrack::GetOrAddBundleTrack(Ref<GameObject> obje
     return GetOrAddTrack(object, key.empty() ? std::vector<std::string>() : std::vector { std::string(key) }, autoUnloadIfNull);
 }
 
+/// Adds the groups to the object's track. If the object is null, `autoUnloadIfNull` unloads them instead.
 Ref<AssetBundleTrack> AssetBundleTrack::GetOrAddTrack(Ref<GameObject> object, const std::vector<std::string>& keys, bool autoUnloadIfNull)
 {
     if (!object) {
@@ -33,6 +34,7 @@ void AssetBundleTrack::OnDestroy()
         LoadManager::UnloadAssetBundleGroup(keys, /*unloadAllLoadedObjects=*/true);
 }
 
+/// Shows a picture from a pack, unless another one was requested for the image while the pack was loading.
 void AssetBundleTrack::GetSetImageSprite(
     Ref<Image> image, const std::string& bundle, const std::string& asset, std::function<void(Ref<Image>)> callBack)
 {
@@ -68,6 +70,7 @@ const std::string& BundleUser::assetID()
     return m_assetID;
 }
 
+/// Calls back when the pack is loaded. If there are several calls with the same `key`, only the last one calls back.
 void BundleUser::LoadAssetBundle(const std::string& assetBundle, const std::string& key, std::function<void()> callBack)
 {
     packs_->waiting.erase(key);

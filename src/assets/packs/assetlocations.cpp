@@ -90,6 +90,7 @@ void AssetBundleManager::SetAssetVariants(const std::string& name)
         ActiveVariants.push_back(variant);
 }
 
+/// If the pack has variants, returns the name of the active one.
 std::string AssetBundleManager::RemapVariantName(std::string_view name)
 {
     if (const auto known = remapVariantNameDict.find(name); known != remapVariantNameDict.end())

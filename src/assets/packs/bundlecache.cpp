@@ -52,6 +52,7 @@ bool BundleCache::Has(std::string_view name, std::string_view version) const
     return !version.empty() && std::filesystem::is_regular_file(PathOf(name, version), none);
 }
 
+/// Deletes any file or folder that blocks the path of a pack but can't be one. Otherwise the pack could never be stored.
 void BundleCache::MakeWay(std::string_view name, std::string_view version) const
 {
     if (!IsSafeBundleName(name) || !IsVersionHash(version))
@@ -79,6 +80,7 @@ void BundleCache::DropOtherVersions(std::string_view name, std::string_view vers
             Delete(entry);
 }
 
+/// Deletes all packs except the wanted versions, and then the empty folders.
 void CleanBundles(const std::filesystem::path& folder, const std::map<std::string, std::string, std::less<>>& wantedVersions,
     const std::atomic<bool>& isCancelled)
 {

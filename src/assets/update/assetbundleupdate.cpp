@@ -58,6 +58,7 @@ Routine AssetBundleUpdate::IELoadAssets(std::string key, Names request, bool che
     }
 }
 
+/// Downloads the missing packs and loads all that were requested. Packs that turn out to be damaged are downloaded once more.
 Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset)
 {
     if (m_State == AssetBundleUpdateState::None || IsDone())
@@ -161,6 +162,7 @@ Routine AssetBundleUpdate::IELoad(std::string key, Names request, bool loadDepen
     }
 }
 
+/// Returns whether each pack of the request is loaded or has failed. Also sums up the progress of all requests.
 bool AssetBundleUpdate::IsSettled(const std::string& key, bool loadDependencies, std::string& error)
 {
     cacheTotal_ = cacheCurrent_ = 0;
@@ -197,6 +199,7 @@ void AssetBundleUpdate::Complete(const std::string& key, const Names& request)
     EndIfIdle();
 }
 
+/// Ends a request whose download the player has refused.
 void AssetBundleUpdate::Refuse(const std::string& key, const Names& request, const Names& missing)
 {
     RemoveRequestDict(key);
@@ -217,6 +220,7 @@ void AssetBundleUpdate::Fail(const std::string& key, const Names& request)
     EndIfIdle();
 }
 
+/// Ends all downloads, and reports all requests as failed.
 void AssetBundleUpdate::GiveUp()
 {
     downloading_.Stop();

@@ -36,6 +36,7 @@ void AssetBundleUpdate::Queue(const Names& missing)
     }
 }
 
+/// Waits until these packs are downloaded. The downloads of all requests run together in IERunDownloads.
 Routine AssetBundleUpdate::IEDownloadNetworkAssetBundle(std::string, Names missing)
 {
     if (!isInNetDoloading)
@@ -49,6 +50,7 @@ Routine AssetBundleUpdate::IEDownloadNetworkAssetBundle(std::string, Names missi
             co_await NextFrame();
 }
 
+/// Downloads all waiting packs. Those that fail are tried again, if necessary after the player has been asked.
 Routine AssetBundleUpdate::IERunDownloads()
 {
     isInNetDoloading = true;
@@ -89,6 +91,7 @@ Routine AssetBundleUpdate::IERunDownloads()
     LeaveDownloads();
 }
 
+/// Starts as many of the waiting downloads as the limits allow.
 void AssetBundleUpdate::Fill()
 {
     size_t count = 0;
@@ -176,6 +179,7 @@ void AssetBundleUpdate::MeasureSpeed()
 
 bool AssetBundleUpdate::IsStalled() const { return world.clock.Now() - lastSpeedTime_ > stalledAfter; }
 
+/// Sums up all downloads. When new ones are added, the progress continues from its current value instead of falling back.
 void AssetBundleUpdate::SumUp()
 {
     if (base_.count != downloads_.size())

@@ -2,6 +2,7 @@
 
 // Functions for lists of packs: which ones belong together, which are missing, and how large they are.
 
+/// Returns the total size of these packs. With `checkCaching`, only those that must be downloaded count.
 AssetBundleUpdate::Sizes AssetBundleUpdate::GetSizeForDown(Names request, bool checkCaching, bool loadDependencies) const
 {
     request = CheckAssetBestVariant(std::move(request));
@@ -28,6 +29,7 @@ AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetBestVariant(Names names)
     return names;
 }
 
+/// Returns these packs and all that they need. Each pack comes after those it needs.
 AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetDependencies(const Names& names)
 {
     Names result;
@@ -57,6 +59,7 @@ AssetBundleUpdate::Names AssetBundleUpdate::RemoveSameRequest(const Names& names
     return result;
 }
 
+/// Returns those packs whose current version isn't on the device yet.
 AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetBundleVersion(const Names& names)
 {
     Names result;

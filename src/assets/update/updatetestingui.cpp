@@ -105,6 +105,7 @@ void UpdateTestingUI::ClickCancel()
 
 void UpdateTestingUI::HideUI() { Shown(false); }
 
+/// Asks the player whether to download now, but only for large downloads over mobile data.
 Routine UpdateTestingUI::WaitClick(Ref<AssetBundleUpdate> updater)
 {
     owner = updater;

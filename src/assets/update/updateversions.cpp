@@ -82,6 +82,7 @@ std::pair<std::string, uint32_t> ReadDigests(std::string_view text)
 
 }
 
+/// Discards all packs and starts the update again, with these variants and from this address.
 void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
 {
     GiveUp();
@@ -128,6 +129,7 @@ Routine AssetBundleUpdate::AsyncInit()
         co_await CleanCache();
 }
 
+/// Finds out which packs the current version has, and which of them came with the program.
 Routine AssetBundleUpdate::FindOut()
 {
     IsServerMode = useServerMode;

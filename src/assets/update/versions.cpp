@@ -38,6 +38,7 @@ std::string AssetBundleManifest::GetAssetBundleHash(std::string_view name) const
     return found == bundles.end() ? "" : found->second.hash;
 }
 
+/// Returns all packs that this one needs, directly or through others. Each comes after those it needs itself.
 std::vector<std::string> AssetBundleManifest::GetAllDependencies(std::string_view name) const
 {
     std::vector<std::string> all, open { std::string(name) };
@@ -59,6 +60,7 @@ std::vector<std::string> AssetBundleManifest::GetAllDependencies(std::string_vie
 
 bool IsVersionHash(std::string_view text) { return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos; }
 
+/// Returns whether the name is safe as a path below the folder of the packs.
 bool IsSafeBundleName(std::string_view name)
 {
     if (name.empty() || name.find_first_of(std::string_view("\\:\0", 3)) != name.npos)

@@ -92,6 +92,7 @@ void Account::Said(int32_t text)
     updateUI();
 }
 
+/// Gives a guest's account a name and a password of its own.
 void Account::OnClickAccountRegister()
 {
     const std::string name = registerAccount->Text(), password = registerPassword->Text();
@@ -109,6 +110,7 @@ void Account::OnClickAccountRegister()
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
+/// Links a phone number to the account. A guest also chooses a password.
 void Account::OnClickAccountRegister2()
 {
     const std::string mobile = register2Mobile->Text(), old = SDK::currentPassword();
@@ -148,6 +150,7 @@ void Account::OnBound(const std::string& old, const std::string& password)
         });
 }
 
+/// Separates the phone number from the account.
 void Account::OnClickAccountRegister22()
 {
     const std::string mobile = register2Mobile->Text();

@@ -108,6 +108,7 @@ bool AccountForm::Has(std::string_view text, size_t least, size_t most)
     return length >= least && length <= most;
 }
 
+/// Checks the text of a field: first on this device and then, if the rule has a question for it, on the server.
 void AccountForm::Check(const Rule& rule)
 {
     if (!rule.isRight) {

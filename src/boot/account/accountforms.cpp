@@ -18,6 +18,7 @@ void AccountForms::OnClickOpenDeclare()
         TipPort::ViewDialogTop(GameVO::URL_DECLARE());
 }
 
+/// Returns the number of the text that describes the first mistake, or 0 if there is none.
 int32_t AccountForms::MistakeInRegister() const
 {
     const FormWords says = Says();
@@ -31,6 +32,7 @@ int32_t AccountForms::MistakeInRegister() const
 
 // ---- Phone numbers ----
 
+/// Requests a code for the player. When it is on its way, the button is blocked for a while.
 void PhoneForm::SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, const std::string& to, int32_t sent)
 {
     constexpr int32_t codeIsHere = 198, codeIsWithHost = 204; // numbers of texts

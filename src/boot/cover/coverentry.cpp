@@ -178,6 +178,7 @@ void Cover::AskForZone()
     Request("World.enterZone").Send(*this, &Cover::ZoneEntered);
 }
 
+/// Connects to the game server of the selected zone.
 void Cover::ZoneEntered(const json::object& reply)
 {
     GameVO::status = GameVO::GameStatus::OutGame;
@@ -221,6 +222,7 @@ void Cover::SendRoomSettings() const
     MessageBus::SendMessage(ConstUtility::MESSAGENETWORKSETTING, New<json::object>(std::move(settings)));
 }
 
+/// Logs in to the game server.
 void Cover::OnConnectGameServer()
 {
     if (ST::T(""))

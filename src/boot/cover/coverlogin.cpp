@@ -82,6 +82,7 @@ void Cover::showLogin()
 
 // ---- Login with the publisher ----
 
+/// Called after a login with the publisher's SDK. Without an SDK, the saved login is used, or the player must log in here.
 void Cover::OnSDKLoginSucceed(const std::string& code, const std::string& uid, const std::string& sessionkey)
 {
     if (code == SDKConnector::OK && !uid.empty() && !sessionkey.empty()) {

@@ -135,6 +135,7 @@ bool LogoScript::AsksFirst() const
     return true;
 }
 
+/// Begins to download and load the packs.
 void LogoScript::EndAssetUpdateCheck()
 {
     if (AssetBundleUpdate::firstNetSize + AssetBundleUpdate::firstStreamingSize > 0) {
@@ -210,6 +211,7 @@ void LogoScript::ReConnect()
     updateTesting->ResetInit(AssetBundleManager::ActiveVariants, "");
 }
 
+/// Asks the player whether to try again. If not, the program ends.
 void LogoScript::ShowReConnectAnswer(const std::string& content)
 {
     HideConnectionTip();

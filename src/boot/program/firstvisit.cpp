@@ -92,6 +92,7 @@ void DropOtherLogins()
 
 }
 
+/// Prepares the folder for servers on which the game hasn't been played yet. Its settings are copied from another folder.
 void BeginFirstVisit(const Path& folder, const std::string& servers)
 {
     const std::vector<Path> others = OtherFolders(folder);

@@ -52,6 +52,7 @@ Device::Device(const std::filesystem::path& folder, double patience)
         path = Make(folder / "device", fmt::format("game-{}", number));
 }
 
+/// Deletes the folder. Throws if it wasn't made by the game, or if a game is still using it.
 void Forget(const std::filesystem::path& folder, const std::string& part)
 {
     const auto path = folder / part;

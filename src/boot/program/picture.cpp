@@ -50,6 +50,7 @@ void Picture::FollowChoice()
     chosen_ = now;
 }
 
+/// Returns the settings for drawing. If drawing is too slow, they are reduced step by step.
 stage::StageSettings Picture::Settings() const
 {
     stage::StageSettings settings = world_.Get<Display>().ForStage();

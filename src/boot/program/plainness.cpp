@@ -7,6 +7,8 @@ constexpr int plainest = 3, trialFrames = 150;
 
 }
 
+/// Must be called with the time that each frame took to draw. After several slow frames, the level rises; after many quick ones, it falls
+/// for a trial.
 void Plainness::Drawn(double seconds)
 {
     slowFrames_ = seconds > slow ? slowFrames_ + 1 : 0;

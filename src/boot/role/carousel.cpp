@@ -36,6 +36,7 @@ void Carousel::Put(int stop)
     target_ = -1;
 }
 
+/// Continues the animation. Returns true when the plate reaches its stop.
 bool Carousel::Advance(float seconds)
 {
     if (IsResting())

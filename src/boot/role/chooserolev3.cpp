@@ -82,7 +82,7 @@ void ChooseRoleV3::Greet(std::string_view rest)
 void ChooseRoleV3::Arrived()
 {
     isCameraAnimation = false;
-    if (wanted != position)
+    if (wanted != position) // another role was chosen while the camera moved
         return Turn(wanted, turnSeconds);
     if (personModels.at(position)->State() != "Start_UI2") // the introduction changes to that state by itself
         Play(position, "Idle_Select");

@@ -18,6 +18,7 @@ float Share(float value, glm::vec2 range)
 
 }
 
+/// Approaches the wanted value with a limited speed. Returns the value of the last frame.
 float ShakeNot::Update(float wanted, float seconds, const Times& times)
 {
     if (std::exchange(isNew_, false))
@@ -48,6 +49,7 @@ void Perspective::Pose(const glm::vec3& position, const glm::quat& rotation)
         eye->target = originalPosition + rotation * glm::inverse(originalRotation) * (originalTarget_ - originalPosition);
 }
 
+/// Moves and turns the picture when the player tilts the device.
 void Perspective::OnFrame()
 {
     if (isInput)

@@ -160,6 +160,8 @@ std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type,
 
 std::filesystem::path PathOf(const DebugFile& file) { return file.path; }
 
+/// Creates the component, or returns the existing one with that name. It is kept when other scenes are loaded, unless `destroyOnLoad` is
+/// true.
 Ref<KilnFileDebug> KilnFileDebug::CreateDebugFile(const std::string& fileName, bool useAbsolutePath, FileType fileType, bool destroyOnLoad)
 {
     const std::string name = "debugFile_" + fileName;

@@ -50,6 +50,7 @@ std::vector<Ref<T>> AllIn(Ref<GameObject> object)
 
 // Colours.
 
+/// Greys a part of a screen, or restores its colours. If `rankText` is false, texts and their parents keep their colours.
 void Func::SetGrey(Ref<GameObject> object, bool grey, bool, bool rankText)
 {
     if (!object)
@@ -114,6 +115,7 @@ std::string Func::ColorQuality(std::string_view text, int32_t quality)
 
 // Numbers and texts.
 
+/// Rounds a number to `dec` decimals; with -1 it keeps those it has. A text with commas between the digits is returned unchanged.
 std::string Func::NumbStr2String(const std::string& value, int32_t dec)
 {
     std::string digits = value;
@@ -165,6 +167,7 @@ std::string Func::NumAddUintComm(double num)
     return shown + unit.word;
 }
 
+/// Returns the width of a text, in which characters beyond ASCII count 2.
 int32_t Func::GetLength(std::string_view text)
 {
     int32_t length = 0;
@@ -209,6 +212,8 @@ json::object Func::initAddProperty()
 
 // Durations.
 
+/// Formats a duration in seconds. "about" gives only the largest unit; in the other formats, a unit that isn't shown is added to the next
+/// one.
 std::string Func::dateFormat(std::string_view format, int64_t time, bool onlyShowDay, bool showBefor)
 {
     time = std::max<int64_t>(time, 0); // a countdown that has ended shows 0 until its screen is updated
@@ -244,6 +249,7 @@ std::string Func::dateFormat(std::string_view format, int64_t time, bool onlySho
     return text;
 }
 
+/// Returns the two largest units, such as "2d 5h".
 std::string Func::dateFormatDay(int64_t time)
 {
     time = std::max<int64_t>(time, 0);
@@ -318,6 +324,7 @@ std::vector<std::pair<Ref<Component>, const Operation*>> Receivers(const Ref<Gam
     return found;
 }
 
+/// Returns a function that calls this operation in all components that have it.
 auto Teller(const Ref<GameObject>& object, const std::string& operation)
 {
     return [receivers = Receivers(object, operation)](auto... value) {
@@ -336,6 +343,7 @@ void Func::SetScenodeLayer(GameObject& object, int32_t layerIndex) { ScenodeExte
 void Func::closeSceneBG(bool isShow) { SceneBG()(isShow); }
 Signal<bool>& Func::SceneBG() { return TheWorld().Get<Background>().shown; }
 
+/// Returns a position at which a box stays within the canvas. All coordinates are relative to the canvas's centre.
 glm::vec2 Func::SetCurrTipInfoPosition(glm::vec2 canvas, glm::vec2 box, glm::vec2 at)
 {
     for (int i = 0; i < 2; ++i) {
@@ -356,6 +364,7 @@ void Func::TweenValueTo(
         .Then(*object, Teller(object, tweenEnd));
 }
 
+/// Moves an object. Calls `onStart` and `moveToEnd` in the components of the object, or in those of `listener`.
 void Func::TweenTo(Ref<GameObject> object, float delayTime, float time, glm::vec2 to, const std::string& moveToEnd,
     Ref<GameObject> listener, const std::string& onStart)
 {
@@ -421,6 +430,7 @@ std::string Func::MoneyItemToIcon(std::string_view money, int32_t size, std::str
     return text;
 }
 
+/// Returns the entries of a reward that are for the main role's career.
 std::vector<std::string> Func::GetAwardSubEquipList(std::string_view award)
 {
     const Ptr<User_pet> mainRole = DataPort::pet->GetRoleMain();

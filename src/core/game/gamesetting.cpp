@@ -89,6 +89,7 @@ void GameSetting::SetCameraEffect(bool flood, bool depth, bool motion, bool ligh
     IsGodLight(light);
 }
 
+/// Changes the quality, where 0 is the best, and stores it. A number beyond the range continues at its other end.
 void GameSetting::SetSceneResolution(int32_t quality)
 {
     static constexpr float scales[] { 1, 0.8f, 0.6f, 0.4f };

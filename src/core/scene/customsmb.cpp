@@ -8,6 +8,7 @@ DESCRIBE(M::Common::CustomSMB, stateName, layer, loopData)
 
 namespace M::Common {
 
+/// Watches the animator, and calls back when its state `stateName` begins, in each of its frames, and when it ends.
 void CustomSMB::OnAnimate()
 {
     if (!animator)

@@ -128,6 +128,7 @@ Sides SidesOf(const Widget& element, const layout::Rect& room)
         isPlaced ? room.h - element.y - element.h.points : element.y };
 }
 
+/// Moves one side of an element to that distance from its parent's side. The other sides stay.
 void Stretch(const GameObject& object, float Sides::* side, float away)
 {
     const Ref<Widget> element = Element(object);
@@ -148,6 +149,7 @@ void TransformExtensions::SetRight(const GameObject& element, float right) { Str
 void TransformExtensions::SetTop(const GameObject& element, float top) { Stretch(element, &Sides::top, top); }
 void TransformExtensions::SetBottom(const GameObject& element, float bottom) { Stretch(element, &Sides::bottom, bottom); }
 
+/// Returns the direct child with that name, or else the first one at a deeper level. Inactive objects are found as well.
 Ref<GameObject> TransformExtensions::FindDeepChild(const GameObject& parent, std::string_view name)
 {
     const Transform& place = *parent.transform;

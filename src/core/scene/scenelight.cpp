@@ -94,6 +94,7 @@ void SceneLight::Remove(const LoadSceneLightMapInfo& scene)
     Mix();
 }
 
+/// Combines the settings of all scenes. If two scenes have the same setting, the later one counts.
 void SceneLight::Mix()
 {
     static_cast<SceneLightMapInfo&>(*this) = {};

@@ -4,6 +4,7 @@ TableEditions::Edition& TableEditions::Now() const { return editions_[DB::GetLan
 
 bool TableEditions::IsOld() const { return DBH().IsOpen() && Now().opened != DBH().Opened(); }
 
+/// Reads the rows from the database, and notes at which index each id is.
 std::vector<sql::Row> TableEditions::Read(const Class& rows) const
 {
     Edition& now = Now();

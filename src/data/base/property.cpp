@@ -66,6 +66,7 @@ constexpr Growing<Row> growing[] = {
 /// The attributes that a text of five factors such as "1,1,1,1,1" multiplies, in its order.
 constexpr float Property::* factored[] = { &Property::pAtk, &Property::mAtk, &Property::pDef, &Property::mDef, &Property::hp };
 
+/// Computes the attributes at a level: the base values and the growth of each level above 1. `ratioStrs` are optional factors.
 template <class Row>
 void FillAtLevel(Property& property, const Row& row, int32_t lv, std::span<const std::string> ratioStrs)
 {
@@ -107,6 +108,7 @@ Property::Property(const Base_enemy& row, int32_t lv, std::span<const std::strin
     hpNum = row.hpNum;
 }
 
+/// Reads attributes from a text such as `{"pAtk":12,"pAtk%":0.1}`. `keySub` is the suffix of the keys to read, here "" or "%".
 void Property::InitValueFromJson(std::string_view json, std::string_view keySub, bool isUpRate, bool keepJson)
 {
     if (json.empty())
@@ -166,6 +168,7 @@ Property Property::Copy() const
     return copy;
 }
 
+/// Copies the attributes of `other`, except `hitRecover`, the cooldowns and the attack speed.
 void Property::SetBase(const Property* other)
 {
     if (!other)
@@ -197,6 +200,7 @@ float Property::FightPower() const { return Power(fight_power); }
 
 float Property::FightPowerNonPerson() const { return Power(fight_power_nonPerson); }
 
+/// Returns the sum of these attributes, weighted by the game's configuration. It is cached in `kept`, where -1 means that it is unknown.
 float Property::Power(float& kept) const
 {
     if (kept != -1)

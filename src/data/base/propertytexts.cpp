@@ -47,6 +47,7 @@ struct Property::Shown {
     float value;
 };
 
+/// Returns the attributes that are listed for players: those above 0, and with `isKeepJson` also those that the text has named.
 std::vector<Property::Shown> Property::ShownFields() const
 {
     std::vector<Shown> shown;
@@ -86,6 +87,7 @@ Property::Lines Property::ToStringArrayF(std::string_view strSplit, bool isPerce
     return lines;
 }
 
+/// Returns names and values. `atkType` 0 leaves out magic attack, 1 physical attack, and -1 nothing.
 Property::Texts Property::ToDictionary(bool isPercent, int32_t atkType) const
 {
     Texts texts;

@@ -42,6 +42,7 @@ const RecordClass& RecordClass::Of(const std::type_info& type)
 
 std::span<const RecordClass* const> RecordClass::All() { return Known().inOrder; }
 
+/// Fills the members of a record from a row. Throws if a required key is missing or a value is wrong, and names the key.
 void RecordClass::Fill(void* record, const json::object& row) const
 {
     const RecordKey* current = nullptr;

@@ -61,6 +61,7 @@ void Port_Activity::LoadUserActivityAction(const json::value& value)
 
 void Port_Activity::LoadBaseList(const json::value& value) { baseActivList.Load(value); }
 
+/// Loads the running plans. Those that are missing from the new list have ended.
 void Port_Activity::LoadBasePlan(const json::value& value)
 {
     const std::vector<int32_t> before = std::exchange(listnewPlan, {});
@@ -103,6 +104,7 @@ bool Port_Activity::IsPlanCanGetPrize(int32_t pid) const
     return plan && plan->status == 1; // 1: a prize can be collected
 }
 
+/// Returns whether the player can collect a prize for the sum that he has recharged or, if `isRecharge` is false, spent.
 bool Port_Activity::tipRedPointForSum(bool isRecharge)
 {
     const int32_t aid = isRecharge ? 1 : 2;
@@ -119,6 +121,7 @@ bool Port_Activity::tipRedPointForSum(bool isRecharge)
     });
 }
 
+/// Returns whether a meal, which gives stamina, can be collected now.
 bool Port_Activity::GetActionStatus()
 {
     constexpr int32_t StaminaGift = 8;

@@ -125,6 +125,7 @@ RoleAndHeroes Port_Artifact::GetArtifactPropertySoul(int32_t aid, int32_t slv)
     return reached ? Scaled(sum, reached->sp) : sum;
 }
 
+/// Sums up what the artifacts add. With `isPlayer`, the list must be the player's own, and the sum is cached until his artifacts change.
 RoleAndHeroes Port_Artifact::GetArtifactPropertyAll(const Artifacts& list, bool isPlayer)
 {
     if (isPlayer && selfPro)
@@ -151,6 +152,7 @@ RoleAndHeroes Port_Artifact::UpgradeProperty(const Artifacts& list)
     return sum;
 }
 
+/// Returns the attributes of all stars that are lit on these artifacts.
 RoleAndHeroes Port_Artifact::DiskProperty(const Artifacts& list)
 {
     RoleAndHeroes sum;

@@ -9,6 +9,7 @@
 #include "features/shop/model/vipport.h"
 #include "net/socketcontroller.h"
 
+/// Feeds the artifact once with the player's soul points, and raises its soul level if it has enough of them.
 Port_Artifact::SoulStep Port_Artifact::Step(User_artifact& artifact)
 {
     User& user = *DataPort::user->data;
@@ -28,6 +29,7 @@ Port_Artifact::SoulStep Port_Artifact::Step(User_artifact& artifact)
     return SoulStep::LevelUp;
 }
 
+/// Feeds the artifact locally, and counts the steps that must be reported to the server.
 Port_Artifact::SoulStep Port_Artifact::FeedSoul(const Ptr<User_artifact>& artifact)
 {
     const SoulStep step = Step(*artifact);
@@ -45,6 +47,7 @@ void Port_Artifact::ReportSoul()
         SendSoul();
 }
 
+/// Reports the steps of the artifact that was fed first, and the next ones after the server has answered.
 void Port_Artifact::SendSoul()
 {
     const SoulReport next = soulFed_.front();
@@ -73,6 +76,7 @@ void Port_Artifact::SendSoul()
         [answered](const json::object&, const std::string&) { answered(true); }, Curtain::Hide);
 }
 
+/// Adds the soul points that the player regained since the last call. Returns whether there were any.
 bool Port_Artifact::RecoverSoul()
 {
     const auto& user = DataPort::user->data;

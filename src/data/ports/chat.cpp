@@ -103,7 +103,7 @@ void Port_chat::ReceivedWorld(const json::object& message)
     const std::string_view sender = values::Entry(name, 3);
     const bool isBlocked = !sender.empty() && DataPort::social->CheckInBlack(sender);
     const bool isHorn = message.contains("horn");
-    if (isBlocked && !isHorn)
+    if (isBlocked && !isHorn) // a horn message is shown even if its sender is blocked
         return;
     const bool isMine = sender == std::to_string(DataPort::user->Uid()); // after a login, the server sends the player's own lines as well
     SaveWorld(name, msg, isMine ? ChatMsgType::MyMsg : ChatMsgType::OtherMsg, jump, prote);

@@ -120,6 +120,8 @@ bool Port_copy::IsLastInPart(int32_t cid)
 
 std::vector<Ptr<FightEnemy>> Port_copy::GetEnemysInCopy(const Base_copy& row) const { return stages::Enemies(row.fData()); }
 
+/// Returns whether the player may fight at the stage now. If not, `isTip` shows the reason, and `isTipOpen` also offers to buy what is
+/// missing.
 bool Port_copy::isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpen)
 {
     const auto copy = DataPort::copy->GetSection(cid);
@@ -135,6 +137,7 @@ bool Port_copy::isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpe
     return false;
 }
 
+/// Tells the player which stage must be won to unlock this one.
 void Port_copy::TipNoOpenCopy(int32_t cid)
 {
     const auto row = GetBaseByID(cid);
@@ -150,6 +153,7 @@ void Port_copy::TipNoOpenCopy(int32_t cid)
     TipPort::ViewSys(Language::DebugGet(isElite ? 7016 : 7015, { fmt::format("{}-{}", before->part, before->pass) }));
 }
 
+/// Returns whether the last fight has just unlocked a feature that a guide introduces.
 bool Port_copy::hasOpenFunc(int32_t oldLv) const
 {
     const auto& functions = OpenFunc::baseList();
@@ -190,6 +194,7 @@ void Port_copy::ResetFightNumToJava(int32_t cid, Answer answer)
     stages::Ask("Copy.AddChallengeNum", { { "cid", cid } }, std::move(answer));
 }
 
+/// Starts a fight after the server has allowed it.
 void Port_copy::ToFightCB(const json::object& reply, int32_t id)
 {
     const json::value* ok = reply.if_contains("ok");

@@ -126,6 +126,7 @@ bool OffersFights()
 
 }
 
+/// Returns whether the player may fight at the stage now. If not, `isTip` shows the reason.
 bool Port_copyCampaign::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
 {
     Port_copyCampaign& port = *DataPort::copyCampaign;

@@ -129,6 +129,7 @@ Ptr<User_copyactivity_outcast_box> Port_copySwordsman::GetUserStarBoxByCid(int32
     return boxes.empty() ? nullptr : boxes.back();
 }
 
+/// Returns how many star boxes of a stage the player can open now.
 int32_t Port_copySwordsman::GetStagePrizeCanGetNum(int32_t chapter, int32_t stage)
 {
     int32_t stars = 0;
@@ -148,6 +149,7 @@ int32_t Port_copySwordsman::GetStagePrizeCanGetNum(int32_t chapter, int32_t stag
     return waiting;
 }
 
+/// Returns whether the player may fight at the stage now. If not, `isTip` shows the reason.
 bool Port_copySwordsman::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
 {
     Port_copySwordsman& port = *DataPort::copySwordsman;

@@ -202,6 +202,7 @@ bool DataPort::AtReset(std::function<void()> work)
     return true;
 }
 
+/// Replaces all ports by new ones, so that nothing of the last login remains.
 void DataPort::Reset()
 {
     PortMember::BuildOnce();

@@ -15,6 +15,7 @@ void Port_Dig::Load(const json::value& value)
     });
 }
 
+/// Removes boards. The value contains ids of records, or objects that name a level by "edid".
 void Port_Dig::DeleteData(const json::value& value)
 {
     if (const json::array* list = value.if_array()) {

@@ -49,6 +49,7 @@ private:
 
 }
 
+/// Computes the level and the experience that a piece would have after gaining `exp`, and the gold that this costs.
 EquipPort::Growth EquipPort::GetInfoAddExp(const User_equip& piece, int32_t exp)
 {
     const auto equip = piece.BaseEquip();
@@ -135,6 +136,7 @@ bool EquipPort::IsEquipMatrialEnough(std::string_view cost) const
     });
 }
 
+/// Returns what the player lacks for an evolution: 0 for gold, 1 for items, 2 for equipment, and -1 if nothing is missing.
 int32_t EquipPort::EvoMatEnough(std::string_view costs, const User_equip* evolving) const
 {
     for (const Award& each : ReadAwards(costs, "base_equip.cost")) {

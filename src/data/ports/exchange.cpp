@@ -115,6 +115,7 @@ void Port_Exchange::GetPagingGuildItems(Answer answer, Renewal renewal)
     GetPagingItems(ExchangeCellType::Guild, std::move(answer), renewal);
 }
 
+/// Passes the offers of a shop to `answer`. The server is only asked if none are cached or if the player renews them.
 void Port_Exchange::GetPagingItems(ExchangeCellType type, Answer answer, Renewal renewal)
 {
     Fetched& shop = fetched_[type];
@@ -181,6 +182,7 @@ bool Port_Exchange::isTimeToRefresh(ExchangeCellType type) const
     return std::ranges::find(shops, type, &ShopKeys::type) != std::end(shops) && TheWorld().clock.RealNow() > shop.RefreshTime + shop.Time;
 }
 
+/// Returns the price of several pieces. In the guild shop, the guild's research gives a discount.
 int64_t Port_Exchange::PriceOf(const ExchangeItemData& item, int32_t count) const
 {
     const int64_t total = int64_t(item.price) * count;

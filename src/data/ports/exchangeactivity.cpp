@@ -59,6 +59,7 @@ bool Port_ExchangeActivity::IsHavetTimes(const Base_ExchangeActivity& entry)
     return entry.times == -1 || (data && entry.times > data->num);
 }
 
+/// Switches the red dot of one offer, and returns the marks of all offers ("0" or "1", separated by commas).
 std::string Port_ExchangeActivity::SetRedStatus(int32_t pid, int32_t index)
 {
     const auto user = GetUserPlanExchange(pid);

@@ -103,6 +103,7 @@ GuideStrengthenType Port_guideStrengthen::TypeOf(std::string_view name)
     return static_cast<GuideStrengthenType>(found - aspects);
 }
 
+/// Returns the number by which the player's progress in one of these ways is judged.
 float Port_guideStrengthen::GetPower(GuideStrengthenType type)
 {
     using enum GuideStrengthenType;
@@ -149,6 +150,7 @@ int32_t Port_guideStrengthen::GetGrade(GuideStrengthenType type, int32_t lv)
     return GetGrade(type, GetPower(type), GetRecommendGradePower(type, lv));
 }
 
+/// Returns a grade from 0 to 3 for the ratio of the two powers; for the player's whole strength also 4.
 int32_t Port_guideStrengthen::GetGrade(GuideStrengthenType type, float power, float recommonedPower)
 {
     const float ratio = power / recommonedPower;

@@ -57,6 +57,7 @@ Port_Guild::Port_Guild()
 {
 }
 
+/// Loads the player's guild. An empty object means that he is in none.
 void Port_Guild::LoadUserGuild(const json::value& value)
 {
     if (value.is_object() && value.get_object().empty()) {
@@ -140,6 +141,7 @@ void Port_Guild::DeleteGuild()
     ForgetNews();
 }
 
+/// Called when the player was expelled: removes the guild's data and tells the player.
 void Port_Guild::LoadOutGuild()
 {
     if (const auto& user = DataPort::user->data)
@@ -162,6 +164,7 @@ void Port_Guild::CloseGuildPanel()
     MainTopBtn::Forget(views);
 }
 
+/// Returns 0 if the player is in a guild, 1 if in none, 2 after leaving one less than a day ago, and 3 if guilds aren't unlocked yet.
 int32_t Port_Guild::IsOutGuild() const
 {
     constexpr int32_t GuildFunction = 241, Day = 86401;
@@ -173,6 +176,7 @@ int32_t Port_Guild::IsOutGuild() const
     return user && Singleton::Instance()->curServerTime() - user->exitTime < Day ? 2 : 1;
 }
 
+/// Returns whether the guild has enough sign-ins for a box that the player hasn't opened yet.
 bool Port_Guild::IsCanGetGuildSignBox()
 {
     const auto my = GetMyMember();

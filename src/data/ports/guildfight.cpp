@@ -108,6 +108,7 @@ void Port_GuildFight::AskPending()
         tipGuildFight();
 }
 
+/// Asks the player whether to accept the waiting invitation. `declined` is also called when no dialog can be shown now.
 void Port_GuildFight::tipGuildFight(std::function<void()> declined)
 {
     if (!dictGuildFight)

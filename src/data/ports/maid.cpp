@@ -88,6 +88,7 @@ Ptr<User_maid> Port_Maid::GetBestNew() const
     return grown.empty() ? current : grown.back();
 }
 
+/// Returns the rows of all levels that these maids have reached.
 std::vector<Ptr<Base_maidExp>> Port_Maid::getAllProp(const Maids& list)
 {
     std::vector<Ptr<Base_maidExp>> rows;
@@ -100,6 +101,7 @@ std::vector<Ptr<Base_maidExp>> Port_Maid::getAllProp(const Maids& list)
     return rows;
 }
 
+/// Sums up what the maids add. With `isPlayer`, the sum is cached until the player's maids change.
 RoleAndHeroes Port_Maid::GetMaidProperty(const Maids& list, bool isPlayer)
 {
     if (isPlayer && selfPro)
@@ -112,6 +114,7 @@ RoleAndHeroes Port_Maid::GetMaidProperty(const Maids& list, bool isPlayer)
     return sum;
 }
 
+/// Sums up a reward text: gold, gifts, boxes, and the third entry if there are exactly three.
 std::array<std::string, 4> Port_Maid::getAward(std::string_view award) const
 {
     const std::vector<std::string> entries = values::Split(award);

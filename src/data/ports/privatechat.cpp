@@ -70,6 +70,7 @@ std::string Port_chat::WithoutPlayer(std::string uids, std::string_view uid)
     return uids;
 }
 
+/// Requests the private chats, and also the blocked players if none are known.
 void Port_chat::GetPrivateData(std::function<void()> answer)
 {
     const json::object wish = DataPort::social->BlackFriends.empty() ? json::object { { "blackData", 1 } } : json::object();
@@ -100,6 +101,7 @@ void Port_chat::SetPrivateN(const json::value& data)
     });
 }
 
+/// Opens the chat with one player. `onOpened` is called when the server has answered, `onClosed` when the window has closed.
 void Port_chat::AddPrivateChat(const std::string& uid, std::function<void()> onOpened, std::function<void()> onClosed)
 {
     SocketController::api("Chat.privateChat", { { "fid", uid } }, [=, port = Ref<Port_chat>(*this)](const json::object& reply) {
@@ -133,6 +135,7 @@ void Port_chat::UpdatePrivateData(const std::string& channel, Ptr<ChatData> line
         talk->UpdateData(std::move(line));
 }
 
+/// Tells the server which private chats the player has read.
 void Port_chat::SaveRedRecord()
 {
     std::vector<std::string> read;

@@ -51,6 +51,7 @@ int32_t Port_Rune::GetNeedRuneNum(int32_t index, const User_pet& hero)
     return has ? grade->runeNumList()[index] : 0;
 }
 
+/// Returns what a hero gains from all completed grades, and from the filled slots of the current one.
 Property Port_Rune::RuneProperty(const User_pet& hero)
 {
     Property sum;
@@ -102,6 +103,7 @@ json::object Read(const Ptr<Base_rune>& rune)
 
 }
 
+/// Adds the attributes of the runes in one slot. In a completed grade, each attribute also gets the bonus "up".
 void Port_Rune::ChangeProperty(Property& sum, const Base_runeUpgrade& grade, size_t slot, bool isComplete)
 {
     if (slot >= grade.runeIdList().size() || slot >= grade.runeNumList().size())
@@ -116,6 +118,7 @@ void Port_Rune::ChangeProperty(Property& sum, const Base_runeUpgrade& grade, siz
     }
 }
 
+/// Returns a text such as "Attack +30,Critical +1.5" for a reward such as "f_7:3".
 std::string Port_Rune::GetRuneProStr(std::string_view award)
 {
     std::vector<std::string> parts;

@@ -35,6 +35,7 @@ std::string Port_SciencePerson::TextOf(const User_sciencePersonData& level, int3
     return row ? std::string(row->propertyData(level.sort, addOrMul)) : "";
 }
 
+/// Sums up the attributes of all levels. `times` returns how often a level counts, given the fights for which it applies.
 Property Port_SciencePerson::Sum(const Levels& data, int32_t addOrMul, const std::function<int32_t(std::string_view target)>& times)
 {
     Property sum;
@@ -52,6 +53,7 @@ Property Port_SciencePerson::Sum(const Levels& data, int32_t addOrMul, const std
     return sum;
 }
 
+/// Returns what research adds in all fights: amounts or percentages, depending on `addOrMul`. With `isPlayer`, the result is cached.
 Property Port_SciencePerson::GetProperty(const Levels& data, int32_t addOrMul, bool isPlayer)
 {
     std::optional<Property>* kept = isPlayer && (addOrMul == Addition || addOrMul == Share) ? &own_[addOrMul] : nullptr;

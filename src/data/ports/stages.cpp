@@ -52,6 +52,7 @@ bool HasActionOrMayBuy(int32_t needAction, Manner manner)
     return user.action >= needAction || HasAction(needAction, { manner.isTip, manner.offersAction && MayBuyAction(user) });
 }
 
+/// Returns each kind of enemy once, with the bosses at the end.
 std::vector<Ptr<FightEnemy>> Enemies(const Ptr<Base_fight>& fight)
 {
     std::vector<Ptr<FightEnemy>> ordinary, bosses;

@@ -143,6 +143,7 @@ Port_Title::Titles WithRow(const Port_Title::Titles& titles)
 
 }
 
+/// Selects the titles of one chain that are shown.
 Port_Title::Titles Port_Title::GetLastTitleAndNextTitle(int32_t genre, int32_t type, const Titles& titles)
 {
     Titles chain = Where(

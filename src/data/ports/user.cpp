@@ -105,6 +105,7 @@ bool UserPort::HasMid(int32_t opentype, int32_t mid) const
     });
 }
 
+/// Returns whether the progress in the main missions unlocks a feature. `opentype` is the kind of its rule.
 bool UserPort::IsMissionOpenFun(int32_t opentype, int32_t mid, bool isOpenTip)
 {
     const MissionMark first(data && !data->mid.empty() ? std::string_view(data->mid[0]) : "");
@@ -223,6 +224,7 @@ void HoldCurtain(const Ref<Object>& loader, bool waits)
 
 }
 
+/// Plays the opening film of a scene if this player hasn't seen it, and then calls `onCompleted`.
 void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std::function<void()> onCompleted)
 {
     const auto row = GetBasePlot(plotId);

@@ -24,6 +24,7 @@ static const bool registered = DataPort::worldBoss.Register()
            DataPort::worldBoss->onValueChanged();
        });
 
+/// `place` is the rank if the row contains none.
 WorldBossRank::WorldBossRank(const json::object& row, int32_t place)
     : name(3)
     , rankNum(place)
@@ -42,6 +43,7 @@ WorldBossRank::WorldBossRank(const json::object& row, int32_t place)
     values::Read(row, "invite2 ", invite2); // the server's key really ends with a space
 }
 
+/// Reads a name. The first one in `name` is the player's own, and those of his allies follow.
 void WorldBossRank::AddFriend(const json::object& row)
 {
     const std::string player = values::TextForm(row.at("uid")), called = values::TextForm(row.at("name"));

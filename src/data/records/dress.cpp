@@ -61,6 +61,7 @@ const ::Property& User_dress::PropertyCollect() const
 /// Returns whether a main role of this sex can wear the costume. Costumes without a sex fit both; -1 means that there is no main role yet.
 static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == sex || (row.sex == 0 && sex != -1); }
 
+/// Returns what costumes add to a main role: the attributes of all worn costumes, and those for owning costumes that never expire.
 ::Property User_dress::SumOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex)
 {
     ::Property sum;
@@ -76,6 +77,7 @@ static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == sex ||
     return sum;
 }
 
+/// Returns the percentages ("pAtk%") that all worn costumes add.
 ::Property User_dress::SharesOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex)
 {
     ::Property sum;

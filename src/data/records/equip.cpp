@@ -65,6 +65,7 @@ Ptr<Base_equip_lv> User_equip::BaseEquipLv() const
 
 // Gems.
 
+/// Returns an entry for each gem slot: "0" if it is closed, "1" if it is empty, or else the gem's id.
 const User_equip::Gemslots& User_equip::GemData() const
 {
     return derived_.slots([this] {
@@ -157,6 +158,7 @@ bool User_equip::IsBetterThan(const User_equip& worn) const
     return row && other && row->type == other->type && row->career == other->career && worth(*this, *row) > worth(worn, *other);
 }
 
+/// Returns the factor of the piece's refinement, which depends on its rank and on its energy towards the next rank.
 float User_equip::RankCoefficient() const
 {
     return derived_.coefficient([this]() -> float {

@@ -116,6 +116,7 @@ std::pair<int32_t, int32_t> User_guild::GetScienceData(GuildScienceType type) co
     return { NumberAt(slv, static_cast<size_t>(type)), NumberAt(sexp, static_cast<size_t>(type)) };
 }
 
+/// Returns whether the player can collect a prize for damage to that guild boss.
 bool User_guild::GetAwardInfo(int32_t id) const
 {
     const Ptr<User>& user = DataPort::user->data;

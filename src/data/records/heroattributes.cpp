@@ -231,6 +231,7 @@ Ptr<const Property> User_pet::PropertyOf(HeroSource source) const
     return derived_.properties[size_t(source)]([&] { return line.of(*this); });
 }
 
+/// Discards cached values that depend on the named sources, such as "equip", "title" or "pet1002".
 void User_pet::UpdateData(const Keywords& changed)
 {
     const bool isOwnRow = changed.contains(fmt::format("pet{}", pid)), isEquipped = changed.contains("equip");
@@ -284,6 +285,7 @@ private:
 
 }
 
+/// Returns the sum of all attributes. The order matters, because each percentage raises only what was added before it.
 Property User_pet::Property() const
 {
     using enum HeroSource;

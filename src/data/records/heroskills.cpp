@@ -69,6 +69,7 @@ const std::map<int32_t, AoyiStatus>& User_pet::DicAoyiStatus() const
     });
 }
 
+/// Returns the normal skills, the equipped ultimate skills and the awakened skills of the current career.
 User_pet::SkillList User_pet::UsableSkills() const
 {
     SkillList list;
@@ -100,6 +101,7 @@ const User_pet::SkillList& User_pet::Skills() const
     return derived_.skills([this] { return belongings.skills.empty() ? UsableSkills() : belongings.skills; });
 }
 
+/// Returns the ultimate skills of the current career, and marks those as useless that aren't learnt or equipped.
 const User_pet::SkillList& User_pet::SkillsAoyi() const
 {
     return derived_.ultimates([this] {

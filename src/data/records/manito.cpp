@@ -67,6 +67,7 @@ Ptr<Base_science_person> User_sciencePersonData::BaseData() const
     return Rows<Base_science_person>().First([this](const auto& row) { return row.sort == sort; });
 }
 
+/// Reads levels from a text such as "3,0,7", in the order of the research.
 void User_sciencePerson::SetData(std::string_view levels)
 {
     data = levels;

@@ -61,6 +61,7 @@ Ptr<Base_pk_match_exp> User_pk_match::CurrBaseByCareer(int32_t career) const
     return current;
 }
 
+/// Returns the level for this experience, the total that the next level needs, and what was gained since the level was reached.
 ExpInfo User_pk_match::GetExpInfo(int32_t cur)
 {
     const auto levels = listBase();

@@ -104,6 +104,7 @@ void User_pet::UpdateData()
     fightProperty_ = nullptr;
 }
 
+/// Converts the skills of a table row to the text of a record: "1:101,102|2:201" with level 1 becomes "1:1,1#0,0|2:1#0".
 std::string User_pet::BaseSkill2User(std::string_view baseSkillStr, int32_t level)
 {
     std::vector<std::string> careers;
@@ -115,6 +116,7 @@ std::string User_pet::BaseSkill2User(std::string_view baseSkillStr, int32_t leve
     return values::Join(careers, "|");
 }
 
+/// Fills the record for a hero that the player doesn't own yet.
 void User_pet::SetEmptyData(int32_t _pid)
 {
     lv = 0;
@@ -128,6 +130,7 @@ void User_pet::SetEmptyData(int32_t _pid)
     skillawake = BaseSkill2User(hero->skillAwakeProperty, 0);
 }
 
+/// Returns a copy for previews. Its attributes are computed from its own fields, so these can be changed; its skills stay as they are.
 Ptr<User_pet> User_pet::Copy() const
 {
     const Ptr<User_pet> copy = New<User_pet>(*this);
@@ -171,6 +174,7 @@ int32_t User_pet::curCareer() const
     return worn ? worn->BaseEquip()->career : BasePet()->career;
 }
 
+/// Returns the ids of the worn costumes, one for each part of the body.
 std::vector<int32_t> User_pet::CurDress() const
 {
     if (!IsPlayer() || !IsRole())
@@ -222,6 +226,7 @@ Ptr<User_equip> User_pet::GetWeapon() const
     return held == Equips().end() ? nullptr : *held;
 }
 
+/// Returns the worn costumes. For the player's main role, this also updates the look in the player's record.
 std::vector<Ptr<User_dress>> User_pet::WornDresses() const
 {
     std::vector<Ptr<User_dress>> worn;
@@ -300,6 +305,7 @@ std::string User_pet::currentDressStr() const { return fmt::format("{}", fmt::jo
 
 // Fight power.
 
+/// Returns the fight power: a share for each skill level, and that of the attributes.
 int32_t User_pet::Power() const
 {
     const float perLevel = DataPort::gameConfig->GetFloatValue("propertyCoefficient3", 9);

@@ -81,6 +81,7 @@ void UpDatePower::Settle()
     Player().fight = power;
 }
 
+/// Shows the player that his fight power has grown, but not during a talk or a film.
 void UpDatePower::ShowGrowth()
 {
     const int32_t power = User_pet::UserFightPower();
@@ -93,6 +94,7 @@ void UpDatePower::ShowGrowth()
         TipPort::ViewPowerUp();
 }
 
+/// Sends the fight power to the server if a report is due, but not more often than `betweenReports` allows.
 void UpDatePower::Report()
 {
     const int32_t now = Singleton::Instance()->curServerTime();

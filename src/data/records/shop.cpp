@@ -82,6 +82,7 @@ RECORD(User_shop)
     REQUIRED(Int, serverTime);
 }
 
+/// Returns the number of the next purchase of that row, beginning with 1.
 int32_t User_box_points::num(const Base_box_score_shop& row) const
 {
     const std::string wanted = std::to_string(row.id);

@@ -22,6 +22,7 @@ Base_pet::SkillsOfCareers SkillsOf(const Base_pet& hero, int32_t kind)
 
 }
 
+/// Parses an entry such as "1:3,1#1,0": the career, the levels of its skills, and where each is equipped (0 if it isn't).
 void SkillStatuVo::SetData(int32_t kind, std::string_view entry, const Base_pet& hero)
 {
     skillType = kind;

@@ -32,6 +32,7 @@ const Base_activity::Settings& Base_activity::Parsed() const
 
 int32_t Base_activity::HowDay() const { return days - (openType ? DataPort::user->GetUser()->CreateDay() : DataPort::openServerTime); }
 
+/// Texts that are null in the row keep their values.
 void Base_activity::Update(const json::object& row)
 {
     json::object known = row;
@@ -44,6 +45,7 @@ void Base_activity::Update(const json::object& row)
     parsed_.Forget();
 }
 
+/// Converts the text of a time column to seconds. It means the server's time zone, not the player's.
 int64_t Base_activity::changeTimer(std::string_view text)
 {
     DateTime time;

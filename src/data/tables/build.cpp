@@ -201,6 +201,7 @@ void Build(const Files& folders, const std::filesystem::path& file)
     std::filesystem::rename(made, file);
 }
 
+/// Joins the texts of all folders in one sheet, and adds a column with traditional Chinese.
 std::string MergeTexts(const Files& folders)
 {
     std::string merged = "id\ten\tzh\tzh-TW\n";

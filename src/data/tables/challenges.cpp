@@ -29,6 +29,7 @@ DateTime Now() { return Func::GetTime(Singleton::Instance()->curServerTime()); }
 
 const std::vector<Ptr<Base_exercise>>& Base_exercise::baseList() { return Rows<Base_exercise, "sort">().All(); }
 
+/// Returns whether the player can enter the mode now. If not, `isTip` shows the reason.
 bool Base_exercise::isOpen(bool isTip) const
 {
     const auto& rules = OpenFunc::baseList();
@@ -57,6 +58,7 @@ bool Base_exercise::isOpenTime() const
     bool isOpen = false;
     for (size_t i = 0; i < starts.size(); ++i) {
         const float start = starts[i], end = ends.at(i);
+        // equal times mean the whole day, and an earlier end is on the next day
         isOpen |= start == end || (start < end ? start <= now && now <= end : now >= start || now <= end);
     }
     return isOpen;

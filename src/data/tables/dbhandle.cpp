@@ -82,6 +82,7 @@ void Replace(std::vector<std::string>& fields, std::string_view column, std::str
     fields.push_back(fmt::format("`{}` as `{}`", column, base));
 }
 
+/// Returns the columns for a query. Those with the current language's suffix replace those without it.
 std::string FieldList(const sql::Answer& columns, std::string_view suffix)
 {
     std::vector<std::string> fields, localised;

@@ -54,6 +54,7 @@ void DBManager::InitDB()
     MessageBus::SendMessage(ConstUtility::MESSAGEDBINIT);
 }
 
+/// Writes the content of a database to a file, unless the file already has the same content, and opens it.
 void DBManager::Open(std::string_view tables)
 {
     const std::filesystem::path& folder = world.Get<store::Folder>().Path();

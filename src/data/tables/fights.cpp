@@ -152,6 +152,7 @@ M::RPN::Kind Base_formula::ReturnKind() const
     return returnType == 0 ? Kind::Bool : returnType == 1 ? Kind::Int : returnType == 2 ? Kind::Double : Kind::None;
 }
 
+/// Computes the formula and returns its value, which is valid until the next call. `result` tells whether the value has the expected type.
 M::RPN::RPNData& Base_formula::GetRusult(M::RPN::RPNProperty& prop, bool& result)
 {
     calResult_.Reset();

@@ -129,7 +129,7 @@ FightWave::FightWave(const json::object& from, bool isFirst)
     listSelfBuildings = ListOf<FightEnemy>(from, "selfbuildings");
 
     Number(listEnemy);
-    std::set<float> delays;
+    std::set<float> delays; // enemies with the same delay form one part of the wave
     for (const Ptr<FightEnemy>& enemy : listEnemy) {
         numEnemy += enemy->num;
         delays.insert(enemy->delay);

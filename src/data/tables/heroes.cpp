@@ -69,6 +69,7 @@ const std::vector<Ptr<Base_skill_tactics>>& Base_pet::TSkills() const
     return tactics_([this] { return RowsOf<Base_skill_tactics>(values::Numbers(tacticsSkill)); });
 }
 
+/// Parses a text such as "1:101,102|2:201": skills 101 and 102 for career 1, and 201 for career 2.
 Base_pet::SkillsOfCareers Base_pet::GetListAttack(std::string_view data)
 {
     SkillsOfCareers skills;
@@ -82,6 +83,7 @@ Base_pet::SkillsOfCareers Base_pet::GetListAttack(std::string_view data)
     return skills;
 }
 
+/// Parses a list of heroes such as "1:101,102|2:201", where each entry begins with its career.
 std::map<int32_t, std::vector<Ptr<Base_pet>>> Base_pet::GetListAoyiFrom(std::string_view data)
 {
     std::map<int32_t, std::vector<Ptr<Base_pet>>> heroes;

@@ -26,7 +26,7 @@ std::string Base_maidExp::getProInfo() const
     if (!given)
         return {};
     std::string text;
-    int32_t label = isRole() ? 31066 : 31072;
+    int32_t label = isRole() ? 31066 : 31072; // the name of the first attribute; those of the others follow it
     for (const float value : { given->pAtk, given->hp, given->pDef, given->mAtk, given->crit }) {
         if (value > 0)
             text += fmt::format("{}{}  ", M::Language::Get(label), values::Shown(value));

@@ -144,6 +144,7 @@ const RPNSimple::Operator* RPNSimple::Take(std::string_view& text)
     return nullptr;
 }
 
+/// Parses a formula and stores it in postfix notation. Returns false if it isn't valid.
 bool RPNSimple::Init(std::string_view exp, int32_t id)
 {
     id_ = id;
@@ -225,6 +226,7 @@ bool RPNSimple::Calculation(RPNProperty& prop, RPNData& data)
     return true; // the result can be empty if the formula is only a variable; the caller checks that
 }
 
+/// Replaces the operands on top of the stack by the operation's result. Returns false if that fails.
 bool RPNSimple::Apply(const Operator& operation, RPNProperty& prop)
 {
     using enum Operator::Code;

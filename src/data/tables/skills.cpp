@@ -46,6 +46,7 @@ int32_t Base_skill::ExpGet(int32_t _lv) const
     return values::ToWhole(values::ParseFloat(parts.at(1)) * float(_lv - 1) + float(values::ParseInt(parts.at(0))));
 }
 
+/// Adds the hero's id to entries such as "wh:10", which becomes "wh_1024:10" for hero 1024.
 std::string Base_skill::SetResource(std::string_view resources, int32_t pid)
 {
     std::vector<std::string> items;

@@ -40,6 +40,7 @@ float CameraFollow::TurnTo(const vec3& place, float share)
     return std::abs(left * (1 - share));
 }
 
+/// Updates the camera for one frame in the simple way: it always looks at the figure.
 void CameraFollow::Style_LRR()
 {
     const Ref<Transform> target = Target();
@@ -51,6 +52,7 @@ void CameraFollow::Style_LRR()
     eye_->target = transform->WorldPosition() + ahead_;
 }
 
+/// Updates the camera for one frame: it stops at the ends of its range, and turns back to the figure when it leaves them.
 void CameraFollow::Style_LRRL3()
 {
     // `near` in degrees: closer than that, the camera no longer has to turn back

@@ -118,6 +118,7 @@ bool InGameCameraManager::MayMoveCamera(const Character& sender) const
     return !InGameManager::I()->player || sender.Tag() == BaseClass::StageObjectTag::Player || sender.object->tag == ConstUtility::TagBoss;
 }
 
+/// Begins a cinematic movement of the camera around `target`. Returns false if the sender may not move the camera.
 bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMovement& movement, const Ref<Transform>& target)
 {
     if (!movement.targetSetting || !MayMoveCamera(sender))
@@ -159,6 +160,7 @@ bool InGameCameraManager::ResetCameraCinematic(const GameObject& owner)
     return cinematicOwner && cinematicOwner.Get() == &owner && ResetCameraCinematic();
 }
 
+/// Ends the cinematic movement, and returns to the player's view. Returns false if there is none.
 bool InGameCameraManager::ResetCameraCinematic()
 {
     if (!isIncinematic())

@@ -76,6 +76,7 @@ glm::quat OrbitRig::GetQuaternion(const glm::vec3& way, float seconds) const
     return PlaceWithin(edge, way, outOfScreenX_ + 0.05f, angle, aspect, seconds > 0 ? seconds / std::max(100.f, seconds) : 1);
 }
 
+/// Turns the camera to the locked target if that is beyond the side of the screen. Returns whether it turns.
 bool OrbitRig::TurnToLockTarget(float seconds)
 {
     const bool isAttack = UseAttackLock && attackLock;

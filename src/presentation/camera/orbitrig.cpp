@@ -173,7 +173,7 @@ void OrbitRig::TurnByPlayer()
     currentSetting.cameraEulerAngles.y += ViewX * rotationSpeed / 60;
     const float step = invertPitch ? -ViewY : ViewY;
     const float fromUp = glm::degrees(std::acos(glm::clamp(vectors::Direction(angles).y, -1.f, 1.f)));
-    if (!(step > 0 && fromUp < 10) && !(step < 0 && fromUp > 170))
+    if (!(step > 0 && fromUp < 10) && !(step < 0 && fromUp > 170)) // keeps 10 degrees away from looking straight up or down
         angles.x += step;
 }
 

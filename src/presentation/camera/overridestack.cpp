@@ -68,6 +68,7 @@ void OrbitRig::Use(const Over& setting, const TransitionInfo* transition)
     Copy(setting, setting, userSetting);
 }
 
+/// Restores the original values in place of those that this setting has overridden.
 void OrbitRig::Release(const Over& setting)
 {
     if (setting.overrideCameraEulerAnglesX)
@@ -86,6 +87,7 @@ void OrbitRig::UseAll(size_t last)
         Use(*overrides_[i - 1]);
 }
 
+/// Adds an override, or replaces the one with the same order. An order below -1 changes the player's setting permanently.
 void OrbitRig::AddOverrideSetting(const Override& setting, const TransitionInfo* transition, int32_t order)
 {
     if (order < -1)
@@ -132,6 +134,7 @@ void OrbitRig::RemoveOverrideSetting(int32_t order, const TransitionInfo* transi
     }
 }
 
+/// Makes the camera follow `target`, or its child "overrideOrbitRigAnchor" if it has one.
 void OrbitRig::SetTarget(const Ref<Transform>& target, int32_t order)
 {
     const Ref<GameObject> own

@@ -43,6 +43,7 @@ glm::vec3 ProtectCameraClip::DoUpdate(const glm::vec3& anchor, const glm::vec3& 
     return place;
 }
 
+/// Returns the position for the camera: the wanted one, or a closer one if a wall is between it and the anchor.
 glm::vec3 ProtectCameraClip::BeforeWalls(const glm::vec3& anchor, const glm::vec3& wanted, float seconds)
 {
     const float full = glm::distance(anchor, wanted);
@@ -66,6 +67,7 @@ glm::vec3 ProtectCameraClip::BeforeWalls(const glm::vec3& anchor, const glm::vec
     return anchor + way * currentDist_;
 }
 
+/// Makes things transparent that stand between the camera and the anchor, and restores those that no longer do.
 void ProtectCameraClip::CheckEnvironment(const glm::vec3& anchor, const glm::vec3& place)
 {
     const auto thingOf = [](const bodies::Hit& hit) {
@@ -119,6 +121,7 @@ void SetMainCameraProperty::OnDestroy()
     }
 }
 
+/// The text is "nearest,farthest,seconds,isRelative". A distance of 0 stays unchanged, and a relative one is a factor.
 void SetMainCameraProperty::SetClippingPlanes(const std::string& value)
 {
     const Ref<stage::Eye> eye = GetCamera();

@@ -46,6 +46,7 @@ bool CameraShakeSimple::FindCamera()
     return bool(mainCamera);
 }
 
+/// With `isUpdate`, it advances automatically in each frame; otherwise ShakeUpdate must be called.
 void CameraShakeSimple::ShakeStart(bool isUpdate)
 {
     if (!FindCamera())
@@ -128,6 +129,7 @@ void CameraShake::PlayShake()
         Start(Shake());
 }
 
+/// Shakes the camera. The farther it is from this object, the weaker; from a distance of 100 on, it doesn't move.
 Routine CameraShake::Shake()
 {
     const glm::vec3 eye = shaken_->transform->WorldPosition(), way = transform->WorldPosition() - eye;

@@ -118,6 +118,7 @@ void InGameCharacterControlManager::OnMove(glm::vec2 way)
     controller_->rotateDirection = length <= 0 ? 0 : way.x > 0 ? -angle : angle;
 }
 
+/// Two seconds later, the hero begins to fight automatically if the player has switched that on.
 void InGameCharacterControlManager::OnMoveEnd()
 {
     moveEnd_ = true;
@@ -147,6 +148,7 @@ void InGameCharacterControlManager::GoOn()
 
 static bool MayHold(const AttackButton& button) { return button.isEnabled && button.Shown(); }
 
+/// A finger or a key (`by`) presses this button and releases the one that it has held before.
 void InGameCharacterControlManager::Hold(int32_t by, const Ref<AttackButton>& button)
 {
     const auto known = held_.find(by);
@@ -178,6 +180,7 @@ void InGameCharacterControlManager::DropLost()
     }
 }
 
+/// Presses or releases a key of the hero. If there isn't enough energy for the move `moveName`, a message tells the player.
 void InGameCharacterControlManager::InvokeAttack(const std::string& attack, const std::string& moveName, bool value)
 {
     if (!value) {

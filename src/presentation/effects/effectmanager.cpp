@@ -34,6 +34,8 @@ Ref<GameObject> EffectManager::Create(const std::string& effect, const Showing& 
     return how.isForAll && M_Utility::isNetGameAndServer() ? NetCreate(room::To::All, effect, how) : Make(effect, how);
 }
 
+/// Creates the effect on the clients of these players, with the same network id everywhere. Returns the one on this client, if there is
+/// one.
 Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::string& effect, const Showing& how)
 {
     const int32_t known = M_Utility::GetRoomnetViewID(how.parent), parent = known < 1 && how.parent ? localParent : known;
@@ -53,6 +55,7 @@ Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::str
     return made;
 }
 
+/// If `parent` is the id of a network view, place and rotation are relative to that object.
 void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, const std::string& effect, int32_t parent,
     const glm::vec3& place, const glm::quat& rotation, float scale, float duration, int32_t layer)
 {
@@ -71,6 +74,7 @@ void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, co
         made_->Add<FlyingEffect>();
 }
 
+/// Called on the room's master for a player who was disconnected: sends the lasting effects, and removes those that have ended since.
 void EffectManager::ShowTo(const Ptr<room::Player>& player)
 {
     std::vector<Ref<EffectController>> shared;

@@ -30,6 +30,7 @@ void WaitPlay::OnFrame()
         m_deltaTime += float(world.clock.Delta());
 }
 
+/// Plays the effect after `m_WaitTime`, and closes it when it has ended.
 Routine WaitPlay::Play()
 {
     co_await Until([this] { return m_deltaTime >= m_WaitTime / m_Speed; });

@@ -56,6 +56,7 @@ void SceneRenderInfo::SetBackGroundColorTo(const GameObject& owner, const MoveAl
     change_ = Start(Change(New<const MoveAlterSceneBackGround>(change)));
 }
 
+/// Fades the colour within `seconds`, but at most `most` seconds.
 Routine SceneRenderInfo::Fade(glm::vec4 from, glm::vec4 to, float seconds, bool isUnscaled, float most)
 {
     for (float passed = 0; passed < seconds;

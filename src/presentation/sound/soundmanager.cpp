@@ -77,6 +77,7 @@ audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
     return sound.clip.empty() ? 0 : world.Get<audio::Mixer>().Play(sound.clip, how);
 }
 
+/// Plays a sound on the clients of these players. Returns 0 if this client isn't among them.
 audio::Voice SoundManager::NetOstrel_PlayKeySound(const room::To& targets, const KeySound& sound)
 {
     const int32_t viewId = targets.whom == room::To::One ? -1 : M_Utility::AllocateSceneOrOwnerViewID();
@@ -183,6 +184,7 @@ void SoundManager::RumqRPC_NetPlayKeyList(const std::string& playListName, const
     PlayKeyList({ clip }, playListName, isLoop);
 }
 
+/// Stops the current background music after so many seconds. Music that begins in the meantime isn't stopped.
 void SoundManager::StopCurrentBg(float delay)
 {
     if (currentBg_.list.empty())

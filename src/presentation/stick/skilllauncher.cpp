@@ -68,6 +68,8 @@ glm::vec3 SkillLauncher::GetMoveVector() const
     return glm::vec3(way * std::min(over / glm::length(Marrow::Squidge::SlimeController::DEFAULT_SCALE), 1.f), 0);
 }
 
+/// Called when the finger leaves the stick. If the stick is charged, the skill under the finger is used; otherwise it may have been a tap
+/// or a swipe.
 void SkillLauncher::ControlOnTouchUp(const Touch& gesture)
 {
     const float distance = glm::length(virtualStick->stickDirection);
@@ -105,6 +107,7 @@ void SkillLauncher::CancelTouch(const Touch& gesture)
     OnControlTouchUp(gesture);
 }
 
+/// Uses the skill on whose button the finger has ended.
 void SkillLauncher::ControlInvokeSkill(glm::vec2 position)
 {
     const Ref<Ui> ui = world.Find<Ui>();

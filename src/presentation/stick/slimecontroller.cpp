@@ -87,6 +87,7 @@ void SlimeController::FadeInAnim()
         .Id(scaleId);
 }
 
+/// With `isMove`, the jelly moves down before it disappears.
 void SlimeController::FadeOutAnim(bool isMove)
 {
     VirtualUI::KeyUp();

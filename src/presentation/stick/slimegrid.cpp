@@ -50,6 +50,7 @@ void SlimeGrid::Init(const ParametricPlane& plane)
     m_DragRates = CalcDragRate({ columns_ / 2, 0 });
 }
 
+/// Returns for each point how much it moves when `dragPoint` is dragged; 1 is the same distance.
 std::vector<float> SlimeGrid::CalcDragRate(glm::ivec2 dragPoint) const
 {
     std::vector<float> rates;

@@ -11,6 +11,7 @@ namespace tour {
 
 namespace {
 
+/// Closes a screen and opens it again. Throws if it then shows something else.
 void Fresh(Run& run, const Args& args)
 {
     const std::string& view = args[0];

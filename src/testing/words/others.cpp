@@ -60,6 +60,7 @@ void TellEverything(int32_t turn)
     }
 }
 
+/// Lets others send messages all the time. Throws if that makes the screen send too many requests.
 void Pester(Run& run, const Args&)
 {
     constexpr int32_t turns = 20, mostAsked = 4; // the most requests of one name that a screen may send in these two seconds

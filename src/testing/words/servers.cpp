@@ -16,6 +16,7 @@ namespace tour {
 
 namespace {
 
+/// Returns the requests that were sent since this was last called. Calls in consecutive steps get the same ones.
 const std::vector<Run::Request>& SinceLastAsked(Run& run)
 {
     if (!run.settings.servers.empty())
@@ -101,6 +102,7 @@ json::value Parameter(Run& run, const std::string& text)
     return isNumber ? json::value(values::ParseLong(text)) : json::value(text);
 }
 
+/// Sends a request in the name of another player.
 void As(Run& run, const Args& args)
 {
     json::object params;

@@ -160,6 +160,7 @@ void TipAwardNew::Arrange()
 
 float TipAwardNew::Pause() const { return IndexNumber < patient ? apart : hurried; }
 
+/// Reveals the next prize and scrolls to it.
 void TipAwardNew::UpdateListPos()
 {
     if (IndexNumber >= tipAwardNewCells.size())

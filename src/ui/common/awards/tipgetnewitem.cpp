@@ -37,6 +37,7 @@ std::vector<Ptr<User_equip>> Worn()
 
 }
 
+/// Returns the best gained piece of each type, if it is better than the worn one.
 std::vector<Ptr<User_equip>> WorthWearing(const std::vector<Ptr<User_equip>>& gained, const std::vector<Ptr<User_equip>>& worn)
 {
     std::map<int32_t, Ptr<User_equip>> best; // by the type of equipment
@@ -98,6 +99,7 @@ void TipGetNewItem::Take(const std::vector<Any>& things, TipType type)
         CheckHandle();
 }
 
+/// Adds an item to one of the same kind in the queue, so that they are offered together. Returns false if there is none.
 bool TipGetNewItem::Merge(const Ptr<User_item>& item)
 {
     const auto isSame = [&](const Any& thing) {
@@ -117,6 +119,7 @@ bool TipGetNewItem::Merge(const Ptr<User_item>& item)
     return false;
 }
 
+/// Returns whether the offer still makes sense, since the player may have used the thing or found a better one.
 bool TipGetNewItem::IsWorthIt(const Any& thing)
 {
     if (const auto piece = thing.Record<User_equip>())
@@ -171,6 +174,7 @@ void TipGetNewItem::CheckHandle()
     Shown(false);
 }
 
+/// Offers the player to wear, use or combine a thing.
 void TipGetNewItem::ShowHandle(const Any& thing)
 {
     const bool isNew = nowData.Record<User_item>() != thing.Record<User_item>() || !thing.Record<User_item>();

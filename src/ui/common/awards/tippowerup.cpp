@@ -27,6 +27,7 @@ bool MustWait()
 
 }
 
+/// Shows the gain since the last call. Replaces a tip that is still open.
 void TipPowerUpV2::ShowTip(Ref<GameObject> parent)
 {
     if (User_pet::UserFightPower() == UpDatePower::powerOld())

@@ -8,6 +8,7 @@ DESCRIBE(TalkPoPoCellV3, txt_Name, txt_Talk, jianTouTip)
 DESCRIBE(TalkPoPoCellV2, nameObjMe, nameObjNpc, jianTouTip, txt_NameMe, txt_NameNpc, txt_Talk)
 DESCRIBE(TalkPoPoV2, cellRes)
 
+/// `finish` is called once the last page is complete. Nothing is written before the dialog is shown.
 void RunTalkDialog::setData(std::vector<std::string> talks, std::function<void()> finish)
 {
     CancelLater("Reveal");
@@ -62,6 +63,7 @@ void RunTalkDialog::Reveal()
         finishAction();
 }
 
+/// Completes the present page. If it is complete already, begins the next one.
 void RunTalkDialog::OnClickNext()
 {
     if (!canClick)

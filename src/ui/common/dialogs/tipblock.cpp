@@ -10,6 +10,7 @@ Ref<Tip_Block> instance;
 
 }
 
+/// Blocks all touches for `owner`. Several owners can do so at the same time.
 void Tip_Block::Show(Ref<GameObject> parent, Ref<Object> owner)
 {
     if (!parent)

@@ -159,6 +159,7 @@ void TipDialog::Answered()
         data->toggleChange(toggle->On());
 }
 
+/// Asks a question or shows a notice. A question with a callback stays until it is answered, and later ones wait.
 void QuestionWindow::Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
 {
     if (!parent)

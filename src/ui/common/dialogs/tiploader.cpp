@@ -16,6 +16,7 @@ struct Wish {
 std::map<std::string, Wish> wishes; // by the name of the template
 const bool registered = OnFreshStart([] { wishes.clear(); });
 
+/// Creates the tip that was requested, now that its pack is loaded.
 void Fulfil(const std::string& templet, const std::string& group)
 {
     const auto found = wishes.find(templet);
@@ -29,6 +30,7 @@ void Fulfil(const std::string& templet, const std::string& group)
 
 }
 
+/// Creates a tip from a template and passes it to `made`. While the pack is loading, a new call for the same template replaces this one.
 void TipLoader::Make(const std::string& templet, Ref<GameObject> parent, Made made)
 {
     if (!parent)

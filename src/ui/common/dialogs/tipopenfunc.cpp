@@ -60,6 +60,7 @@ void TipOpenFunc::UpdateUI()
     }
 }
 
+/// Shows the next feature of the list, or closes the window after the last one.
 void TipOpenFunc::showBtn()
 {
     if (list.empty())

@@ -64,6 +64,7 @@ void TipUseGet::OnRecordsChanged()
     btn_Get->Shown(HasSources(objData, *shown));
 }
 
+/// Uses the item, or opens the screen in which it can be used.
 void TipUseGet::Use(bool all)
 {
     const Ptr<User_item> item = objData.Record<User_item>();

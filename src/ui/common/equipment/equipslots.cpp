@@ -73,6 +73,7 @@ void EquipDataListController::SetEquipedEffect(int32_t type)
         templates.Make("EquipedEffect", *equipsTrans[type - 1]);
 }
 
+/// Shows a piece with its attributes, and in brackets how much higher they are than those of the other piece.
 void EquipDataCell::UpdateUI()
 {
     const auto piece = data->equipData.Record<User_equip>();

@@ -111,6 +111,7 @@ std::string GetWayToVo::viewName() const { return baseData ? baseData->viewname 
 
 // ---- Loading the places ----
 
+/// Collects the places where the player can get things: shops, stages, challenges and rewards.
 void GetWayPortV2::Load(const json::object& reply)
 {
     if (const json::value* goods = reply.if_contains("way_shop"))
@@ -204,6 +205,7 @@ void GetWayPortV2::LoadRewards()
     FileRows<Base_worldboss_award>(*this, GoToType::WorldBoss, UIViewName::WORLDBOSS, [](const auto& row, auto&) { return row->award; });
 }
 
+/// Adds what the player can win by drawing cards.
 void GetWayPortV2::LoadCardData()
 {
     for (const auto& row : Rows<Base_item>().All())
@@ -247,6 +249,7 @@ void GetWayPortV2::LoadData(const std::string& awards, GoToType kind, Ptr<GetWay
             SetVo(FullKey(key), kind, place);
 }
 
+/// Adds a place where a thing can be got. If `place` is null, only its kind is noted.
 void GetWayPortV2::SetVo(const std::string& key, GoToType kind, Ptr<GetWayToVo> place)
 {
     if (key.empty())
@@ -287,6 +290,7 @@ bool GetWayPortV2::ShowGetWayBtn(const std::string& award)
         && std::ranges::any_of(Rows<Base_getway>().All(), isThere);
 }
 
+/// Returns whether one of the player's stages gives the thing. If `stars` isn't 0, it must have been won with so many stars.
 bool GetWayPortV2::HasCopy(const std::string& key, int32_t stars) const
 {
     const Ways* ways = data_.Find(FiledAs(key));
@@ -304,6 +308,7 @@ Ptr<Base_getway> GetWayPortV2::GetBaseWay(std::string_view viewname, std::string
         [&](const Base_getway& row) { return row.type == 2 && row.viewname == viewname && row.data.find(data) != std::string::npos; });
 }
 
+/// Removes awards that are only for other careers, such as "e_100:1-2".
 std::string GetWayPortV2::filterEquip(const std::string& awards)
 {
     const Ptr<User_pet> role = DataPort::pet ? DataPort::pet->GetRoleMain() : nullptr;

@@ -145,6 +145,7 @@ void GetWayTo::DestroyObj()
         live->object->Destroy(When::Now);
 }
 
+/// Lists the places where this thing can be got. With `tipitemOpen`, the stages are unfolded.
 void GetWayTo::setData(const Any& award, bool tipitemOpen)
 {
     const std::string* text = award.Value<std::string>();

@@ -41,6 +41,7 @@ Ptr<TipGotoData> TakeNext()
 
 }
 
+/// Shows news. Those about flowers wait until the present ones are over, those about a treasure replace them.
 void TipGoto::Show(Ptr<TipGotoData> news)
 {
     if (isHidden || !news)

@@ -105,6 +105,7 @@ void FormationTip::OnCreate()
     UpdateUI();
 }
 
+/// Advises the player to add a hero to the formation, or to replace one by a hero of higher quality.
 void FormationTip::UpdateUI()
 {
     const PetPort& pets = *DataPort::pet;

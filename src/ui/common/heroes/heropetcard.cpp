@@ -170,6 +170,7 @@ bool OpenGuildShop()
     return false;
 }
 
+/// Opens the screen that this number in a hero's `sourceJump` stands for. Returns false if it doesn't open.
 bool GoTo(int32_t code, const Base_pet& row)
 {
     switch (code) {

@@ -43,6 +43,7 @@ bool Invitations::MayAsk(int32_t caller)
 
 bool Invitations::MayReplace(int32_t waiting, int32_t caller) { return IsFriend(caller) || !IsFriend(waiting); }
 
+/// Asks the player. After he has declined, only friends can ask him again for a while.
 void Invitations::Ask(const std::string& text, std::function<void()> follow, std::function<void()> declined)
 {
     question = text;

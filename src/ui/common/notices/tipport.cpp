@@ -24,6 +24,7 @@ static const bool registered = DataPort::tip.Register();
 
 bool IsTipStanding(const std::string& viewName) { return UIViewManager::FindStanding(viewName) != nullptr; }
 
+/// Opens a tip. If it is open already, it is told to read its new data.
 void OpenTip(const std::string& viewName, Any data, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
 {
     if (!parent)
@@ -83,6 +84,7 @@ void TipPort::ViewDialogTop(TipDialogVo vo)
     QuestionWindow::Ask(UIViewName::TIP_DIALOGTOP, New<TipDialogVo>(std::move(vo)), TheWorld().Find("canvasTop"));
 }
 
+/// Shows an error with a single button, which tries again.
 void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::string& btnName, bool isAlwaysShow)
 {
     TipDialogVo vo { .content = content,
@@ -117,6 +119,7 @@ void TipPort::ViewGetWayTo(Any award)
 
 // ---- Awards ----
 
+/// Shows the awards in a reply: its "show_awards", or else its "addWards". Returns whether it has any.
 bool TipPort::ShowAwards(const json::object& reply)
 {
     const json::value* awards = reply.if_contains("show_awards");
@@ -160,6 +163,7 @@ void TipPort::ViewTipEquipComparePlayer(Any vo) { OpenOnTips("TipEquipComparePla
 void TipPort::ViewUserInfo(Any vo) { OpenOnTips(UIViewName::TIP_USERINFO, std::move(vo)); }
 void TipPort::ViewUserInfoCity(Any vo) { OpenOnTips(UIViewName::TIP_USERINFOCITY, std::move(vo)); }
 
+/// Shows the card of the player with this "uid". Does nothing for the player's own.
 void TipPort::ViewUserInfoCity(const std::string& uid)
 {
     const bool isNumber = !uid.empty() && std::ranges::all_of(uid, [](char digit) { return digit >= '0' && digit <= '9'; });

@@ -51,6 +51,7 @@ void TipSysLine::Rise(float way)
     world.tweens.To(*this, &Widget::shift, glm::vec2(0), 0.2).Real().Id("way");
 }
 
+/// Shows a line. With `isWait`, the same text is not shown again within two seconds of game time.
 void TipSys::Say(const std::string& text, bool isWait, float seconds)
 {
     const double now = TheWorld().clock.StepNow();

@@ -20,6 +20,7 @@ void DressUpController::Show()
         body_->look = stage::FigureText::Read(look);
 }
 
+/// Puts on the parts that the table names, and takes off all others. With `isDressShop`, the others stay.
 void DressUpController::changeDress(const DressTable& dressD, bool isDressShop)
 {
     DressTable now = isDressShop ? dressDCache_ : dressD;

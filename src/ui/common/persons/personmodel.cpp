@@ -80,6 +80,7 @@ Ref<PersonModel> PersonModel::Create(Ref<GameObject> layer, const std::string& n
     return person;
 }
 
+/// Creates a figure for a screen. The hero's mount is added only if `isShowRide` is true and `isUI` is false.
 Ref<PersonModel> PersonModel::CreatePersonModel(const Ptr<User_pet>& userPet, Ref<GameObject> layer, bool isUI, bool isShowRide)
 {
     const auto row = userPet->BasePet();
@@ -115,6 +116,7 @@ Ref<PersonModel> PersonModel::CreateById(const std::string& modelId, const std::
     return person;
 }
 
+/// Creates a figure for a screen. `loadIds` consists of the hero's model and its phase, with "_" between them.
 Ref<PersonModel> PersonModel::CreatePersonModel(
     const std::string& loadIds, const std::string& loadRideId, Ref<GameObject> layer, bool isUI, bool isToArray, int32_t career)
 {
@@ -190,6 +192,7 @@ std::string PersonModel::ClipOf(std::string_view action, int32_t career) const
     return motion::clips.Has(body_->player.family + clip) ? clip : "idle"; // animals don't have all clips
 }
 
+/// Plays an action. With `isAction`, it starts again even if it is being played.
 void PersonModel::SetAction(const std::string& action, bool isAction, AnimationCompleted AnimationComplete, int32_t career)
 {
     if (career != -1)
@@ -214,6 +217,7 @@ float PersonModel::ActionSeconds() const
     return clip ? clip->seconds : 0;
 }
 
+/// Calls back when the action is almost over.
 void PersonModel::OnFrame()
 {
     if (!AnimationComplete_)
@@ -248,6 +252,7 @@ void PersonModel::SetStopMove()
 
 // ---- Clothes ----
 
+/// Puts on the costumes with these ids or, if the text is empty, those of the hero.
 void PersonModel::SetBodyDress(std::string_view listDress)
 {
     if (!userPet_)
@@ -286,6 +291,7 @@ void PersonModel::SetShowEquip(const Ptr<Base_equip>& baseEquip)
 
 // ---- Mounts ----
 
+/// Puts the figure on a mount, which becomes a part of it; null takes it off.
 void PersonModel::SetMounts(Ref<RidingAPetModel> mounts)
 {
     if (personRiding_)
@@ -299,6 +305,7 @@ void PersonModel::SetMounts(Ref<RidingAPetModel> mounts)
     mounts->object->Active(false); // hidden, since the figure draws its mount together with itself
 }
 
+/// Loads another mount. If this is called several times, only the last call counts.
 void PersonModel::ChangeRideModel(const std::string& loadId, std::function<void()> onComplete)
 {
     const int32_t request = ++rideRequest_;

@@ -58,6 +58,7 @@ void RidingAPetModel::SetAction(std::string_view action)
         body_->Play(clip);
 }
 
+/// Now and then plays another idle movement. Outside of screens, a mount without a rider is destroyed.
 void RidingAPetModel::OnAfterFrame()
 {
     if (!person && !isUI) {

@@ -42,6 +42,7 @@ std::string PlaceOf(const User_item& item)
     return property.contains("open") || property.contains("useType") ? "" : values::TextIn(property, "jump");
 }
 
+/// `place` is the name of a screen, optionally followed by a comma and a number that the screen gets as its argument.
 void GoTo(const std::string& place)
 {
     const size_t comma = place.find(',');

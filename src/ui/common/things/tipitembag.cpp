@@ -64,6 +64,7 @@ void TipInBag::Show(Any data, std::function<void()> closeCB)
         [closeCB = std::move(closeCB)](Ref<GameObject> window) { window->Find<TipInBag>()->closeCB_ = closeCB; });
 }
 
+/// Lists the awards. Those that are still locked come first and are grey.
 void TipInBag::OnBeforeShow()
 {
     const Any given = GetPinelineData();

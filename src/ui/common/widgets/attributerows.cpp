@@ -10,6 +10,7 @@ DESCRIBE(AttributeRows)
 DESCRIBE(HeroPropertyInfoController)
 DESCRIBE(AttributeRow, txtName, txtValue, txtNext, arrow)
 
+/// Shows the attributes and, unless `next` is null, how they will be at the next stage.
 void AttributeRows::Show(const Property& now, const Property* next)
 {
     // Battles read poise (`hitRecover`) and speed (`mov`) from the fighter's table row, so growth doesn't change them. Poise is never
@@ -80,6 +81,7 @@ void HeroPropertyInfoController::TweenEnd()
     }
 }
 
+/// Shows a window that explains the listed attributes.
 void HeroPropertyInfoController::PointDown()
 {
     using Field = PropertyField;

@@ -94,9 +94,10 @@ void BtnArrSwitch::Run(int32_t id) const
         actionArr[size_t(id)]();
 }
 
+/// Acts as if the tab with this index, from 0, were clicked.
 void BtnArrSwitch::onClickBtn(int32_t id)
 {
-    if (std::ranges::find(filterIDs, id + 1) != filterIDs.end())
+    if (std::ranges::find(filterIDs, id + 1) != filterIDs.end()) // these buttons act without becoming the selected tab
         return Run(id);
     if (id == cID)
         return;

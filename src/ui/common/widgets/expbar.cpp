@@ -31,6 +31,7 @@ void ExpBar::RunTo(int64_t total)
         Start(Run());
 }
 
+/// Lets the bar grow up to the goal, and reports each level that it reaches.
 Routine ExpBar::Run()
 {
     isRunning_ = true;

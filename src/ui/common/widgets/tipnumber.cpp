@@ -107,6 +107,7 @@ void TipSellItem::OnRecordsChanged()
     txtHas->text = M::Language::DebugGet(Owned, { numMax });
 }
 
+/// Lists everything that the sale would bring.
 void TipSellItem::TellAll(const json::object& reply)
 {
     const json::value* awards = reply.if_contains("addawards_string");

@@ -149,6 +149,7 @@ void CommonCell::ShowVip()
 
 // ---- Appearance ----
 
+/// Draws the cell without colours. The border keeps its colours unless `isBorderGrey` is set.
 void CommonCell::setGrey(bool isGrey, bool isBorderGrey, bool direct)
 {
     if (std::exchange(isGrey_, isGrey) == isGrey && !direct)

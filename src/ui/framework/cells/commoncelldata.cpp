@@ -256,6 +256,7 @@ std::optional<Entry> ReadEntry(std::string_view award)
 
 }
 
+/// Creates the content. `count` is for table rows only; records and award texts contain their own.
 CommonCellData::CommonCellData(Any data, int32_t count)
     : originData(data)
 {
@@ -384,6 +385,7 @@ Any CommonCellData::Award2BaseData(std::string_view code, int32_t id)
     return isCurrency ? Find<Base_item>(id) : Any();
 }
 
+/// Returns the id of the item that represents a currency, or 1 if there is none. `count` is used only for the prize pool.
 int32_t CommonCellData::SystemType2Id(std::string_view key, std::string_view count)
 {
     if (key == "pool")

@@ -76,6 +76,7 @@ void FollowObjTarget::OnDestroy()
         curRes->Destroy();
 }
 
+/// Returns the nearest slot within reach that accepts this icon, or null.
 Ref<FollowObjTarget> FollowObjTarget::Under(const FollowObjRes& icon)
 {
     Ref<FollowObjTarget> nearest;
@@ -217,6 +218,7 @@ void FollowObjRes::OnDragEnd(const Touch&)
         Drop();
 }
 
+/// Ends a drag: the icon goes to the slot below it, returns to its old slot, or is destroyed.
 void FollowObjRes::Drop()
 {
     isDragging_ = false;
@@ -253,6 +255,7 @@ void FollowObjRes::OnDestroy()
 
 // ---- Lists ----
 
+/// Returns whether this movement of a finger begins a drag: it must be long enough and have the right direction.
 bool FollowObjDrag::TakesDrag(glm::vec2 way) const
 {
     if (!dragEnable || newObjResources.empty())

@@ -29,6 +29,7 @@ void FreeBoxBtn::OnStart()
     FreeBoxHandle();
 }
 
+/// Shows how many free draws the player has or, if there are none, the time until the next one.
 void FreeBoxBtn::FreeBoxHandle()
 {
     if (!Draws())

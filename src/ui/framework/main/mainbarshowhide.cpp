@@ -69,6 +69,7 @@ void MainBarShowHide::SetStatusScene(const std::string& viewName, bool isAwake, 
         running->setStatusScene(viewName, isAwake, isBack);
 }
 
+/// Called when a screen opens (`isAwake`) or closes: shows and hides the bars as that screen demands.
 void MainBarShowHide::setStatus(const std::string& viewName, bool isAwake, bool isBack)
 {
     const auto note = [&](const Screens& screens, Names& names) {
@@ -91,6 +92,7 @@ void MainBarShowHide::setStatus(const std::string& viewName, bool isAwake, bool 
     updateUI();
 }
 
+/// Called when a screen opens (`isAwake`) or closes: some screens hide the town or stop the player from walking.
 void MainBarShowHide::setStatusScene(const std::string& viewName, bool isAwake, bool isBack)
 {
     const bool hidesTown = isBack || hideTown.contains(viewName);
@@ -143,6 +145,7 @@ void MainBarShowHide::SetBarMainShowHide(bool isShow) { Show(bar_Main, isShow); 
 /// Shows the title bar only if a screen needs it, as the one that hid it may be closed by now.
 void MainBarShowHide::TopBarShowHide(bool isShow) { Show(bar_Top, isShow && !dictTop.empty() && dictAll.empty()); }
 
+/// Moves a screen's background to the common container behind all screens, or back.
 void MainBarShowHide::SetBgPosition(const std::string&, bool isShow, Ref<GameObject> bg, Ref<GameObject> oldParent)
 {
     if (!bg || !running || !running->commonBg)

@@ -53,7 +53,7 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
 void MainController::OnClickMainMission()
 {
     const double now = world.clock.RealNow();
-    if (missionTime >= 0 && now - missionTime < 1)
+    if (missionTime >= 0 && now - missionTime < 1) // ignores a second click within a second
         return;
     missionTime = now;
     WeakTip::onClickBtnNext(object, "MainToMission");
@@ -85,6 +85,7 @@ void MainController::OnClikShowRankCharge(bool isCharge)
     OpenUI("ActivityRankRecharge", { .parent = ContainerFrontTop(), .data = isCharge });
 }
 
+/// Opens a screen of the guild after a short delay. A later call within that time replaces the first.
 void MainController::GuildEvent(const std::string& viewName, Any data)
 {
     const auto main = instance();
@@ -119,6 +120,7 @@ void MainController::loadMainScene(const std::string& viewName, Any data, InCity
     UISceneLoader::CreateWithMain(GameEntry::Town(), PlayTownSound);
 }
 
+/// Returns from a battle or another scene. During a tutorial no screen is opened.
 void MainController::loadMainSceneF(const std::string& viewName, Any data, InCityType type)
 {
     if (TeachStepManage::IsTeach()) // the tutorial determines which screen opens

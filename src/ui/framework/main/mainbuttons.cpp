@@ -189,6 +189,7 @@ void MainMenuNpcTalkBtn::EnabledReset()
         talkButton->object->Active(talkButton->currStatus);
 }
 
+/// Does the same as a click, if the button is visible.
 void MainMenuNpcTalkBtn::Talk()
 {
     if (!talkButton || !talkButton->object->ActiveInScene())
@@ -212,6 +213,7 @@ void MainMenuNpcTalkBtn::onClickNpcTalk()
 
 glm::vec2 MainPoints::changPoint(const Widget& target) { return target.OnScreen().Middle(); }
 
+/// Returns the centre of the first visible element whose name contains the text, or (0, 0).
 glm::vec2 MainPoints::getPoint(std::string_view name)
 {
     const auto canvas = UIController::Canvas();
@@ -309,6 +311,7 @@ void MainBtnAnimCtrl::Pose(float open)
     mainBtn->turn = 45 * (1 - open);
 }
 
+/// Opens or closes the menu, and remembers which.
 void MainBtnAnimCtrl::onClickMain()
 {
     if (TeachStepManage::IsTeach() || !std::exchange(isCandClick, false))
@@ -359,6 +362,7 @@ void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr
 
 }
 
+/// Returns the functions that are unlocked with the next level, or with the missions of that level.
 std::vector<Ptr<Base_openFunc>> MainFuncTrailer::OpenListNextLv()
 {
     const auto user = DataPort::user->GetUser();

@@ -155,6 +155,7 @@ Ref<GameObject> MainController::ContainerMiddle() { return running ? ObjectOf(ru
 Ref<GameObject> MainController::ContainerTop() { return running ? ObjectOf(running->m_ContainerTop) : nullptr; }
 Ref<GameObject> MainController::ContainerFrontTop() { return running ? ObjectOf(running->m_ContainerFrontTop) : nullptr; }
 
+/// Returns the layer in which a window is in front of all open screens: its usual one, or one above that.
 Ref<GameObject> MainController::TopLayer(const Ref<GameObject>& usual)
 {
     const auto layers = AllLayers();
@@ -193,6 +194,7 @@ void MainController::OpenUICamera(bool isShow)
         running->object->Find<UIView>()->alpha = isShow ? 1 : 0;
 }
 
+/// Opens a screen. Returns false if it is locked, or if another one was requested less than a tenth of a second ago.
 bool MainController::OpenUI(const std::string& viewName, OpenOptions options)
 {
     if (running) {

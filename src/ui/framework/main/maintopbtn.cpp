@@ -130,6 +130,7 @@ void MainTopBtn::OnDestroy()
 
 // ---- The history ----
 
+/// Adds a screen to the history, through which "back" leads. A screen that is in it already moves to the end.
 void MainTopBtn::AddHistory(TopVO entry)
 {
     CutClone(entry.viewName);
@@ -145,6 +146,7 @@ void MainTopBtn::AddHistory(TopVO entry)
     setTitle(history.back()->titleName);
 }
 
+/// Inserts a screen to which "back" returns from the current one.
 void MainTopBtn::AddHistory_Back(std::string viewName)
 {
     CutClone(viewName);
@@ -247,6 +249,7 @@ void MainTopBtn::Reopen(const TopVO& entry)
     MainController::Reopen(entry.viewName, { .parent = entry.contParent, .data = entry.data, .callBack = choose });
 }
 
+/// Selects the tabs that were selected when the player left this page.
 void MainTopBtn::ChooseTabs()
 {
     if (reopened_.view && !reopened_.view->ActiveInScene())
@@ -283,6 +286,7 @@ void MainTopBtn::ScrollLists()
 
 // ---- Handlers of the buttons ----
 
+/// Calls `goOn` at once, unless something holds the player up. In that case, it is called when that has ended.
 void MainTopBtn::Leave(Way way, void (MainTopBtn::*goOn)())
 {
     for (const auto& holdup : Holdups())
@@ -350,6 +354,7 @@ void MainTopBtn::onClickCity()
     Leave(Way::City, &MainTopBtn::OnClickCityAfter);
 }
 
+/// Closes all pages, so that the player sees the town.
 void MainTopBtn::OnClickCityAfter()
 {
     if (history.empty())

@@ -140,6 +140,7 @@ Ptr<Base_openFunc> OpenFunc::OpenDB(int32_t btnType)
     return AllRules().First([btnType](const Base_openFunc& rule) { return rule.typeID == btnType; });
 }
 
+/// Returns whether a function is unlocked, by its type. `lv` and `vipLv` receive the levels that unlock it, or 0.
 bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
 {
     if (lv)
@@ -166,6 +167,7 @@ bool OpenFunc::_LotteryDrawCardV2_Btn_Equip()
     return rule && DataPort::user && DataPort::user->data && DataPort::user->data->lv >= rule->lv;
 }
 
+/// Returns whether a screen is unlocked. If not, `isOpenTip` tells the player why.
 bool OpenFunc::IsOpen(const std::string& viewName, const Any& data, bool isOpenTip)
 {
     if (IsOver(viewName))
@@ -221,6 +223,7 @@ void OpenFunc::AskForNotices()
         });
 }
 
+/// Unlocks, locks or hides the button. A decision of the server has priority over the player's progress.
 void OpenFunc::Refresh()
 {
     if (const int32_t forced = Base_openFuncServer::isOpenServer(btnType); forced != -1) {

@@ -32,6 +32,7 @@ std::vector<Widget*> TabController::Buttons() const
     return buttons;
 }
 
+/// Selects a tab, and calls the handler even if it is selected already. Locked tabs are ignored.
 void TabController::OnSwitchTab(int32_t index)
 {
     hasBegun_ = true;

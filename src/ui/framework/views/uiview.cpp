@@ -27,6 +27,7 @@ void SetUsualPose(ViewStateSettings& settings)
 
 }
 
+/// Returns the settings of one state. Those that the template doesn't set have their defaults.
 ViewStateSettings& UIView::stateTransform(ViewState state)
 {
     auto& known = states_.at(size_t(state));
@@ -141,6 +142,7 @@ void UIView::OnDestroy()
         object->name, /*isShow=*/false, m_bg, nullptr); // otherwise it would stay visible behind all other screens
 }
 
+/// Called for the back button of the title bar.
 void UIView::keyDownCheck()
 {
     if (isMoving || !isBack)

@@ -60,6 +60,7 @@ void UIViewManager::SearchViews()
                 managedViews.push_back(view);
 }
 
+/// Returns a view by name, or null. Views that are being destroyed aren't found.
 Ref<UIView> UIViewManager::FindPanel(std::string_view name)
 {
     if (!running)
@@ -104,6 +105,7 @@ Ptr<UIMovingView> UIViewManager::Queue(Ref<UIView> view, ViewState target, ViewM
     return entry;
 }
 
+/// Removes all changes of the view except the earliest, and returns that one.
 Ptr<UIMovingView> UIViewManager::DeleteAllMovingPanelsExceptCurrent(const Ref<UIView>& view)
 {
     Ptr<UIMovingView> first;
@@ -118,6 +120,7 @@ Ptr<UIMovingView> UIViewManager::DeleteAllMovingPanelsExceptCurrent(const Ref<UI
     return first;
 }
 
+/// Changes the state of a view. This cancels earlier requests for the view.
 Ref<UIView> UIViewManager::MoveTo(Ref<UIView> view, ViewState target, ViewMove how)
 {
     if (!IsFree(view))
@@ -141,6 +144,7 @@ void UIViewManager::CloseRivals(const UIView& view)
     }
 }
 
+/// Adds a change in place of all changes of the view that haven't begun. Does nothing if the view then has that state anyway.
 void UIViewManager::Replace(Ref<UIView> view, ViewState target, ViewMove how, size_t position)
 {
     const auto earlier = DeleteAllMovingPanelsExceptCurrent(view);
@@ -167,6 +171,7 @@ void UIViewManager::SetFirstState(Ref<UIView> view, ViewState target, ViewMove h
         Queue(view, target, how);
 }
 
+/// The same as MoveTo, but changes to `toggle` if the view already has the state `target`.
 void UIViewManager::Toggle(Ref<UIView> view, ViewState target, ViewState toggle, ViewMove how)
 {
     const auto earlier = DeleteAllMovingPanelsExceptCurrent(view);
@@ -190,6 +195,7 @@ void UIViewManager::Continue()
         entry->pausing = false;
 }
 
+/// Cancels the change of a view, which returns to its last state. An empty name means all views.
 void UIViewManager::Stop(std::string_view name)
 {
     auto& manager = instance();

@@ -21,6 +21,7 @@ Ref<UIView> FindUsable(const std::string& viewName)
 
 }
 
+/// Changes the state of a view, which is loaded first if necessary. `loaded` is called with its object.
 void UIViewSwitcher::LoadToState(
     Ref<GameObject> parent, const std::string& viewName, ViewState target, Any data, ViewMove how, Loaded loaded, bool isShowLoading)
 {
@@ -49,6 +50,7 @@ void UIViewSwitcher::LoadToggleState(Ref<GameObject> parent, const std::string& 
     UIViewManager::instance().Toggle(view, target, toggle, how);
 }
 
+/// Changes the state of a view that exists or is being loaded. Otherwise does nothing.
 void UIViewSwitcher::SetState(const std::string& viewName, ViewState target, Any data, ViewMove how, Loaded loaded)
 {
     if (target == ViewState::Hide && UIViewLoader::Cancel(viewName))
