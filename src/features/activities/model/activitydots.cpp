@@ -60,6 +60,7 @@ bool IsPlanDue(const Node_Red& node)
     return plan && plan->IsOpen() && DataPort::redV2->GetPlanOneType(plan->id);
 }
 
+/// Whether the seven-day event shows a red dot: a prize of one of its days can be claimed, or its plan itself is marked.
 bool IsSevenDaysNews(const Node_Red&)
 {
     const auto& plans = DataPort::activity->listPlan;

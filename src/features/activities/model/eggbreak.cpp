@@ -19,6 +19,7 @@ int32_t IdOf(std::string_view entry) { return Number(values::EntryOfAll(values::
 
 }
 
+/// Works out whether the player can break this egg now: after a waiting time, a limited number of times, or for collected items.
 EggBreak::EggBreak(const Base_plan_egg& egg, const User_plan_egg* user, int32_t now)
     : price(Number(values::EntryOfAll(egg.cost2, 1, ':')))
 {
@@ -49,6 +50,7 @@ int32_t EggItemNeed(const std::string& costs, int32_t item)
     return 0;
 }
 
+/// Lists each prize once, with its first count, for display.
 std::string EggPrizes(const std::string& awards)
 {
     std::set<std::string_view> seen;

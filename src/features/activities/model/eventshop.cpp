@@ -36,7 +36,7 @@ Ptr<EventGoods> GoodsOf(const Row& row, int32_t boughtByPlayer)
     goods->originalPrice = row.originalPrice;
     goods->curPrice = row.curPrice;
     goods->vip = row.vip;
-    goods->bought = goods->IsForEverybody() ? row.cur : boughtByPlayer;
+    goods->bought = goods->IsForEverybody() ? row.cur : boughtByPlayer; // a shared stock counts what all players have bought
     return goods;
 }
 

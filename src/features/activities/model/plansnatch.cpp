@@ -34,6 +34,7 @@ void Port_PlanSnatch::Destroy()
     userSnatch = nullptr;
 }
 
+/// Adds the entries to the logs of their plans and keeps the ten newest of each.
 void Port_PlanSnatchLog::LoadInto(Logs& logs, const json::value& value)
 {
     ForEachRow(value, [&](const json::object& row) {

@@ -31,6 +31,7 @@ int32_t NumberOf(const std::vector<std::string>& fields, size_t index)
     return index < fields.size() ? values::ParseInt(fields[index]) : 0;
 }
 
+/// Reads a task from its line in the table, whose fields are separated by '#'.
 Ptr<Data> ReadTask(const std::string& line, int32_t type)
 {
     constexpr int32_t once = 30;

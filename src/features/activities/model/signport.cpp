@@ -53,6 +53,7 @@ bool Port_sign::dayDouble(int32_t day) const
     return signs_.First([&](const Base_sign& row) { return row.type == Doubled && row.day == day; }) != nullptr;
 }
 
+/// Whether the monthly calendar has something to collect: a box, the prize of today, or one of an earlier day.
 bool Port_sign::RedPoint() const
 {
     if (!data)
@@ -69,6 +70,7 @@ bool Port_sign::HasSignBuyMth() const { return data && !TeachStepManage::IsTeach
 
 bool Port_sign::HasSignBuyWeekDay() const { return data && !TeachStepManage::IsTeach() && data->todaytime < Today(); }
 
+/// Whether the sign-in event of this type has a prize to collect now: the one of today, or an additional one.
 bool Port_sign::HasSignBuyServerOrDay(int32_t type) const
 {
     constexpr int32_t newServer = 401, activities = 571; // ids in base_openfunc

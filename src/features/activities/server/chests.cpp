@@ -250,6 +250,7 @@ json::object& ChestOf(Player& player, const json::object& params)
     return Chests(player).at(size_t(id - 1)).as_object();
 }
 
+/// Reserves the chest for the player for some seconds, so that nobody else can open it. "ok" is 0 in the reply if that isn't possible.
 json::object Lock(Player& player, const json::object& params)
 {
     json::object& chest = ChestOf(player, params);
@@ -374,6 +375,7 @@ int64_t PointsOf(Player& player, int64_t round)
     return (player.Uid() * 7 + round * 13) % 60 * 10 * share / huntSeconds;
 }
 
+/// Returns the 50 best hunters of the round, and the player's own place (0 without points).
 json::object Ranking(Player& player, int64_t round, const char* key)
 {
     std::vector<std::pair<int64_t, Player*>> hunters;

@@ -31,6 +31,7 @@ int32_t Number(Player& player, const std::string& range)
     return ends.size() < 2 ? (ends.empty() ? 0 : ends[0]) : ends[0] + int32_t(player.Chance().Below(size_t(ends[1] - ends[0] + 1)));
 }
 
+/// Distributes the level's enemies and gems over the cells at random.
 std::string Bury(Player& player, const Base_experience_dig& level)
 {
     std::vector<std::string> contents;
@@ -54,6 +55,7 @@ std::string AwardOf(const std::string& content, const Base_experience_dig& level
     return content.starts_with("2_") ? level.monster_award : content.starts_with("3_") ? level.boss_award : content;
 }
 
+/// Digs in a cell. The first time shows its content, the next time beats the enemy or takes the prize. Missing shovels are bought.
 json::object Dig(Player& player, const json::object& params)
 {
     const auto level = LevelOf(params);

@@ -78,6 +78,7 @@ void CheckPlan(Player& player, const json::object& params)
     server::RunningPlan(player, { { "pid", params.at("id") } }, PlanType::P13_SpinGame);
 }
 
+/// Draws the slot at which the disc stops. Its chance depends on the quality of its prize.
 int32_t Stop(Player& player, const std::vector<std::string>& awards)
 {
     constexpr std::array<int32_t, 7> weights { 10, 14, 12, 9, 6, 4, 4 };
@@ -91,6 +92,7 @@ int32_t Stop(Player& player, const std::vector<std::string>& awards)
     return slot;
 }
 
+/// Adds a slot to the player's bets and turns the disc. The player wins if it stops at one of these slots.
 json::object Lottery(Player& player, const json::object& params)
 {
     constexpr int64_t late = 15;

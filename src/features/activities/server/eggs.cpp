@@ -109,6 +109,7 @@ void BuyShells(Player& player, json::object&, json::object&)
             SumAwards(values::Join(paid)));
 }
 
+/// Prepares the player for a new event: with at least three hammers, and without items collected in the last one.
 void Begin(Player& player, json::object& plan, json::object&)
 {
     constexpr int64_t hammers = 3;
@@ -156,7 +157,7 @@ json::object Break(Player& player, const json::object& params)
 {
     server::RunningPlan(player, params, PlanType::P12_Egg);
     const int64_t id = params.at("id").to_number<int64_t>();
-    if (id == exchangeId) {
+    if (id == exchangeId) { // not an egg, but the exchange of collected items
         player.Take(exchangeCost);
         return { { "addWards", player.Give(exchangeAward) } };
     }

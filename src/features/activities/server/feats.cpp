@@ -45,6 +45,7 @@ int64_t Progress(Player& player, int32_t type)
     }
 }
 
+/// Updates the progress of all achievements. Those that are reached can then be claimed.
 void CountFeats(Player& player)
 {
     for (const auto& feat : DBH().SelectDB<Base_achieve>("base_achieve", "", "id")) {
@@ -124,9 +125,10 @@ void TurnOverHeroes(Player& player, json::object& puzzle)
         }
 }
 
+/// Returns the player's puzzle. It starts anew with each season, and earned prizes of the last one are sent to the player.
 json::object& Puzzle(Player& player)
 {
-    constexpr int32_t theLamplighter = 1013;
+    constexpr int32_t theLamplighter = 1013; // the id of the hero on the puzzle
     if (!player.Record("baseInit").contains("puzzle"))
         player.Record("baseInit")["puzzle"] = theLamplighter;
     json::object& puzzle = player.Record("user_puzzle");

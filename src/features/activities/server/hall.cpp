@@ -128,6 +128,7 @@ std::vector<std::string> Suppers(Player& player)
     return status;
 }
 
+/// Gives the player the prize of a meal. One that was missed has a price.
 json::object Eat(Player& player, const json::object& params, Supper wanted)
 {
     std::vector<std::string> status = Suppers(player);
@@ -217,6 +218,7 @@ void PayAgain(json::object& bank, const Deposit& terms, int64_t before)
     bank["awards"] = values::Join(awards);
 }
 
+/// Deposits pearls for one night (type 0) or for several days. Only a deposit for several days can be increased later.
 json::object Save(Player& player, const json::object& params)
 {
     const bool isOnce = params.at("type").to_number<int64_t>() == 0;

@@ -44,6 +44,7 @@ struct Event {
     std::vector<Offer> offers; // one for each day
 };
 
+/// Returns both events with all their tasks, boxes and offers.
 const std::vector<Event>& Events()
 {
     static const std::vector<Event> events {
@@ -127,6 +128,7 @@ int64_t NeedOf(Player& player, int64_t pid, const Goal& goal, size_t day)
     return goal.first + goal.more * int64_t(day - 1) + (IsAddedUp(goal) ? CountOf(player, pid, boughtBefore) : 0);
 }
 
+/// Writes a page as the client reads it: fields separated by '#', and a line for each task.
 std::string PropertyOf(Player& player, int64_t pid, const Event& event, const Page& page, size_t day)
 {
     if (page.kind == Kind::Offer) {
@@ -176,6 +178,7 @@ bool UpdatePage(Player& player, int64_t pid, size_t day, size_t number, const Pa
     return std::ranges::find(states, "1") != states.end();
 }
 
+/// Updates the tasks of all days that have begun. Returns whether a prize can be claimed.
 bool UpdatePages(Player& player, const json::object& plan)
 {
     const Event& event = EventOf(plan);
@@ -224,6 +227,7 @@ int64_t PointsOf(Player& player, const json::object& plan)
     return CountOf(player, pid, "claimed") * ofTask + (std::min(player.Now(), end) - begin) / hour;
 }
 
+/// Returns the state of each box: "0" for too few points, "1" if it can be claimed, "2" if it has been claimed.
 std::vector<std::string> BoxStates(Player& player, const json::object& plan)
 {
     const std::vector<std::string> boxes = values::Split(EventOf(plan).boxes, '\n');
@@ -257,6 +261,7 @@ int64_t Sold(Player& player, const json::object& plan, int64_t sid)
 
 // ---- Requests ----
 
+/// Sends all that the event's screen shows: pages, progress, numbers of sold offers, and boxes.
 json::object Open(Player& player, const json::object& params)
 {
     const json::object plan = server::PlanRow(player, params.at("pid").to_number<int64_t>());
@@ -294,6 +299,7 @@ json::object Buy(Player& player, const json::object& plan, json::object& row, co
     return { { "addWards", player.Give(offer.award) } };
 }
 
+/// Claims the prize of a task, or buys the page's offer. The id of a page is plan * 100 + day * 10 + number of the page.
 json::object Claim(Player& player, const json::object& params)
 {
     const int64_t sid = params.at("id").to_number<int64_t>();

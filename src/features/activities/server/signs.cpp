@@ -82,6 +82,7 @@ void SendMonth(Player& player, json::object& sign, int64_t month)
     server::SendUnclaimed(player, { "The month's lanterns", "每月签到" }, prizes);
 }
 
+/// Begins a new calendar if the month has changed since the last call.
 void BeginMonth(Player& player, json::object& sign)
 {
     const int64_t month = server::DateNumber(player) / 100, last = values::LongIn(player.Notes("signs"), "month");
@@ -119,6 +120,7 @@ std::string NewExtras(Player& player, const Base_sign& row, size_t index)
     return awards;
 }
 
+/// Clears the calendar of the first week for a new season, and sends the player the additional prizes that weren't collected.
 void BeginSeason(Player& player, json::object& sign)
 {
     const std::vector<std::string> status = List(sign, "statusWeek");
@@ -180,6 +182,7 @@ void MarkExtras(Player& player, json::object& sign)
 /// claim.
 const server::Watch recharges("recharge", [](Player& player, const server::Deed&) { MarkExtras(player, Sign(player)); });
 
+/// Gives additional prizes that are due for earlier days. If there are none, signs in for the next day.
 json::object SignWeek(Player& player, const json::object&)
 {
     json::object& sign = Sign(player);
@@ -211,7 +214,7 @@ json::object SignDay(Player& player, const json::object&)
     const int32_t today = server::DateNumber(player);
     if (sign["todaytime"] == today)
         throw server::Refusal(server::Say({ "You have signed in today.", "今日已签到。" }));
-    const auto index = size_t((server::Date(player).DayOfWeek() + 6) % 7);
+    const auto index = size_t((server::Date(player).DayOfWeek() + 6) % 7); // Monday is 0
     std::vector<std::string> status = List(sign, "statusDays");
     const size_t isSigned = SignedIn(status);
     status[index] = "1";
@@ -225,6 +228,7 @@ json::object SignDay(Player& player, const json::object&)
 
 // ---- The month ----
 
+/// Takes the price of signing in for a missed day. Refuses if no day was missed, or too many were made up for this month.
 void PayForMissed(Player& player, const json::object& sign, size_t isSigned)
 {
     const auto used = sign.at("signNum").to_number<int64_t>();
@@ -239,6 +243,7 @@ void PayForMissed(Player& player, const json::object& sign, size_t isSigned)
     player.Take(fmt::format("spar:{}", price == prices.end() ? prices.back()->spar : (*price)->spar));
 }
 
+/// Signs in for today, or with "addSign" for a missed day, whose prize can be collected afterwards.
 json::object SignMonth(Player& player, const json::object& params)
 {
     const bool isMissed = params.contains("addSign") && params.at("addSign") == true;
@@ -276,6 +281,7 @@ json::object FetchMissed(Player& player, const json::object&)
     return Given(player.Give(awards));
 }
 
+/// Opens a box for a number of signed days. In the record, "0" is a closed box and "1" an opened one.
 json::object OpenBox(Player& player, const json::object& params)
 {
     json::object& sign = Sign(player);

@@ -117,6 +117,7 @@ json::object* FindMine(Player& player, const Market& market, const Goods& goods,
     return nullptr;
 }
 
+/// Adds the player to the buyers of the current draw, and updates the player's log.
 void BuyShare(Player& player, const Market& market, const Goods& goods)
 {
     json::object& draw = Draw(player, market, goods);

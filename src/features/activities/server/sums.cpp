@@ -28,6 +28,7 @@ struct SumPlan {
     std::vector<Line> lines;
 };
 
+/// Returns the plans that reward purchases, expenses or logins step by step.
 const std::vector<SumPlan>& Plans()
 {
     static const std::vector<SumPlan> plans {
@@ -157,6 +158,7 @@ bool IsFirstToday(Player& player, PlanType type)
     return isFirst;
 }
 
+/// Adds a purchase, an expense or a login to all running plans that count it. Some plans count days, and so only the first one of a day.
 void Count(Player& player, Counts what, int64_t number)
 {
     for (const SumPlan& plan : Plans()) {

@@ -47,6 +47,7 @@ json::object Latest(Player& player, int64_t pid)
     return shared[std::to_string(pid)].as_object();
 }
 
+/// Takes the price of the player's next throw, gives the prize, and stores it as the latest one that all players see.
 template <class Row>
 json::object Throw(Player& player, json::object& record, const char* table, int64_t pid, const char* key, const char* logKey)
 {

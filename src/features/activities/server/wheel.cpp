@@ -44,6 +44,7 @@ std::string Ring()
     return values::Join(ring);
 }
 
+/// Returns the state of the wheel that all players share. At first it has some sample winners.
 json::object& Wheel(Player& player)
 {
     json::object& wheel = player.Shared("wheel");
@@ -76,6 +77,7 @@ json::value For(Player& player, json::object entry)
     return entry;
 }
 
+/// Adds a notable win to the shared log, and sends it to all players who have the wheel open.
 void Tell(Player& winner, const json::object& entry)
 {
     json::array& log = Wheel(winner).at("log").as_array();

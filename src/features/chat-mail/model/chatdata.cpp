@@ -51,7 +51,7 @@ void ChatUserPrivateData::UpdateData(Ptr<ChatData> line)
         isCheck = Unknown;
     chatData.push_back(std::move(line));
     SortByTime();
-    if (chatData.size() >= 20)
+    if (chatData.size() >= 20) // only the newest messages are kept
         chatData.erase(chatData.begin());
 }
 

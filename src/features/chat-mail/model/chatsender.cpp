@@ -36,6 +36,7 @@ std::string Head(const User_pet& role)
 
 }
 
+/// Reads the sender of a message from its name field, a list of the name, level, time, user id, head, VIP level and others.
 ChatSender ChatSender::Read(std::string_view field)
 {
     const std::vector<std::string> items = values::Split(StringExtensions::CleanRichText(std::string(field)));
@@ -123,6 +124,7 @@ const std::string* FaceOf(std::string_view text)
 /// The greatest length of a line in characters. Longer lines would push all others out of the list.
 constexpr size_t longest = 200;
 
+/// Converts a message for display: `picture` replaces the codes of faces, and hidden tags are removed.
 template <class Picture>
 std::string Read(std::string_view msg, Picture picture)
 {
@@ -132,7 +134,7 @@ std::string Read(std::string_view msg, Picture picture)
             i += tag;
         } else if (const std::string* face = FaceOf(msg.substr(i))) {
             shown += picture(*face);
-            i += 5;
+            i += 5; // the length of a code such as "/0003"
         } else {
             if (static_cast<unsigned char>(msg[i]) >= ' ')
                 shown += Escaped(std::string(1, msg[i]));

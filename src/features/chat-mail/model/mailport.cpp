@@ -11,6 +11,7 @@
 static const bool registered
     = DataPort::mail.Register() && OnReplyKey("mailInfo", [](const json::value& letters, auto&) { DataPort::mail->GetMails_cb(letters); });
 
+/// Replaces all mails by those in the reply.
 void MailBLL::GetMails_cb(const json::value& value, Done answer)
 {
     const json::object& row = RowOf(value);
@@ -128,6 +129,7 @@ bool MailBLL::IsOver(const User_mail& mail) { return mail.endtime < Singleton::I
 bool MailBLL::HasPrizes(const User_mail& mail) { return mail.status < Taken && !mail.prizes.empty(); }
 bool MailBLL::IsMailRed(const User_mail& mail) { return !IsOver(mail) && (mail.status == Unread || HasPrizes(mail)); }
 
+/// Shows the red dot of the mailbox if the list contains a mail that hasn't been checked before and needs attention.
 void MailBLL::CheckForMail(const json::value& list)
 {
     const auto isRed = [](const json::object& mail) { // a mail without a text uses that of a template, which may not be loaded yet

@@ -152,6 +152,7 @@ void ChatAll::JumpType(ChatJumpType page) { tabController->OnSwitchTab(int32_t(p
 
 // ---- Lines ----
 
+/// Shows a new message in its channel.
 void ChatAll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
 {
     if (kind == ChatMsgType::WorldMsg) {
@@ -200,6 +201,7 @@ void ChatAll::ShowBadges()
 
 bool ChatAll::IsInGuild() const { return DataPort::user->data && DataPort::user->data->gid > 0; }
 
+/// Switches to another channel.
 void ChatAll::clickBtn(int32_t channel)
 {
     curChannel_ = Channel(channel);
@@ -359,6 +361,7 @@ void ChatAll::SendGuild(const std::string& msg, bool isDice)
             [](ChatAll& chat) { chat.sending_.Refused(); });
 }
 
+/// Shows the player's own message or throw of the dice in the guild channel, once the server has accepted it.
 void ChatAll::OnGuildSent(const json::object& reply, const std::string& sender)
 {
     if (reply.contains("ChatErr")) {

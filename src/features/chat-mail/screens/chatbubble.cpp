@@ -85,6 +85,7 @@ Ptr<Base_teamboss> InvitesTo(const ChatData& line)
     return IsNumber(type) ? TeamBosses::OfType(values::ParseInt(type)) : nullptr;
 }
 
+/// Opens the screen to which a chat message links, unless the player is busy with a team or guild fight.
 void FollowChatLink(const ChatData& line)
 {
     const bool isBusy

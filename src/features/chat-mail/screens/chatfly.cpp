@@ -40,6 +40,7 @@ void TellChatErr(const json::object& reply)
         TipPort::ViewSys(Language::DebugGet(21507));
 }
 
+/// Sends a message to all players. With `isHorn`, a horn makes it stand out. `ended` is called with whether it was accepted.
 void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool hasArrived)> ended)
 {
     constexpr double leastPause = 5; // in seconds
@@ -83,6 +84,7 @@ float ChatFly::getFontSize() const
     return 30;
 }
 
+/// Lets a message fly across the screen from right to left. It is left out while too many others are flying.
 void ChatFly::sendChatFly(const std::string& msg)
 {
     constexpr size_t most = 30;

@@ -122,7 +122,7 @@ std::string MsgSender::Masked(std::string text, const std::vector<std::string>& 
 
 void MsgSender::OnSendClick()
 {
-    constexpr int32_t least = 15;
+    constexpr int32_t least = 15; // the level from which players may write here
     if (DataPort::user->Lv() < least)
         return TipPort::ViewSys(M::Language::DebugGet(21506, { least }));
     if (SaysNothing(input->text))

@@ -39,6 +39,7 @@ std::string OneOf(Player& resident, std::initializer_list<server::Words> lines)
     return server::Say(lines.begin()[resident.Chance().Below(lines.size())]);
 }
 
+/// Returns the answer of a resident, chosen by words in the message.
 std::string Reply(Player& resident, const std::string& msg)
 {
     const auto has = [&](const char* word) { return msg.find(word) != msg.npos; };
@@ -71,13 +72,14 @@ Player* Listener(Player& player)
 
 // ---- The world chat ----
 
+/// Sends a message to all players. One of the residents may answer some seconds later.
 json::object WorldChat(Player& player, const json::object& params)
 {
     const bool isHorn = values::ParsedInt(params.at("isWorldTalk")) == 1;
     if (server::IsFlood(player, server::everybody))
-        return { { "ChatErr", "0" } };
+        return { { "ChatErr", "0" } }; // too many messages in a short time
     if (isHorn && player.Has("i_1043") < 1)
-        return { { "ChatErr", "1" } };
+        return { { "ChatErr", "1" } }; // the player has no horn
     if (isHorn)
         player.Take("i_1043:1");
     const std::string msg = Said(params);
@@ -131,6 +133,7 @@ json::array& GuildLines(Player& player)
 
 const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) { ChatOf(player, deed.id).clear(); });
 
+/// Sends a message or a throw of the dice to the members of the player's guild. Some residents answer.
 json::object GuildChat(Player& player, const json::object& params)
 {
     if (player.Has("gid") < 1)
@@ -228,6 +231,7 @@ json::object WriteToOffice(Player& player, const json::object& params)
     return { { "time", player.Now() } };
 }
 
+/// Sends the automatic answer to a message for the office.
 json::object AnswerOfOffice(Player& player, const json::object&)
 {
     const json::object line = OfficeLine(server::Say({ "Thank you. Your message is in our book, and somebody will read it today.",
@@ -264,6 +268,7 @@ void Deliver(Player& player, Player& other, json::object line)
     other.Push("sig_boUser", std::move(push));
 }
 
+/// Sends a private message. Without a text, only opens the conversation and returns it.
 json::object Whisper(Player& player, const json::object& params)
 {
     const std::string fid = values::TextIn(params, "fid");

@@ -42,7 +42,7 @@ bool IsForSale(const Base_dress& row) { return Price(row) > 0 && DressPort::IsDr
 
 std::vector<std::string> LinesOf(const Base_dress& row)
 {
-    constexpr int32_t all = 1551;
+    constexpr int32_t all = 1551; // the number of the text "All"
     Property shares, amounts;
     shares.InitValueFromJson(row.property, "%", /*isUpRate=*/false, /*keepJson=*/true);
     amounts.InitValueFromJson(row.property, "", /*isUpRate=*/false, /*keepJson=*/true);
@@ -68,6 +68,7 @@ bool IsChanged(const Look& one, const Look& other)
     return false;
 }
 
+/// Returns the ids to send for the wanted look. Where the player neither owns nor buys a costume, the one worn now is kept.
 std::string ToSave(const Look& wanted, const Look& worn, bool isBuying)
 {
     std::vector<std::string> ids;

@@ -29,6 +29,7 @@ int32_t wardrobe::FamilyOf(int32_t did)
     return own ? values::ParseInt(own->head) : did;
 }
 
+/// Lists the player's costumes, and after them the others that the game offers.
 wardrobe::Entries wardrobe::Costumes()
 {
     const int32_t sex = Sex();
@@ -83,6 +84,7 @@ int32_t wardrobe::PriceOf(const Base_dress& row)
     return colon == std::string::npos ? -1 : values::ParseInt(std::string_view(row.gain_buy).substr(colon + 1));
 }
 
+/// Returns how the player can get this costume. In the table, -1 means that a way doesn't exist.
 wardrobe::Unlock wardrobe::HowToUnlock(const Base_dress& row)
 {
     const auto& port = *DataPort::dress;

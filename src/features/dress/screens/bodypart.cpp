@@ -52,6 +52,7 @@ void BodyPart::OnCreate()
     UpdateSpriteRenderer();
 }
 
+/// Puts costumes on the figure. Parts without a costume get their own look back, except in the shop.
 void BodyPart::changeDress(const DressTable& dressD, bool _isDressShop)
 {
     if (!pieces_.contains("body"))

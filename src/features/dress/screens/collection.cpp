@@ -47,6 +47,7 @@ void CollectionAttribute::OnBeforeShow()
     tabs->OnSwitchTab(page && *page != 0);
 }
 
+/// Shows the collected costumes (tab 0) or mounts.
 void CollectionAttribute::OnClickBtn(int32_t index)
 {
     enum Text : int32_t { Costumes = 1546, CostumesHint, Mounts, MountsHint };

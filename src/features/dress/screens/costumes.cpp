@@ -94,6 +94,7 @@ void CostumeClock::Begin()
     Repeat(0, 5, "Look");
 }
 
+/// Looks whether a worn costume has expired, and if so tells the server.
 void CostumeClock::Look()
 {
     Ptr<User_dress> next; // the worn costume that expires first

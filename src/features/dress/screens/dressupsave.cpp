@@ -27,6 +27,7 @@ void DressUpSaveController::OnRecordsChanged()
         UpdateUI();
 }
 
+/// Lists the parts of the new look that the player doesn't have: those for sale with their prices, and all others.
 void DressUpSaveController::UpdateUI()
 {
     std::vector<Any> toBuy, never;

@@ -107,6 +107,7 @@ void HeroUpDressUpController::OnDisable()
     DelectDress();
 }
 
+/// Shows a costume on the figure in the window around this page. Null restores what the hero wears.
 void HeroUpDressUpController::Try(const Ptr<Base_dress>& row) const
 {
     const auto window = UIViewManager::FindPanel("HeroUpgradeMainRole");
@@ -146,6 +147,7 @@ void HeroUpDressUpController::ShowPieces()
     tab->OnSwitchTab(1);
 }
 
+/// Fills the list again and keeps the chosen entry.
 void HeroUpDressUpController::UpdateCurStatus()
 {
     vip_ = DataPort::user->data->vip;
@@ -339,6 +341,7 @@ void HeroUpDressUpController::OnClickBuy()
     Ask("Dress.buy", Bought);
 }
 
+/// Unlocks the chosen costume, with its pieces or with chips.
 void HeroUpDressUpController::OnClickDeblocking()
 {
     const auto row = selectDress ? selectDress->bd : nullptr;
@@ -366,6 +369,7 @@ void HeroUpDressUpController::OnClickResolve_pieces()
     Ask("Dress.resolve_pieces", Resolved, [](const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
+/// Asks the server to delete the costumes that have expired.
 void HeroUpDressUpController::DelectDress()
 {
     std::vector<std::string> ended;

@@ -7,6 +7,7 @@
 #include "platform/values/numbers.h"
 #include "ui/framework/main/maincontroller.h"
 
+/// Opens the screen for the line-up, whose button calls `fight`. `cost` is shown there, such as "ticket:1".
 void FightEntry::Open(FormationType type, const Ref<Component>& screen, std::function<void()> fight, const std::string& cost)
 {
     if (M::Battle::GameInfo::isLoadFight())

@@ -106,6 +106,7 @@ CopySweepBtnStatusVO::CopySweepBtnStatusVO(int32_t cid, bool isCopy)
 {
 }
 
+/// Works out how many sweeps are possible, and otherwise what prevents them.
 void CopySweepBtnStatusVO::SetData()
 {
     if (!data)
@@ -124,6 +125,7 @@ void CopySweepBtnStatusVO::SetData()
                                               : Ready;
 }
 
+/// Tells the player why a sweep isn't possible.
 void CopySweepBtnStatusVO::TipSys() const
 {
     const auto say = [](Text text) { TipPort::ViewSys(M::Language::DebugGet(text)); };

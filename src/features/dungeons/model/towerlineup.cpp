@@ -67,6 +67,7 @@ Ptr<TowerRideVO> TowerVoManage::GetRideFormat() const
     return found == listRide.end() ? nullptr : *found;
 }
 
+/// Removes the hero from the line-up, or adds the hero at the first free place.
 void TowerVoManage::setPetFormatUpDown(const Ptr<TowerPetVO>& entry)
 {
     if (entry->pvo->IsRole())

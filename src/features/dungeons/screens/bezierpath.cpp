@@ -9,7 +9,7 @@ BezierPath BezierPath::Through(const std::vector<vec2>& places)
     BezierPath path;
     for (size_t i = 0; i < places.size(); ++i) {
         const vec2 before = places[i > 0 ? i - 1 : i], after = places[std::min(i + 1, places.size() - 1)];
-        const vec2 way = (after - before) / 6.f;
+        const vec2 way = (after - before) / 6.f; // the tangents of a Catmull-Rom spline
         path.points.push_back({ places[i], -way, way });
     }
     path.Compute();
@@ -32,6 +32,7 @@ void BezierPath::Compute()
         length_ += glm::distance(sampled_[i - 1], sampled_[i]);
 }
 
+/// Returns the point after the share `t` of the path's length.
 vec2 BezierPath::GetPointAt(float t) const
 {
     if (points.empty())
@@ -50,6 +51,7 @@ vec2 BezierPath::GetPointAt(float t) const
     return points.back().position;
 }
 
+/// Returns a point between two places: on a cubic or quadratic curve or a straight line, depending on how many handles are set.
 vec2 BezierPath::GetPoint(const BezierPoint& from, const BezierPoint& to, float t)
 {
     const vec2 a = from.position, d = to.position, b = a + from.handle2, c = d + to.handle1;

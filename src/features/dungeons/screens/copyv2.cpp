@@ -101,6 +101,7 @@ void CopyV2::OnAfterShow()
         GotoJump();
 }
 
+/// Shows the stages of a difficulty. `part` is the chapter, or 0 for the latest one of the player.
 void CopyV2::Open(int32_t type, int32_t part)
 {
     const Ptr<User_copy> last = DataPort::copy->getLastCopy(type, 0);

@@ -184,6 +184,7 @@ void RaidsV2::OnClickAction()
         MainController::CloseUI(object->name);
 }
 
+/// Shows the awards of the sweeps one after another.
 void RaidsV2::Play(std::vector<std::string> awards)
 {
     objGetAward->Shown(false);
@@ -205,7 +206,7 @@ void RaidsV2::Reveal()
         for (const std::string& award : dataList)
             rows.emplace_back(int32_t(rows.size()) + 1, award);
         tbView->Rows(std::move(rows));
-        tbView->ScrollTo(1e6f);
+        tbView->ScrollTo(1e6f); // to the end
         world.Get<audio::Mixer>().Play("AwardLand");
     }
     if (dataListOld.empty())

@@ -83,6 +83,7 @@ void ReadyFightV2::ShowFrenzy()
     isOnFrenzyBG->Shown(isThere && tog_FrenzyMode->On());
 }
 
+/// Called when the player switches frenzy on or off. Its price must be confirmed first.
 void ReadyFightV2::EffectHandle(bool isOn)
 {
     const auto leave = [screen = Ref<ReadyFightV2>(*this)] {
@@ -114,6 +115,7 @@ void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); }
 
 void ReadyFightV2::ExplainHandle() { TipPort::ViewExplain(16); }
 
+/// Opens the screen for the line-up, whose button continues with `clickFight2`.
 void ReadyFightV2::onClickFight()
 {
     if (isAsked_ || M::Battle::GameInfo::isLoadFight())
@@ -127,6 +129,7 @@ void ReadyFightV2::onClickFight()
     MainController::OpenUI("FormationV2", { .data = lineUp });
 }
 
+/// Called when the line-up is chosen. Warns if the stage recommends more than 1.2 times the team's power.
 void ReadyFightV2::clickFight2()
 {
     const auto power = float(DataPort::pet->GetFightNumFormation(FormationType::NORMAL));
@@ -139,6 +142,7 @@ void ReadyFightV2::clickFight2()
         clickFight3();
 }
 
+/// Checks whether the fight is possible, and starts it. Further clicks are ignored for two seconds.
 void ReadyFightV2::clickFight3()
 {
     const auto heroes = values::SplitAll(DataPort::user->data->adventureFormation);
@@ -152,6 +156,7 @@ void ReadyFightV2::clickFight3()
     GoFight();
 }
 
+/// Asks the server for the fight. Until it answers, `isAsked_` prevents a second request.
 void ReadyFightV2::GoFight()
 {
     isAsked_ = true;

@@ -106,6 +106,7 @@ std::string Powers(const Player& player, size_t count)
     return values::Join(powers);
 }
 
+/// Creates a new map of up to eight enemies. Masks that the player can still buy are kept.
 void NewMap(Player& player)
 {
     const auto& fights = Rows<Base_flourish>().All();
@@ -228,7 +229,7 @@ json::object OpenShop(Player& player, const json::object& params)
     json::object& shops = Shops(player);
     const std::string place = std::to_string(index);
     if (!shops.contains(place))
-        shops[place] = "0,0,0,0";
+        shops[place] = "0,0,0,0"; // none of the four goods is sold
     constexpr std::array heroes { 1002, 1005, 1007, 1006, 1008, 1003, 1014, 1004 }; // each merchant sells cards of another hero
     const json::object goods { { "id", 1 }, { "uid", player.Uid() },
         { "goods", fmt::format("i_1012:5,pf_{}:3,i_1045:5,food:100", heroes.at(index % heroes.size())) },
@@ -260,6 +261,7 @@ json::object BuyGood(Player& player, const json::object& params)
     return { { "addWards", player.Give(values::Split(shop.at("goods").as_string()).at(index)) } };
 }
 
+/// Sells the mask at this place and adds its bonuses to those of the player's earlier masks.
 json::object BuyMask(Player& player, const json::object& params)
 {
     const auto index = params.at("idx").to_number<size_t>();

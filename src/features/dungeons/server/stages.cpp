@@ -271,6 +271,7 @@ json::object BeginFamous(Player& player, int64_t cid)
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
+/// Begins a fight against a famous hero (type 1), in the campaign (type 2) or in the tales.
 json::object BeginCombat(Player& player, const json::object& params)
 {
     switch (params.at("type").to_number<int64_t>()) {

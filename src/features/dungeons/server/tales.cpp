@@ -10,6 +10,7 @@ namespace {
 
 using server::Player;
 
+/// Opens a box if the player has won enough stars in its stage.
 json::object OpenBox(Player& player, const json::object& params)
 {
     const auto chapter = params.at("chapter").to_number<int64_t>(), stage = params.at("stage").to_number<int64_t>();

@@ -151,6 +151,7 @@ json::object GetBoxes(Player& player, const json::object&)
     return { { "boxaward", player.Give(band->award) } };
 }
 
+/// Gives the player the gold of all floors up to the last part that is cleared.
 json::object Sweep(Player& player, const json::object&)
 {
     json::object& mine = TowerOf(player);

@@ -24,6 +24,7 @@ Ptr<Base_composite> CompositeBLL::getBaseByQualityAndType(int32_t type, int32_t 
     return found == rows.end() ? nullptr : *found;
 }
 
+/// Sums up the luck that these materials bring, with weights sent by the server.
 int32_t CompositeBLL::LuckTotal(const std::vector<Any>& materials) const
 {
     int32_t luck = 0;

@@ -96,12 +96,12 @@ Infos EquipOrder::SortOwned(const Pieces& list)
 
 Infos EquipOrder::SortSpare(const Pieces& list, const User_pet& hero, const Spare& by)
 {
-    if (by.type != -1)
+    if (by.type != -1) // only one type of equipment is wanted
         return GetTypeSortEquipsInfo(list, hero, by.type);
     std::vector<int32_t> order(types.begin(), types.end());
     const auto first = std::ranges::find(order, by.firstType);
     if (first != order.end())
-        std::rotate(order.begin(), first, first + 1);
+        std::rotate(order.begin(), first, first + 1); // this type comes first
     Infos all;
     for (const int32_t type : order) {
         Infos group = GetTypeSortEquipsInfo(list, hero, type);

@@ -37,6 +37,7 @@ int32_t Strengthening::Experience(const User_equip& piece, const Materials& mate
     return static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX));
 }
 
+/// Lists the player's chips: first those for this kind of piece, then those for all kinds, then the others.
 std::vector<Ptr<User_item>> Strengthening::ChipsFor(const User_equip& piece)
 {
     const int32_t own = piece.EquipStrengthenPartType();
@@ -49,6 +50,7 @@ std::vector<Ptr<User_item>> Strengthening::ChipsFor(const User_equip& piece)
     return chips;
 }
 
+/// Chooses as many chips as the piece needs for its highest level, in the given order.
 Materials Strengthening::Choose(const User_equip& piece, const std::vector<Ptr<User_item>>& chips)
 {
     const auto row = piece.BaseEquip();

@@ -21,6 +21,7 @@ void TipEquipCompareController::OnBeforeShow()
     Teach::StepNext("EquipInfo");
 }
 
+/// Shows a piece. One from the bag (`from` is 1) is shown beside the worn piece of the same type.
 void TipEquipCompareController::UpdateUI()
 {
     next->Shown(false);
@@ -79,6 +80,7 @@ void TipEquipCompareController::PutOn(const Ptr<EquipInfoData>& da, bool isRepla
         .Send(*this, [vo = data, isReplaced](TipEquipCompareController& tip) { tip.IsOn(vo, isReplaced); });
 }
 
+/// Called when the piece has been put on. Closes this window.
 void TipEquipCompareController::IsOn(const Ptr<TipEquipCompareVo>& vo, bool isReplaced)
 {
     world.Get<audio::Mixer>().Play("EquipOn");

@@ -127,6 +127,7 @@ void EquipEvoController::ShowCost()
     txt_gold->text = Func::NumAddUint(values::ParseDouble(gold.substr(std::min(gold.size(), gold.find(':') + 1))));
 }
 
+/// Shows the growth of the piece: now in the first half of the rows, after the evolution in the second half.
 void EquipEvoController::SetCurrProperty()
 {
     const auto& lines = data->DicUserEquipGrow();
@@ -149,7 +150,7 @@ void EquipEvoController::OnClickBtnEvo()
         return TipPort::ViewSys(Language::DebugGet(2024));
     if (row->evo_id == 0)
         return;
-    const int32_t missing = DataPort::equip->EvoMatEnough(row->cost, data.get());
+    const int32_t missing = DataPort::equip->EvoMatEnough(row->cost, data.get()); // -1 if nothing is missing, 0 for gold
     if (missing == -1)
         toapiLvUp(row);
     else

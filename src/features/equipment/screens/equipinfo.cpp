@@ -50,6 +50,7 @@ void EquipTipGemMain::UpdateUI()
     }
 }
 
+/// Shows a slot for gems: "0" is locked, "1" is empty, any other number is the id of its gem.
 void EquipTipGemCell::UpdateUI()
 {
     const auto gem = data == "0" || data == "1" ? nullptr : DataPort::gem->ListBaseGem.Find(values::ParseInt(data));

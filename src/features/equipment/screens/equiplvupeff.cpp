@@ -170,6 +170,7 @@ Routine TipEquipLvUpEff::Evolve(Ptr<Base_equip> before, Ptr<Base_equip> after)
 
 void TipEquipLvUpEff::OnClickClose() { End(false); }
 
+/// Ends the animation. After an evolution or at the highest level, also closes the panel below.
 void TipEquipLvUpEff::End(bool isEvolved)
 {
     if (std::exchange(isEnded_, true))

@@ -108,6 +108,7 @@ void EquipMainInfoCell_Grow::UpdateUI()
     }
 }
 
+/// Shows the slots for gems: "0" is locked, "1" is empty, any other number is the id of a gem.
 void EquipMainInfoCell_Gem::UpdateUI()
 {
     const std::vector<std::string> slots = values::Split(data->gem);

@@ -82,6 +82,7 @@ void EquipMasterController::UpdateUI()
         page->Data(data);
 }
 
+/// Compares a piece before and after its level has risen.
 void EquipUpLvSucceedController::UpdateUI()
 {
     const auto before = (*data)["user_equip_pre"].Record<User_equip>(), after = (*data)["user_equip"].Record<User_equip>();

@@ -73,6 +73,7 @@ void EquipsSelectController::OnNewCell(Ref<Cell> cell, int32_t)
     material->onClearNum = [self](EquipMaterialCell& tc) { self->OnClearMaterialNum(tc); };
 }
 
+/// Shows the materials for a piece. `listSelect` contains those that are chosen already.
 void EquipsSelectController::UpdateUI2(const Ptr<User_equip>& userE, const Materials& listSelect, int32_t type)
 {
     Shown(true);
@@ -90,7 +91,7 @@ void EquipsSelectController::UpdateUI2(const Ptr<User_equip>& userE, const Mater
         }
     }
     tbView->Rows(DataList);
-    tbView->ReloadData(TeachStepManage::IsTeach() ? -2 : -1);
+    tbView->ReloadData(TeachStepManage::IsTeach() ? -2 : -1); // in the tutorial, the list doesn't slide in
     UpdateAddExp();
     UpdateCost();
 }
@@ -120,6 +121,7 @@ void EquipsSelectController::OnAddMaterialNum(EquipMaterialCell& tc)
     UpdateCost();
 }
 
+/// Removes one unit of a chosen material.
 void EquipsSelectController::OnClearMaterialNum(EquipMaterialCell& tc)
 {
     const auto found = std::ranges::find(listSelectCommonCellData, tc.Data());

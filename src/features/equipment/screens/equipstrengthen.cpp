@@ -74,6 +74,7 @@ void EquipStrengthenMatCell::OnClickBtnClear()
 
 // ---- The panel ----
 
+/// Connects this panel with the list of materials, which asks it before each addition.
 void EquipUpgradeStrengthenController::OnCreate()
 {
     const Ref<EquipUpgradeStrengthenController> self(*this);
@@ -138,6 +139,7 @@ void EquipUpgradeStrengthenController::UpdateMatSelect(const Strengthening::Mate
         listCellMats[i]->Data(i < listData.size() ? listData[i] : nullptr);
 }
 
+/// Returns the experience that the piece needs from this level to the next.
 int32_t EquipUpgradeStrengthenController::SpanOf(int32_t lv) const
 {
     const auto row = data->BaseEquip();
@@ -149,6 +151,7 @@ int32_t EquipUpgradeStrengthenController::SpanOf(int32_t lv) const
     return own ? std::max(1, own->exp) : 1;
 }
 
+/// Shows the level and experience that the piece would reach with these materials, and the price.
 void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue, const Strengthening::Materials& list)
 {
     if (!ue)
@@ -207,6 +210,7 @@ void EquipUpgradeStrengthenController::SetNextEquipProperty(const User_equip& ne
 
 // ---- Materials ----
 
+/// Removes one unit of a chosen material.
 void EquipUpgradeStrengthenController::OnClickClearFunc(const Ptr<EquipStrengthenMatCellVo>& obj)
 {
     const auto found = std::ranges::find(listMaterial, obj->mid, [](const auto& each) { return each->mid; });
@@ -224,6 +228,7 @@ void EquipUpgradeStrengthenController::OnClickNonFunc()
         equipSelect->UpdateUI2(data, listMaterial, data->BaseEquip()->type);
 }
 
+/// Chooses chips automatically, up to the highest level of the piece.
 void EquipUpgradeStrengthenController::OnClickOneKeyAdd()
 {
     const auto chips = Strengthening::ChipsFor(*data);
@@ -238,6 +243,7 @@ void EquipUpgradeStrengthenController::OnClickOneKeyAdd()
 
 // ---- The request to the server ----
 
+/// Strengthens the piece. Asks first if valuable equipment or equipment with gems would be used up.
 void EquipUpgradeStrengthenController::OnEquipLvUpClick(int32_t time)
 {
     Teach::StepNext("BtnEquipStrong");
@@ -266,6 +272,7 @@ void EquipUpgradeStrengthenController::OnEquipLvUpClick(int32_t time)
     EquipLvUpClickCallForApply(time);
 }
 
+/// Checks the conditions and asks the server to strengthen the piece, at most once a second.
 void EquipUpgradeStrengthenController::EquipLvUpClickCallForApply(int32_t time)
 {
     constexpr int32_t noPiece = 2015, highestLevel = 376, noGold = 62, noMaterials = 2016; // numbers of texts
@@ -310,7 +317,7 @@ void EquipUpgradeStrengthenController::Strengthened()
     sliderExp->value = std::clamp(float(apiOrgEquip->exp) / float(SpanOf(apiOrgEquip->lv)), 0.f, 1.f);
     sliderAddExp->value = 0;
     SetNextEquipProperty(*apiOrgEquip);
-    if (expVersion == 0)
+    if (expVersion == 0) // the bar moves by a share in each frame, otherwise within a fixed time
         RunFrames();
     else
         RunTime();

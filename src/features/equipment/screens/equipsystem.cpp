@@ -109,6 +109,7 @@ void EquipSystemController::OnClickOpenEvo() { Open(Evolution); }
 void EquipSystemController::OnClickOpenWash() { Open(Recast); }
 void EquipSystemController::OnClickOpenStone() { Open(Gems); }
 
+/// Opens one of the panels for work on the chosen piece. Each is created when it is needed for the first time.
 void EquipSystemController::Open(size_t index)
 {
     const auto piece = equipMainInfo->Data();

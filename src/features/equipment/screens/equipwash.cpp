@@ -47,6 +47,7 @@ void EquipWashPanel::ChangeValue()
     }
 }
 
+/// Shows the piece. If it has new attributes from engraving, the player first chooses between these and the old ones.
 void EquipWashPanel::UpdateUI()
 {
     for (const auto& price : { txt_LockSpart, txt_WashSpart, txt_WashGold })
@@ -124,6 +125,7 @@ int32_t EquipWashPanel::Locked(size_t upTo) const
         [](const auto& line) { return line->object->Active() && line->lock->isSelect(); }));
 }
 
+/// Shows the price of engraving, and of the attributes that the player has locked.
 void EquipWashPanel::mathLockSpart()
 {
     const auto sum = [](const std::string& prices, std::string_view currency) {

@@ -21,6 +21,7 @@ void EquipExpProg::SetData(int32_t curLv, int32_t curExp, int32_t curExpTotal, i
     _targetLv = targetLv;
 }
 
+/// Moves the bar by a share of the current level in each frame, until the target is reached.
 void EquipExpProg::OnFrame()
 {
     if (!isRunning_ || _curLv > _targetLv)
@@ -94,6 +95,7 @@ Ptr<Base_equip_exp> ExpProgEquipController::RowOf(int32_t lv) const
     return First(rows_, [lv](const Base_equip_exp& row) { return row.lv == lv; });
 }
 
+/// Works out the experience that the bar runs through from the first to the last level.
 void ExpProgEquipController::CheckForAddExpData()
 {
     rows_ = Where(DataPort::equip->ListBaseEquipExp.All(),

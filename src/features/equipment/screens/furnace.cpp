@@ -51,6 +51,7 @@ void FurnacePanel::Init(DisplayType kind)
     resert(/*isSameType=*/false);
 }
 
+/// Shows the chosen materials. Removes them first, unless the panel still shows the same kind.
 void FurnacePanel::resert(bool isSameType)
 {
     if (!isSameType)
@@ -103,6 +104,7 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
     return offers;
 }
 
+/// Opens the window in which the player chooses materials.
 void FurnacePanel::Click()
 {
     if (FurnaceSys::isOperating)

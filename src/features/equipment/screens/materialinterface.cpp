@@ -81,6 +81,7 @@ bool MaterialInterface::Fits(const CommonCellData& thing) const
     return currentDisplayType == DisplayType::Equip || topMaterialDataList_->empty() || IsAlike(thing, *topMaterialDataList_->front());
 }
 
+/// Fills the free places automatically. If nothing is chosen yet, takes the first kind of which the player has enough.
 bool MaterialInterface::OneKeyAddMaterial(DisplayType type, const std::vector<FurnaceMaterial>& offers, Materials& chosen)
 {
     if (type == DisplayType::Equip || !chosen.empty()) {
@@ -104,6 +105,7 @@ bool MaterialInterface::OneKeyAddMaterial(DisplayType type, const std::vector<Fu
     return false;
 }
 
+/// Chooses the clicked material if there is a free place for it. Worn equipment can't be chosen.
 void MaterialInterface::materialClick(int32_t row)
 {
     const Ptr<CommonCellData> thing = vessel->Rows().at(size_t(row)).Record<Offer>()->thing;

@@ -138,6 +138,7 @@ json::object Activate(Player& player, const json::object& params)
 
 // ---- Slots and stars ----
 
+/// Tries to light the next star. Each failure raises the chance of the next attempt.
 json::object LightStar(Player& player, const json::object& params)
 {
     const auto aid = static_cast<int32_t>(values::LongIn(ArtifactOf(player, params), "aid"));
@@ -176,6 +177,7 @@ json::object RaiseGrade(Player& player, const json::object& params)
 
 // ---- Souls ----
 
+/// Feeds the artifact up to "number" times, as long as the player has souls. Enough of them raise its level.
 json::object FeedSoul(Player& player, const json::object& params)
 {
     json::object& artifact = ArtifactOf(player, params);
@@ -217,6 +219,7 @@ json::object BuyBack(Player& player, const json::object&)
 
 bool IsOpen(const json::value& log) { return log.at("isGet") == 0; }
 
+/// Begins a wish. It costs nothing as long as the player has free wishes of this kind.
 json::object Wish(Player& player, const json::object& params)
 {
     const auto id = static_cast<int32_t>(values::ParsedLong(params.at("aid")));
@@ -226,7 +229,7 @@ json::object Wish(Player& player, const json::object& params)
     if (std::ranges::any_of(player.Rows("user_artifact_wish_log"), IsOpen))
         throw Refusal("Another wish is still under way.");
     std::vector<std::string> free = values::SplitAll(player.Record("user_artifact_wish")["free"].as_string());
-    const auto place = static_cast<size_t>((row->aid - 1) * 3 + row->sort);
+    const auto place = static_cast<size_t>((row->aid - 1) * 3 + row->sort); // each artifact has three wishes
     free.resize(std::max(free.size(), place + 1), "0");
     if (row->free > 0 && free[place] != "0")
         free[place] = std::to_string(std::stoi(free[place]) - 1);
@@ -253,6 +256,7 @@ std::string Raised(Player& player, const std::string& awards, float factor)
     return more;
 }
 
+/// Gives the awards of a wish that has come true. The more wishes the player has made, the higher are the awards of later ones.
 json::object Collect(Player& player, const json::object& params)
 {
     const int64_t id = values::ParsedLong(params.at("aid"));

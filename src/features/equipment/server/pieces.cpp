@@ -312,6 +312,7 @@ int64_t ConsumeChips(Player& player, int32_t type, const std::string& list)
     return gained;
 }
 
+/// Turns other pieces and chips into experience for this piece, which also has a price in gold.
 json::object Strengthen(Player& player, const json::object& params)
 {
     const auto id = PieceOf(player, params.at("id")).at("id").as_int64();

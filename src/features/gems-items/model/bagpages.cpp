@@ -42,7 +42,7 @@ void Append(std::vector<Any>& all, const std::vector<Ptr<T>>& more)
 std::vector<Any> MaterialsAndEquipment()
 {
     std::vector<Any> all;
-    auto materials = DataPort::item->GetAllUserByType({ 2, 3, 4, 5, 6 });
+    auto materials = DataPort::item->GetAllUserByType({ 2, 3, 4, 5, 6 }); // the types of materials
     bagpages::SortMaterial(materials);
     Append(all, materials);
     Append(all, DataPort::rune->GetAll());
@@ -93,6 +93,7 @@ void bagpages::SortMaterial(std::vector<Ptr<User_item>>& items)
     });
 }
 
+/// Removes worn pieces from the list and sorts the others, the best first.
 void bagpages::softEquip(std::vector<Ptr<User_equip>>& pieces)
 {
     std::erase_if(pieces, [](const Ptr<User_equip>& piece) { return piece->position > 0; });

@@ -59,7 +59,7 @@ std::vector<Ptr<User_equip_chip>> bagselect::GetEquipClipByType(int32_t part)
     std::vector types { 1, 3, 4, 6, 2, 5 }; // in the order of the screen's drop-down list
     if (part < 1 || part > std::ssize(types))
         return chips;
-    std::rotate(types.begin(), types.begin() + part - 1, types.begin() + part);
+    std::rotate(types.begin(), types.begin() + part - 1, types.begin() + part); // the chosen type comes first
     std::vector<Ptr<User_equip_chip>> chosen;
     for (const int32_t type : types)
         std::ranges::copy_if(chips, std::back_inserter(chosen), [type](const auto& chip) { return chip->BaseEquip()->type == type; });

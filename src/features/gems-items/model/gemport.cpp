@@ -110,6 +110,7 @@ Ptr<Base_gem_punching> Port_gem::GetPunching(const User_equip& piece) const
     return ListBaseGemPunching.First([&](const Base_gem_punching& each) { return each.quality == row->quality && each.pos == opened; });
 }
 
+/// Asks whether to combine all gems of which the player has enough, and does so.
 void Port_gem::OneKeyComposeGemAPI(std::function<void(const json::object& reply)> toApiCompositeCB, bool isTip)
 {
     enum Text : int32_t { NothingToRaise = 2069, Compose, Cancel, Question, Done, TooFew = 2075 };

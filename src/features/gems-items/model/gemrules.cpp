@@ -17,6 +17,7 @@ Ptr<Base_gem_compose> gemrules::KindOf(const Kinds& kinds, int32_t type)
     return First(kinds, [type](const Base_gem_compose& kind) { return kind.type == type; });
 }
 
+/// Returns the gem of the next level that two gems make. It has the type with the lower `glv`, or if both are equal, the one in the table.
 gemrules::Fusion gemrules::Fuse(const Rows& rows, const Kinds& kinds, const Base_gem& first, const Base_gem& second)
 {
     const auto one = KindOf(kinds, first.type), other = KindOf(kinds, second.type);

@@ -50,6 +50,7 @@ bool IsSameThing(const Any& one, const Any& other)
     return source && source == SourceOf(other);
 }
 
+/// Returns the table row of a thing from its code in awards, such as "i" for an item.
 Any ItemData::award2Data(std::string_view type, int32_t id)
 {
     static const std::set<std::string_view> items { "item", "i", "gold", "spar", "silver", "exp", "action", "heart", "soul", "card",

@@ -261,6 +261,7 @@ void ItemPort::UseItemOneBox(int32_t id, Component& owner, std::function<void()>
 
 void ItemPort::UseItemOneKey(int32_t id, Component& owner, std::function<void()> done) { Use("Item.UseMax", id, owner, std::move(done)); }
 
+/// Shows awards to the player. Monthly and similar cards are announced by a message instead.
 void ItemPort::TipAwardCard(const std::string& awards)
 {
     std::vector<std::string> things = values::Split(awards);

@@ -68,6 +68,7 @@ void Panel_Bag::UpdateRed()
         DataPort::redMessage->UpdateMessageByName(name);
 }
 
+/// Shows a page of the bag.
 void Panel_Bag::funcBag(int32_t page)
 {
     currPage = page;
@@ -183,6 +184,7 @@ int32_t Cell_BagItem::ActionOf(const Any& record) const
     return item && bagpages::CanCombine(*item) ? Combine : 0;
 }
 
+/// Summons the hero of these cards, or makes equipment from these pieces.
 void Cell_BagItem::OnClickAction()
 {
     if (const auto hero = data->data.Record<User_pet>())

@@ -84,6 +84,7 @@ void BagItemInfoCell::ShowGet()
         btn_Get, hasSources && DataPort::getWay && DataPort::getWay->GetData(SourceKey(*cell->Data())) && MainController::instance());
 }
 
+/// Uses one or all of these items, or opens the screen where they are used.
 void BagItemInfoCell::Use(bool isAll)
 {
     const auto item = objData.Record<User_item>();

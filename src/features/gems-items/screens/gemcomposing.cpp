@@ -154,7 +154,7 @@ void EquipStoneComposeAnimation::Play(const EquipStoneComposeAnimationVo& vo)
     for (const auto& [image, gem] : { std::pair(imgN, before), { imgNP, vo.GetGem }, { imgNPP, before } })
         if (gem)
             AssetBundleTrack::GetSetImageSprite(image, "icon/gem", gem->urlPic);
-    object->Find<motion::Animator>()->Play(vo.result == 1 ? "成功" : "失败");
+    object->Find<motion::Animator>()->Play(vo.result == 1 ? "成功" : "失败"); // "success" or "failure"
     world.Get<audio::Mixer>().Play(vo.result == 1 ? "GemComposed" : "GemCrumbled");
 }
 
@@ -242,7 +242,7 @@ void EquipStoneComposeSelectController::OnSlotClick(size_t slot)
 void EquipStoneComposeSelectController::OnClickCompose()
 {
     enum Text : int32_t { OK = 1, NotNow = 25, Question = 3013 };
-    if (curStoneNum > 2)
+    if (curStoneNum > 2) // only two gems have such a low chance that the player is asked
         return CallForCompose();
     TipPort::ViewDialog({ .content = hasOther ? Language::DebugGet("gems/raiserisk", { ChanceText(succeedper) })
                                               : Language::DebugGet(Question, { ChanceText(succeedper) }),
@@ -255,6 +255,7 @@ void EquipStoneComposeSelectController::OnClickCompose()
         } });
 }
 
+/// Asks the server to combine the chosen gems. If one of them is in equipment or in a hero, it is raised there.
 void EquipStoneComposeSelectController::CallForCompose()
 {
     GemSource equip, hero;

@@ -21,6 +21,7 @@ Ptr<User_gem> EquipStoneSlotCell::GetEquipSlotGem() const
     return found == gems.end() ? nullptr : found->second;
 }
 
+/// Shows a socket. Its status is "0" if it is closed, "1" if it is empty, or the id of its gem.
 void EquipStoneSlotCell::UpdateUI()
 {
     const auto gem = GetEquipSlotGem();

@@ -157,6 +157,7 @@ void EquipStoneController::UpdateProperty()
 
 // ---- Sockets ----
 
+/// Called when the player clicks a socket. Offers to open it, or to raise or take out its gem.
 void EquipStoneController::OnPointerClickSlotCell(const Ref<EquipStoneSlotCell>& cell)
 {
     ShowBag(true);
@@ -194,6 +195,7 @@ void EquipStoneController::AddUpgrade(Buttons& buttons, const Ptr<User_gem>& gem
     }
 }
 
+/// Asks whether to open the socket, which has a price and can fail.
 void EquipStoneController::AskToPunch()
 {
     const auto row = DataPort::gem->GetPunching(*data);
@@ -267,6 +269,7 @@ bool EquipStoneController::IsInThere(const User_gem& gem) const
     return false;
 }
 
+/// Called when the player clicks a gem in the bag. Offers to put it into the socket or to combine it.
 void EquipStoneController::OnClickBagStoneCell(const Ref<CommonCell>& cell)
 {
     const auto gem = cell->Data()->originData.Record<User_gem>();

@@ -72,6 +72,7 @@ private:
     std::vector<std::string> slots_;
 };
 
+/// Tries to open a socket. The price is also taken if that fails.
 json::object Punch(Player& player, const json::object& params)
 {
     Sockets sockets(player, Number(params, "id"));
@@ -135,6 +136,7 @@ std::string DustOf(Player& player, const Base_gem& gem, int64_t count)
     return player.Give(fmt::format("i_{}:{}", int32_t(BaseIDSet::ITEM_STONE_DUST), count * gem.lv * 2));
 }
 
+/// Combines equal gems into one of the next level. With more gems, the chance is higher. A failure leaves only dust.
 json::object Compose(Player& player, int32_t gid, int64_t count)
 {
     const auto gem = GemOf(gid), next = gemrules::NextOf(AllGems(), gid);

@@ -80,6 +80,7 @@ std::string ContentOf(Player& player, const json::object& property, int64_t time
     return sum.Write();
 }
 
+/// Opens as many boxes as the `count` items suffice for, since some kinds need several items for one.
 json::object Open(Player& player, int32_t iid, int64_t count)
 {
     const auto row = DBH().GetBaseData<Base_item>(iid);

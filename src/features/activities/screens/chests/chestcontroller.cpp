@@ -98,6 +98,7 @@ bool IsReached(const GulfTreasureChest& chest)
 
 }
 
+/// Starts to open a chest that the player has reached. The VIP level decides how long that takes.
 void GulfTreasureChestContorller::ArriveChest(const Ref<GulfTreasureChest>& chest)
 {
     if (curSelectChest == chest && opening_.Running())
@@ -193,6 +194,7 @@ void GulfTreasureChestContorller::Fight(const User_chest_common& record)
 
 // ---- A tool for the authors of the server's table ----
 
+/// Returns random places on the walkable ground of the beach, as "x,y,z" separated by '|'.
 std::string GulfTreasureChestContorller::RandomChestPosition()
 {
     constexpr float half = 15; // half the length of the beach

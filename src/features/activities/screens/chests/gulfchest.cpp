@@ -19,6 +19,7 @@ constexpr std::array<vec3, 4> colors { vec3(1, .75f, .35f), vec3(.4f, .8f, 1), v
 
 }
 
+/// Draws the light of the chest: a burst when it is opened, else a slow pulse, or a fast red one while a player fights for it.
 void ChestLight::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     const vec3 at = transform->WorldPosition() + vec3(0, .5f, 0);

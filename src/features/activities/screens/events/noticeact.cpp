@@ -37,6 +37,7 @@ struct Target {
     Any data;
 };
 
+/// Returns the screen and tab that a notice with this keyword opens, or null if the keyword is unknown.
 const Target* FindTarget(std::string_view func)
 {
     static const std::array<Target, 11> targets {
@@ -126,6 +127,7 @@ void NoticeAct_Controller::OnClickOpen()
     MainController::OpenUI(target->view, { .data = target->data });
 }
 
+/// Closes the screen. The first time after the login, continues with a sign-in that is due.
 void NoticeAct_Controller::OnClickClose()
 {
     SavePreference();

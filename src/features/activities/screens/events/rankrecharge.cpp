@@ -54,6 +54,7 @@ void ActivityRankRecharge::OnBeforeShow()
     Request("PlanRank.open", { { "ranktype", IsRecharge_ ? 0 : 1 } }).Send(*this, &ActivityRankRecharge::Init);
 }
 
+/// Shows the best players and the prizes of their places.
 void ActivityRankRecharge::Init(const json::object& reply)
 {
     cont->Shown(true);

@@ -73,6 +73,7 @@ void DigGem_cellList::ShowButton()
                        : Language::DebugGet(40003, { entries });
 }
 
+/// Opens the map of this level. If the player hasn't entered the level yet, its entry is paid first.
 void DigGem_cellList::Choose()
 {
     const auto open = [vo = data] {

@@ -62,6 +62,7 @@ void DigGem_cellMap::UpdateUI()
         ShowContent(cell);
 }
 
+/// Shows what was found in the cell: an award, or an enemy with the shovels that it costs.
 void DigGem_cellMap::ShowContent(const DigCell& cell)
 {
     if (cell.content == DigCell::Content::Nothing)
@@ -72,7 +73,7 @@ void DigGem_cellMap::ShowContent(const DigCell& cell)
         return;
     costs->Shown(isEnemy);
     txtNeedNum->text = std::to_string(cell.Cost(*vo_->baseData));
-    if (isEnemy && !isEmeny)
+    if (isEnemy && !isEmeny) // higher levels show a box in place of the enemy
         return boxs.at(cell.content == DigCell::Content::Boss)->Shown(true);
     const auto content = isEnemy ? New<CommonCellData>(Any(enemy)) : New<CommonCellData>(cell.award);
     content->hideNum = content->num == 1;
@@ -85,6 +86,7 @@ void DigGem_cellMap::ShowContent(const DigCell& cell)
         txtGet->text = Language::DebugGet(40010);
 }
 
+/// Digs in this cell. If shovels are missing, first asks whether to buy them, unless the player has turned that question off.
 void DigGem_cellMap::Choose()
 {
     if (!panel_ || panel_->isPlayAnim || !vo_ || !vo_->user)

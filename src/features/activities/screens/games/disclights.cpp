@@ -33,6 +33,7 @@ int32_t DiscLightManage::getCurrIndex(float angle) const
 
 // ---- One blinking light ----
 
+/// Makes the light of one slot blink. With `blinks` = 0 it blinks until it is stopped; otherwise `done` is called at the end.
 void DiscLightManage::StartFlashOneBuyIndex(int32_t slot, int32_t blinks, Action done)
 {
     StopFlashOne();
@@ -46,6 +47,7 @@ void DiscLightManage::StartFlashOneBuyIndex(int32_t slot, int32_t blinks, Action
     flashBuyIndex();
 }
 
+/// Switches the blinking light of the one slot on or off, or ends the blinking.
 void DiscLightManage::flashBuyIndex()
 {
     if (flashOneNumMax >= 1 && flashOneNumCurr > flashOneNumMax) {
@@ -72,6 +74,7 @@ void DiscLightManage::StopFlashOne()
 
 // ---- The celebration with all lights ----
 
+/// Makes the lights blink alternately, every other one at a time. Calls `point` at blink number `pointAt`, and `done` at the end.
 void DiscLightManage::StartFlashAll(int32_t pointAt, Action point, Action done)
 {
     CancelLater();

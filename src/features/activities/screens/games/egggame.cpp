@@ -83,7 +83,7 @@ void EggGameController::InitData()
     const auto& rows = DataPort::activityYY->gameEgg->GetGameData(data->planData->id)->listBaseData;
     SetEggData(rows);
     SetCatNum(rows);
-    nextRefresh_ = Singleton::Instance()->curServerTime() + 8;
+    nextRefresh_ = Singleton::Instance()->curServerTime() + 8; // seconds before the eggs may be requested again
     CancelLater("refreshTime");
     Repeat(1, 1, "refreshTime");
     refreshTime();
@@ -202,6 +202,7 @@ void EggGameController::OnClickBreakEgg(const json::object& reply, int32_t id)
     });
 }
 
+/// Tells the player that there are too few pearls, and offers to get more.
 void EggGameController::OpenTipGetSpar()
 {
     TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [self = Ref<EggGameController>(*this)] {

@@ -63,7 +63,7 @@ void ExchangeActivityCell::UpdateUI()
 {
     const auto entry = Offers().GetUserPlanExchangeData(data->pid, data->index);
     obj_select->Shown(!entry || entry->status == 1);
-    txt_least->Shown(data->times != -1);
+    txt_least->Shown(data->times != -1); // -1: without a limit
     const int32_t left = data->times - (entry ? entry->num : 0);
     txt_least->text
         = Language::DebugGet(9094, { fmt::format("{}/{}", Func::Obj2StringNumber(left, -1), Func::Obj2StringNumber(data->times, -1)) });
@@ -71,6 +71,7 @@ void ExchangeActivityCell::UpdateUI()
     ShowPieces();
 }
 
+/// Shows the exchange as a sum: all costs joined by "+", then "=" and the prize.
 void ExchangeActivityCell::ShowPieces()
 {
     std::vector<Ptr<ExchangeActivityPieceCellVo>> pieces;
@@ -129,6 +130,7 @@ void ExchangeActivityController::CallForData()
     });
 }
 
+/// Shows the offers when they have been received.
 void ExchangeActivityController::DataCallBack()
 {
     const auto offers = Offers().GetExchangeActivitData(bp->id);

@@ -187,6 +187,7 @@ void LuckyGameController::UpdateTextInfo()
     txt_info->text = log.empty() ? Language::DebugGet(9067) : Told({ log.front()->name, log.front()->content });
 }
 
+/// Shows new valuable wins in the running messages, and updates the list of records.
 void LuckyGameController::UpdateView(std::vector<GetLuckyGameAwardsVo> list)
 {
     if (list.empty() || !basePlan)
@@ -246,6 +247,7 @@ void LuckyGameController::Spin(int32_t type)
         .Send(*this, [type](LuckyGameController& panel, const json::object& reply) { panel.OnSpun(reply, type); });
 }
 
+/// Shows the result of a single turn (type 0) or of ten turns.
 void LuckyGameController::OnSpun(const json::object& reply, int32_t type)
 {
     const json::value* awards = reply.if_contains("wheelAwards");
@@ -258,7 +260,7 @@ void LuckyGameController::OnSpun(const json::object& reply, int32_t type)
     TipPort::ViewBlock(*this);
     const json::value* slots = reply.if_contains("nums");
     listTenData = slots ? values::Numbers(values::TextForm(*slots)) : std::vector<int32_t>();
-    if (type == 0 || awardsController->IsSkip())
+    if (type == 0 || awardsController->IsSkip()) // a single turn, or the player skips the animation
         listTenData.resize(std::min<size_t>(listTenData.size(), 1));
     RunNext(reply);
     PlansChanged();

@@ -62,6 +62,7 @@ void LuckyGameRunningMessageController::OnFrame()
         Moving();
 }
 
+/// Slides the next message in while the last one slides out.
 void LuckyGameRunningMessageController::Moving()
 {
     isMoving = true;

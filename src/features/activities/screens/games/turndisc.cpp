@@ -147,7 +147,7 @@ void ActivTurnDisc::OnFrame()
 void ActivTurnDisc::Take(const json::object& reply)
 {
     if (const json::value* next = reply.if_contains("bettingFreshTime"))
-        time = values::ParsedInt(*next) + 10;
+        time = values::ParsedInt(*next) + 10; // a little late, when the server surely has the new prizes
     if (const json::value* prices = reply.if_contains("base_plan_betting"))
         DataPort::planBetting->LoadBase(*prices);
     if (const json::value* prizes = reply.if_contains("prize"))
@@ -155,10 +155,11 @@ void ActivTurnDisc::Take(const json::object& reply)
     updataUI();
 }
 
+/// Shows the prizes on the disc. The entries of the record begin with the award and end with its quality.
 void ActivTurnDisc::updataUI()
 {
     const auto user = DataPort::planBetting->GetUser();
-    if (!isRefresh || !user)
+    if (!isRefresh || !user) // the disc keeps its prizes while it turns
         return;
     userData = user;
     for (size_t slot = 0; slot < std::min(listDiscCell.size(), user->award.size()); ++slot) {
@@ -279,6 +280,7 @@ void ActivTurnDisc::onClickRefResh()
 
 // ---- Betting ----
 
+/// Turns the disc for a bet on the chosen slot. A bet that costs pearls, or for which no slot is chosen, must be confirmed first.
 void ActivTurnDisc::onClickAction()
 {
     if (!userData || !isRefresh)

@@ -89,6 +89,7 @@ void ActivityPanelAction::CheckTime()
     OpenActivity(ActivityType::Action);
 }
 
+/// Lists the prizes that can be collected at certain hours of the day, and stores when the next of these periods begins or ends.
 void ActivityPanelAction::setUserActivityAction()
 {
     constexpr int32_t day = 86'400;

@@ -73,6 +73,7 @@ ActivityControl::ActivityControl(ActivityType kind)
 {
 }
 
+/// Whether the hall leaves out this panel's tab, since its event is over or the player has finished it.
 bool ActivityControl::isCloseOther() const
 {
     if (!data || voID == ActivityType::SignDays || DaysLeft() <= 0 || data->HasEnded())
@@ -152,6 +153,7 @@ void Activity::ChooseRow(int32_t row)
     tabs->BeginAt(std::max(0, row - above));
 }
 
+/// Selects the tab that was asked for, else the one shown last, else the first.
 void Activity::ShowFirst()
 {
     if (tabIndex >= 0 && size_t(tabIndex) < std::size(byIndex)) {

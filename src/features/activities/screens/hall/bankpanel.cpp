@@ -118,6 +118,7 @@ void ActivityPanelBank::OpenActivity(ActivityType)
     Request("Activity_bank.Init").Quietly().Send(*this);
 }
 
+/// Shows the player's deposits when they have been received.
 void ActivityPanelBank::callback()
 {
     const auto& bank = DataPort::activity->userBank;
@@ -125,7 +126,7 @@ void ActivityPanelBank::callback()
         return;
     DateTime first = Func::GetTime(bank->firstTime);
     first.hour = first.minute = first.second = 0;
-    getTime = Func::ConvertDateTime2Long(first) + 86'400;
+    getTime = Func::ConvertDateTime2Long(first) + 86'400; // a deposit for one night can be collected from the next midnight on
     setUserActivityBank();
     setOptions();
     SetBankStatus();

@@ -57,6 +57,7 @@ void ActivityPanelPicture::OnStart()
     Request("Puzzle.init").Send(*this, &ActivityPanelPicture::updataUI);
 }
 
+/// Shows the pieces. When all are claimed, the hero can be called.
 void ActivityPanelPicture::updataUI()
 {
     const auto& user = DataPort::puzzle->userPuzzle;
@@ -97,6 +98,7 @@ int32_t ActivityPanelPicture::CountOf(int32_t index) const
     return size_t(index) < counts.size() ? values::ParseInt(counts[size_t(index)]) : 0;
 }
 
+/// Claims a piece whose task is done. For any other piece, shows its task and prize.
 void ActivityPanelPicture::OnClickItem(int32_t index)
 {
     if (DataPort::puzzle->userPuzzle->status.at(size_t(index)) == "1") {

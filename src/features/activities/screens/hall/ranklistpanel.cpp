@@ -152,6 +152,7 @@ void ActivityPanelRankList::OnBtnClickGoTo(int32_t type)
     MainController::CloseUI("Activity");
 }
 
+/// Cheers for a ranking, for which the player gets a prize.
 void ActivityPanelRankList::OnBtnClickGood(int32_t type)
 {
     const auto& user = DataPort::newRank->userNewRank;

@@ -69,6 +69,7 @@ void PointShopController::OnClickSelectItem(int32_t index)
     ShowGoods();
 }
 
+/// Opens the purchase window for the chosen item.
 void PointShopController::OnClickPointShopCell()
 {
     if (!VoSelect_)

@@ -69,7 +69,7 @@ void ActivityYYCell::UpdateUI()
     object->name = fmt::format("plan{}", plan.type); // the name by which tutorials find the entry
     const int32_t start = StartOf(plan), end = EndOf(plan);
     const bool isRunning = Now() >= start;
-    constexpr int32_t endless = 43'200'000;
+    constexpr int32_t endless = 43'200'000; // seconds (500 days); a plan with more time left counts as permanent
     img->src = fmt::format("plan/{}", plan.type);
     frame = data->isChosen ? "tabon" : "tab";
     txtTitle->text = plan.name;
@@ -242,6 +242,7 @@ void ActivityYYController::OnPick(int32_t row)
     OnClickPanel(vo, By::Player);
 }
 
+/// Opens the panel of a plan and unfolds its pages in the menu. Choosing the same plan again folds them.
 void ActivityYYController::OnClickPanel(const Ptr<ActivityYYCellVO>& vo, By by)
 {
     if (by == By::Player && !guard_.Takes() && vo->isChosen)

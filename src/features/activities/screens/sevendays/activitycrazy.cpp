@@ -95,7 +95,7 @@ void ActivityCrazyController::OnCreate()
     panelTasks->Shown(false);
     activityCrazyPanelT->Shown(false);
     isInside_ = !MainController::IsLayer(transform->Parent());
-    if (!isInside_)
+    if (!isInside_) // only inside another screen, the frame and the close button are removed
         return;
     view->frame = {};
     window->frame = {};
@@ -229,6 +229,7 @@ void ActivityCrazyController::LoadBoxes()
         .Send(*this, &ActivityCrazyController::ShowBoxes, &ActivityCrazyController::ShowEvent);
 }
 
+/// Shows the bar of boxes. The plan's property has a line "points#award" for each box.
 void ActivityCrazyController::ShowBoxes(const json::object& reply)
 {
     const json::value* given = reply.if_contains("user_plan");
@@ -386,6 +387,7 @@ void ActivityCrazyController::UpdateRedMessage()
 
 // ---- Claiming ----
 
+/// Claims the prize of a task, or buys an offer. `sid` is the id of the page.
 void ActivityCrazyController::Claim(int32_t sid, int32_t index)
 {
     const auto record = DataPort::seven->GetUserSeven(sid);
@@ -407,6 +409,7 @@ void ActivityCrazyController::Claim(int32_t sid, int32_t index)
             });
 }
 
+/// Claims the prize of a box on the bar.
 void ActivityCrazyController::OnClickCallback(int32_t box)
 {
     Request("PlanSevenAct.getFlockAward", { { "id", plan_->id }, { "index", box }, { "pid", plan_->id } })

@@ -63,6 +63,7 @@ void ActivityCrazyCell::OnClickGoto()
 
 bool ActivityCrazyPanelT::IsPast() const { return page_->istoday && Event::instances && page_->days < Event::instances->Time().openDay; }
 
+/// Shows an offer, and how many are left for all players and for this one.
 void ActivityCrazyPanelT::SetContent(const Ptr<Base_seven>& page)
 {
     page_ = page;

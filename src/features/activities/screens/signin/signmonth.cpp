@@ -122,6 +122,7 @@ void ActivSignMthBoxs::OnCreate()
     setData();
 }
 
+/// Shows the boxes that the player gets after certain numbers of signed days.
 void ActivSignMthBoxs::setData()
 {
     const auto& sign = DataPort::sign->data;
@@ -217,12 +218,13 @@ void ActivityPanelSignMth::updataUI()
     updataSignB();
 }
 
+/// Updates the button with which the player makes up for missed days.
 void ActivityPanelSignMth::updataSignB()
 {
     const Allowance allowance;
     const int32_t gap = Gap();
     btn_signB->grey = allowance.left <= 0 || !(gap >= 2 || (gap == 1 && isSignToday));
-    noBuQian = gap > 1 || (gap == 1 && isSignToday);
+    noBuQian = gap > 1 || (gap == 1 && isSignToday); // whether the player has missed a day
     txt_signMonthNum->text = Language::DebugGet(9125, { fmt::format("{}/{}", allowance.left, allowance.all) });
     txt_singSpar->Shown(bool(signBsparVo));
     if (signBsparVo)
@@ -237,6 +239,7 @@ void ActivityPanelSignMth::onClickSign()
         Sign("Sign.suppleSignMonth", {});
 }
 
+/// Signs in for a missed day. If the player has done so too often this month, offers a higher VIP level.
 void ActivityPanelSignMth::onClickBSignSpar()
 {
     if (!noBuQian)

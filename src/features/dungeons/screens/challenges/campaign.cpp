@@ -143,7 +143,7 @@ void Campaign::updateInfo()
 {
     if (!currObj)
         return;
-    constexpr int32_t plenty = 3;
+    constexpr int32_t plenty = 3; // with so many tickets, the player isn't offered more
     const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
     const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
     const int32_t tickets = DataPort::user->data->ticket;
@@ -220,7 +220,7 @@ void Campaign::onClickBack()
 
 void Campaign::onClickFight()
 {
-    constexpr int32_t pause = 2;
+    constexpr int32_t pause = 2; // seconds until the next click counts
     const int32_t now = Singleton::Instance()->curServerTime();
     if (!stage_ || !Port_copyCampaign::isCanFight(stage_->dataBase->id, /*isTip=*/true, /*isTipOpen=*/true) || now - currTime < pause)
         return;

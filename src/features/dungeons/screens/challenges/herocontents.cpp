@@ -195,6 +195,7 @@ void HeroContents::OnClickFight()
     FightEntry::Open(FormationType::NORMAL, *this, [screen = Ref<HeroContents>(*this)] { screen->ToFight(); });
 }
 
+/// Starts the fight against today's hero. If no attempt is left, offers another one.
 void HeroContents::ToFight()
 {
     const int32_t now = Singleton::Instance()->curServerTime();

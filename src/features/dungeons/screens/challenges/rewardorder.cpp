@@ -117,6 +117,7 @@ void RewardOrder::Entered()
     ChangeHeroHandle();
 }
 
+/// Reads the offered orders from the player's record, whose fields have a column for each list, separated by '|'.
 void RewardOrder::InitView()
 {
     const auto& record = DataPort::port_RewardOrder->user_Rewardorder;
@@ -157,6 +158,7 @@ void RewardOrder::ShowLists()
     txtChosen->text = fmt::format("{}/{}", temporary_.size(), most);
 }
 
+/// Opens the page on which the player chooses orders.
 void RewardOrder::OnClickFrame()
 {
     if (std::exchange(isFirst, false))
@@ -230,6 +232,7 @@ void RewardOrder::ShowChoice()
 
 // ---- The hero who fights ----
 
+/// Shows the hero of the line-up, and whether its power suffices for the chosen orders.
 void RewardOrder::ChangeHeroHandle()
 {
     const auto heroes = DataPort::pet->GetUserPetsInPosition(FormationType::REWARD);
@@ -249,8 +252,8 @@ void RewardOrder::OnClickChangeHero()
 {
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::REWARD;
-    lineUp->btnType = 1;
-    lineUp->fujiangShow = false;
+    lineUp->btnType = 1; // the button saves the line-up
+    lineUp->fujiangShow = false; // without a place for a lieutenant
     lineUp->API_CB = [screen = Ref<RewardOrder>(*this)] {
         if (screen)
             screen->ChangeHeroHandle();
@@ -260,6 +263,7 @@ void RewardOrder::OnClickChangeHero()
 
 // ---- New orders ----
 
+/// Updates the button that replaces the offered orders, and its price.
 void RewardOrder::ResetNumberHandle()
 {
     const auto& record = DataPort::port_RewardOrder->user_Rewardorder;

@@ -122,6 +122,7 @@ void WuLing::OnUser(Ptr<User>)
         ShowReady();
 }
 
+/// Creates the places on the map. The fields of the player's record are lists with an entry for each place.
 void WuLing::BuildMap()
 {
     for (const Ref<WuLingMapCell>& cell : listCell)
@@ -162,6 +163,7 @@ void WuLing::ShowResets()
     btnReset->grey = ResetsLeft() < 1;
 }
 
+/// Opens what is at this place: a fight, the shop of a merchant, or a mask for sale.
 void WuLing::OnClickMap(Ptr<WuLingMapCell_VO> place)
 {
     if (place->status == WuLingMapCell_VO::Spent)

@@ -87,7 +87,7 @@ void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); }
 
 void SwordsmanReadyFight::onClickFight()
 {
-    constexpr int32_t pause = 2;
+    constexpr int32_t pause = 2; // seconds until the next click counts
     const int32_t now = Singleton::Instance()->curServerTime();
     if (!data || GameInfo::isLoadFight() || !Port_copySwordsman::isCanFight(data->dataBase->id, /*isTip=*/true, /*isTipOpen=*/true)
         || now - currTime < pause)

@@ -177,6 +177,7 @@ void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
     ShowStage();
 }
 
+/// Goes back from the preparation of a fight to the stages, or from there to the chapters.
 void Swordsman::onClickBack()
 {
     if (!contPass->object->Active())

@@ -91,7 +91,7 @@ void TowerPetHPCell::SetData(const std::string& pid)
     slider->Shown(bool(hero));
     if (!hero)
         return;
-    slider->value = float(hero->blood) / 100;
+    slider->value = float(hero->blood) / 100; // the health is stored in percent
     cell->Data(New<CommonCellData>(Any(hero)));
     cell->setGrey(hero->blood <= 0);
 }

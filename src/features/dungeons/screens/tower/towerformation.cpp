@@ -54,7 +54,7 @@ void TowerCellPet::Show(const Any& given)
     txt_name->text = hero.BasePet()->name;
     const std::string power = fmt::format("{} {}", Language::DebugGet(45), hero.FightPower());
     txt_power->text = hero.blood < 100 ? power : fmt::format("{}{}<br>{}", Language::DebugGet(44), hero.lv, power);
-    towerCell->Shown(hero.blood < 100);
+    towerCell->Shown(hero.blood < 100); // only for wounded heroes
     isOutImg->Shown(voT->positionTower > 0);
     towerCell->SetData(voT->pvo);
 }
@@ -136,7 +136,7 @@ void TowerFormation::OnCreate()
     voManage->onRideValueChanged.Add(*this, &TowerFormation::ChangeRide);
     for (const auto& stand : standS) {
         stand->picked.Add(*this, &TowerFormation::onClickHeroModel);
-        const int32_t openLv = stand->index > 3 ? PetPort::FormationPosOpenLv(stand->index) : 0;
+        const int32_t openLv = stand->index > 3 ? PetPort::FormationPosOpenLv(stand->index) : 0; // the first three places are always open
         stand->ShowOpenLevel(DataPort::user->Lv() < openLv ? Language::DebugGet(78, { openLv }) : "");
     }
 }
@@ -235,6 +235,7 @@ void TowerFormation::onClickHeroModel(int32_t stand)
         voManage->setPetFormatUpDown(placed[size_t(stand) - 1]);
 }
 
+/// Opens the list of mounts. If it is open already, removes the mount from the line-up.
 void TowerFormation::onClickRide()
 {
     if (IsPaused())

@@ -69,6 +69,7 @@ void TowerLayerView::setData(const std::vector<Ptr<TowerCellLayerVO>>& floors)
 
 // ---- The progress bar ----
 
+/// Returns the floors on the progress bar. The first and the last point also stand for all floors below and above, such as "1-10".
 std::vector<TowerProgress::Point> TowerProgress::Points(int32_t layer, int32_t count)
 {
     const int32_t layerMax = Top();
@@ -91,7 +92,7 @@ void TowerProgress::CurLayer(int32_t layer)
 
 void TowerProgress::UpdateUI()
 {
-    constexpr float step = 0.2f;
+    constexpr float step = 0.2f; // the share of the bar between two points
     const bool isDone = !DataPort::tower->HasNextLayer(); // whether the highest floor is won, too
     const auto shown = Points(curLayer, int32_t(pointTxt.size()));
     float filled = 0;

@@ -95,7 +95,7 @@ void TowerRankListController::Ask()
 void TowerRankListController::UpdateUIFromJson(const json::object& reply)
 {
     constexpr int32_t places = 50;
-    _isToJava = false;
+    _isToJava = false; // the reply has arrived
     DataPort::tower->LoadTime(reply);
     UpdateTextTime();
     const json::value* sent = reply.if_contains("towerlist");

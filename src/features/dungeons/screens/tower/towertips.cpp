@@ -129,6 +129,7 @@ void TipTowerUnLock::OnBeforeShow()
     });
 }
 
+/// Lists the floors around the player's own, with the friends who have reached them.
 void TipTowerUnLock::ShowFloors(const json::object& ranking)
 {
     std::map<int32_t, Ptr<TowerCellLayerVO>> friends; // friends by the floor that they have reached

@@ -135,6 +135,7 @@ void WorldBossController::ShowAttempts()
     txt_btn_fight->text = Language::DebugGet(AttemptsLeft() > 0 || !canBuy ? 17016 : 17015);
 }
 
+/// Starts a fight against the boss. If no attempt is left, offers another one.
 void WorldBossController::OnClickFight()
 {
     if (!Boss() || !Own())

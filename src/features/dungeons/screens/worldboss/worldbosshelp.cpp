@@ -131,6 +131,7 @@ void WorldBossHelp::ShowFriends()
     txtNum->text = Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
 }
 
+/// Shows the friends (tab 0), the invitations (1) or the log of earlier help (2).
 void WorldBossHelp::OnClickTab(int32_t tab)
 {
     selectTab = tab;

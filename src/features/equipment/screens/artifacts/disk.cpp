@@ -55,6 +55,7 @@ void SuperEquipADController::SetData(const Ptr<User_artifact>& ua, bool isShow)
         OpenCurUI(ua, ua->lv != 1 || Port_Artifact::IsUserArtifactActivedAll(*ua));
 }
 
+/// Shows the disk of stars, or the panel where slots are activated. Each is created when it is needed for the first time.
 void SuperEquipADController::OpenCurUI(const Ptr<User_artifact>& ua, bool isDisk)
 {
     if (superEquipAct)
@@ -120,6 +121,7 @@ void SuperEquipActivity::UpdateActivity()
     tick2->alpha = active >= many ? 1 : 0.2f;
 }
 
+/// Shows what the selected slot brings, and what the player must do to activate it.
 void SuperEquipActivity::UpdateUI()
 {
     const std::vector<int32_t> slots = values::Numbers(user_artifact->BaseArtifact()->spec);
@@ -213,6 +215,7 @@ void SuperEquipDisk::SetCost(const std::string& cost)
     tableView->Rows(entries);
 }
 
+/// Shows the star at `index`, or for -1 the next one to light, and the price of the next step.
 void SuperEquipDisk::SetData(const Ptr<User_artifact>& ua, int32_t index)
 {
     if (!Shown())
@@ -278,6 +281,7 @@ std::pair<PropertyField, float> SuperEquipDisk::GetAddProperty(const Property& p
     return found == std::end(fields) ? fields[0] : *found;
 }
 
+/// Shows what the star at this index brings.
 void SuperEquipDisk::SetPropertyDisplay(int32_t index)
 {
     if (const auto row = DataPort::artifact->StarRow(_ua->aid, _ua->lv, index + 1)) {
@@ -319,6 +323,7 @@ void SuperEquipDisk::OnClickBtnUpgrade()
         OnClickUpgrade(_ua);
 }
 
+/// Shows whether the attempt to light a star has succeeded.
 void SuperEquipDisk::Tried(const json::object& reply)
 {
     const json::value* isSuccess = reply.if_contains("isSuccess");

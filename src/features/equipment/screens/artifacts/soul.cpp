@@ -99,6 +99,7 @@ void SuperEquipSoul::OnSoulChanged()
         SetData(userArtifact, true);
 }
 
+/// Shows the level of the artifact's soul and what it brings.
 void SuperEquipSoul::SetData(const Ptr<User_artifact>& ua, bool isShow)
 {
     Shown(ua && isShow);
@@ -109,7 +110,7 @@ void SuperEquipSoul::SetData(const Ptr<User_artifact>& ua, bool isShow)
     curBaseSoul = port.SelectFirstBaseSoul(ua->aid, ua->slv);
     nextBaseSoul = port.SelectFirstBaseSoul(ua->aid, ua->slv + 1);
     const float sp = curBaseSoul ? curBaseSoul->sp : 1;
-    nextBaseSoulSp = port.SelectFirstBaseSoulSp(ua->aid, sp);
+    nextBaseSoulSp = port.SelectFirstBaseSoulSp(ua->aid, sp); // the next level with a higher factor
     const std::string lv = Text(ua->slv), factor = values::Shown(sp);
     if (!nextBaseSoul)
         txtInfoLv->text = Language::Get(10010, { lv, factor });
@@ -182,6 +183,7 @@ void SuperEquipSoul::delayAdd()
     Start(RequestRoutine());
 }
 
+/// Ends the feeding and reports it to the server. A short press feeds once.
 void SuperEquipSoul::OnPointerUp()
 {
     if (!isCanSoul || isPointUp)
@@ -214,6 +216,7 @@ Routine SuperEquipSoul::RequestRoutine()
         RequestAddSoul();
 }
 
+/// Feeds the artifact once. This repeats itself until the button is released.
 void SuperEquipSoul::RequestAddSoul()
 {
     if (isPointUp)

@@ -96,6 +96,7 @@ void SuperEquipController::OnValueChanged()
     UpdateSuperEquipIcon();
 }
 
+/// Returns the artifacts on the ring: first the player's own, then the others. Places that stay empty are null.
 std::vector<Ptr<Base_artifact>> SuperEquipController::Places() const
 {
     std::vector<Ptr<Base_artifact>> places;
@@ -213,6 +214,7 @@ void SuperEquipController::SelectTab(int32_t index)
 
 void SuperEquipController::UpdateRedActive(size_t index, bool value) { reds.at(index)->dot = value; }
 
+/// Updates the red dots: those of the tabs for the artifact in front, and a common one for all others.
 void SuperEquipController::UpdateCurRedStatus()
 {
     Port_Artifact& port = *DataPort::artifact;

@@ -41,7 +41,7 @@ void SuperEquipWishCell::UpdateUI()
     const auto reached = DataPort::artifact->ListbaseArtifactWishUpgrade.First(
         [&](const Base_artifact_wish_upgrade& row) { return level && row.lv == level->lv; });
     const float factor = (artifact ? WishFactor(*artifact) : 1) * (1 + (reached ? reached->up : 0));
-    txt_mustGetNum->text = fmt::format("+{}", values::Shown(std::round(factor * float(must->num) * 10) / 10));
+    txt_mustGetNum->text = fmt::format("+{}", values::Shown(std::round(factor * float(must->num) * 10) / 10)); // rounded to one decimal
     must->hideNum = true;
     cell_mustGet->Data(must);
     const std::vector<std::string> chances = values::Split(data->rateOP, '|');
@@ -69,6 +69,7 @@ void SuperEquipWishCell::ShowButton(int32_t text, bool isBright, bool isUsable)
     btn_click->touch = isUsable ? Touchable::On : Touchable::Off;
 }
 
+/// Shows a wish that is open: whether it can be made or collected, or another one is under way.
 void SuperEquipWishCell::HandlerOpen()
 {
     const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1),
@@ -182,6 +183,7 @@ void SuperEquipWishController::CancelUpdateTimeGain()
     CancelLater("UpdateTimeGain");
 }
 
+/// Updates the time left for the running wish, and shows when it has come true.
 void SuperEquipWishController::UpdateTimeGain()
 {
     const auto isHere
