@@ -175,7 +175,7 @@ json::object Buy(Player& player, const json::object& params)
     const int64_t rid = params.at("rid").to_number<int64_t>();
     const auto row = RowOf(rid);
     RefuseSecond(player, rid);
-    if (row->cost.empty() || row->exId != 0)
+    if (row->cost.empty() || row->exId != 0) // with an `exId`, it isn't sold, but grows out of that mount
         throw server::Refusal("It is not for sale.");
     player.Take(row->cost);
     player.Give(fmt::format("r_{}:1", rid));
@@ -205,6 +205,7 @@ json::object TakeForm(Player& player, const json::object& params)
     return {};
 }
 
+/// Turns eggs into mounts of level 1, if their time has come.
 json::object Hatch(Player& player, const json::object& params)
 {
     constexpr int64_t ahead = 1; // seconds that are tolerated, because the client's clock may be ahead

@@ -45,6 +45,7 @@ GuideNodes::Rows GuideNodes::AdviceOf(const Base_guide_node& node) const
 
 std::string GuideAspect(const Base_guide_node& row) { return values::Text(json::parse(row.param).at("key")); }
 
+/// Returns the player's power in the aspect of this row, divided by the recommended power. 1 or more is enough.
 float GuideRatio(const Base_guide_node& row)
 {
     const std::string aspect = GuideAspect(row);

@@ -63,6 +63,7 @@ void GuideStrengthenController::ShowPower()
     img_curRank->src = img_rank.at(DataPort::guideStrengthen->GetGrade(GuideStrengthenType::strengthen, lv));
 }
 
+/// Lists the areas and, below the chosen one, its parts.
 void GuideStrengthenController::ShowAreas()
 {
     std::vector<Ptr<GuideLine>> lines;

@@ -46,6 +46,7 @@ void AskForNext()
         {}, Curtain::Hide);
 }
 
+/// Starts the battle against a guild boss, with the life that the guild's earlier fights have left it.
 void Enter(const Ptr<Base_guild_boss>& boss)
 {
     const auto& guild = DataPort::guild->userGuild;
@@ -84,6 +85,7 @@ bool GuildBoss::TellClosed()
     return isClosed;
 }
 
+/// Starts a battle against the guild's current boss, if the player has an attempt left today.
 void GuildBoss::FightPresent()
 {
     if (TellClosed())

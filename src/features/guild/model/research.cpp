@@ -18,6 +18,7 @@ Ptr<Base_science_person_lv> LevelRow(int32_t lv)
 
 int32_t TopLevel() { return int32_t(DataPort::sciencePerson->BaseSciencePersonLv.All().size()) - 1; }
 
+/// Returns what keeps the player from learning the level after `lv`: the guild's level, strength or money.
 Obstacles ObstaclesAt(int32_t lv)
 {
     const auto next = LevelRow(lv + 1);
@@ -51,6 +52,7 @@ std::string Effect(std::string info, const std::string& amounts, const std::stri
     return info;
 }
 
+/// Returns the effect of a level as text: "+12 " for each amount, or "+0.4%" for each percentage if `isShare`.
 std::string Gains(const Base_science_person_lv& level, int32_t sort, bool isShare)
 {
     const std::string text = level.propertyData(sort, isShare ? 1 : 0);

@@ -27,6 +27,7 @@ void GuildAdditionProperty::UpdateUI()
         frame = isChosen ? "cardon" : "card";
 }
 
+/// Lists what the player has learned, and keeps the chosen entry.
 void GuildAdditionController::SetData()
 {
     entries_.clear();
@@ -93,6 +94,7 @@ void GuildAdditionController::ShowCost()
     btnContribute->grey = !next;
 }
 
+/// Learns the next level of the chosen entry, or tells what the player lacks for it.
 void GuildAdditionController::OnClickBtnContribute()
 {
     if (!currGuildAdditionPropertyVo)

@@ -54,6 +54,7 @@ void Guild_Member::toGetApply()
     AskForApplications(Curtain::Show);
 }
 
+/// Requests the players who have applied to join the guild.
 void Guild_Member::AskForApplications(Curtain curtain)
 {
     const auto my = DataPort::guild->GetMyMember();
@@ -109,6 +110,7 @@ void Guild_Member::deleteApplyList(std::string_view uids)
     updataUI();
 }
 
+/// Accepts the application if `type` is 1, and refuses it if `type` is 0.
 void Guild_MemberCell::Answer(int32_t type)
 {
     if (!guard_.Takes(world))

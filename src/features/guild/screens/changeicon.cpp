@@ -49,6 +49,7 @@ void Guild_ChangeIcon::SelectCell(int32_t id)
     DataPort::guild->changeIcon(id);
 }
 
+/// Chooses an emblem for the player's guild, or for the one that he is about to found.
 void Guild_ChangeIcon::OnClickYes()
 {
     if (selectID == oldID)

@@ -111,6 +111,7 @@ void Guild_Create::OnClickClose() { Shown(false); }
 
 bool Guild_Create::IsTextHasSensitiveKeyWord(std::string_view name) const { return RoleNames().IsTextHasSensitiveKeyWord(name); }
 
+/// Checks the name and the price, then asks the server to found the guild.
 void Guild_Create::ToJava()
 {
     const std::string& name = txtName->text;

@@ -165,6 +165,7 @@ void Guild_List::OnUpdateCell(Ref<Cell>, int32_t index)
         AskForMore();
 }
 
+/// Requests further guilds. The server leaves out those whose numbers are sent, because the list has them already.
 void Guild_List::AskForMore()
 {
     nextIndex += 50;
@@ -241,6 +242,7 @@ void Guild_List::ShowSearch(bool isShown)
     contList->Shown(!isShown);
 }
 
+/// Returns from the search result to the whole list, with the guild that was chosen before.
 void Guild_List::onClickSearchClear()
 {
     currSelect = currSelectOld;
@@ -332,6 +334,7 @@ void Guild_ListCell::UpdateUI()
     ShowApply(*btn_Apply, *vo, baseGuild, /*isPanel=*/false);
 }
 
+/// Applies to the guild, unless its conditions or the waiting time after leaving another guild forbid it.
 void Guild_ListCell::OnClickApply()
 {
     using GuildRules::Objection;
@@ -384,6 +387,7 @@ void Guild_ApplyInfo::updataUI()
     ShowApply(*btnApply, *data, baseData, /*isPanel=*/true);
 }
 
+/// Applies to the shown guild, unless it is full or the player doesn't meet its conditions.
 void Guild_ApplyInfo::OnClickApply()
 {
     using GuildRules::Objection;

@@ -56,6 +56,7 @@ Guild_ManageVo::Guild_ManageVo(const Ptr<User_guild_member>& member)
 
 Ref<Guild_Member> Guild_Member::instance() { return running; }
 
+/// Requests all members, and opens the guild's home at a tab.
 void Guild_Member::Show(int32_t openType)
 {
     const auto home = GuildMain::instance();
@@ -108,6 +109,7 @@ static bool IsActivityClosing()
         || UIViewManager::HasPanelActiv("GuildScienceList");
 }
 
+/// Opens the tab that the argument of the guild's home names, or the one that a closing activity has chosen.
 void Guild_Member::OnBeforeEnter(const Any& data)
 {
     const int32_t* asked = data.Value<int32_t>();
@@ -198,6 +200,7 @@ void Guild_Member::OnClickAddition()
     _GuildAdditionController->SetData();
 }
 
+/// Updates the rows of the open tab, and the buttons, which depend on the player's rank in the guild.
 void Guild_Member::updataUI()
 {
     dataMy = DataPort::guild->GetMyMember();
@@ -298,6 +301,7 @@ void Guild_Member::Manage(int32_t type)
         .Send(*this, [](Guild_Member&) { }, &Guild_Member::AskForTheOthers);
 }
 
+/// The left button appoints the chosen member as an elder, or hands the guild over to him.
 void Guild_Member::onClickLeft()
 {
     if (!currSelectVO)
@@ -307,7 +311,7 @@ void Guild_Member::onClickLeft()
             return Tell(18034);
         Manage(ToAppoint);
     } else if (clickTypeLeft == Left::HandOver) {
-        if (currSelectVO->userMember->LoginDay() > 1)
+        if (currSelectVO->userMember->LoginDay() > 1) // days since the member's last login
             return Tell(18032);
         TipPort::ViewAnswer(Language::DebugGet(18033), [panel = Ref<Guild_Member>(*this)] {
             if (panel)
@@ -316,6 +320,7 @@ void Guild_Member::onClickLeft()
     }
 }
 
+/// The right button makes an elder an ordinary member again, or removes a member from the guild.
 void Guild_Member::onClickRight()
 {
     if (!currSelectVO)
@@ -323,7 +328,7 @@ void Guild_Member::onClickRight()
     switch (clickTypeRight) {
     case Right::Dismiss: return Manage(ToDismiss);
     case Right::Remove:
-        if (currSelectVO->userMember->LoginDay() > 0)
+        if (currSelectVO->userMember->LoginDay() > 0) // a member who was here today is removed only after a question
             return Manage(ToRemove);
         return TipPort::ViewAnswer(Language::DebugGet(18037), [panel = Ref<Guild_Member>(*this)] {
             if (panel)
@@ -339,7 +344,7 @@ void Guild_Member::onClickExitGuild()
     const auto& guild = DataPort::guild->userGuild;
     if (!my || !guild)
         return;
-    const bool isAlone = my->duty == Leader && guild->num <= 1;
+    const bool isAlone = my->duty == Leader && guild->num <= 1; // the guild ends with its last member
     TipPort::ViewAnswer(Language::DebugGet(isAlone ? 18035 : 18036), [panel = Ref<Guild_Member>(*this), gid = my->gid] {
         if (!panel)
             return;
@@ -387,6 +392,7 @@ void Guild_Member::OnClickSort(int32_t column)
 
 // ---- A row of the list ----
 
+/// Shows a member, or a player who has applied to join the guild.
 void Guild_MemberCell::UpdateUI()
 {
     guard_.Shows(world, data->uid);

@@ -129,6 +129,7 @@ void GuildInformation::ShowNote()
     objChangeTitle->Shown(isLeader && guild.newicon);
 }
 
+/// Shows how many members have signed in today, and the reward boxes that this number opens.
 void GuildInformation::ShowSign()
 {
     const User_guild& guild = *DataPort::guild->userGuild;
@@ -143,6 +144,7 @@ void GuildInformation::ShowSign()
     ShowSignChoice();
 }
 
+/// Shows the prices and rewards of the two ways to sign in, the common one and the expensive one.
 void GuildInformation::ShowSignChoice()
 {
     const auto show = [&](size_t kind, Label& awards, Label& number, Image& money) {
@@ -184,6 +186,7 @@ void GuildInformation::OnClickSignShow()
 
 void GuildInformation::OnClickSignHide() { obj_sign->Shown(false); }
 
+/// Signs the player in for today, in one of the two ways.
 void GuildInformation::OnClickGuildSign(int32_t index)
 {
     const auto& guild = DataPort::guild->userGuild;
@@ -192,7 +195,7 @@ void GuildInformation::OnClickGuildSign(int32_t index)
     if (!guild)
         return;
     json::object wish { { "gid", guild->id } };
-    if (index == 1)
+    if (index == 1) // the expensive way to sign in
         wish["type"] = 1;
     Request("Guild.sign", std::move(wish)).Send(*this, [index](GuildInformation& panel, const json::object& reply) {
         if (TipPort::ShowAwards(reply)) {

@@ -51,6 +51,7 @@ void GuildSciencePersonalController::OnClickBtnContribute(int32_t sort)
     });
 }
 
+/// Plays the effects of a newly learned level, and updates the list.
 void GuildSciencePersonalController::Celebrate(int32_t sort)
 {
     world.Get<audio::Mixer>().Play("RunesUp");
@@ -105,6 +106,7 @@ void GuildSciencePersonalCell::ShowNow(int32_t lv)
     txtProperty->text = Research::Effect(bsp->info, amounts.empty() && shares.empty() ? "0" : amounts, shares);
 }
 
+/// Shows what the next level costs, and its effect or the guild level that is still missing.
 void GuildSciencePersonalCell::ShowNext()
 {
     const int32_t guildLv = Research::ObstaclesAt(data->lv).guildLv;

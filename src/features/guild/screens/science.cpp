@@ -130,6 +130,7 @@ void GuildScienceListController::SetUserData()
             }
 }
 
+/// Donates to one of the guild's sciences, if the guild's level allows the next step and the player can pay.
 void GuildScienceListController::OnClickBtnContribute(int32_t sid)
 {
     const auto row = ::Rows<Base_guild_science>().Find(sid);
@@ -150,6 +151,7 @@ void GuildScienceListController::OnClickBtnContribute(int32_t sid)
             &GuildScienceListController::AskAgain); // other members may have donated the missing rest, so the list is requested again
 }
 
+/// Plays the effects of a donation, and updates the list and the red dots.
 void GuildScienceListController::Celebrate(int32_t sid)
 {
     world.Get<audio::Mixer>().Play("MissionOK");

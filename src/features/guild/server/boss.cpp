@@ -181,6 +181,7 @@ void GiveBackUnseen(Player& player)
         own["num"] = values::LongIn(own, "num") + 1;
 }
 
+/// Returns the members who have cheered today, with the figures that the client shows for them.
 json::array Cheers(Player& player, const Guild& guild)
 {
     json::array cheers;
@@ -194,6 +195,7 @@ json::array Cheers(Player& player, const Guild& guild)
 
 // ---- The answers to requests ----
 
+/// Returns what the boss's screen shows: the current boss, the player's fights, the ranking of members, and the cheers.
 json::object Config(Player& player, const json::object&)
 {
     GiveBackUnseen(player);
@@ -272,6 +274,7 @@ std::optional<json::object> EndWithoutGuild(Player& player, int64_t hurt)
         { "addWards", player.Give(Chain().at(size_t(values::LongIn(begun.get_object(), "place")))->award) } };
 }
 
+/// Ends a fight and pays the award. The damage that the client reports only counts up to what the player can do.
 json::object EndFight(Player& player, const json::object& params)
 {
     if (auto reply = EndWithoutGuild(player, values::ParsedLong(params.at("num"))))
@@ -295,6 +298,7 @@ json::object EndFight(Player& player, const json::object& params)
 /// Returns how much of a boss's life is gone, in percent.
 int64_t DamageTo(const Base_guild_boss& boss, int64_t life) { return 100 - (life * 100 + boss.hp - 1) / boss.hp; }
 
+/// Opens a reward box, once the guild has done the damage that the box needs.
 json::object Claim(Player& player, const json::object& params)
 {
     Own(player);
@@ -344,7 +348,7 @@ json::object Remind(Player& player, const json::object& params)
     member.Record("user")["hitBoss"] = 1;
     member.Push("sig_boUser", { { "sigType", "remindBoss" }, { "updateUser", { { "hitBoss", 1 } } } });
     const int64_t lv = member.FirstLevel();
-    if (member.IsResident())
+    if (member.IsResident()) // a resident, whom the server plays, fights soon after the reminder
         member.Later(20, "GuildBoss.fightEnd", { { "num", lv * lv * 9 }, { "atkMax", 0 } });
     return {};
 }

@@ -82,7 +82,7 @@ json::array MemberRows(Player& player, const Ranking& ranking)
     for (const auto& [count, uid] : ranking)
         for (Player& member : server::Present(player, { int32_t(uid) })) {
             rows.push_back(Row(member, guild, count, PlaceOf(ranking, uid)));
-            if (count == 0)
+            if (count == 0) // whether the member has been reminded already
                 rows.back().get_object()["hitBoss"] = member.Has("hitBoss");
         }
     return rows;
@@ -129,6 +129,7 @@ int64_t TotalOfToday(Player& member) { return Total(HurtsOfToday(member), member
 
 int64_t PlaceInGuild(Player& member, const Guild& guild) { return PlaceOf(OfMembers(guild, HurtsOfToday(member)), member.Uid()); }
 
+/// Returns the player's places in both rankings, and the rows of one of them.
 json::object Ranks(Player& player, Ranked who)
 {
     const json::object hurts = HurtsOfToday(player);
@@ -140,6 +141,7 @@ json::object Ranks(Player& player, Ranked who)
         { "guildbosslist", who == Ranked::Guilds ? GuildRows(player, all) : MemberRows(player, members) } };
 }
 
+/// Returns the three players with the most damage to a boss, from all guilds.
 json::array BestAgainst(Player& player, std::string_view boss)
 {
     const json::object hurts = HurtsOfToday(player);

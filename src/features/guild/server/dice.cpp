@@ -45,6 +45,7 @@ std::pair<int64_t, int64_t> Today(Player& member)
     return { throws, throws == 0 ? 0 : stake * (luck % 3) + consolation * (throws - std::min<int64_t>(throws, luck % 3)) };
 }
 
+/// Returns what each member has won today, and the most that a member has ever won in a day.
 json::object Ranking(Player& player)
 {
     Guild guild = Guild::Of(player);
@@ -64,6 +65,8 @@ json::object Ranking(Player& player)
     return reply;
 }
 
+/// Throws three dice, and pays more if the player has guessed whether their sum is above 10. Three equal dice and every third win in a row
+/// bring extra awards.
 json::object Bet(Player& player, const json::object& params)
 {
     const json::object before = Own(player);

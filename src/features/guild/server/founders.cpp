@@ -70,6 +70,7 @@ const server::Share membership("guild.members", [](Player& player) {
 
 }
 
+/// Returns the data of a new guild without members, in the form in which the server stores it.
 json::object NewGuild(json::object record)
 {
     json::object whole { { "id", 0 }, { "name", "" }, { "createuid", 0 }, { "lv", 1 }, { "exp", 0 }, { "todayExp", 0 }, { "iconid", 0 },
@@ -107,6 +108,7 @@ static void WriteHistory(json::array& lines, const Founding& founding, int64_t n
         write({ "{0}The guild has reached level {1}.", "{0}公会升至{1}级" }, "", Line::Grown, ago / 3);
 }
 
+/// Returns the guilds of the residents with their ids.
 std::vector<std::pair<int64_t, json::object>> ResidentsGuilds(int64_t now)
 {
     std::vector<std::pair<int64_t, json::object>> guilds;

@@ -11,6 +11,7 @@ namespace guilds {
 
 json::array& Guild::Lines() { return values::AsList(Part("members")["lines"]); }
 
+/// Returns the log in the language of the current player.
 json::array Guild::Log()
 {
     json::array lines = Lines();
@@ -31,6 +32,7 @@ json::array Guild::Log()
     return lines;
 }
 
+/// Adds a line to the guild's log. In `words`, {} or {0} is replaced by `name`, and {1} by `level`.
 void Guild::Write(const server::Words& words, std::string_view name, Line kind, int64_t level)
 {
     json::array& lines = Lines();
@@ -51,6 +53,7 @@ void Guild::WriteScience(int32_t science, int64_t level)
 
 // ---- Letters ----
 
+/// Sends a member the letters that earlier versions of the server stored for absent members.
 void Guild::Deliver(Player& member)
 {
     json::object& waiting = Notes("letters");

@@ -139,6 +139,7 @@ json::object Guild::Shown(const Player& reader) const
 
 int64_t Guild::Number(std::string_view field) const { return values::LongIn(Record(), field); }
 
+/// Stores a value at the end of a day, such as the number of sign-ins, so that members who come some days later still get their prizes.
 void Guild::Keep(std::string_view what, int64_t day, const json::value& end)
 {
     constexpr size_t mostDays = 14;
@@ -203,6 +204,7 @@ void Guild::ForgetLost()
         FindLeader(*this, members);
 }
 
+/// Resets the counts of the day, if this hasn't happened today.
 void Guild::BeginDay()
 {
     const int64_t today = world_->DayZero(), last = values::LongIn(PartNow("members"), "day");
@@ -220,6 +222,7 @@ void Guild::BeginDay()
     Tell();
 }
 
+/// Adds experience, which raises the guild's level. Returns how much was added.
 int64_t Guild::GainExperience(int64_t exp, Limit limit)
 {
     const auto level = [this] { return DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", Number("lv"))); };
@@ -267,6 +270,7 @@ json::array Guild::Rows()
     return rows;
 }
 
+/// Makes the player a member. What he has done for earlier guilds no longer counts.
 void Guild::Join(Player& player, Duty duty)
 {
     player.Did("guild changes");
@@ -297,6 +301,7 @@ static void SetFree(Player& player)
     row["duty"] = 0;
 }
 
+/// Ends a membership. If the last member leaves, the guild is dissolved; if the leader leaves, it looks for a new one.
 void Guild::Leave(Player& player)
 {
     player.Did("guild changes");
@@ -360,6 +365,7 @@ void Guild::TakeOff(std::string_view list, const Player& player)
     uids.erase(std::remove(uids.begin(), uids.end(), json::value(player.Uid())), uids.end());
 }
 
+/// Makes a member the leader. The former leader becomes an ordinary member.
 void Guild::Lead(Player& heir)
 {
     for (Player& member : Members())
@@ -372,6 +378,7 @@ void Guild::Lead(Player& heir)
     heir.Did("guild duty");
 }
 
+/// Returns the member's own row, with "duty", "devote", "signTime" and others.
 json::object& OwnRow(Player& member)
 {
     json::array& rows = member.Rows("user_guild_member");
@@ -405,6 +412,7 @@ void ForgetLostGuild(Player& player)
 
 // ---- Awards for members ----
 
+/// Gives awards to a member like Player::Give, and returns what was given. "devote" counts for the member, "gexp" for the guild.
 std::string Give(Player& member, std::string_view awards, Limit limit)
 {
     std::vector<std::string> others, given;

@@ -98,6 +98,7 @@ int64_t MostMembers(const Guild& guild)
 }
 bool IsFull(const Guild& guild) { return guild.Number("num") >= MostMembers(guild); }
 
+/// Throws if the player may not join a guild: because of his level, because he has one, or because he has left one too recently.
 void CheckFree(Player& player)
 {
     constexpr int32_t guildsOpen = 241;
@@ -198,6 +199,7 @@ json::object Home(Player& player)
     return { { "user_guild", guild.Shown(player) }, { "user_guild_member", guild.Rows() } };
 }
 
+/// Returns the player's guild or, if he has none, a page of guilds that his client doesn't know yet.
 json::object Open(Player& player, const json::object& params)
 {
     ForgetLostGuild(player);
@@ -287,6 +289,7 @@ json::object Apply(Player& player, const json::object& params)
         throw Refusal(objection);
     server::RefuseFlood(player, fmt::format("applicants of {}", guild.Id()));
     ApplyTo(guild, player);
+    // some guilds take applicants at once
     return player.Has("gid") > 0 ? Home(player) : json::object { { "user_guild_apply", ApplicationsOf(player) } };
 }
 
@@ -323,6 +326,7 @@ int64_t Emblem(const json::object& params, const char* field, int32_t kind)
     return id;
 }
 
+/// Founds a guild, to which some residents then apply.
 json::object Create(Player& player, const json::object& params)
 {
     CheckFree(player);
@@ -340,7 +344,7 @@ json::object Create(Player& player, const json::object& params)
     constexpr int64_t longest = 86'400;
     int64_t wait = 8;
     for (Player& other : player.Everybody())
-        if (wait < longest && other.IsResident() && other.Has("gid") < 1 && other.Has("lv") >= 18)
+        if (wait < longest && other.IsResident() && other.Has("gid") < 1 && other.Has("lv") >= 18) // guilds open at level 18
             other.Later(std::exchange(wait, wait * 20), "Guild.applyGuild", { { "gid", guild.Id() } });
     return Home(player);
 }

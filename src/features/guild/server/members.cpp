@@ -41,6 +41,7 @@ void CheckLeader(Player& player)
         throw Refusal("Only the leader may do this.");
 }
 
+/// Makes a member an elder, if the guild's level allows another one.
 void Appoint(Guild& guild, Player& member)
 {
     const auto level = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.Number("lv")));
@@ -75,6 +76,7 @@ void Remove(Guild& guild, Player& by, Player& member)
     member.Push("sig_boUser", { { "sigType", "evict" } });
 }
 
+/// Carries out an order about another member: to hand the guild over to him, to make him an elder, to end that, or to remove him.
 json::object Manage(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);
@@ -82,7 +84,7 @@ json::object Manage(Player& player, const json::object& params)
     const auto order = static_cast<Order>(values::ParsedInt(params.at("type")));
     if (&member == &player || member.Has("gid") != guild.Id())
         throw Refusal("There is no such member.");
-    if (order != Order::Remove)
+    if (order != Order::Remove) // elders may remove members, too
         CheckLeader(player);
     switch (order) {
     case Order::HandOver: guild.Lead(member); break;
@@ -124,6 +126,7 @@ std::string WithBonus(Guild& guild, std::string_view awards)
     return values::Join(more);
 }
 
+/// Signs the player in for today, and pays the award. With "type", he has chosen the expensive way.
 json::object Sign(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);
@@ -142,6 +145,7 @@ json::object Sign(Player& player, const json::object& params)
     return { { "addWards", awards } };
 }
 
+/// Opens a reward box, once enough members have signed in.
 json::object OpenBox(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);
@@ -238,6 +242,7 @@ json::object ChangeIcon(Player& player, const json::object& params)
     return { { "user_guild", guild.Shown(player) } };
 }
 
+/// Changes the conditions for joining the guild. Those that `params` doesn't contain stay as they are.
 json::object ChangeClaim(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);

@@ -38,6 +38,7 @@ int64_t Pictures(const Guild& guild)
 
 json::array& Gifts(Guild& guild) { return values::AsList(guild.Notes("science")["gifts"]); }
 
+/// Adds a donation to one of the guild's sciences, which gains a level when it has enough experience.
 json::object Donate(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);

@@ -179,6 +179,7 @@ json::array Own(Player& player, const json::array& ranking)
     return own;
 }
 
+/// Returns the times of today's war, and how the guilds stand in its cities.
 json::object Init(Player& player, const json::object&)
 {
     Guild::Of(player);
@@ -285,10 +286,11 @@ json::object Outcome(Player& anybody, const Evening& evening)
     return outcome;
 }
 
+/// Sends the player his prizes for a past war: one if his guild holds the city, and one for its place in the ranking.
 void Pay(Player& player, int64_t dayZero)
 {
     const Evening evening(dayZero);
-    if (values::LongIn(guilds::OwnRow(player), "timeJoin") >= evening.ends)
+    if (values::LongIn(guilds::OwnRow(player), "timeJoin") >= evening.ends) // the player joined the guild after this war
         return;
     const json::object outcome = Outcome(player, evening);
     if (outcome.at("holder") == player.Has("gid"))

@@ -39,6 +39,7 @@ json::object Row(Player& member)
     return row;
 }
 
+/// Chooses the members with the highest power, whom the others can worship today.
 void Choose(Guild& guild, int64_t today)
 {
     server::Players members = guild.Members();
@@ -47,7 +48,7 @@ void Choose(Guild& guild, int64_t today)
     for (size_t i = 0; i < std::min(places, members.size()); ++i)
         uids.push_back(members[i].get().Uid());
     guild.Notes("worship") = { { "day", today }, { "places", std::move(uids) }, { "first", 0 } };
-    guild.Record()["manitoTime"] = (today + day) * 1000;
+    guild.Record()["manitoTime"] = (today + day) * 1000; // the end of the day, in milliseconds
 }
 
 /// Sends prizes to those of these members who have been among the five.
@@ -124,6 +125,8 @@ json::object Init(Player& player, const json::object&)
     return reply;
 }
 
+/// Worships one of the chosen members, for pearls if "type" is 1, otherwise for gold. Every fifth worship, on average, is lucky and brings
+/// more gold.
 json::object Worship(Player& player, const json::object& params)
 {
     const std::vector<int32_t> chosen = Chosen(player);

@@ -66,6 +66,7 @@ PetPort::Heroes PetPort::GetUserPetsInPosition(FormationType type) const
     return placed;
 }
 
+/// Returns the heroes in the current line-up without the lieutenant, who has the last place. If there are none, the main role fights alone.
 PetPort::Heroes PetPort::GetUserPetsForFight() const
 {
     std::vector<int32_t> places = values::Numbers(GetFormationValue(currFormation));
@@ -129,6 +130,8 @@ int32_t PetPort::PlaceOpenLv(int32_t position)
     return row ? row->openlv : 0;
 }
 
+/// Asks the player whether to fight although the line-up has free places. Returns false, without a question, if nothing is wrong with the
+/// line-up.
 bool PetPort::StartFightCheckFormation(FormationType type, std::function<void()> enter, std::function<void()> cancel) const
 {
     const size_t placed = GetUserPetsInPosition(type).size();
@@ -168,6 +171,7 @@ bool IsAmong(const PetPort::Heroes& heroes, int32_t pid)
     return AnyOf(heroes, [&](const User_pet& hero) { return hero.pid == pid; });
 }
 
+/// Returns the pictures of each hero that restrains some of `others`, followed by those of the restrained heroes.
 std::vector<std::string> Restraints(const PetPort::Heroes& heroes, const PetPort::Heroes& others)
 {
     std::vector<std::string> pictures;
@@ -199,6 +203,7 @@ std::map<std::string, Property> PetPort::GetLadderPosAddProperty(const Heroes& l
     return bonuses;
 }
 
+/// Adds the bonuses that apply when a hero of `side` restrains one of `others`. Their keys consist of a side's mark and a hero's id.
 void PetPort::AddRestraints(
     std::map<std::string, Property>& bonuses, const Heroes& side, const Heroes& others, std::string_view mark, std::string_view otherMark)
 {

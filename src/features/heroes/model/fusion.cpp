@@ -3,6 +3,8 @@
 #include "data/base/rows.h"
 #include "data/tables/heroes.h"
 
+/// Returns the price of a fusion, or 0 if it isn't possible. `quality` is the lowest quality of the cards. With `isNamed`, the player
+/// chooses the new hero, which needs at least four cards.
 int64_t fusion::Fee(int32_t quality, int32_t cards, bool isNamed)
 {
     const auto row = Rows<Base_fuse>().First([quality](const Base_fuse& each) { return each.quality == quality; });

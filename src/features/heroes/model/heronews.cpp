@@ -14,6 +14,7 @@
 #include "platform/values/lists.h"
 #include "ui/framework/views/openfunc.h"
 
+/// Returns whether a gem can be set into a hero's place, or replaced by a better one.
 bool RedMessage::CheckForHeroGemRedMessage(std::string_view godGemStr, int32_t godGemIndex)
 {
     constexpr int32_t locked = -1, empty = 0;

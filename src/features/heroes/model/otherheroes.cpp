@@ -153,6 +153,7 @@ private:
 
 }
 
+/// Creates the heroes in a player's data, with all their attributes.
 PetPort::Heroes OtherHeroes::GetUserPetsFromJson(const json::object& player)
 {
     const Household household(player);
@@ -174,6 +175,7 @@ PetPort::Heroes OtherHeroes::GetUserPetsFromJson(const json::object& player)
     return heroes;
 }
 
+/// Reads a player from a reply.
 void FightPlayerVO::SetData(const json::object& player)
 {
     uid = NumberOf(player, "pid");
@@ -237,6 +239,7 @@ void Ask(std::string_view request, json::object wish, std::function<void(Ptr<Fig
         [fail](const json::object&, const std::string& error) { fail(error); });
 }
 
+/// Requests a player's data, and passes only the first hero to the callback.
 void AskForHero(std::string_view request, json::object wish, OtherHeroes::Found found, OtherHeroes::Failed failed)
 {
     Ask(

@@ -36,6 +36,7 @@ void PetPort::Load(const json::value& value)
     onValueChangedPetOne();
 }
 
+/// Adds or updates a hero from a reply, and signals when the player has got a new one.
 void PetPort::AddUserPet(const json::object& row)
 {
     const int32_t pid = queue.IdOf(row);
@@ -49,7 +50,7 @@ void PetPort::AddUserPet(const json::object& row)
         CheckForUserPetAction(before, row);
     const auto hero = queue.Load(row).record;
     AddKeyWord(fmt::format("pet{}", pid));
-    if (!before || (lv == 0 && hero->lv > 0))
+    if (!before || (lv == 0 && hero->lv > 0)) // at level 0 the player only has cards of the hero
         onPetNewChanged();
 }
 
@@ -157,6 +158,7 @@ Ptr<Base_proficiency> PetPort::GetBaseProficiency(int32_t lv)
     return found || rows.empty() ? found : rows.back();
 }
 
+/// Returns the highest initial value that any hero has for each of these attributes.
 const InitPropertyMax& PetPort::InitPropertyMax()
 {
     if (!initPropertyMax_) {
@@ -181,6 +183,7 @@ Ptr<User_pet> PetPort::GetMainRoleByList(const Heroes& listpet, bool isUser)
     return First(listpet, [&](const User_pet& hero) { return (!isUser || (user && hero.pid == user->roleId)) && hero.IsRole(); });
 }
 
+/// Returns the main role's portrait, which depends on its costume.
 std::string PetPort::getMainRoleHeadIconName() const
 {
     const auto role = GetRoleMain();
@@ -250,6 +253,7 @@ Ptr<Base_exp> LevelRow(int32_t lv)
 
 }
 
+/// Returns the level for a total amount of experience, and the progress to the next level.
 ExpInfo PetPort::GetExpInfo(int32_t cur, bool role)
 {
     const Needs& needs = role ? ofRole : ofHero;

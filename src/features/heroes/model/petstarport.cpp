@@ -28,6 +28,7 @@ void PetStarPort::Load(const json::value& value)
         onValueChanged(); // called once for the whole reply, so that an exchange of two parts is one change
 }
 
+/// Removes parts that were used up.
 void PetStarPort::RemoveUser(const std::vector<std::string>& ids)
 {
     for (const std::string& id : ids) {
@@ -77,6 +78,7 @@ PetStarPort::Parts PetStarPort::GetEquip(const Parts& list)
     return Where(list, [](const User_pet_star_item& part) { return part.pos != 0 && part.BaseData(); });
 }
 
+/// Groups the worn parts by the hero to which they belong, and counts the parts of each group.
 PetStarPort::Sets PetStarPort::GetEquipProperty(const Parts& list)
 {
     Sets sets;
@@ -114,6 +116,7 @@ std::vector<std::string> BonusesOf(const HeroStarPropertyCellVO& set)
 
 }
 
+/// Returns the sum of the attributes that the worn parts and their sets give.
 Property PetStarPort::GetPropertyAll(const Parts& list, StarProperty kind)
 {
     Property total;
@@ -130,6 +133,7 @@ Property PetStarPort::GetPropertyAll(const Parts& list, StarProperty kind)
     return total;
 }
 
+/// Returns the skills that the worn parts and their sets give.
 std::vector<std::string> PetStarPort::GetSkillID(const Parts& list)
 {
     std::vector<std::string> skills;
@@ -141,6 +145,7 @@ std::vector<std::string> PetStarPort::GetSkillID(const Parts& list)
     return skills;
 }
 
+/// Returns the hero that supports the player in battle because of the worn parts, or null.
 Ptr<User_pet> PetStarPort::getPetFight() const
 {
     for (const auto& set : GetEquipProperty(GetUserAll())) {

@@ -40,6 +40,7 @@ int32_t NumberOf(std::string_view text)
 
 namespace {
 
+/// Creates a hero's card, with the numbers by which the list of heroes is sorted.
 Ptr<HeroPetCardSort> CardOf(const Ptr<Base_pet>& row, const Ptr<User_pet>& hero, bool isPlaced)
 {
     const auto card = New<HeroPetCardSort>();
@@ -64,6 +65,8 @@ Ptr<HeroPetCardSort> CardOf(const Ptr<Base_pet>& row, const Ptr<User_pet>& hero,
 
 }
 
+/// Returns the cards of all heroes except main roles, the summoned ones first. If `career` or `heroType` is 0, heroes of all careers or
+/// types are included.
 PetPort::Cards PetPort::GetPetSortList(int32_t career, int32_t heroType, bool lvUp, const std::vector<std::string>& formation)
 {
     Cards summoned, others;
@@ -107,6 +110,7 @@ bool PetPort::CallPetToAPI(int32_t pid, Answer CB)
     return true;
 }
 
+/// Asks the player to confirm the price, then buys a hero.
 void PetPort::BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb)
 {
     if (!pet || pet->price.empty())
@@ -132,6 +136,7 @@ void PetPort::BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb)
 
 bool PetPort::IsPetCanUpgrade(const User_pet& pet) { return !pet.IsRole() && pet.lv >= 1 && pet.lv < DataPort::user->Lv(); }
 
+/// Returns whether one of the hero's skills can gain a level. `gold` is the amount that may be spent; -1 means any amount.
 bool PetPort::IsPetCanUpgradeSkills(const User_pet& up, int64_t gold)
 {
     if (!up.IsRole()) {
@@ -179,6 +184,7 @@ bool PetPort::IsPetInit(const User_pet& pet)
 
 // ---- Growth steps ----
 
+/// Returns what the hero's next star costs, such as gold, cards and stones.
 PetPort::RiseCost PetPort::CostOfRise(const User_pet& hero)
 {
     const auto row = hero.BGrow();
@@ -227,6 +233,7 @@ int32_t PetPort::GetCurrentPhase(const User_pet& up)
 
 // ---- Experience ----
 
+/// Returns whether the hero is far behind the main role, and the player has the means to raise its level.
 bool PetPort::IsHeroCanAddExp(const User_pet& up, const std::vector<Ptr<User_item>>* expBottles)
 {
     constexpr int32_t behind = 5; // a hero gets a red dot when it is this many levels below the main role
@@ -242,6 +249,7 @@ bool PetPort::IsHeroCanAddExp(const User_pet& up, const std::vector<Ptr<User_ite
     return expBottles ? !expBottles->empty() : !DataPort::item->GetAllExpBottle().empty();
 }
 
+/// Returns what the player lacks to raise a hero of this career to the level of the row `be`.
 PetPort::Short PetPort::IsHeroExpCostEnough(int32_t career, const Base_exp& be)
 {
     const auto cost = be.Cost().find(career);
@@ -308,6 +316,7 @@ bool PetPort::ChectEquipRuneed() const
     });
 }
 
+/// Returns whether a hero in the line-up lacks a rune that the player can get in an open stage.
 bool PetPort::HasGetWayRune() const
 {
     return AnyOf(queue, [](const User_pet& hero) {

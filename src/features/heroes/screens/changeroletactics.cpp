@@ -49,6 +49,7 @@ void ChangeRoleTacticsController::OnBeforeShow()
     ShowRoles();
 }
 
+/// Lists all main roles with their tactics. Roles that the player doesn't have are grey.
 void ChangeRoleTacticsController::ShowRoles()
 {
     while (!trans_Container->Kids().empty())

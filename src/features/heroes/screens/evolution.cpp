@@ -32,6 +32,7 @@ std::vector<std::string> Steps(bool isRole)
 
 }
 
+/// Shows how the hero looks at each step of its evolution.
 void HeroPetEvolution::UpdateUI()
 {
     const bool isRole = data->BasePet()->IsRole();

@@ -85,6 +85,7 @@ PetPort::Cards HeroPetController::Chosen() const
     return all;
 }
 
+/// Lists the player's heroes, and below them those that he doesn't have yet.
 void HeroPetController::UpdateUI()
 {
     HeroCardList::Group with, others { Language::DebugGet("heroes/others"), {} };
@@ -111,6 +112,7 @@ void HeroPetController::OnClickSortType(int32_t type, int32_t quality, bool lowe
     UpdateUI();
 }
 
+/// Summons the hero if that is possible now; otherwise opens its page, which is a preview if the player doesn't have the hero.
 void HeroPetController::OnClickCard(const Ref<HeroPetCard>& card)
 {
     const int32_t pid = card->basePet->id;
@@ -163,6 +165,7 @@ void HeroPetController::UpdateFight()
         DataPort::redMessage->UpdateMessageByName(news);
 }
 
+/// Shows the player's renown, a level that rises with the power of his heroes, and the attributes that it gives them.
 void HeroPetController::UpdateFightView()
 {
     const int32_t lv = DataPort::user->data->fightlv;

@@ -41,6 +41,7 @@ std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count
     return player.Give(awards);
 }
 
+/// Fuses the listed cards "num" times. "assignation" is the hero that the player has chosen, or 0 for a random one.
 json::object FuseSome(Player& player, const json::object& params)
 {
     const auto times = params.at("num").to_number<int64_t>();
@@ -61,6 +62,7 @@ json::object FuseSome(Player& player, const json::object& params)
     return { { "addWards", Fused(player, fusion::QualityAfter(quality, int32_t(cards.size())), wished, times, cards) } };
 }
 
+/// Fuses the cards of the listed heroes in groups of six. "assignation" is the hero that the player has chosen, or 0 for random ones.
 json::object FuseAll(Player& player, const json::object& params)
 {
     const auto wished = params.at("assignation").to_number<int32_t>();

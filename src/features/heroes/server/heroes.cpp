@@ -211,6 +211,7 @@ json::object ExchangeRole(Player& player, const json::object& params)
     return {};
 }
 
+/// Stores a line-up. The places in three of them are also stored with each hero.
 json::object SetFormation(Player& player, const json::object& params)
 {
     constexpr std::string_view ending = "Formation";
@@ -279,6 +280,7 @@ json::object Robot(Player& player, size_t number = 0)
         { "pets", std::move(pets) } };
 }
 
+/// Returns a robot, or a team of robots if `params` contains "num".
 json::object Robots(Player& player, const json::object& params)
 {
     if (!params.contains("num"))
@@ -364,6 +366,7 @@ json::object Feed(Player& player, const json::object& params)
     return {};
 }
 
+/// Gives a hero another star. Except for main roles, this also brings the player experience.
 json::object RaiseStar(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
@@ -375,7 +378,7 @@ json::object RaiseStar(Player& player, const json::object& params)
     if (HeroOf(player, pid)["lv"].to_number<int64_t>() < step->pet_lv)
         throw server::Refusal("Its level is too low for that.");
     std::string costs = step->Material().at(row->quality - 1);
-    if (const size_t cards = costs.find("pf:"); cards != costs.npos)
+    if (const size_t cards = costs.find("pf:"); cards != costs.npos) // the table doesn't say whose cards are meant: those of this hero
         costs.insert(cards + 2, fmt::format("_{}", pid));
     player.Take(costs);
     HeroOf(player, pid)["grow"] = grow + 1;
@@ -417,6 +420,7 @@ json::object WearRunes(Player& player, const json::object& params)
     return { { "subWards", taken } };
 }
 
+/// Raises a hero to the next tier, which uses up its six runes and may open the ultimate skill.
 json::object RaiseTier(Player& player, const json::object& params)
 {
     json::object& hero = HeroOf(player, params.at("pid").to_number<int64_t>());
@@ -432,6 +436,7 @@ json::object RaiseTier(Player& player, const json::object& params)
     return {};
 }
 
+/// Raises the player's renown as far as the power of his heroes allows.
 json::object RaiseFightLevel(Player& player, const json::object& params)
 {
     const int64_t fight = ReadWhole(params.at("fight"), 0, INT64_MAX);

@@ -49,6 +49,7 @@ const server::Goods starParts(
         return basis ? fmt::format("soul:{}", count * basis->decomposition) : "";
     });
 
+/// Takes a part off if "type" is 0. Otherwise puts it on, in place of the one that was worn there.
 json::object WearPart(Player& player, const json::object& params)
 {
     json::object& part = player.Row("user_pet_star_item", params.at("id").to_number<int64_t>());
@@ -65,6 +66,7 @@ json::object WearPart(Player& player, const json::object& params)
     return {};
 }
 
+/// Tries to raise a part's level. A failure can cost a level, but makes success more likely the next time.
 json::object RefinePart(Player& player, const json::object& params)
 {
     enum Outcome : int32_t { Risen = 200, Kept, Fallen };
@@ -96,6 +98,7 @@ json::object RefinePart(Player& player, const json::object& params)
     return { { "deleteSid", gone }, { "state", isRisen ? Risen : isKept ? Kept : Fallen } };
 }
 
+/// Turns parts into souls.
 json::object BreakDown(Player& player, const json::object& params)
 {
     int64_t souls = 0;

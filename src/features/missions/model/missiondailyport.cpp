@@ -40,6 +40,7 @@ bool Port_missionDaily::isHaveNew() const
     return AnyOf(queue, [](const User_mission_daily& mission) { return mission.IsDone(); });
 }
 
+/// Returns whether the player can open a box.
 bool Port_missionDaily::HasGetBox() const
 {
     const auto& boxes = ListBaseMissionLively.All();

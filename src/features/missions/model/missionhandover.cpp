@@ -89,6 +89,7 @@ bool MissionHandOver::TakesTurn()
     return true;
 }
 
+/// Closes the talk's window. Unless `isDirect`, the window stays open if the same NPC gives the next mission.
 void MissionHandOver::CloseTalk(bool isDirect)
 {
     if (hasClosed_)
@@ -103,6 +104,7 @@ void MissionHandOver::CloseTalk(bool isDirect)
     MainController::CloseUI(UIViewName::NPCTALK);
 }
 
+/// Plays a cutscene unless the player has seen it on this device. `begin` is called only if it is played, `then` in any case.
 void MissionHandOver::PlayOnce(const std::string& plot, const std::function<void()>& begin, std::function<void()> then)
 {
     const std::string seen = std::to_string(DataPort::user->Uid()) + plot;
@@ -125,6 +127,7 @@ void MissionHandOver::PlayOnce(const std::string& plot, const std::function<void
 
 // Accepting a mission
 
+/// Accepts the mission or the side story that the talk is about.
 void MissionHandOver::Accept()
 {
     if (!TakesTurn())
@@ -146,6 +149,8 @@ void MissionHandOver::Accepted(int32_t guide)
     PlayOnce(row->plot2, [this] { CloseTalk(/*isDirect=*/true); }, [self = shared_from_this(), guide] { self->ShowNext(guide); });
 }
 
+/// Closes the talk and shows what the mission has unlocked. Then the guide starts (-1 stands for none), or the player is led to the
+/// mission.
 void MissionHandOver::ShowNext(int32_t guide)
 {
     CloseTalk(/*isDirect=*/true);
@@ -164,6 +169,7 @@ void MissionHandOver::ShowNext(int32_t guide)
         Teach::StepNext(-1, -1);
 }
 
+/// Starts the guide or, if it is -1, leads the player to the mission.
 void MissionHandOver::GoOn(int32_t guide)
 {
     if (guide != -1)
@@ -182,6 +188,7 @@ void MissionHandOver::GoToStages(std::function<void(const Ptr<NpcMissionVO>&)> a
     LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, talk_, std::move(arrived));
 }
 
+/// Leads the player to the side story that he has accepted.
 void MissionHandOver::AcceptedDrama()
 {
     MainController::CloseUI(UIViewName::NPCTALK);
@@ -195,6 +202,7 @@ void MissionHandOver::AcceptedDrama()
 
 // Handing in a mission
 
+/// Claims the group of awards with this index; -1 if there is only one.
 void MissionHandOver::Claim(int32_t group)
 {
     if (!IsDone())
@@ -219,6 +227,7 @@ void MissionHandOver::Claim(int32_t group)
         [self = shared_from_this()](const json::object& reply) { self->Claimed(reply); });
 }
 
+/// Shows the awards of a mission, after the cutscene that may end it.
 void MissionHandOver::Claimed(const json::object& reply)
 {
     const std::string awards = AwardsOf(reply);
@@ -251,6 +260,7 @@ void MissionHandOver::Claimed(const json::object& reply)
         });
 }
 
+/// Shows what the mission has unlocked, then starts the guide that belongs to it or to the player's new level.
 void MissionHandOver::AfterClaim()
 {
     Teach::StepNext(-1, -1);
@@ -277,6 +287,7 @@ void MissionHandOver::ClaimedDrama(const json::object& reply)
         TipPort::ViewAwardList(things);
 }
 
+/// Refuses a side story. Asks the player first if there are no free refusals left today.
 void MissionHandOver::Refuse()
 {
     if (!talk_->userMissionDrama)
@@ -297,6 +308,7 @@ void MissionHandOver::SendRefusal()
 
 // Messages about new functions and levels
 
+/// Returns the features that open when the mission is accepted or claimed, depending on `openType`, and that are announced to the player.
 std::vector<Ptr<Base_openFunc>> MissionHandOver::Opened(int32_t openType) const
 {
     std::vector<Ptr<Base_openFunc>> rows;

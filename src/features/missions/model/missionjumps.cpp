@@ -103,6 +103,7 @@ void Meet(const Ptr<NpcMissionVO>& talk)
     MissionHandOver::PlayOnce(talk->userMission->BaseMission()->plot1, {}, [talk] { MissionJumps::openMissionTip(talk); });
 }
 
+/// Leads the player to the NPC who gives the mission or, if he has accepted it, to the place where it can be done.
 void TakeOrDo(const Ptr<User_mission>& mission, bool isTalkEnd)
 {
     const Base_mission& row = *mission->BaseMission();
@@ -130,6 +131,7 @@ void TakeOrDo(const Ptr<User_mission>& mission, bool isTalkEnd)
         LocalRoleCreater::npcCopy, talk, [](const auto& stage) { MissionJumps::JumpTo_MainMission(stage->userMission); });
 }
 
+/// Leads the player to the NPC to whom the mission is reported. Without such an NPC, its awards are claimed at once.
 template <class Row>
 void HandIn(const Row& row, const Ptr<NpcMissionVO>& talk, bool isTalkEnd, std::function<void(const Ptr<NpcMissionVO>&)> claim)
 {
@@ -165,6 +167,7 @@ void OpenStages(const std::string& jump, const std::string& property)
     MainController::OpenUI(UIViewName::SELECTCOPY, { .data = place, .isShowLoading = true });
 }
 
+/// Starts the fight in a stage. `property` is a JSON text that names the stage as "cid".
 void Fight(const std::string& property)
 {
     const json::value wish = property.empty() ? json::value() : json::parse(property);
@@ -239,6 +242,7 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
 
 }
 
+/// Returns the name of the screen that such a key opens, or an empty text if it has another effect.
 std::string MissionJumps::ViewOf(const std::string& jump)
 {
     static const std::map<std::string, std::string> views { { "BuyAction", "TipBuyAction" }, { "BuyGold", "GoldPointing" },
@@ -259,6 +263,8 @@ void MissionJumps::jumpToStr(const std::string& jump, const std::string& propert
         Open(ViewOf(jump));
 }
 
+/// Leads the player to the next part of a mission; null stands for the first one of the story. `isTalkEnd` is true when a talk has just
+/// ended, and another one with the same NPC can follow directly.
 void MissionJumps::ToMainMission(Ptr<User_mission> mission, bool isTalkEnd)
 {
     if (!mission) {
@@ -276,6 +282,7 @@ void MissionJumps::ToMainMission(Ptr<User_mission> mission, bool isTalkEnd)
         HandIn(*row, New<NpcMissionVO>(mission), isTalkEnd, [](const auto& talk) { toGetPrize(talk->userMission); });
 }
 
+/// Leads the player to the next part of a side story: to the NPC who offers it, to its stage, or to the NPC to whom it is reported.
 void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
 {
     constexpr int32_t offered = 0, taken = 1, complete = 2;

@@ -23,6 +23,7 @@ void Port_mission::Load(const json::value& value)
     TeachStepManage::SetBgmVolume();
 }
 
+/// Adds or updates a mission. A new one takes the place in the list that a removed one has left free.
 void Port_mission::AddUserMission(const json::object& row)
 {
     const auto [mission, isNew] = queue.Load(row);
@@ -66,6 +67,7 @@ Port_mission::Missions Port_mission::GetAllMissionBuyType(int32_t type) const
     return Where(Ordered(), [type](const User_mission& mission) { return mission.status <= 1 && mission.BaseMission()->isMain == type; });
 }
 
+/// Returns the mission that the player has chosen to follow, or else the first one of the story. Null if there is neither.
 Ptr<User_mission> Port_mission::GetCurrDoMission() const
 {
     const auto& user = DataPort::user->data;
@@ -78,6 +80,7 @@ Ptr<User_mission> Port_mission::GetCurrDoMission() const
     return chosen ? chosen : first(1, INT32_MAX);
 }
 
+/// Returns the talk about the main story that this NPC has with the player now, or null.
 Ptr<NpcMissionVO> Port_mission::talkMissionAuto(const Base_npc& npc) const
 {
     const Missions story = GetAllMissionBuyType(Base_mission::Story);

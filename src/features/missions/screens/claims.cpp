@@ -28,6 +28,7 @@ void Claim(Component& owner, std::string request, int32_t mid, const std::string
     });
 }
 
+/// Leads the player to the place where an unfinished mission can be done.
 void Go(const Ptr<User_mission>& mission)
 {
     const auto row = mission->BaseMission();

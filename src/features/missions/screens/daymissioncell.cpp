@@ -44,7 +44,7 @@ void DayMissionCell::updataUI()
 
 void DayMissionCell::onClickBox(int32_t index)
 {
-    if (!guards_.try_emplace(index, 3).first->second.Takes())
+    if (!guards_.try_emplace(index, 3).first->second.Takes()) // ignores further presses on the same box for 3 seconds
         return;
     const auto& box = DataPort::missionDaily->ListBaseMissionLively.All().at(size_t(index));
     Request("Mission.GetLivelyAward", { { "sort", box->sort } }).Finishes().Send(*this, [](DayMissionCell&, const json::object& reply) {

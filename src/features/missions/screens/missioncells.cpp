@@ -116,6 +116,7 @@ void MissionDramaCell::Show(const Any& given)
     Redraw();
 }
 
+/// Shows a mission of the main story, or a side story.
 void MissionDramaCell::Redraw()
 {
     const bool isMain = missionDramaListData && missionDramaListData->userMission;
@@ -152,6 +153,7 @@ void MissionDramaCell::UpdateMain()
         : fmt::format("{}{}/{}", Language::DebugGet(Progress), row.c_id == Base_mission::Talk ? 0 : mission.progress, row.C_Num());
 }
 
+/// Shows a side story or, while the player must wait for the next one, the time that is left.
 void MissionDramaCell::UpdateStory()
 {
     const User_mission_drama& story = *missionDramaListData->userMissionDrama;
@@ -237,6 +239,7 @@ std::string MissionAwardCellViewPresenter::Short(int64_t count)
 
 // ---- How much an NPC likes the player ----
 
+/// Shows with hearts how much an NPC likes the player.
 void NpcLike::SetContent(int32_t npcId)
 {
     const auto npc = DataPort::missionDrama->GetUserNpc(npcId);

@@ -67,6 +67,7 @@ void MissionController::initGetBack() { Request("Activity_shop.buy").Send(*this)
 
 void MissionController::OnTab(int32_t index) { onChange(pages.at(size_t(index))); }
 
+/// Shows the page with this key: "mission", "missionDaily", "missionAchieve", "missionDrama" or "MissionGetBack".
 void MissionController::onChange(const std::string& paging)
 {
     type_curr = paging;
@@ -110,6 +111,7 @@ void MissionDramaController::Filled(Cell& cell)
     cell.object->Find<MissionDramaCell>()->delegateOnSelected = [this](const MissionDramaListData& row) { OnSelectedBagTbCell(row); };
 }
 
+/// Claims a finished mission, or leads the player to the place where it can be done.
 void MissionDramaController::OnSelectedBagTbCell(const MissionDramaListData& row)
 {
     const auto& mission = row.userMission;

@@ -32,6 +32,7 @@ void MissionGetBack::updataUI()
     BeginAt(-1);
 }
 
+/// Shows awards that the player has missed, and what it costs to get them now.
 void MissionCellBuyBack::Show(const Any& given)
 {
     VO = given.Record<User_buyback>();
@@ -48,6 +49,7 @@ void MissionCellBuyBack::Show(const Any& given)
     awardCell->setData(row->award);
 }
 
+/// Buys the missed awards. If the player hasn't enough money, offers to open the screen where he can get some.
 void MissionCellBuyBack::OnClickButton()
 {
     const auto& user = *DataPort::user->data;

@@ -113,6 +113,7 @@ void MissionListController::Filled(Cell& cell)
         = [this](const MissionCellViewPresenter& selected) { OnSelectedBagTbCell(selected); };
 }
 
+/// Claims a finished mission, or leads the player to the place where it can be done.
 void MissionListController::OnSelectedBagTbCell(const MissionCellViewPresenter& cell)
 {
     if (const auto& mission = cell.UserMission()) {

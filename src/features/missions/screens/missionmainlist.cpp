@@ -114,6 +114,7 @@ void MissionMainListController::OnChange()
     Later(0, "UpdateList");
 }
 
+/// Lists the missions that are open to the player. The one that he follows comes first.
 void MissionMainListController::UpdateList()
 {
     if (!DataPort::user->data)
@@ -148,6 +149,7 @@ void MissionMainListController::Filled(Cell& cell)
     row->onTip = [this, beside = Ref<Widget>(cell)](const std::string& text) { SetTip(!text.empty(), text, beside); };
 }
 
+/// Shows or hides a line of text next to a row.
 void MissionMainListController::SetTip(bool isShown, const std::string& text, const Ref<Widget>& row)
 {
     if (tip_)
@@ -167,11 +169,12 @@ void MissionMainListController::OnClickMission(const MissionMainListData& row)
         return;
     const int32_t line = row.userMission->BaseMission()->isMain; // The player may follow a mission that isn't part of the story.
     const bool hasScreen = OpenFunc::IsOpen(UIViewName::MISSION); // The mission screen is unlocked later than the first missions.
-    if ((line == 0 || line == 2) && hasScreen)
+    if ((line == 0 || line == 2) && hasScreen) // a side mission or an achievement
         return OpenMissions(line == 0 ? "mission" : "missionAchieve", row.mid());
     Act(row.userMission);
 }
 
+/// Claims a finished mission, or leads the player to the place where it can be done.
 void MissionMainListController::Act(const Ptr<User_mission>& mission)
 {
     const Base_mission& row = *mission->BaseMission();
@@ -243,6 +246,7 @@ void MissionMainListCell::ShowDaily()
     txtInfo->text = isComplete ? Coloured(complete, row.info) : row.info;
 }
 
+/// Shows a side story or, while the player must wait for the next one, the time that is left.
 void MissionMainListCell::ShowStory()
 {
     const User_mission_drama& story = *data->userMissionDrama;
@@ -280,6 +284,7 @@ void MissionMainListCell::OnOut()
         onTip("");
 }
 
+/// Leads the player to the mission, or tells from which level on it is open.
 void MissionMainListCell::OnClickMission()
 {
     if (data->userMissionDrama && data->userMissionDrama->ET > Singleton::Instance()->curServerTime())
@@ -301,6 +306,8 @@ void MissionMainListCell::OnClickMission()
         onClickMission(*data);
 }
 
+/// Continues the guide that belongs to the mission, if there is one. Otherwise reports the finished mission, or passes it to
+/// `onClickMission`.
 void MissionMainListCell::ClickMission()
 {
     const auto& mission = data->userMission;

@@ -8,6 +8,7 @@
 
 namespace server::missions {
 
+/// Returns one group of an award text such as "gold:100,e_1:1-2|spar:10", without the awards for other careers.
 std::string ForCareer(Player& player, std::string_view awards, size_t group)
 {
     const auto role = Rows<Base_pet>().Find(int32_t(player.Has("roleId")));

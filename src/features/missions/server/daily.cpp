@@ -72,6 +72,7 @@ bool IsFor(Player& player, const Base_mission_daily& row)
         && (row.c_id != ofHeroes || !server::HasRaisedAllHeroes(player));
 }
 
+/// Gives the player the missions of a new day, and resets the points and the boxes that they earn.
 void BeginDay(Player& player)
 {
     json::array missions;

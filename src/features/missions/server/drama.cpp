@@ -24,6 +24,7 @@ const server::Repair shown(2, [](Player& player) {
         grateful.as_object()["isshow"] = 1;
 });
 
+/// Offers a side story to the player, from the time `from` on.
 void Tell(Player& player, const Base_mission_drama& row, int64_t from)
 {
     if (!player.HasRow("user_mission_drama", row.id, "mid"))

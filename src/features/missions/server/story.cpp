@@ -57,6 +57,7 @@ void Mark(Player& player, const Base_mission& row, int32_t status)
         player.Record("user")["mid"] = fmt::format("{}|{}", status, row.id);
 }
 
+/// Adds to the progress of a mission that the player has accepted, and completes it when it reaches its goal.
 void Advance(Player& player, json::object& mission, const Base_mission& row, int64_t count)
 {
     if (mission["status"] != Doing || !mission["isReceive"].as_bool())
@@ -141,6 +142,7 @@ const server::Share story("story", [](Player& player) {
     OfferAll(player);
 });
 
+/// Advances all missions that ask for what the player has just done.
 void Count(Player& player, const server::Deed& deed)
 {
     std::vector<int64_t> missions;

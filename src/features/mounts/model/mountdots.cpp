@@ -22,6 +22,7 @@ namespace {
 /// What a mount needs to grow: another level, or a star after every ten levels.
 enum class Step : uint8_t { Level, Star };
 
+/// Returns whether the player can now pay for the mount's next level or star. After every ten levels, a star must come first.
 bool CanGrow(const User_ride& ride, Step step)
 {
     const auto row = ride.BaseRide();

@@ -35,6 +35,7 @@ void RidePort::LoadChip(const json::value& value)
     newChips.End(TipType::ride_chip);
 }
 
+/// Loads how many pieces of a mount the player has.
 void RidePort::LoadOneChip(const json::object& row)
 {
     if (row.contains("remove")) {
@@ -92,6 +93,7 @@ Ptr<User_ride> RidePort::GetUserRideId(int32_t rid) const
 
 Ptr<User_ride> RidePort::GetUserRidesInMaid() const { return GetEquipedUserRide(FormationType::MAID); }
 
+/// Returns the mount that is ridden in a mode of the game. `guildTeam` is only used for the guild war.
 Ptr<User_ride> RidePort::GetEquipedUserRide(FormationType formationType, int32_t guildTeam) const
 {
     return First(GetUserRides(/*includeSpecial=*/false), [&](const User_ride& ride) {
@@ -123,6 +125,7 @@ Ptr<User_ride> RidePort::GetLastestUserRide(int32_t groupID, const Rides& listUr
     return latest;
 }
 
+/// Returns the form in a group that the player uses at the moment.
 Ptr<User_ride> RidePort::GetLastStatusUserRide(int32_t groupID, const Rides& listUr) const
 {
     const auto forms = Group(groupID);
@@ -134,6 +137,7 @@ Ptr<User_ride> RidePort::GetLastStatusUserRide(int32_t groupID, const Rides& lis
     });
 }
 
+/// Returns the number of a form within its group: 1 for the first one, 2 for the one into which it grows, and so on.
 int32_t RidePort::RideStep(int32_t id) const
 {
     int32_t step = 1;

@@ -45,6 +45,7 @@ void RideHatchReNew::ShowEgg()
     TipRideEgg::Show();
 }
 
+/// Lets the server hatch the eggs whose time has come.
 void RideHatchReNew::UpdateTime()
 {
     const int32_t now = Singleton::Instance()->curServerTime();

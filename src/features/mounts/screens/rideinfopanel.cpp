@@ -27,6 +27,7 @@ DESCRIBE(RideInfoPanel, txtName, txtLv, txtType, txtInfo, txtTitle, txtNoBuyInfo
 
 using M::Language;
 
+/// Shows the mount's attributes now and at the next level.
 void RidePropPanel::setData(const Ptr<User_ride>& ride)
 {
     // Mounts have only these ten attributes.
@@ -101,6 +102,7 @@ void RideInfoPanel::OnRidesChanged()
     Data(New<RideListCell_VO>(next && DataPort::ride->IsContainRideId(next->id) ? next : data->dataBase));
 }
 
+/// Shows a mount and what the player can do next: buy it, raise its level, or let it grow into its next form.
 void RideInfoPanel::UpdateUI()
 {
     const Base_ride& row = *data->dataBase;
@@ -141,6 +143,7 @@ void RideInfoPanel::ShowMain(std::string_view text, const std::string& costs)
     cellList->Show(costs);
 }
 
+/// Buys the mount or, if the player has it, raises its level or lets it grow into its next form.
 void RideInfoPanel::onClickBuyRide()
 {
     const Base_ride& row = *data->dataBase;

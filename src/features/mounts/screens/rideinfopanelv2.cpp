@@ -52,6 +52,7 @@ void RideInfoPanelV2::SetData(Ptr<RideListCell_VO> vo)
 /// Returns the player's mount, or null if he doesn't have it or it is still an egg.
 Ptr<User_ride> RideInfoPanelV2::Hatched() const { return vo_->IsOpen() ? vo_->dataUser : nullptr; }
 
+/// Shows a mount, an egg, or a mount that the player doesn't have, each with its own buttons.
 void RideInfoPanelV2::UpdateUI()
 {
     if (!vo_)
@@ -95,6 +96,7 @@ void RideInfoPanelV2::UpdateUI()
     SetProperty();
 }
 
+/// Shows what the next level or star costs, in green if the player has enough.
 void RideInfoPanelV2::ShowCost()
 {
     const User_ride& ride = *vo_->dataUser;
@@ -112,7 +114,7 @@ void RideInfoPanelV2::ShowCost()
     }
     data->hideNum = true;
     cellAward->Data(data);
-    ride.lv % 10 == 0 ? setGrade() : setLvUp();
+    ride.lv % 10 == 0 ? setGrade() : setLvUp(); // after every ten levels, a star comes next
 }
 
 void RideInfoPanelV2::ShowTop()
@@ -131,6 +133,7 @@ void RideInfoPanelV2::setLvUp()
     ShowExp();
 }
 
+/// Shows that the next step is a star.
 void RideInfoPanelV2::setGrade()
 {
     const int32_t star = vo_->dataUser->star;
@@ -156,6 +159,7 @@ void RideInfoPanelV2::SetProperty()
     txtPros->Show(ride->Property(), bexp_ ? &ride->PropertyNextLV() : nullptr);
 }
 
+/// Feeds the mount once or, if `oneKeyToggle` is on, until it has grown.
 void RideInfoPanelV2::onClickLvUpRide()
 {
     if (!vo_ || !vo_->dataUser)
@@ -195,6 +199,8 @@ void RideInfoPanelV2::onPutOrDown()
         });
 }
 
+/// Opens the screen where the player can get the mount. `jump` names it; some names are followed by a comma and a number, such as a VIP
+/// level.
 void RideInfoPanelV2::OnClickGetWay()
 {
     if (!vo_ || vo_->dataBase->jump.empty())

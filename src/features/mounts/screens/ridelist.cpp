@@ -23,6 +23,7 @@ RideListCell_VO::RideListCell_VO(const Ptr<Base_ride>& dataBase, bool isSelect)
 
 bool RideListCell_VO::IsOpen() const { return dataUser && dataUser->lv > 0; }
 
+/// Returns the player's mounts, and the first form of each kind that he doesn't have, in the order of the list.
 std::vector<Ptr<RideListCell_VO>> RideListView::Entries(const RidePort& port)
 {
     std::vector<Ptr<Base_ride>> rows;
@@ -46,6 +47,7 @@ void RideListView::OnCreate()
     pick.Add(*this, &RideListView::OnPick);
 }
 
+/// Updates the list, and keeps the selection.
 void RideListView::setData(Select selectCB)
 {
     selectCB_ = std::move(selectCB);

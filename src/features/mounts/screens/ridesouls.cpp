@@ -45,6 +45,7 @@ void RideEquipPanel::OnSoulsChanged()
 
 void RideEquipPanel::DrawPage() { itemCont->Rows(pages->Page<Ptr<User_ride_beast>>()); }
 
+/// Shows the places for the mount's souls. Each opens at a certain grade of the mount.
 void RideEquipPanel::initEquipStar()
 {
     const std::vector<int32_t> grades = values::Numbers(userRide_->BaseRide()->beast);

@@ -22,6 +22,7 @@ DESCRIBE(TipRideBuyController, rideInfo, txtProperty, txtValue, slidProperty, tx
     OnClickBtnBuyRide, OnClickBtnClose, onPointerClickDownSkillIcon, OnHideSkillComCellTip)
 DESCRIBE(Tip_GetRide, ride, txtName)
 
+/// Shows a mount that is for sale, with its attributes at the first level in proportion to those at the last one.
 void TipRideBuyController::UpdateUI()
 {
     constexpr std::pair<PropertyField, float Property::*> shown[] { { PropertyField::Hp, &Property::hp },

@@ -96,6 +96,7 @@ void OptionBLL::currentPlace(Place place)
     SetPlaceSoundStatus(place);
 }
 
+/// Applies the sound switches for this place. `All` stands for the current place, and is used after a switch was changed.
 void OptionBLL::SetPlaceSoundStatus(Place place)
 {
     if (!user)
@@ -150,6 +151,7 @@ void OptionBLL::isFloodLight(bool on) { GameSetting::IsFloodLight(on); }
 void OptionBLL::isAntiAliasing(bool) { TheWorld().Get<Display>().multisamples = 0; }
 void OptionBLL::isShadow(bool) { TheWorld().Get<Display>().shadows = false; }
 
+/// Applies the settings after a login. At the first start on a device, chooses a picture quality that suits its processor.
 void OptionBLL::InitSetting()
 {
     if (Prefs().Get(FirstStartKey(), 0) != 0)
@@ -171,6 +173,7 @@ void OptionBLL::HearAll()
     HearCover();
 }
 
+/// Chooses the picture quality by the speed of the device's processor. 1 is the best quality, 3 the lowest.
 void OptionBLL::ChooseQuality()
 {
     const auto choose = [] {

@@ -48,8 +48,8 @@ void Options::OnStart()
 {
     onClickMySetting();
     btnActiv->Shown(GameConfig::canCDKey());
-    btnKeFu->Shown(GameConfig::canShowBtnKeFu());
-    btnZhangHu->Shown(GameConfig::canShowBtnKeFu() || !VessikarSDK::SDKConnect()->IsSDK());
+    btnKeFu->Shown(GameConfig::canShowBtnKeFu()); // customer service
+    btnZhangHu->Shown(GameConfig::canShowBtnKeFu() || !VessikarSDK::SDKConnect()->IsSDK()); // the player's account
     btnFaceBook->Shown(DataPort::BaseInit && DataPort::BaseInit->isShowFaceBook);
     ShowHDR();
     MessageBus::AddListener(ConstUtility::MESSAGEGAMESETTING, *this, &Options::ShowHDR);
@@ -113,6 +113,7 @@ void Options::Show(OptionsAcAndIdea::Panel panel)
 
 // Data from the server
 
+/// Requests the contacts that this page shows, and the state of the switch for the player's personal data.
 void Options::setQQURL()
 {
     Request("Options.getSetInfo").Send(*this, [](Options& self, const json::object& reply) {

@@ -102,6 +102,7 @@ void OptionsAccount::OnInputCheckRegisterEmail()
         .refused = As::Red });
 }
 
+/// Turns a visitor's account into one with a name and a password of the player's choice.
 void OptionsAccount::OnClickRegisterVisitor()
 {
     const std::string name = registerAccount->Text(), password = registerPassword->Text();

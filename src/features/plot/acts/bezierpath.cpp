@@ -34,6 +34,7 @@ glm::vec3 M_BezierPath::Between(const Point& from, const Point& to, float t)
     return glm::mix(a, d, t);
 }
 
+/// Reads the path's points with their control points, and calculates places along the curve with their distances from its start.
 void M_BezierPath::Compute()
 {
     std::vector<Point> way;

@@ -53,6 +53,8 @@ std::string Plot::Name() const { return plotID.substr(plotID.rfind('/') + 1); }
 
 bool Plot::HasFilm() const { return templates.Has(Name()); }
 
+/// Darkens the picture and plays the plot. `started` is called when its first picture appears, and `ended` when the scene is visible again.
+/// Each is called once. If there is nothing to play, only `ended` is called.
 void Plot::Play(std::function<void()> started, std::function<void()> ended)
 {
     if (isInPlot_) // a plot that is played again ends its earlier run first
@@ -68,6 +70,7 @@ void Plot::Play(std::function<void()> started, std::function<void()> ended)
     Start(Tell());
 }
 
+/// Plays the film or, if the plot has none, its conversation. The picture is dark before and after it.
 Routine Plot::Tell()
 {
     isDark_ = true;
@@ -113,7 +116,7 @@ void Plot::MakeFilm(const std::string& name)
         words_ = templates.Make("DirectorGUI", world, canvas);
         words_->transform->Index(0); // so that the text is below conversations
     }
-    if (startHide) {
+    if (startHide) { // the film's cameras see only what belongs to the film
         for (const Ref<Transform>& part : film_->FindAll<Transform>(Look::Everywhere))
             part->object->layer = filmLayer;
         for (const Ref<stage::Eye>& eye : film_->FindAll<stage::Eye>())

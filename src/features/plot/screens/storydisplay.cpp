@@ -136,6 +136,7 @@ void Murmur(const GameObject& speaker)
 
 }
 
+/// Shows a line that somebody says outside a conversation in a speech bubble.
 void StoryDisplay::OnBark(Ref<GameObject> speaker, const std::string& text)
 {
     const Ref<GameObject> canvas = UIController::Canvas();
@@ -179,6 +180,7 @@ void BubbleDisplay::OnOver()
         story->display = story->object->Find<StoryDisplay>();
 }
 
+/// Shows a line beside its speaker. A longer text stays longer.
 void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
 {
     if (IsFighter(*speaker)) // removes earlier lines of the same fighter
@@ -221,6 +223,7 @@ bool BarkBubble::LiesOverAnother()
     return false;
 }
 
+/// Keeps the bubble beside its speaker, hides it while something covers it, and fades it out when its time is over.
 void BarkBubble::OnAfterFrame()
 {
     const Ref<stage::Set> set = stage::ShownIn(world);

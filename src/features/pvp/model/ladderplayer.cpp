@@ -7,6 +7,7 @@
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 
+/// Reads an opponent. Fields that `row` doesn't contain keep their values.
 void LadderPlayerChallengeVo::SetData(const json::value& row)
 {
     const auto read = [&](std::string_view key, auto& member, auto convert) {
@@ -29,6 +30,8 @@ void LadderPlayerChallengeVo::SetData(const json::value& row)
     read("dressid", dressid, values::Text);
 }
 
+/// Reads an opponent. `mayBeSwept`: the player may win against weak opponents without a fight. Such an opponent is shown with the player's
+/// own level.
 void LadderPlayerChallengeVo::SetData(const json::value& row, bool mayBeSwept)
 {
     SetData(row);

@@ -17,6 +17,7 @@ bool IsNumber(std::string_view text)
 
 }
 
+/// Reads a fight from the server's record. Returns nothing if the text is invalid.
 std::optional<LadderFightRecordVo> LadderFightRecordVo::Read(const json::object& row)
 {
     const auto number = [&row](std::string_view key) {

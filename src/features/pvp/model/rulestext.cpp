@@ -6,6 +6,8 @@
 
 #include <fmt/format.h>
 
+/// Formats rules such as "Title*first line*second line|Next title*line". Titles are centred over `width` half-width characters, with
+/// `dashes` dashes below them.
 std::string RulesText::Format(const std::string& content, int32_t width, int32_t dashes)
 {
     std::string text;

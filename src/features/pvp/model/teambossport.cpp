@@ -44,6 +44,7 @@ Ptr<User_teamboss> TeamBossPort::GetTeramBossByBaseID(int32_t cid) const
     return found == listTeamboss.end() ? nullptr : *found;
 }
 
+/// Returns whether the player can buy a fight against that boss. With `isTip`, shows the reason if not.
 TeamBossPort::Buy TeamBossPort::GetBuyStatus(bool isTip, int32_t cid) const
 {
     const auto fought = GetTeramBossByBaseID(cid);
@@ -58,6 +59,7 @@ TeamBossPort::Buy TeamBossPort::GetBuyStatus(bool isTip, int32_t cid) const
     return most == 0 ? Buy::NotForThisVip : Buy::UsedUp;
 }
 
+/// Asks the player whether to buy a fight against that boss. `bought` is called after the purchase.
 void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
 {
     const auto fought = GetTeramBossByBaseID(tid);
@@ -107,6 +109,8 @@ void TeamBossPort::AskPending()
     tipTeamBossFight();
 }
 
+/// Asks the player whether to accept the invitation that was received last. While there is no main screen, keeps the invitation and calls
+/// `declined`.
 void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
 {
     if (!dictTeamboss)

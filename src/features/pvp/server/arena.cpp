@@ -58,6 +58,7 @@ int32_t PlaceOf(const json::array& places, int64_t uid)
     return int32_t(found - places.begin()) + 1;
 }
 
+/// Returns the player's record in the arena, with his current place.
 json::object& Standing(Player& player)
 {
     json::object& mine = player.Record("user_ladder");
@@ -101,6 +102,7 @@ int64_t NightsToPay(Player& player)
     return std::clamp<int64_t>((std::min(today, server::LastVisit(player) + most * day) - last) / day, 0, most);
 }
 
+/// Sends the player the prizes for his place, one for each night that hasn't been paid yet.
 void PayPlace(Player& player, int32_t rank)
 {
     const auto band = DBH().SelectFirstDB<Base_ladder_awards>("base_ladder_awards", "limitUp <= ? and limitDown >= ?", "", { rank, rank });
@@ -206,6 +208,7 @@ int32_t Promised(Player& player, const Player& other)
     return place == now || std::abs(player.Now() - values::LongIn(notes, "offered")) < minute ? place : 0;
 }
 
+/// Begins a fight against the chosen player, unless somebody else has taken the place that was offered.
 json::object Ready(Player& player, const json::object& params)
 {
     const Player& other = player.Other(params.at("puid"));
@@ -227,6 +230,7 @@ json::object Ready(Player& player, const json::object& params)
     return { { "players", json::array { std::move(card) } }, { "FT", std::to_string(1 + player.Chance().Below(1'000'000)) } };
 }
 
+/// Adds a fight to the player's list of earlier ones. `isRaids`: the victory was counted without a fight.
 void Remember(Player& player, Player& other, bool isWon, bool isRaids, int32_t before, int32_t now)
 {
     const json::object& user = other.All().at("user").as_object();

@@ -36,6 +36,7 @@ Ptr<Base_ladder_high> LevelOf(int64_t points)
     return level;
 }
 
+/// Returns the player's record on the ladder, and creates it at first.
 json::object& Standing(Player& player)
 {
     json::object& mine = player.Record("highladder");
@@ -244,6 +245,7 @@ json::object OpenRank(Player& player, const json::object&)
     return { { "myRank", own }, { "myOldRank", oldOwn }, { "list", now }, { "oldlist", old } };
 }
 
+/// Claims a reward: 0 for matches, 1 for victories, 2 for the season.
 json::object GetReward(Player& player, const json::object& params)
 {
     constexpr std::array names { "gameReward", "winReward", "seasonReward" };
@@ -263,6 +265,7 @@ void CheckFights(Player& player)
         throw server::Refusal("No matches are left today.");
 }
 
+/// Ends a match, and returns the player's points and how they have changed.
 json::object EndMatch(Player& player, const json::object& params)
 {
     const std::optional isWon = matches::EndTold(player, matches::rounds, params.at("win"));

@@ -33,6 +33,8 @@ int64_t Number(const json::object& from, std::string_view key) { return from.at(
 /// Returns the level of a resident (simulated player) who hasn't fought yet.
 int64_t FirstLevel(Player& player) { return std::min(15, 1 + player.FirstLevel() / 6); }
 
+/// Returns the player's record of ranked matches. If a new season has begun, closes the last one first: the player gets its reward and
+/// loses a level.
 json::object& Standing(Player& player)
 {
     json::object& mine = player.Notes("ranked");
@@ -153,6 +155,7 @@ int64_t Lose(json::object& mine, const Base_matching& level)
     return -level.lossCutCount;
 }
 
+/// Counts a victory, which can bring the next level and a reward. Returns the number of points gained.
 int64_t Win(json::object& mine, const Base_matching& level)
 {
     const int64_t streak = Number(mine, "consVictory") + 1;
@@ -254,6 +257,7 @@ void EndOpenMatch(Player& player)
 
 const matches::WhenLeft left(matches::duel, EndOpenMatch);
 
+/// Ends a match. The reply contains the change of the points, the level, the points, and how many the next level needs.
 json::object EndFight(Player& player, const json::object& params)
 {
     const std::optional isWon = matches::EndTold(player, matches::duel, params.at("win"));

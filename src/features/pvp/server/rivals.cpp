@@ -4,6 +4,7 @@
 #include "servers/present.h"
 #include "servers/roomguests.h"
 
+/// Returns the data of one of the five residents (simulated players) whose level is nearest to the player's.
 json::object rivals::Nearest(server::Player& player, const json::object& params)
 {
     const json::value* known = params.if_contains("known");

@@ -31,6 +31,7 @@ int32_t Port_RedMessage::Value(const Values& values, std::string_view key)
 
 void Port_RedMessage::Set(Values& values, std::string_view key, int32_t value) { values.insert_or_assign(std::string(key), value); }
 
+/// Starts the service after a login.
 void Port_RedMessage::init()
 {
     if (isInit)
@@ -131,6 +132,7 @@ void Port_RedMessage::UpdateActivityPanel()
         "activity/firstCharge", "activity" });
 }
 
+/// Checks whether a key has news now, and shows or hides its red dots.
 void Port_RedMessage::Check(std::string_view key)
 {
     const KeyCheck* check = FindCheck(key);
@@ -241,6 +243,7 @@ void Port_RedMessage::SetPointerDownActive(const std::string& key)
         Tell(key, false);
 }
 
+/// Hides the red dots of a key until its next check.
 void Port_RedMessage::SetPointerDownOneActive(const std::string& key)
 {
     Set(dicHasRed, key, 0);
@@ -253,6 +256,7 @@ void Port_RedMessage::SetPointerDownOneActive(const std::string& key)
         Tell(key, false);
 }
 
+/// Does what this key needs after a click. Some red dots are hidden until tomorrow, others delete an invitation.
 void Port_RedMessage::OnRedNodeClick(std::string_view key)
 {
     if (key == "actSeven" || key == "mission/buyBack" || key == "activity/firstCharge")

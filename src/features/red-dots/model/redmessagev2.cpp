@@ -110,6 +110,7 @@ constexpr const char* shopTimer = "TimerCheck_timer";
 
 }
 
+/// Creates the tree.
 void Port_RedMessageV2::Init()
 {
     if (IsInit())
@@ -136,6 +137,8 @@ void Port_RedMessageV2::SetServerRedStatus(const std::string& types)
     ChangeServerRedStatus(types, "");
 }
 
+/// Called when the server sends which types of news have been added, and which ones are gone. After a lost connection, it sends all of them
+/// again.
 void Port_RedMessageV2::ChangeServerRedStatus(const std::string& came, const std::string& gone)
 {
     std::set<RedNodeType>& kinds = IsInit() ? server_ : announced_;
@@ -176,6 +179,7 @@ void Port_RedMessageV2::InitBaseData()
     first("planBaseLook", "{}");
 }
 
+/// Connects the tree to everything whose changes can show or hide a red dot.
 void Port_RedMessageV2::InitEvents()
 {
     using Port = Port_RedMessageV2;
@@ -223,6 +227,7 @@ void Port_RedMessageV2::SetOpen(bool isOpen)
     TellDots();
 }
 
+/// Updates the parts of the tree to which something has happened since the last call.
 void Port_RedMessageV2::UpdateDataByCache()
 {
     const auto changes = std::exchange(changes_, {});
@@ -284,6 +289,7 @@ void Port_RedMessageV2::SetPlanRedStatus(const json::value& plans)
         SetServerIDStatus(RedNodeType::Plan);
 }
 
+/// Reads the times of day at which a shop gets new goods, such as "12:30", and stores them in seconds.
 void Port_RedMessageV2::LoadShopRefresh(TypeShopRefresh shop, const json::value& times)
 {
     std::vector<int32_t>& seconds = shopTimes_[shop];

@@ -173,6 +173,7 @@ void Port_RedMessageV2::RemoveGuild()
 
 // ---- Plans and activities ----
 
+/// Adds the red dot of an event ("plan") that has begun.
 void Port_RedMessageV2::OnPlanAdded(Ptr<Base_plan> plan)
 {
     Node_Red* plans = GetNodeRedFromRoot("root/plan");
@@ -208,6 +209,7 @@ void Port_RedMessageV2::OnBasePlanGet()
     UpdateDataByCache(); // The red dots were already updated for this reply, before the list of plans was loaded.
 }
 
+/// Hides the red dot of an event until tomorrow, because the player has looked at it.
 bool Port_RedMessageV2::OnClickPlanOnceTimes(int32_t plan)
 {
     if (RedMessageDataManager::GetFromLocal("planBaseLook").empty())
@@ -261,6 +263,7 @@ void Port_RedMessageV2::OnMainRoleChanged(Ptr<User_pet> role)
     AddCacheUpdate("hero");
 }
 
+/// Marks the skills that a change of the main hero's record unlocks as new. Must be called before the record is changed.
 void Port_RedMessageV2::CheckUserPetData(const User_pet& hero, const json::object& change)
 {
     if (!hero.IsRole())
@@ -273,6 +276,7 @@ void Port_RedMessageV2::CheckUserPetData(const User_pet& hero, const json::objec
     MarkSkills(unlocked);
 }
 
+/// Remembers that these skills are new, until the player clicks them.
 void Port_RedMessageV2::MarkSkills(const std::vector<RoleSkillChangeVo>& unlocked)
 {
     if (unlocked.empty() || RedMessageDataManager::GetFromLocal("roleSkillLook").empty())
@@ -283,11 +287,13 @@ void Port_RedMessageV2::MarkSkills(const std::vector<RoleSkillChangeVo>& unlocke
         if (!section.is_object())
             section.emplace_object();
         for (const int32_t place : change.pos)
-            section.get_object()[SkillKey(change.career, place)] = 1;
+            section.get_object()[SkillKey(change.career, place)] = 1; // 1 is new, 2 is seen
     }
     RedMessageDataManager::Save2Local("roleSkillLook", json::serialize(looked));
 }
 
+/// Called when the player clicks a skill of the main hero. `type` is 0 for a normal skill, and 1 for an ultimate one. Returns whether the
+/// skill was marked as new.
 bool Port_RedMessageV2::OnClickRoleSkill(int32_t type, int32_t career, int32_t position)
 {
     json::object looked = RedMessageDataManager::ObjectFromLocal("roleSkillLook");

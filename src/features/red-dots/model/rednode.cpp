@@ -108,6 +108,8 @@ bool Unlocked::Has(int32_t function)
     return known->second;
 }
 
+/// Adds a child and returns it. If there is a child with that name already, returns it unchanged. `kind` is the type whose check the node
+/// uses.
 Node_Red& Node_Red::AddNode(const std::string& name, std::string_view kind, Ids ids)
 {
     const auto [place, isNew] = DicNodes.try_emplace(name);
@@ -122,6 +124,8 @@ Node_Red& Node_Red::AddNode(const std::string& name, std::string_view kind, Ids 
     return node;
 }
 
+/// Returns the node with this path, or null. The path begins with the name of the root, also when the function is called for another node:
+/// "root/mail".
 Node_Red* Node_Red::FindNode(std::string_view path)
 {
     Node_Red* node = this;

@@ -128,7 +128,7 @@ void AddOutcasts(Node_Red& strengthen)
 
 void AddFights(Node_Red& root)
 {
-    Node_Red& copy = root.AddNode("copy");
+    Node_Red& copy = root.AddNode("copy"); // the stages of the adventure
     AddChapters(copy, "normal", 1);
     AddChapters(copy, "elite", 2);
     AddChapters(copy, "hard", 3);
@@ -179,6 +179,7 @@ void AddSkills(Node_Red& skill, const Base_pet& hero, int32_t career)
 
 }
 
+/// Adds all nodes that the player's state requires to a new root.
 void InitNode(Node_Red& root)
 {
     root.AddNode("actionGet", "Node_ActionGet");

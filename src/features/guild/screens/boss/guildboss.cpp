@@ -66,6 +66,7 @@ InspireData::InspireData(const json::object& entry)
 
 // ---- The ranking ----
 
+/// Shows a member's damage. Elders and the leader also get a button that reminds members who haven't fought yet.
 void GuildBossHurtCell::UpdateUI()
 {
     const User_guild_boss& row = *Data();
@@ -81,7 +82,7 @@ void GuildBossHurtCell::UpdateUI()
     txtGuild->text = Escaped(row.gname);
     txtHurtScore->text = std::to_string(row.count);
     btnRemind->Shown(row.uid != DataPort::user->Uid() && row.count <= 0 && my && my->duty >= 1 && row.hitBoss != -1);
-    btnRemind->grey = row.hitBoss > 0;
+    btnRemind->grey = row.hitBoss > 0; // reminded already
 }
 
 void GuildBossHurtCell::OnClickRemind()
@@ -95,6 +96,7 @@ void GuildBossHurtCell::OnClickRemind()
     });
 }
 
+/// Requests the ranking of the members (tab 0) or of the guilds (tab 1).
 void GuildBossController::OnClickSelectTab(int32_t tab)
 {
     if (std::exchange(selectTab, tab) == tab || (tab != 0 && tab != 1))
@@ -214,6 +216,7 @@ void GuildBossCheer::Show(const InspireData* cheer)
     objRole->Shown(!cheer);
 }
 
+/// Shows who has cheered for the guild, and the bonus that the cheers give in battle.
 void GuildBossController::UpdateInspire(const json::object& reply)
 {
     if (const json::value* list = reply.if_contains("inspire"); list && list->is_array()) {
@@ -231,7 +234,7 @@ void GuildBossController::UpdateInspire(const json::object& reply)
     txtTipInspireNext->text = next ? Language::DebugGet(23056) + PercentOf(next) + "%" : Language::DebugGet(23055);
     txtTipInspireNum->text = fmt::format("{}{}/3", Language::DebugGet(23057), count);
     txtTipInspireSpar->text = std::to_string(next ? next->cost : now ? now->cost : 0);
-    const bool isFull = count > 2;
+    const bool isFull = count > 2; // there are places for three cheers
     btnInspire->grey = isFull;
     btnInspire->touch = isFull ? Touchable::Off : Touchable::On;
     if (isFull)
@@ -280,6 +283,7 @@ void GuildBossPrizeRank::UpdateUI()
     tabs->OnSwitchTab(0);
 }
 
+/// Shows the prizes for the places of guilds (tab 1) or of members.
 void GuildBossPrizeRank::OnClickSelectTab(int32_t tab)
 {
     if (!Data() || std::exchange(selectTab, tab) == tab)

@@ -113,6 +113,7 @@ void GuildBossReadyFight::updataUI()
     txtFightNum->text = Language::DebugGet(13520, { mine ? mine->num : 0 });
 }
 
+/// Buys another choice of heroes. If the player has at least two of the present ones, he is asked first.
 void GuildBossReadyFight::OnClickRefresh()
 {
     const auto& boss = DataPort::guild->guildBossPrizeData;
@@ -140,6 +141,7 @@ void GuildBossReadyFight::Refresh()
     });
 }
 
+/// Starts the fight. If the line-up has free places, the player is asked first.
 void GuildBossReadyFight::OnClickFight()
 {
     const auto answer = [panel = Ref<GuildBossReadyFight>(*this)](void (GuildBossReadyFight::*way)()) {

@@ -34,6 +34,7 @@ using M::Language;
 
 // ---- The list of bosses ----
 
+/// Shows a boss as a button. `bossblood` is the damage it has taken, in percent.
 void GuildEnemyBtnCell::SetData(const GuildEnemyBtnCellVo& vo)
 {
     const bool isDead = vo.bossblood >= 100, isLocked = !vo.isOpen;
@@ -95,6 +96,7 @@ void GuildEnemyController::Ask()
 /// Chooses the tab with the activities for the guild's home, which the back button opens before this screen closes.
 void GuildEnemyController::OnAfterShow() { DataPort::guild->GuildMemberType = 2; }
 
+/// Shows the row of bosses. Each opens when the one before it is beaten.
 void GuildEnemyController::ShowChain()
 {
     const auto& chain = GuildBoss::Chain();
@@ -141,6 +143,7 @@ void GuildEnemyController::OnClickExplain() { TipPort::ViewExplain(22); }
 
 // ---- One boss ----
 
+/// Shows one of the players with the most damage to the boss, or an empty place if `best` is null.
 void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
 {
     const std::string head = !best ? ""
@@ -179,6 +182,7 @@ void GuildEnemyFight::SetData(Ptr<Base_guild_boss> row)
         });
 }
 
+/// Shows the reward boxes, which open when the guild has done enough damage to the boss.
 void GuildEnemyFight::ShowBoxes()
 {
     const auto place = size_t(datavo->sort);

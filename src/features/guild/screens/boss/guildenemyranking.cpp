@@ -80,7 +80,7 @@ void GuildEnemyRanking::Fill(GuildEnemyRank::Kind type)
     MyGuildEnemyCell->Shown(true);
     std::vector<Ptr<GuildEnemyRank>> rows;
     for (const auto& row : DataPort::guild->GetUserGuildBossList()) {
-        if (row->rank != 0)
+        if (row->rank != 0) // 0 means that the row has no place yet
             rows.push_back(New<GuildEnemyRank>(GuildEnemyRank { row, type }));
     }
     Content->Rows(rows);

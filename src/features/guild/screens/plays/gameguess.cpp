@@ -103,6 +103,7 @@ void GameGuessListCell::UpdateUI()
     txtAwards->text = "X" + std::to_string(Data()->awards);
 }
 
+/// Shows what each member has won today, and the best player so far.
 void GameGuessController::UpdateGuessList(const json::object& reply)
 {
     const json::value* best = reply.if_contains("rankMax");
@@ -176,6 +177,7 @@ void GameGuessController::StopDice()
         die->Stop();
 }
 
+/// Shows what the player has won today, and how many guesses he has left.
 void GameGuessController::UpdateUI()
 {
     if (!Mine())
@@ -205,6 +207,7 @@ void GameGuessController::UpdateRedMessage()
 
 // ---- One guess ----
 
+/// Guesses a low sum if `value` is -1, otherwise a high one.
 void GameGuessController::OnClickResult(int32_t value)
 {
     if (throw_.Running() || !guard_.Takes() || !Mine())
@@ -252,7 +255,7 @@ void GameGuessController::OpenResult(const json::object& reply)
         if (screen)
             screen->UpdateUI();
     });
-    if (filterToggle->On()) {
+    if (filterToggle->On()) { // the player doesn't want to wait for the dice
         const std::vector<int32_t> thrown = values::Numbers(values::TextIn(reply, "craps"));
         for (size_t i = 0; i < std::min(dices.size(), thrown.size()); ++i)
             dices[i]->SetNum(thrown[i]);
@@ -262,6 +265,7 @@ void GameGuessController::OpenResult(const json::object& reply)
 
 // ---- Buying more guesses ----
 
+/// Offers to buy another guess, or a higher VIP level if this one has none left. Returns false if neither is possible.
 bool GameGuessController::IsCanAddNum()
 {
     if (!Mine())
@@ -283,6 +287,7 @@ bool GameGuessController::IsCanAddNum()
     return true;
 }
 
+/// Buys a guess, or opens the VIP screen if the player's level allows no more today.
 void GameGuessController::BuyGuess()
 {
     const auto refresh = [](GameGuessController& screen) {

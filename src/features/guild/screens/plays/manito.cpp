@@ -85,6 +85,7 @@ bool IsMe(const User_guild_manito& one) { return one.uid == DataPort::user->Uid(
 
 // ---- A member who can be worshipped ----
 
+/// Shows a member, or an empty place if `record` is null.
 void ManitoRole_controller::setData(Ptr<User_guild_manito> record, int32_t position)
 {
     rank = position;
@@ -171,6 +172,7 @@ void ManitoInfo_controller::Refresh()
         button->grey = !can;
 }
 
+/// Worships the shown member, for pearls if `type` is 1, otherwise for gold.
 void ManitoInfo_controller::Worship(int32_t type)
 {
     if (!uData)
@@ -200,6 +202,7 @@ void ManitoInfo_controller::OnClickAdd()
     DataPort::social->MakeFriendAskFor(std::to_string(uData->uid), [] { TipPort::ViewSys(Language::DebugGet(126)); });
 }
 
+/// Opens the window for sending flowers. The screen's figures are hidden until it closes.
 void ManitoInfo_controller::OnClickGive()
 {
     if (IsMe(*uData))
@@ -255,6 +258,7 @@ void Manito_controller::Ask()
     });
 }
 
+/// Shows the members who can be worshipped, and how many worships the player has left.
 void Manito_controller::updateUI()
 {
     if (!Worships().userData)
@@ -267,7 +271,7 @@ void Manito_controller::updateUI()
     const std::string gains(values::Entry(Worships().getBaseDataFirst("RANK_AWARD"), 0, '|'));
     txt_GetGain.at(0)->text = CountOf(gains, "gold");
     txt_GetGain.at(1)->text = CountOf(gains, "spar");
-    const int32_t shown = std::exchange(firstEnter, true) ? curIndex : 0;
+    const int32_t shown = std::exchange(firstEnter, true) ? curIndex : 0; // the first place at first, later the chosen one
     if (const auto places = int32_t(Worships().listData.size()); places > 0)
         Select(std::min(shown, places - 1)); // a new day may have fewer places
     else
@@ -348,6 +352,7 @@ void Manito_controller::HideWhile(const std::string& view)
     });
 }
 
+/// Explains that a higher VIP level allows more worships, and offers to open the VIP screen.
 void Manito_controller::OnClickAdd()
 {
     ShowModels(false);

@@ -55,6 +55,7 @@ void GuildFightMapCell::SetData(Ptr<GuildFightMapCell_VO> city)
     UpdateTime();
 }
 
+/// Shows a city on the map. UpdateTime adds what changes each second.
 void GuildFightMapCell::updateUI()
 {
     imgSelect->Shown(false);
@@ -87,6 +88,7 @@ void GuildFightMapCell::ShowHolders()
     txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : "";
 }
 
+/// Updates what changes each second, such as countdowns.
 void GuildFightMapCell::UpdateTime()
 {
     if (!vo)
@@ -197,6 +199,7 @@ void GuildFight::timeToApi()
     toApiAgain();
 }
 
+/// Shows the map, and the awards of the city that the guilds fight for now.
 void GuildFight::UpdateUI()
 {
     period = DataPort::guildFight->Period();
@@ -249,6 +252,7 @@ void GuildFight::Status(int32_t phase)
         }
 }
 
+/// Runs each second: updates the countdowns, and every six seconds the phase of the war.
 void GuildFight::setTime()
 {
     FollowOrder();
@@ -264,6 +268,7 @@ void GuildFight::setTime()
         cell->UpdateTime();
 }
 
+/// Shows how long the current phase of the war lasts, and requests the next one when it has ended.
 void GuildFight::ShowPhase()
 {
     if (!period || status == Phase::Over)
@@ -293,6 +298,7 @@ void GuildFight::ShowPhase()
     }
 }
 
+/// Opens the city to which an invitation calls the player.
 void GuildFight::JumpFunc(const Any& order)
 {
     const auto invitation = order.Is<GuildFightInvite_VO>() ? order.Record<GuildFightInvite_VO>() : nullptr;
@@ -317,6 +323,7 @@ void GuildFightBtnEnter::OnCreate()
     Repeat(0, 1, "setTime");
 }
 
+/// Shows the button to the guild war while players can enter, with a countdown shortly before the fight.
 void GuildFightBtnEnter::setTime()
 {
     DataPort::guildFight->AskPending();

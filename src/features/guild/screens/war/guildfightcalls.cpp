@@ -43,6 +43,7 @@ void GuildFightRankCell::UpdateUI()
     txtPoint->text = Points(guild->point);
 }
 
+/// Shows the player's guild, even if it has no place.
 void GuildFightRankCell::ShowOwn(const Ptr<GuildFightRankCell_VO>& own)
 {
     const auto& guild = DataPort::guild->userGuild;
@@ -104,6 +105,7 @@ void GuildFightCallFriend::OnCreate()
     Repeat(1, 1, "FollowPoints");
 }
 
+/// Shows the guilds in a city, and the members who can be invited to it.
 void GuildFightCallFriend::SetData(const json::object& reply, Ptr<Base_guild_fight> city)
 {
     idict = reply;

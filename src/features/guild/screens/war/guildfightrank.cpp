@@ -88,6 +88,7 @@ void GuildFightRank::OnCreate()
     Request("GuildFight.rank").Send(*this, &GuildFightRank::updateUI);
 }
 
+/// Lists all places that have a prize, also those that no guild has reached.
 void GuildFightRank::updateUI(const json::object& reply)
 {
     int32_t last = 0;

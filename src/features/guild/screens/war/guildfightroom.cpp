@@ -24,13 +24,14 @@ using M::Language;
 
 // ---- A room in the list ----
 
+/// Shows a room with its players, and whether others can join it.
 void GuildFightRoomCellV2::UpdateUI()
 {
     const User_guild_fight_room& room = *Data()->room;
     const auto players = int32_t(room.uids.size()), size = Data()->city->dataBase->type;
     spdlog::debug("{}", players);
     txtNum->text = Language::DebugGet(18515, { fmt::format("{}/{}", players, size) });
-    const bool isFull = players >= size, isClosed = isFull || room.status == 1;
+    const bool isFull = players >= size, isClosed = isFull || room.status == 1; // 1: the room is looking for opponents
     JoinBtn->text = Language::DebugGet(isFull ? 18517 : isClosed ? 18516 : 14035);
     JoinBtn->grey = isClosed;
     JoinBtn->touch = isClosed ? Touchable::Off : Touchable::On;
@@ -126,6 +127,7 @@ void GuildFightPanelRoom::OnBeforeShow()
         roomView->SetData(Data());
 }
 
+/// Shows the city. If an invitation has opened this window, the player joins the room that it names.
 void GuildFightPanelRoom::UpdateUI()
 {
     const Base_guild_fight& city = *Data()->dataBase;
@@ -163,6 +165,7 @@ void GuildFightPanelRoom::OnFrame()
         arrow->Shown(canChange);
 }
 
+/// Shows the next or the previous city.
 void GuildFightPanelRoom::Page(int32_t step)
 {
     const int32_t next = currIndex + step;

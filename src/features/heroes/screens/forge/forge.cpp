@@ -82,6 +82,7 @@ std::vector<int32_t> Forge::InSlots() const
     return heroes;
 }
 
+/// Lists the heroes of which the player has cards. Cards that lie in the slots don't count.
 void Forge::ShowCards()
 {
     forgeCellVos.clear();
@@ -94,6 +95,7 @@ void Forge::ShowCards()
     cards->Rows(forgeCellVos);
 }
 
+/// Puts a card of the chosen hero into the first free slot.
 void Forge::OnPickCard(int32_t row)
 {
     const auto& card = forgeCellVos.at(row);
@@ -140,6 +142,7 @@ int32_t Forge::LowestQuality() const
     return lowest;
 }
 
+/// Shows the cards in the slots, and the heroes into which they can be fused.
 void Forge::SlideListHandle()
 {
     for (size_t i = 0; i < slots.size(); ++i)
@@ -177,6 +180,7 @@ void Forge::SetNumber(int32_t number)
     FreeForgeExpense();
 }
 
+/// Returns how many fusions are possible with the chosen cards of a quality.
 int32_t Forge::Fusions(const Cards& cards, int32_t quality, bool isNamed)
 {
     fusion::Pool pool {};
@@ -238,6 +242,7 @@ void Forge::OnClickForge()
         isQuick_ ? ForgeAll() : ForgeSome();
 }
 
+/// Fuses the cards in the slots, as often as the player has chosen.
 void Forge::ForgeSome()
 {
     const std::vector<int32_t> heroes = InSlots();

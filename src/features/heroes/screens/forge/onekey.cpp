@@ -62,6 +62,7 @@ void ForgeOneKey::EWf()
     btnFuse->grey = times < 1;
 }
 
+/// Fuses all chosen cards at once.
 void ForgeOneKey::OnClick()
 {
     std::vector<std::string> heroes;

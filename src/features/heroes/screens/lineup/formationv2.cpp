@@ -76,6 +76,7 @@ void FormationCard::OnClickCard()
 
 bool FormationPlace::IsOpen() const { return DataPort::user->Lv() >= PetPort::PlaceOpenLv(index); }
 
+/// `isTarget`: the next hero may go here. `isDown`: the hero has no life left for this fight.
 void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget, bool isDown)
 {
     const bool isOpen = IsOpen();
@@ -225,11 +226,12 @@ int32_t FormationV2::PlaceOf(int32_t pid) const
     return found == listPosCurr.end() ? 0 : int32_t(found - listPosCurr.begin()) + 1;
 }
 
+/// Shows the heroes in their places, and where the next one can go.
 void FormationV2::ShowPlaces()
 {
     constexpr int32_t lieutenants = 901; // the id in base_openfunc of the lieutenant's place
     const auto rule = OpenFunc::OpenDB(lieutenants);
-    const bool isHidden = !OpenFunc::IsOpen(lieutenants) && rule && rule->beforState == 3;
+    const bool isHidden = !OpenFunc::IsOpen(lieutenants) && rule && rule->beforState == 3; // 3: hidden until it opens
     // whether the player can choose the place for the next hero
     const bool hasChoice = !IsSingle() && data->fujiangShow && !isHidden && posCells.back()->IsOpen();
     int32_t sum = 0;
@@ -247,6 +249,7 @@ void FormationV2::ShowPlaces()
     txtFight->text = std::to_string(sum);
 }
 
+/// Lists the heroes that pass the filters, the player's own ones first. Main roles are always shown.
 void FormationV2::ShowCards()
 {
     HeroCardList::Group with, others { Language::DebugGet("heroes/others"), {} };
@@ -280,6 +283,7 @@ size_t FormationV2::FreePlace() const
     return listPosCurr.size();
 }
 
+/// Gives the hero a free place in the line-up, or takes it out if it has one. A hero that can be summoned is summoned instead.
 void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
 {
     world.Get<audio::Mixer>().Play("Click2");
@@ -331,6 +335,7 @@ void FormationV2::Changed()
         SaveToApi();
 }
 
+/// Stores the line-up on the server if it has changed.
 void FormationV2::SaveToApi()
 {
     isChosen_ = false;

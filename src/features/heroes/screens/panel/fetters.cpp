@@ -48,6 +48,7 @@ std::string HeroPanel_FetterCell::Requirement(int32_t lv, const std::vector<int3
     return lv <= 0 ? fmt::format("({}) {}", Language::DebugGet(363), next) : next;
 }
 
+/// Shows a bond between heroes: its members, its level, and its effect at this level and the next.
 void HeroPanel_FetterCell::UpdateUI()
 {
     const int32_t lv = DataPort::fetter->GetUserFetterLv(data->id);

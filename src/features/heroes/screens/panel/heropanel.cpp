@@ -92,6 +92,7 @@ void HeroPanel::ShowHeads()
     heads->SetData(data, std::move(heroes));
 }
 
+/// Selects another hero, after the potions for the last one have been sent.
 void HeroPanel::OnSelect(const Ptr<User_pet>& hero)
 {
     const auto feeding = HeroUpExpController::Instance();
@@ -179,6 +180,7 @@ void HeroPanel::ShowLevel(int32_t lv, int32_t fight)
     ShowAwake(lv);
 }
 
+/// Shows from which level on the hero's awakening is open, and locks its page until then.
 void HeroPanel::ShowAwake(int32_t lv)
 {
     shownLv_ = lv;
@@ -244,6 +246,7 @@ void HeroPanel::ShowTab(int32_t index)
         tabs->OnSwitchTab(index);
 }
 
+/// Opens one of the hero's pages. A page is created when it is opened for the first time.
 void HeroPanel::OnClickBtn(int32_t index)
 {
     if (index < 0 || index >= int32_t(pages.size()) || !data)
@@ -280,6 +283,7 @@ void HeroPanel::UpdateExpEvent()
 
 void HeroPanel::Shine() { templates.Make("RuneWornEffect", *heroModel); }
 
+/// Shows an effect that flies from a widget to the account of experience, then calls `arrived`.
 void HeroPanel::Fly(const Widget& from, std::function<void()> arrived)
 {
     if (data->IsRole())
@@ -321,6 +325,8 @@ void HeroPanel::Land(int32_t flight)
         landed.mapped()();
 }
 
+/// Lets the experience that a reply contains fly from `from` to the account, then calls `then`. Without experience, `then` is called at
+/// once.
 void HeroPanel::SetExpValue(const json::object& reply, const Widget& from, std::function<void()> then)
 {
     const json::value* awards = reply.if_contains("addWards");

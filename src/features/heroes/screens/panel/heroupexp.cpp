@@ -148,6 +148,7 @@ int64_t HeroUpExpController::Total() const { return PetPort::GetAchieveLvExp(fed
 int32_t HeroUpExpController::GetCurLv() const { return LevelOf(Total()).lv; }
 int32_t HeroUpExpController::Highest() { return HeroPanel::Instance() ? HeroPanel::Instance()->nowLv() : DataPort::user->Lv(); }
 
+/// Gives the hero a potion on this page. The server is told a little later, about several potions at once.
 bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
 {
     if (data->lv == 0 || bottle.count <= 0)
@@ -232,6 +233,7 @@ void HeroUpExpController::OneKeyLvUp()
 
 // ---- Showing new levels ----
 
+/// Shows the effects of a new level, when the bar of experience has reached it.
 void HeroUpExpController::OnLevel(int32_t lv)
 {
     hasRisen_ = true;
@@ -263,6 +265,8 @@ void HeroUpExpController::ShowGain(int32_t lv)
 
 // ---- Requests ----
 
+/// Returns the potions that weren't sent yet, with their ids and numbers, such as "1000,1002" and "3,1". The caller must send them with a
+/// request of its own.
 std::pair<std::string, std::string> HeroUpExpController::LvUpItemIdStr()
 {
     std::vector<std::string> ids, counts;
@@ -275,6 +279,7 @@ std::pair<std::string, std::string> HeroUpExpController::LvUpItemIdStr()
     return { values::Join(ids), values::Join(counts) };
 }
 
+/// Sends potions that weren't sent yet, and calls `then` after the reply, or at once if there are none.
 void HeroUpExpController::HasLvUp(std::function<void()> then, bool isShowTeamLvUp)
 {
     if (!HasPending())
@@ -353,6 +358,7 @@ void HeroUpExpController::OnDisable()
 
 // ---- More potions ----
 
+/// Offers to buy the potion if the shop sells it, otherwise shows its description.
 void HeroUpExpController::OnOpenGetWay(const HeroUpExpBottle& bottle)
 {
     if (expProg->IsRunning())

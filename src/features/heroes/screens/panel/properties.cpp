@@ -16,6 +16,8 @@
 DESCRIBE(HeroPetProperty, feeding, calling, values, progress, txtInfo, txtSource, btnCall, objRole, expProg, OnClickCall, OnClickMission,
     OnClickFight, OnClickJumpToWuLing)
 
+/// Shows the hero's attributes, together with potions to feed him, the experience of a main role, or the cards that are needed to summon
+/// him.
 void HeroPetProperty::UpdateUI()
 {
     const auto row = data->BasePet();

@@ -43,6 +43,7 @@ Ptr<Base_grow> Next(const User_pet& hero)
 
 void HeroPanel_RisingStar::OnCreate() { UIView::HideEvent().Add(*this, &HeroPanel_RisingStar::OnViewHidden); }
 
+/// Shows the hero's stars, the price of the next one, and how it changes the attributes.
 void HeroPanel_RisingStar::UpdateUI()
 {
     const auto now = data->BGrow();
@@ -72,6 +73,7 @@ void HeroPanel_RisingStar::UpdateUI()
     values->Show(data->Property(), &after);
 }
 
+/// Gives the hero another star, or tells what prevents it.
 void HeroPanel_RisingStar::OnClickRisingStar()
 {
     const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
@@ -94,7 +96,7 @@ void HeroPanel_RisingStar::OnClickRisingStar()
 void HeroPanel_RisingStar::OnRisen()
 {
     news_.clear();
-    if (const auto now = data->BGrow(); now->star == 1 && now->grow != 1) {
+    if (const auto now = data->BGrow(); now->star == 1 && now->grow != 1) { // the first star of a new kind
         TipPowerUpV2::wait();
         news_.push_back(celebration);
     }

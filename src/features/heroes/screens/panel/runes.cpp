@@ -37,6 +37,7 @@ DESCRIBE(HeroPetRuneUpSucceed, heroModel, txtHero, values, aoyiObj, imgSkill, tx
 
 using M::Language;
 
+/// Shows a rune that the hero needs for its next tier, and whether the player can put it on or find it.
 void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
 {
     hero_ = hero;
@@ -63,6 +64,7 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
 
 bool RunePropertyCell::IsLevelShort() const { return baseRune && hero_->lv < baseRune->lv; }
 
+/// Lets pictures of the runes fly from their places to the middle.
 void HeroPetRuneAni::StarPlay(const std::vector<int32_t>& runes, const std::vector<Ref<RunePropertyCell>>& from)
 {
     Shown(true);
@@ -114,6 +116,7 @@ bool HeroRunePage::CheckCanWear() const
         cells, [](const auto& cell) { return cell->AddIndex() == RunePropertyCell::State::CanWear && !cell->IsLevelShort(); });
 }
 
+/// Puts the rune on if the player has enough of it, otherwise shows its description.
 void HeroRunePage::OnClickCell(int32_t index)
 {
     const auto& cell = cells.at(index);
@@ -152,6 +155,7 @@ void HeroRunePage::Wear(int32_t index)
         });
 }
 
+/// Shows the runes that were just put on, with their effects.
 void HeroRunePage::Worn(const json::object& reply, const Ref<Widget>& pressed)
 {
     Data(DataPort::pet->GetUserPetPID(data->pid));
@@ -168,6 +172,7 @@ void HeroRunePage::Worn(const json::object& reply, const Ref<Widget>& pressed)
     RiseTexts(*floating, lines);
 }
 
+/// Raises the hero to the next tier, which uses up its runes.
 void HeroRunePage::OnClickRiseRune()
 {
     if (CheckCanWear())

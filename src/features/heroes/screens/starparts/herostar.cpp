@@ -96,6 +96,7 @@ void HeroStar::OnCreate()
 
 void HeroStar::OnDestroy() { MainTop::SetMoneyTypeDic(soul, /*isAdd=*/false); }
 
+/// Sets what happens when the player drags parts into the slots or out of them, and shows the worn ones.
 void HeroStar::OnBeforeShow()
 {
     using Icon = Ref<FollowObjRes>;
@@ -153,6 +154,7 @@ void HeroStar::OnChangeValue()
     ShowHero();
 }
 
+/// Shows the worn parts, and marks the slots for which the player has new ones.
 void HeroStar::ShowSlots()
 {
     for (int32_t i = 0; i < int32_t(starCellTagers.size()); ++i) {
@@ -186,6 +188,7 @@ void HeroStar::ShowBag()
     bag->Rows(parts);
 }
 
+/// Shows the effects of parts that belong to the same hero, and the sum of all attributes.
 void HeroStar::ShowSets()
 {
     const PetStarPort::Parts worn = PetStarPort::GetEquip(DataPort::petStar->GetUserAll());

@@ -22,6 +22,7 @@ DESCRIBE(TipHeroStarInfo, leftTip, rightTip)
 
 using M::Language;
 
+/// Returns the effects of two, four and six parts of a hero. Those that are active with `worn` parts are highlighted.
 std::string SetTexts(const Base_pet& hero, int32_t worn, std::string_view between)
 {
     std::vector<std::string> lines;
@@ -109,6 +110,7 @@ void TipHeroStarEquipInfo::setBtnType()
         btnEquip->text = Language::DebugGet(type_ == Down ? 1537 : type_ == Put ? 2032 : 3021);
 }
 
+/// Puts the part on or takes it off.
 void TipHeroStarEquipInfo::onClcikApi()
 {
     if (type_ == None || !data->dataUser)
@@ -132,6 +134,7 @@ void TipHeroStarEquipInfo::OnClickRefine()
 
 // ---- The window ----
 
+/// Shows a part. If the player wears another one in its place, both are shown side by side.
 void TipHeroStarInfo::UpdateUI()
 {
     using Tip = TipHeroStarEquipInfo;

@@ -7,6 +7,7 @@
 
 DESCRIBE(HeroStarScene, heroModel, effs, effL4)
 
+/// Shows the hero that the parts call. The animation of the arrival is only played if `isNew`.
 void HeroStarScene::Call(const Base_pet& hero, bool isNew)
 {
     heroModel->Shown(true);
@@ -32,6 +33,7 @@ void HeroStarScene::Leave(const Ptr<Base_pet>& next)
     playAnim(Camera::Away, /*isAtOnce=*/false);
 }
 
+/// Moves the view towards the hero or away from it.
 void HeroStarScene::playAnim(Camera place, bool isAtOnce)
 {
     constexpr float near = 2.3f, away = 4.6f, aside = 70; // near, away: height of the visible area in metres; aside: an angle in degrees

@@ -74,6 +74,7 @@ void HeroStarRefine::OnCreate()
     DataPort::petStar->onValueChanged.Add(*this, &HeroStarRefine::ChangeValue);
 }
 
+/// Shows the part's new values, or closes the page when the part has reached its highest level.
 void HeroStarRefine::ChangeValue()
 {
     const auto part = data ? DataPort::petStar->GetUserByID(data->id) : nullptr;
@@ -94,6 +95,7 @@ void HeroStarRefine::OnRecordsChanged()
     ShowChance();
 }
 
+/// Returns the parts that can be used up for this: equal ones that are neither worn nor refined.
 std::vector<Ptr<User_pet_star_item>> HeroStarRefine::Materials() const
 {
     const auto row = data->BaseData();
@@ -125,6 +127,7 @@ void HeroStarRefine::UpdateUI()
     ShowChance();
 }
 
+/// Shows what the next attempt costs: stones, parts, gold and souls.
 void HeroStarRefine::ShowCosts()
 {
     const Base_pet_refine none, &refine = baseRefine ? *baseRefine : none;
@@ -145,6 +148,7 @@ void HeroStarRefine::ShowCosts()
     txtSoulNum->text = std::to_string(refine.soul_num);
     txtSoulNum->Parent()->Shown(refine.soul_num > 0);
     ShowKeeping();
+    // the number of lucky stones that makes success certain
     needLuckNum = refine.lucky_stone > 0 ? int32_t(std::ceil((100 - (data->add_success + refine.success_rate)) / refine.lucky_stone)) : 0;
 }
 
@@ -162,7 +166,7 @@ void HeroStarRefine::ShowChance()
         = extra > 0 ? fmt::format("{}% <color=jade>+{:g}%</color>", rate, std::round(extra * 10) / 10) : fmt::format("{}%", rate);
     chance->value = float(rate + extra) / 100;
     txtLuckNum->text = luckStoneNum > 0 ? fmt::format("{}/{}", InBag(luckyStone), luckStoneNum) : std::to_string(InBag(luckyStone));
-    txtDownLv->Shown(data->refine_lv > 2);
+    txtDownLv->Shown(data->refine_lv > 2); // at lower levels, a failure costs no level
     txtDownLv->text
         = IsKept() ? Language::DebugGet("heroes/keepslevel") : Language::DebugGet("heroes/losslevel", { int64_t(data->refine_lv - 1) });
 }
@@ -180,6 +184,7 @@ void HeroStarRefine::ShowKeeping()
     cellBall->setGrey(!isUsed, /*isBorderGrey=*/true, /*direct=*/true);
 }
 
+/// Lets the player choose how many lucky stones to use. Each raises the chance of success.
 void HeroStarRefine::OnClickUseLuck()
 {
     if (InBag(luckyStone) < 1)
@@ -199,6 +204,7 @@ void HeroStarRefine::OnClickUseLuck()
 
 void HeroStarRefine::OnClickHelp() { TipPort::ViewExplain(27); }
 
+/// Refines the part, or tells what is missing. If `toggle` is on, the player also pays stones that keep the part's level after a failure.
 void HeroStarRefine::OnClickEnter()
 {
     const auto& user = DataPort::user->data;
@@ -223,7 +229,7 @@ void HeroStarRefine::OnRefined(const json::object& reply)
     RemoveParts(reply);
     const json::value* state = reply.if_contains("state");
     const int32_t outcome = state ? values::ParsedInt(*state) : 0;
-    if (outcome >= 200 && outcome <= 202) {
+    if (outcome >= 200 && outcome <= 202) { // the part has gained a level, kept its level, or lost one
         constexpr TipUpType types[] { TipUpType::StarRefine_Success, TipUpType::StarRefine_Normal, TipUpType::StarRefine_Fall };
         TipUpImg::ShowTip(nullptr, types[outcome - 200], outcome == 200);
     }
@@ -287,6 +293,7 @@ void HeroStarReset::OnClickQuality(int32_t quality)
     UpdateUI();
 }
 
+/// Returns how many souls the player gets for breaking down the chosen parts.
 int32_t HeroStarReset::Souls() const
 {
     int32_t sum = 0;
@@ -302,6 +309,7 @@ int32_t HeroStarReset::Souls() const
 
 void HeroStarReset::ShowSouls() { txtSoul->text = std::to_string(Souls()); }
 
+/// Shows what the chosen parts yield, and breaks them down if the player agrees.
 void HeroStarReset::OnClickReset()
 {
     if (std::ranges::none_of(

@@ -58,6 +58,7 @@ const Ptr<User_ladder>& Mine() { return DataPort::ladder->userLadder; }
 
 void LadderHeroIcon::UpdateUI() { cell->Data(New<CommonCellData>(Any(Data()))); }
 
+/// Shows an opponent. If he is weak (`isLowChallenge`), the player may win without a fight.
 void LadderPlayerChallenge::UpdateUI()
 {
     const LadderPlayerChallengeVo& opponent = *Data();
@@ -147,6 +148,7 @@ void LadderController::CallToUpdateFight()
         Request("Fight.UpdateLadderFight", { { "lf", std::to_string(power) } }).Quietly().Send(*this);
 }
 
+/// Lists the opponents by their rank, and keeps the selection.
 void LadderController::UpdateUIChangllePlayers()
 {
     if (!Mine())
@@ -207,7 +209,7 @@ void LadderController::OnClickSweep()
 
 void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
 {
-    if (Now() - lastRequest < 1 || GameInfo::isLoadFight())
+    if (Now() - lastRequest < 1 || GameInfo::isLoadFight()) // ignores a second press within a second
         return;
     lastRequest = Now();
     if (!DataPort::ladder->isCanChanglle())
@@ -244,6 +246,7 @@ void LadderController::StartFight(const json::object& reply)
     });
 }
 
+/// Wins against a weak opponent without a fight.
 void LadderController::ToSweep(const std::string& uid)
 {
     if (!DataPort::ladder->isCanChanglle())
@@ -260,6 +263,7 @@ void LadderController::ToSweep(const std::string& uid)
             &LadderController::Init); // The request fails if another player has taken the opponent's place. Init loads the list again.
 }
 
+/// Requests other opponents, at most every three seconds.
 void LadderController::OnClickChangeChallenge()
 {
     constexpr double pause = 3;
@@ -278,6 +282,7 @@ void LadderController::OnClickChangeChallenge()
 
 // ---- Buying fights ----
 
+/// Offers to buy another fight. If the player has bought all that his VIP level allows, offers a higher one instead.
 void LadderController::OnClickBtnAddChangeChallenge()
 {
     if (DataPort::ladder->isCanChanglle() || !Mine())
@@ -321,6 +326,7 @@ void LadderController::BuyCount(int32_t cost)
 
 // ---- Other pages ----
 
+/// Shows the opponents or, in tab 1, the player's earlier fights.
 void LadderController::OnClickTab(int32_t tab)
 {
     const bool isHistory = tab == 1;

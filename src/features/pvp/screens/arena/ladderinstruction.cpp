@@ -43,6 +43,7 @@ void LadderInstructionController::UpdateUI()
     ShowCurrent();
 }
 
+/// Shows what the player's place earns each day, or which place he must reach to earn something.
 void LadderInstructionController::ShowCurrent()
 {
     const auto bands = Bands();

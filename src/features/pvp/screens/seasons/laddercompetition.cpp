@@ -62,6 +62,7 @@ void LadderCompetitionRewardCell::UpdateUI()
     rewards->setData(Data()->SeasonReward);
 }
 
+/// Reads a text such as "44,face,Wren,78000,1700000000,12,1", in which the name may contain commas. Returns nothing if the text is invalid.
 std::optional<LadderCompetitionNoteCellVo> LadderCompetitionNoteCellVo::Read(const std::string& text)
 {
     const auto fields = values::SplitAll(text);
@@ -91,7 +92,7 @@ void LadderCompetitionNoteCell::UpdateUI()
     txt_name->text = Escaped(note.name);
     txt_fight->text = Language::DebugGet(16504, { note.fight });
     txt_time->text = Func::dateFormat("about", std::max<int64_t>(0, Now() - note.time), /*onlyShowDay=*/true, /*showBefor=*/true);
-    constexpr std::array signs { "", "+", "-" };
+    constexpr std::array signs { "", "+", "-" }; // for a `result` of 0 (lost, but no points), 1 (won) and 2 (lost)
     if (note.result >= 0 && size_t(note.result) < signs.size())
         txt_integral->text = Language::DebugGet(13533, { signs[size_t(note.result)] + std::to_string(note.integral) });
     img_SuccessOrFailure->src = note.result == 1 ? "pvp/duelwon" : "pvp/duellost";
@@ -136,6 +137,7 @@ void LadderCompetitionH::Init()
         .Send(*this);
 }
 
+/// Shows the player's level on the ladder, his fights, and the rewards that he can claim.
 void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
 {
     const auto level = DataPort::ladderCompetitionPort->BaseLadderHigh();
@@ -166,6 +168,7 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     LoopShowTip();
 }
 
+/// Shows and hides the speech bubble alternately.
 void LadderCompetitionH::LoopShowTip()
 {
     CancelLater("ShowTip");
@@ -200,6 +203,7 @@ void LadderCompetitionH::ShowDay(const User_ladder_high& season, const Base_ladd
         season.winReward_num);
 }
 
+/// Runs each second: shows how long the season lasts, and loads the page again after its end.
 void LadderCompetitionH::updataTime()
 {
     if (bSeasonEnd || showtime < 1)
@@ -217,6 +221,7 @@ void LadderCompetitionH::updataTime()
 
 // ---- Prizes ----
 
+/// Claims a reward: 0 for fights, 1 for victories, 2 for the whole season.
 void LadderCompetitionH::GetReward(int32_t type)
 {
     constexpr int32_t pause = 3;
@@ -247,6 +252,7 @@ void LadderCompetitionH::BoxOpenEffHandle()
     eff_Box_open->Shown(false);
 }
 
+/// Shows the content of a daily reward: 0 for fights, 1 for victories.
 void LadderCompetitionH::OnClickAwardTip(int32_t index)
 {
     const auto& level = DataPort::ladderCompetitionPort->BaseLadderHigh();
@@ -310,6 +316,7 @@ void LadderCompetitionH::ReloadRankings()
 
 void LadderCompetitionH::OnClickRankingInfo() { ShowRules(rankTabs->Chosen() == 0 ? 19 : 20); }
 
+/// Shows the ranking of this season (tab 0) or of the last one.
 void LadderCompetitionH::OnClickRankingTab(int32_t tab)
 {
     const auto& port = *DataPort::ladderCompetitionPort;
@@ -357,6 +364,7 @@ void LadderCompetitionH::OnClickInfoTab(int32_t tab)
     txt_rule->text = RulesText::Of(rules, width, dashes);
 }
 
+/// Shows the player's earlier matches, the latest one first.
 void LadderCompetitionH::OnClickNotes()
 {
     std::vector<Ptr<LadderCompetitionNoteCellVo>> rows;
@@ -373,6 +381,7 @@ void LadderCompetitionH::OnClickNotes()
 
 // ---- A match ----
 
+/// Looks for an opponent. If the player has no matches left today, offers to buy some.
 void LadderCompetitionH::OnClickFight()
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);

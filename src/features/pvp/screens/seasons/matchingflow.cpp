@@ -310,6 +310,7 @@ void MatchingFlow::BattleStart()
         Go(ProcessStartBattle());
 }
 
+/// Loads the heroes of both sides, shows them, and starts the battle. If the opponent has left, a robot takes his place.
 Routine MatchingFlow::ProcessStartBattle()
 {
     const auto fetched = New<Fetched>();

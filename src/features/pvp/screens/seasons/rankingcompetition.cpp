@@ -68,6 +68,7 @@ std::string NameOf(const Ptr<Base_matching>& level)
 
 }
 
+/// `isRisen`: whether the badge shines. Only the pop-up about a lost level passes false.
 void RankingCompetitionStage::SetData(const Base_matching& level, bool isRisen)
 {
     const int32_t stage = GetRankingStage(level.lvId);
@@ -108,6 +109,7 @@ void RankingCompetition::OnStart()
     EachDay::Call(*this, ask);
 }
 
+/// Shows the player's level and points, and the rewards that he can claim.
 void RankingCompetition::OnChangeValue()
 {
     const auto level = Mine() ? LevelOf(Mine()->matchLv) : nullptr;
@@ -145,6 +147,7 @@ void RankingCompetition::ShowLevelChange()
     ShowChange(before < now ? "pvp/levelup" : "pvp/leveldown", LevelOf(now), before < now);
 }
 
+/// Opens the pop-up about a change of the level. Without a level, it says that the protection has been used up.
 void RankingCompetition::ShowChange(const char* text, const Ptr<Base_matching>& level, bool isRisen)
 {
     obj_AdvancedStage->Shown(bool(level));
@@ -182,6 +185,7 @@ void RankingCompetition::UpdateTime()
 
 // ---- Prizes ----
 
+/// Claims the reward for victories if `type` is 0, otherwise the one for the season.
 void RankingCompetition::OnClickGetAward(int32_t type)
 {
     Request("Matching.getReward", { { "type", type } }).Send(*this, [type](RankingCompetition& screen, const json::object& reply) {
@@ -195,6 +199,7 @@ void RankingCompetition::OnClickGetAward(int32_t type)
     });
 }
 
+/// Shows what the player can earn at his level: for victories if `index` is 0, otherwise for the season.
 void RankingCompetition::OnClickBox(int32_t index)
 {
     const auto level = Mine() ? LevelOf(Mine()->matchLv) : nullptr;
@@ -234,6 +239,7 @@ void RankingCompetition::OnClickShop()
 
 // ---- The ranking ----
 
+/// Shows the rankings of this season and the last one, with the player's own row.
 void RankingCompetition::OnClickRank()
 {
     Request("Matching.getRank").Send(*this, [](RankingCompetition& screen, const json::object& reply) {
@@ -291,6 +297,7 @@ void RankingCompetition::OnClickMode(int32_t mode)
     obj_matching->PVPType = fmt::format("{0}v{0}", mode + 1);
 }
 
+/// Looks for an opponent, if ranked matches are open now and the player has one left today.
 void RankingCompetition::OnClickGoFight()
 {
     if (!Mine() || GameInfo::isLoadFight())
