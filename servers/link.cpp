@@ -257,7 +257,8 @@ void Link::Cut(const std::shared_ptr<Line>& line) const
         TellLeft(line->account);
 }
 
-/// Queues a connection's next request among those of its payer. Without a login, it is queued with those of all strangers.
+/// Queues a connection's next request among those of its payer, the account whose limits the requests use up. Those of all connections
+/// without a login share one queue.
 void Link::Await(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line)
 {
     const auto there = room.lock();

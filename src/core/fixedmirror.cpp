@@ -71,7 +71,7 @@ void FixedMirrorManager::ResetFixedMirror()
     }
 }
 
-/// While time is frozen, the effects of the object that froze it continue, unless it was called with `fixedOwnerEffect`.
+/// Effects of the object that has slowed down time keep a speed of their own, unless `fixedOwnerEffect` was set.
 void FixedMirrorManager::CheckFixedOwnerEffect(const Object& owner, GameObject& effect)
 {
     if (!TimeManager::IsFixedMirror || owner_.Get() != &owner)

@@ -46,7 +46,7 @@ bool PhysicsScript::freeze() const { return character_ && character_->buff->isFr
 
 // Moves, forces and turns for the current step
 
-/// Converts the input to a velocity: walking, running or, after some time, dashing.
+/// With `isUseInput`, converts the stick's direction to a velocity: walking, running or, after some time, dashing.
 void PhysicsScript::Move(vec3 direction, bool resetVelocity, bool isUseInput)
 {
     const PhysicsData& data = physicData();

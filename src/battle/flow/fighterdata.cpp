@@ -273,7 +273,7 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(const Tidewell::FormationData& entr
     return GetEnemyFightData(entry.mId, isLoadFight() ? Started().battleLv : 1, entry.spawnIndex, roleType);
 }
 
-/// Returns the data of the ally whom this hero can summon, or null if there is none.
+/// Returns the data of the hero whom this one can summon to take its place, or null if there is none.
 Ptr<FightRoleVo> GameInfo::GetCalledFightData(const FightRoleVo& caller)
 {
     const Ptr<User_pet>& own = caller.userPet;

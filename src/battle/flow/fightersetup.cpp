@@ -108,7 +108,7 @@ Ref<Player> InGameManager::MakeHero(
     return hero;
 }
 
-/// Creates one of the player's heroes, and the ally whom this hero can summon.
+/// Creates one of the player's heroes, and the one whom this hero can summon to take its place.
 Ref<Player> InGameManager::InitPlayer(const std::string& templet, const Ptr<FightRoleVo>& data)
 {
     const Ref<Player> hero = MakeHero(templet, data, StageObjectTag::Player, "");

@@ -211,7 +211,7 @@ Routine LoadingState::CreateSpawners(Ref<GameObject> chapter)
     co_await FillPool(GetPreData(spawners));
 }
 
-/// Returns the largest number of fighters of each template in a single wave, but at most 20. They are created in advance.
+/// Returns how many fighters of each template can be in the battle at the same time, but at most 20. They are created in advance.
 std::map<std::string, int32_t> GetPreData(const std::vector<Ref<Tidewell::TidewellScript>>& spawners)
 {
     constexpr int32_t limitRoleMax = 20;

@@ -20,7 +20,7 @@ void CoverAnimation::OnEnable() { UpdateTestingUI::hideLoad = true; }
 
 void CoverAnimation::OnStart() { Start(Play()); }
 
-/// Plays the film before the login screen. It is left out if the update must show its progress.
+/// Plays the film before the login screen. It is left out if `showLoad` is set.
 Routine CoverAnimation::Play()
 {
     co_await Seconds(minWaitTime);

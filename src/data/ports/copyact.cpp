@@ -29,7 +29,8 @@ bool Port_copyActivity::isOpenChapterID(int32_t chapter) const
 
 Ptr<User_copyActivity> Port_copyActivity::GetCopyLast() const
 {
-    // Among stages with equal `pass`, the last in the list counts. If none is above 0, the first record is returned.
+    // `pass` is a stage's number. The highest one wins, and the later record if two are equal. Without any number above 0, the first record
+    // is returned.
     Ptr<User_copyActivity> last = queue.empty() ? nullptr : queue[0];
     int32_t furthest = 0;
     for (const auto& copy : queue) {

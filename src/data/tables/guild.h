@@ -108,7 +108,7 @@ struct Base_guild_sign {
     std::string cost, signAward, signNum, award;
 };
 
-/// One personal guild science.
+/// A science of the guild: an upgrade that members pay for, and that strengthens their own heroes.
 struct Base_science_person {
     int32_t id = 0;
     std::string name;

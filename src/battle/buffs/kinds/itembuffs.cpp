@@ -6,7 +6,8 @@ namespace M::Buff {
 
 namespace {
 
-/// Returns how much the buff adds to a value with the maximum `all`: at each trigger or, without spacing, in each step.
+/// Returns how much the buff adds to a value with the maximum `all`: at each trigger, or in each simulation step if `spacing`, the seconds
+/// between triggers, is 0.
 float Step(const BaseBuff& buff, float all)
 {
     const float amount = buff.valueType == ValeType::Percentage ? all * buff.value / 100 : buff.value;

@@ -58,7 +58,7 @@ int32_t WholeLife(const Ref<Player>& hero) { return hero && !hero->IsDied() ? in
 
 }
 
-/// Decides the battle when its time is over: the camp with more life or points left wins.
+/// Decides the battle or the round when its time is over. Between players, the camp with more life or points left wins.
 void NetInGameManager::OnTimeUp()
 {
     int32_t left[2] {}; // life or points of each camp

@@ -126,7 +126,7 @@ void GulfTreasure::OnFrame()
 
 void GulfTreasure::OnBackKey() { TipBuyChest->Shown() ? OnClickCloseBuy() : OnClickBack(); }
 
-/// Updates both countdowns. They show 0 in the second in which they end.
+/// Updates both countdowns. At its end, the first one shows 0, and the second one disappears.
 void GulfTreasure::refreshShowtime()
 {
     const Port_Chest& port = *DataPort::chest;
