@@ -130,6 +130,7 @@ void SocialSendFlowerController::click() { TipPort::ViewUserInfoCity(std::to_str
 
 void SocialSendFlowerController::OnClickTitle() { MainController::OpenUI(UIViewName::TITLE, { .data = std::string("flower") }); }
 
+/// Sends flowers. If they cost pearls, the player has to confirm the price first.
 void SocialSendFlowerController::Send(const Ptr<Base_flower>& flower)
 {
     const auto& user = DataPort::user->data;

@@ -87,6 +87,7 @@ void PlayerInfo::updataUI()
     });
 }
 
+/// Makes the chosen hero the one who walks through the town for the player. Ignores choices that follow each other too quickly.
 void PlayerInfo::onSelect(const Ptr<HeroIconList_VO>& chosen)
 {
     constexpr int32_t rest = 2;

@@ -118,6 +118,7 @@ void Look(Player& player)
     Renew(player);
 }
 
+/// Puts on a special title that the player has earned, or takes it off if `equip` isn't 1.
 json::object Wear(Player& player, const json::object& params)
 {
     constexpr int32_t special = 1;
