@@ -192,6 +192,7 @@ bool LotteryDrawCard::HasTokens(int32_t index) const
     return false;
 }
 
+/// Starts a draw if the player has enough tickets. The `index` is 0 for a single draw and 1 for ten.
 void LotteryDrawCard::OnClickSelectNumber(int32_t index)
 {
     ChouCardNumber = index;
@@ -217,6 +218,7 @@ void LotteryDrawCard::OnRefused()
     Open(pageNumber);
 }
 
+/// Reveals what was drawn. If the player has left the screen, the usual list of awards shows it instead.
 void LotteryDrawCard::OnDrawn(const json::object& reply)
 {
     constexpr size_t most = 10;

@@ -360,6 +360,7 @@ void Exchange::Choose(Ptr<EItemCellData> chosen)
     txtAsk->text = Language::DebugGet(5006, { fmt::format(" {} {} ", name, currBuyCell->num) });
 }
 
+/// Checks whether the selected goods can be bought, and then asks the player to confirm the purchase.
 void Exchange::onClickBuy()
 {
     if (!currBuyCell)

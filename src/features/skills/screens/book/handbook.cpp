@@ -86,6 +86,7 @@ void HandBook::OnBeforeShow()
     OnClickBtn(Equipment);
 }
 
+/// Lists the weapons or the heroes of the selected career.
 void HandBook::OnClickBtn(int32_t type)
 {
     ReturnMain();
