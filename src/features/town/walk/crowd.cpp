@@ -98,7 +98,7 @@ void Stroller::OnStep()
     const vec3 here = transform->WorldPosition(), way = agent.Arrived() ? vec3(0) : vectors::Flat(agent.Next() - here);
     const Ref<Transform> role = LocalRoleCreater::role;
     const vec3 between = role ? role->WorldPosition() - here : vec3(99);
-    const bool isBlocked = glm::length(between) < 1.4f && glm::dot(between, way) > 0;
+    const bool isBlocked = glm::length(between) < 1.4f && glm::dot(between, way) > 0; // the player stands in the way
     if (glm::length(way) < 0.01f || isBlocked) {
         body->clip = "idle";
         waits_ -= seconds;

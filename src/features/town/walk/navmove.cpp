@@ -45,6 +45,7 @@ void NavMove::OnStart()
 
 // Touches
 
+/// Starts a walk to the NPC, the chest or the place that was touched.
 void NavMove::Press(Touch touch)
 {
     const Ref<stage::Set> scene = stage::ShownIn(world);
