@@ -132,6 +132,7 @@ void RemoteRoleCtrl::ACT(const std::string& command)
         world.Get<audio::Mixer>().Play("Gather");
 }
 
+/// Moves another player's character towards the position that was last received.
 void RemoteRoleCtrl::OnStep()
 {
     if (!isPlaced_)
