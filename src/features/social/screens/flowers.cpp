@@ -106,7 +106,7 @@ void SocialSendFlowerController::UpdateUI()
     txtFlower->text = std::to_string(data->flower);
     txtSendFlowerNum->text = Language::DebugGet(13043, { OfDay() });
     txtSocialNum->text = std::to_string(user->social);
-    Ptr<Base_title> next;
+    Ptr<Base_title> next; // the next title that the player can reach, or the last one
     for (const auto& title : DataPort::title->GetBaseTitle.All())
         if (title->type == socialTitle && (!next || next->condition <= user->social))
             next = title;

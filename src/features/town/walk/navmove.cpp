@@ -109,7 +109,7 @@ void NavMove::OnStep()
         if (!isWalking)
             Arrive();
         SendMoveData();
-    } else if (isWalking && localData.IsOutLimit(ghostRole.moveData())) {
+    } else if (isWalking && localData.IsOutLimit(ghostRole.moveData())) { // others see the character too far from its real place
         SendMoveData();
     }
 }

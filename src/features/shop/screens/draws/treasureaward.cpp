@@ -185,7 +185,7 @@ bool LotteryDrawCardV2_award::CallChipHero(const CommonCellData& award)
     return held.lv < 1 && held.cards >= hero->need && !HoldsWhole(hero->id) && ChipChangeHero(hero, false);
 }
 
-/// Shows a new hero. Unless it was drawn whole, the request that makes it from its parts is sent first.
+/// Shows a new hero. Unless it was drawn whole, the request that makes it from its cards is sent first.
 bool LotteryDrawCardV2_award::ChipChangeHero(const Ptr<Base_pet>& hero, bool isWhole)
 {
     if (std::ranges::find(ChangPid, hero->id) != ChangPid.end())

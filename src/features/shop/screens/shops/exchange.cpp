@@ -253,6 +253,7 @@ void Exchange::AskFor(ExchangeCellType shop, Renewal renewal)
         port.GetPagingGuildItems(answer, renewal);
 }
 
+/// Shows the goods that the server has sent, and when and at what price the shop gets new ones.
 void Exchange::ShowFetched(const std::vector<Ptr<ExchangeItemData>>& items)
 {
     Show(items);
