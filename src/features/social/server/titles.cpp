@@ -15,6 +15,7 @@ using server::Player;
 
 enum Genre : int32_t { Rare = 1000, Level, Vip, Friends, Flowers, Heroes, Social };
 
+/// Returns the player's progress towards the titles of this genre.
 int64_t CountOf(Player& player, int32_t genre)
 {
     switch (genre) {
