@@ -71,6 +71,7 @@ std::string OfDay()
 
 // ---- Sending ----
 
+/// Shows one kind of bouquet with its price, or why the player can't send it.
 void SocialSendFlowerCell::SetContent(Ptr<Base_flower> flower, const SocialFriendInfo& receiver)
 {
     constexpr std::array numbers { "x1", "x9", "x99", "x999" };

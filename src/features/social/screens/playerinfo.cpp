@@ -49,6 +49,7 @@ void PlayerInfo::OnBeforeShow()
     updataUI();
 }
 
+/// Shows the player's level, statistics and violations.
 void PlayerInfo::updataText()
 {
     constexpr int32_t highest = 90, fullScore = 100;

@@ -66,6 +66,7 @@ void TipUserInfoEdge::OnBeforeShow()
 
 void TipUserInfoEdge::OnDestroy() { CameraPlayerInfo::isClick = true; }
 
+/// Shows what is known of the player already, and requests the rest.
 void TipUserInfoEdge::SetData()
 {
     uid_ = TextOf(json, "uid");

@@ -201,6 +201,7 @@ json::object Search(Player& player, const json::object& params)
 
 bool HasRoom(Player& player) { return std::ssize(social::FriendsOf(player)) < Limit(player); }
 
+/// Sends a friend request to another player, unless an earlier one still waits.
 json::object AskFor(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));

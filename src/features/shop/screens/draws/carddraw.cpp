@@ -302,6 +302,7 @@ void CardDrawController::OnPickResult(int32_t index)
 
 // ---- A mount or a costume ----
 
+/// Shows the drawn mount or costume on the player's main hero.
 void TipDrawInfoController::UpdateUI()
 {
     const auto content = New<CommonCellData>(data);

@@ -152,6 +152,7 @@ std::string LotteryDrawCard::Extra(int32_t index) const
                                   : (index != 0 ? box.tenpetstar_get : box.onepetstar_get);
 }
 
+/// Shows the page for drawing equipment (`type` 0) or star parts, with the prices and what each draw brings in addition.
 void LotteryDrawCard::OnClickSelectType(int32_t type)
 {
     _DrawCardType = type == 0 ? Equip : Hero;

@@ -80,6 +80,7 @@ void SkillLvUpPanel::Renew()
         Data(fresh);
 }
 
+/// Describes the skill at its current level and at the next one, and shows what that costs.
 void SkillLvUpPanel::UpdateUI()
 {
     const auto& row = *data->bs;
