@@ -20,7 +20,7 @@ bool Afford(std::string_view currency, double amount)
         int32_t notice;
     } currencies[] = {
         { "gold", user.gold, 62 },
-        { "spar", user.spar, 0 },
+        { "spar", user.spar, 0 }, // no notice, because the player is offered more pearls instead
         { "honor", user.honor, 379 },
         { "rankingIcon", user.rankingIcon, 19023 },
         { "badge", user.badge, 380 },

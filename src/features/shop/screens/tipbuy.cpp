@@ -25,6 +25,7 @@ bool IsExpItem(const Any& thing)
     return item && std::ranges::find(BaseIDSet::ITEM_EXP_BOTTLE, item->id) != BaseIDSet::ITEM_EXP_BOTTLE.end();
 }
 
+/// Returns the request that buys the offer. Which one it is depends on the currency and on the kind of item.
 Request PurchaseOf(const TipBuyVo& offer)
 {
     if (offer.moneyType == "point")

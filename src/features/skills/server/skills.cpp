@@ -60,6 +60,7 @@ void TakePoint(Player& player)
         user["skillCountET"] = player.Now() + secondsForPoint;
 }
 
+/// Adds the skill points that have become due since the last request.
 json::object PointComes(Player& player, const json::object&)
 {
     json::object& user = player.Record("user");
@@ -139,6 +140,7 @@ json::object Experience(Player& player, const Base_pet& hero, const Base_skill& 
     return exp > 0 ? json::object { { "addWards", player.Give(fmt::format("exp:{}", exp)) } } : json::object();
 }
 
+/// Raises a skill by one level for a skill point. For heroes other than the main ones, the player also pays gold.
 json::object RaiseByPoint(Player& player, const json::object& params)
 {
     const auto skill = params.at("skillid").to_number<int64_t>();
@@ -185,6 +187,7 @@ bool HasAwake(Player& player, int64_t pid)
         learnt.All(), [](const LearntSkills::Career& career) { return std::ranges::any_of(career.levels, std::identity()); });
 }
 
+/// Resets the main hero's skills for pearls, and returns the points that were spent on them.
 json::object ForgetPoints(Player& player, const json::object&)
 {
     const auto rule = DBH().SelectFirstDB<Base_game_data>("base_game_data", "name = 'skillReset'");
@@ -241,6 +244,7 @@ json::object Learn(Player& player, const json::object& params)
 
 // ---- Raising skills with gold and materials ----
 
+/// Raises a skill by one level for gold and materials. Requests without a career pay with a skill point instead.
 json::object Raise(Player& player, const json::object& params)
 {
     const json::value* career = params.if_contains("career");
@@ -399,6 +403,7 @@ const server::Daily day("skills", [](Player& player) {
     }
 });
 
+/// Unlocks the normal skills for which the hero's level and growth are high enough.
 void OpenSkills(json::object& hero)
 {
     const auto row = DBH().GetBaseData<Base_pet>(hero["pid"].to_number<int32_t>());

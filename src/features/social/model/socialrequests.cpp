@@ -68,6 +68,7 @@ void SocialBLL::LoadPeople(const json::object& block)
         });
 }
 
+/// Replaces `list` with the rows at `key`, if there are any, and links each record to the data of the player whom it names.
 template <class T>
 void SocialBLL::LoadBlock(
     const json::object& block, std::string_view key, std::vector<Ptr<T>>& list, int32_t T::* player, Ptr<SocialFriendInfo> T::* info)
@@ -103,6 +104,7 @@ void SocialBLL::TakeFriends(const json::object& block)
         limit_ = values::ParsedInt(*limit);
 }
 
+/// Loads the reply that contains all social data: friends, requests, gifts, invitations and blocked players.
 void SocialBLL::TakeAll(const json::object& reply)
 {
     isInitData = true;
@@ -259,6 +261,7 @@ void SocialBLL::GetAction(const std::string& ids, Ids answer)
     });
 }
 
+/// Accepts a friend request. `answer` gets an empty text if one of the two players has no room for another friend.
 void SocialBLL::MakeFriendAgree(const std::string& id, Ids answer)
 {
     Ask("Social.AskForPass", { { "id", id } }, [answer](SocialBLL& port, const json::object& reply) {

@@ -78,6 +78,7 @@ void TipFlowerRanking::Take(const json::object& reply)
     updataUI();
 }
 
+/// Shows the prize for the player's current place, and the weekly prize that the player has earned and can claim.
 void TipFlowerRanking::updataUI()
 {
     const auto& user = DataPort::user->data;

@@ -71,6 +71,7 @@ std::string OfDay()
 
 // ---- Sending ----
 
+/// Shows one kind of bouquet with its price, or why the player can't send it.
 void SocialSendFlowerCell::SetContent(Ptr<Base_flower> flower, const SocialFriendInfo& receiver)
 {
     constexpr std::array numbers { "x1", "x9", "x99", "x999" };
@@ -106,7 +107,7 @@ void SocialSendFlowerController::UpdateUI()
     txtFlower->text = std::to_string(data->flower);
     txtSendFlowerNum->text = Language::DebugGet(13043, { OfDay() });
     txtSocialNum->text = std::to_string(user->social);
-    Ptr<Base_title> next;
+    Ptr<Base_title> next; // the next title that the player can reach, or the last one
     for (const auto& title : DataPort::title->GetBaseTitle.All())
         if (title->type == socialTitle && (!next || next->condition <= user->social))
             next = title;
@@ -130,6 +131,7 @@ void SocialSendFlowerController::click() { TipPort::ViewUserInfoCity(std::to_str
 
 void SocialSendFlowerController::OnClickTitle() { MainController::OpenUI(UIViewName::TITLE, { .data = std::string("flower") }); }
 
+/// Sends flowers. If they cost pearls, the player has to confirm the price first.
 void SocialSendFlowerController::Send(const Ptr<Base_flower>& flower)
 {
     const auto& user = DataPort::user->data;

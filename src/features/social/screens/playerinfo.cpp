@@ -49,6 +49,7 @@ void PlayerInfo::OnBeforeShow()
     updataUI();
 }
 
+/// Shows the player's level, statistics and violations.
 void PlayerInfo::updataText()
 {
     constexpr int32_t highest = 90, fullScore = 100;
@@ -87,6 +88,7 @@ void PlayerInfo::updataUI()
     });
 }
 
+/// Makes the chosen hero the one who walks through the town for the player. Ignores choices that follow each other too quickly.
 void PlayerInfo::onSelect(const Ptr<HeroIconList_VO>& chosen)
 {
     constexpr int32_t rest = 2;

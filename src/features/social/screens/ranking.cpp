@@ -119,6 +119,7 @@ std::string RankingController::ValueOf(const RankingVo& row) const
     }
 }
 
+/// Fills the ranking with the players of the reply and selects the first one.
 void RankingController::ServerCb(const json::object& reply)
 {
     std::vector<Ptr<RankOfList>> rows;
@@ -164,7 +165,7 @@ Ptr<RankOfList> RankingController::Mine() const
     mine.player.lv = user->lv;
     mine.player.flower = user->flower;
     mine.copy2Name = StageName(user->copy2);
-    const bool isOfAll = type == RankType::Fight || type == RankType::Copy2;
+    const bool isOfAll = type == RankType::Fight || type == RankType::Copy2; // the others show the power of the arena team
     return New<RankOfList>(RankOfList { myRank,
         PlayerOfRow { .name = user->name,
             .lv = user->lv,
@@ -190,6 +191,7 @@ void RankingController::OnSelectCell(const Ptr<RankOfList>& picked)
         });
 }
 
+/// Shows the selected player and the first hero of the reply, or hides the panel if there is none.
 void RankingController::SetSelectedContent(const json::object& reply)
 {
     const json::value* pets = reply.if_contains("pets");

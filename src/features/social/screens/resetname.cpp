@@ -92,6 +92,7 @@ void ResetName::OfferCard()
             .isChangeNum = false }));
 }
 
+/// Handles the reply to the request for a new name: shows why it was refused, or closes the screen.
 void ResetName::CBHandler(const json::object& reply)
 {
     if (const json::value* refused = reply.if_contains("ResetNameErr"))

@@ -161,6 +161,7 @@ void Social_MyFriends::Ask()
     DataPort::social->GetFriends(WhileThere(*this, &Social_MyFriends::ls));
 }
 
+/// Shows the sorted list of friends, and how many of the allowed number there are.
 void Social_MyFriends::ls()
 {
     auto& friends = DataPort::social->Friends;
@@ -205,6 +206,7 @@ void Social_MyFriends::oneKeySendAction()
     });
 }
 
+/// Asks the player's friends for stamina, at most once every five seconds.
 void Social_MyFriends::friendGive()
 {
     if (isRequestFriActions)

@@ -105,6 +105,7 @@ void Social_AddMyFriends::askCallBack(int32_t uid)
 
 Ptr<SocialFriendInfo> SocialNoticeData::Info() const { return usga ? usga->info : usfa ? usfa->info : sfi; }
 
+/// Shows a guild invitation (`usga`), a friend request (`usfa`) or a player who is suggested as a friend (`sfi`).
 void Social_Notice_Item::UpdateUI()
 {
     const auto info = data->Info();
@@ -142,7 +143,7 @@ void Social_Notice_Item::MakeFriendAgree()
     if (!guard_.Takes(world))
         return;
     if (data->usga)
-        return Answer(0);
+        return Answer(0); // 0 accepts the guild invitation
     if (!data->usfa)
         return;
     DataPort::social->MakeFriendAgree(
@@ -159,7 +160,7 @@ void Social_Notice_Item::MakeFriendCancel()
     if (!guard_.Takes(world))
         return;
     if (data->usga)
-        return Answer(1);
+        return Answer(1); // 1 declines the guild invitation
     if (data->usfa)
         DataPort::social->MakeFriendCancel(
             std::to_string(data->usfa->id), [page = Above<Social_Notice>(*this), id = data->usfa->id](const std::string& gone) {
@@ -225,6 +226,7 @@ void Social_Notice::ShowNew()
     tbView->BeginAt(-1);
 }
 
+/// Adds the player whose request was accepted to the friends, and removes the request from the list.
 void Social_Notice::agreeDel(int32_t applyId)
 {
     SocialBLL& port = *DataPort::social;

@@ -66,6 +66,7 @@ void TipUserInfoEdge::OnBeforeShow()
 
 void TipUserInfoEdge::OnDestroy() { CameraPlayerInfo::isClick = true; }
 
+/// Shows what is known of the player already, and requests the rest.
 void TipUserInfoEdge::SetData()
 {
     uid_ = TextOf(json, "uid");
@@ -138,6 +139,7 @@ void TipUserInfoEdge::OnClickSendInfo()
     OnBackKey(); // The card would cover the chat.
 }
 
+/// Ends the friendship after a confirmation. If the players aren't friends, sends a friend request instead.
 void TipUserInfoEdge::OnClickDelectFriend()
 {
     if (IsOutOfReach())
@@ -188,6 +190,7 @@ void TipUserInfoEdge::AddLineUp(json::object& known) const
             pets.get_array().push_back(hero);
 }
 
+/// Opens the details of the other player's heroes in place of this panel and the chat.
 void TipUserInfoEdge::OnClickLookInfo()
 {
     if (RoomBattle::KeepsPlayer())

@@ -40,6 +40,7 @@ constexpr char titleKey[] = "role/property/title", flowerKey[] = "menu/title/flo
 
 // ---- One title ----
 
+/// Shows a title with its bonus, the progress towards it if that is counted, and buttons for wearing an earned special title.
 void TitleMessageCell::UpdateUI()
 {
     constexpr int32_t special = 1;

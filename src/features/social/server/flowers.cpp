@@ -83,6 +83,7 @@ void Pay(Player& player, const Base_flower& flower, int32_t fid)
         social[counter] = social[counter].to_number<int64_t>() + 1;
 }
 
+/// Gives flowers to another player: takes the price, rewards both players and announces the largest bouquet to everybody.
 json::object Give(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));

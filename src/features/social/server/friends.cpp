@@ -155,6 +155,7 @@ json::object Strangers(Player& player, int64_t count)
     return { { "socialRandUsers", std::move(people) } };
 }
 
+/// Returns the players whom this player has blocked. In these rows, `fid` is the blocked player and `uid` the one who blocks.
 json::array Blacks(Player& player)
 {
     json::array list;
@@ -200,6 +201,7 @@ json::object Search(Player& player, const json::object& params)
 
 bool HasRoom(Player& player) { return std::ssize(social::FriendsOf(player)) < Limit(player); }
 
+/// Sends a friend request to another player, unless an earlier one still waits.
 json::object AskFor(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
@@ -222,6 +224,7 @@ json::object AskFor(Player& player, const json::object& params)
     return {};
 }
 
+/// Accepts friend requests, unless one of the players has no room for another friend.
 json::object Accept(Player& player, const json::object& params)
 {
     const std::string ids = Text(params, "id");
@@ -364,6 +367,7 @@ json::object AskForAction(Player& player, const json::object&)
     return {};
 }
 
+/// Takes the stamina that friends have given, up to the limit of the day.
 json::object TakeGifts(Player& player, const json::object& params)
 {
     json::object& social = player.Record("user_social");
@@ -389,7 +393,7 @@ json::object Invite(Player& player, const json::object& params)
         throw server::Refusal("That player has a guild already.");
     const auto isSame = [&](const json::value& each) { return each.at("fid") == player.Uid() && each.at("gid") == player.Has("gid"); };
     if (server::HasBlocked(other, player.Uid()))
-        return {};
+        return {}; // the usual reply, so that nobody notices being blocked
     if (std::ranges::none_of(Waiting(other, "invitations"), isSame)) { // no second invitation to the same guild
         server::RefuseFlood(player, server::ReaderOf(player, other.Uid()));
         Forget(other, "invitations", "fid", player.Uid());
@@ -485,6 +489,7 @@ void GiftFrom(Player& player, int32_t fid)
             { "formation", std::to_string(other.Has("roleId")) } });
 }
 
+/// Resets the daily limits for stamina and flowers.
 void BeginDay(Player& player)
 {
     json::object& social = player.Record("user_social");

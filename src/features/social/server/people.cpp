@@ -94,6 +94,7 @@ void AddGuild(const Player& other, json::object& reply)
 /// Returns whether other players may see this player's heroes. Players can switch that off in their options.
 bool IsOpen(const Player& other) { return values::TextIn(other.Record("user_options"), "personaldata") != "0"; }
 
+/// Returns another player's guild and flowers and, if the player allows it, the heroes of the adventure team.
 json::object Details(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("ouid"));

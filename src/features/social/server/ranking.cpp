@@ -39,6 +39,7 @@ server::Players Ranked(Player& player, const std::string& type)
     return all;
 }
 
+/// Returns the first 50 players of a ranking, the player's own place, and the details of the first player.
 json::object GetRanking(Player& player, const json::object& params)
 {
     constexpr size_t places = 50;

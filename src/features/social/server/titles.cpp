@@ -15,6 +15,7 @@ using server::Player;
 
 enum Genre : int32_t { Rare = 1000, Level, Vip, Friends, Flowers, Heroes, Social };
 
+/// Returns the player's progress towards the titles of this genre.
 int64_t CountOf(Player& player, int32_t genre)
 {
     switch (genre) {
@@ -118,6 +119,7 @@ void Look(Player& player)
     Renew(player);
 }
 
+/// Puts on a special title that the player has earned, or takes it off if `equip` isn't 1.
 json::object Wear(Player& player, const json::object& params)
 {
     constexpr int32_t special = 1;

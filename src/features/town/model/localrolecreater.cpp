@@ -155,6 +155,7 @@ std::string LocalRoleCreater::PlaceText(const Place& at, std::string_view scene)
     return fmt::format("{}|{}|{}|0|{}|0|{}", p.x, p.y, p.z, vectors::Yaw(at.rotation), scene);
 }
 
+/// Reads a stored place. Returns nothing if it belongs to another scene or is far below the ground.
 std::optional<LocalRoleCreater::Place> LocalRoleCreater::ReadPlace(std::string_view text, std::string_view scene)
 {
     const std::vector<std::string> fields = ::values::SplitAll(text, '|');
@@ -166,6 +167,7 @@ std::optional<LocalRoleCreater::Place> LocalRoleCreater::ReadPlace(std::string_v
     return Place { { number(0), number(1), number(2) }, vectors::Turned(number(4)) };
 }
 
+/// Returns where the character appears: where a fight began, at the requested entrance, at the stored place or at the usual start.
 LocalRoleCreater::Place LocalRoleCreater::StartPlace() const
 {
     const Ref<GameObject> town = world.Find<ControllerScene>()->object;

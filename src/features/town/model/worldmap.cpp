@@ -53,6 +53,7 @@ void ControllerMap::Turn(int32_t by)
         ShowPage(float(by) * 60);
 }
 
+/// Shows the current page, which slides in from the horizontal offset `from`.
 void ControllerMap::ShowPage(float from)
 {
     picture->src = fmt::format("town/map{}", curMapIndex);

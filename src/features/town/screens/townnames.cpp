@@ -128,6 +128,7 @@ bool TownNames::IsClear(const glm::vec2& corner, const glm::vec2& size) const
     return true;
 }
 
+/// Updates the text, place and visibility of a name. `at` is its position on the screen, with the distance from the camera as z.
 void TownNames::Place(Tag& tag, glm::vec3 at, bool hasRoom, bool looksAgain) const
 {
     Label& label = *tag.label;

@@ -72,6 +72,7 @@ void NpcTalkV2::OnDestroy()
     MainController::StopSound();
 }
 
+/// Begins a conversation, which is either the dialogue of a mission or what the NPC says otherwise.
 void NpcTalkV2::setData(const Any& talk)
 {
     firstPlaySound = true;

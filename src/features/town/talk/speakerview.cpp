@@ -50,6 +50,7 @@ SpeakerView::SpeakerView(Component& owner)
     view.cameraEulerAngles = { 6, 0, 0 };
 }
 
+/// Ends the close-up: shows the hidden characters again, and puts the player and the camera back.
 SpeakerView::~SpeakerView()
 {
     if (const auto others = world_.Find<Net::RemoteRoleCreater>())

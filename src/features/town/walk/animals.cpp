@@ -149,6 +149,7 @@ void RandomOutRabbit::OnFrame()
     Appear();
 }
 
+/// Shows rabbits at some randomly chosen holes.
 void RandomOutRabbit::Appear()
 {
     if (maxRabbitNumber < 1)

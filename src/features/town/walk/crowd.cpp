@@ -63,7 +63,7 @@ void NPCCreater::Create()
     Random chance(made->Id());
     const Ref<stage::Body> body = made->Add<stage::Body>();
     body->look = stage::FigureText::Read(looks[size_t(count) % std::size(looks)]);
-    if (count % 4 == 1)
+    if (count % 4 == 1) // every fourth passer-by rides
         body->mount = stage::FigureText::Read(mounts[size_t(count / 4) % std::size(mounts)]);
     made->transform->position = SomePlace(world, chance);
     made->Add<Stroller>()->speed = body->mount.text.empty() ? 1.2f + chance.Share() * 0.5f : 2.4f;
@@ -98,7 +98,7 @@ void Stroller::OnStep()
     const vec3 here = transform->WorldPosition(), way = agent.Arrived() ? vec3(0) : vectors::Flat(agent.Next() - here);
     const Ref<Transform> role = LocalRoleCreater::role;
     const vec3 between = role ? role->WorldPosition() - here : vec3(99);
-    const bool isBlocked = glm::length(between) < 1.4f && glm::dot(between, way) > 0;
+    const bool isBlocked = glm::length(between) < 1.4f && glm::dot(between, way) > 0; // the player stands in the way
     if (glm::length(way) < 0.01f || isBlocked) {
         body->clip = "idle";
         waits_ -= seconds;

@@ -45,6 +45,7 @@ void NavMove::OnStart()
 
 // Touches
 
+/// Starts a walk to the NPC, the chest or the place that was touched.
 void NavMove::Press(Touch touch)
 {
     const Ref<stage::Set> scene = stage::ShownIn(world);
@@ -108,7 +109,7 @@ void NavMove::OnStep()
         if (!isWalking)
             Arrive();
         SendMoveData();
-    } else if (isWalking && localData.IsOutLimit(ghostRole.moveData())) {
+    } else if (isWalking && localData.IsOutLimit(ghostRole.moveData())) { // others see the character too far from its real place
         SendMoveData();
     }
 }

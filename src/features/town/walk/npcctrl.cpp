@@ -73,6 +73,7 @@ void NPCCtrl::OnDisable()
         StopOffering();
 }
 
+/// Plays a random gesture. If `ani_actionRate` isn't empty, it contains the probabilities in percent.
 void NPCCtrl::Act()
 {
     size_t action = looks.Below(ani_action.size());

@@ -70,6 +70,7 @@ vec3 Beside(const World& world, const vec3& place, int32_t uid)
 
 // One other player
 
+/// Shows another player's new position and looks. A `ride` or `dress` of "0" means that it hasn't changed.
 void RemoteRoleCtrl::RecvMoveData(const WalkData& record)
 {
     if (!person_)
@@ -131,6 +132,7 @@ void RemoteRoleCtrl::ACT(const std::string& command)
         world.Get<audio::Mixer>().Play("Gather");
 }
 
+/// Moves another player's character towards the position that was last received.
 void RemoteRoleCtrl::OnStep()
 {
     if (!isPlaced_)

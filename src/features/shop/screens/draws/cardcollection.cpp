@@ -60,6 +60,7 @@ void HeroSkillRow::Show(const Any& given)
 
 // ---- The information about the hero ----
 
+/// Introduces a new hero, or shows how many cards have been added for a known one.
 void CardCollectionEff_info::SetData(const Base_pet& hero, bool isNew)
 {
     txtHeroName->text = hero.name;
@@ -114,7 +115,7 @@ void CardCollectionEff::UpdateUI()
     TipPowerUpV2::wait();
     isClickClose = isCalled_ = false;
     iNumber = flying_ = 0;
-    card->SetData(*data->base_Pet, data->index == 0);
+    card->SetData(*data->base_Pet, data->index == 0); // 0 stands for a new hero
     obj_L2->Shown(false);
     btnShader->Shown(false);
     CardCollection->Shown(data->index == 0);
@@ -166,6 +167,7 @@ void CardCollectionEff::UpdateNumber()
         Later(flight * 0.6, "UpdateNumber");
 }
 
+/// Removes a card that has reached the end of its flight, and then updates the counter.
 void CardCollectionEff::Land(Ref<CommonCell> flown, bool isFirst)
 {
     --flying_;

@@ -144,7 +144,7 @@ void CardDrawController::SetFreeText()
     const auto& record = DataPort::box->GetUser();
     if (!record)
         return;
-    const bool isFree = record->pokedexET < 1;
+    const bool isFree = record->pokedexET < 1; // the countdown to the next free draw has ended
     objFree->Shown(isFree);
     objWait->Shown(!isFree);
     buttonSpar->SetData(
@@ -302,6 +302,7 @@ void CardDrawController::OnPickResult(int32_t index)
 
 // ---- A mount or a costume ----
 
+/// Shows the drawn mount or costume on the player's main hero.
 void TipDrawInfoController::UpdateUI()
 {
     const auto content = New<CommonCellData>(data);

@@ -41,6 +41,7 @@ void ChouCard::ShowTitleBackground(bool isShown)
         bar->TopBgHandle(isShown);
 }
 
+/// Opens the page that the caller asked for: the chests, a free draw, or the draw of equipment and star parts.
 void ChouCard::OnBeforeShow()
 {
     Teach::StepNext("DrawCardStart");

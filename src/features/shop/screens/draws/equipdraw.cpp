@@ -152,6 +152,7 @@ std::string LotteryDrawCard::Extra(int32_t index) const
                                   : (index != 0 ? box.tenpetstar_get : box.onepetstar_get);
 }
 
+/// Shows the page for drawing equipment (`type` 0) or star parts, with the prices and what each draw brings in addition.
 void LotteryDrawCard::OnClickSelectType(int32_t type)
 {
     _DrawCardType = type == 0 ? Equip : Hero;
@@ -192,6 +193,7 @@ bool LotteryDrawCard::HasTokens(int32_t index) const
     return false;
 }
 
+/// Starts a draw if the player has enough tickets. The `index` is 0 for a single draw and 1 for ten.
 void LotteryDrawCard::OnClickSelectNumber(int32_t index)
 {
     ChouCardNumber = index;
@@ -217,6 +219,7 @@ void LotteryDrawCard::OnRefused()
     Open(pageNumber);
 }
 
+/// Reveals what was drawn. If the player has left the screen, the usual list of awards shows it instead.
 void LotteryDrawCard::OnDrawn(const json::object& reply)
 {
     constexpr size_t most = 10;

@@ -80,6 +80,7 @@ void LotteryDrawCardV2_award::Clear()
     eff_token->alpha = 0;
 }
 
+/// Prepares the presentation of the drawn awards, which are revealed one after the other.
 void LotteryDrawCardV2_award::SetData(const std::string& awards)
 {
     constexpr size_t most = 10;
@@ -132,6 +133,7 @@ void LotteryDrawCardV2_award::OnClickQuickJump()
     OnClickToken();
 }
 
+/// Opens the chest and reveals the next award.
 void LotteryDrawCardV2_award::OnClickToken()
 {
     CancelLater("OnClickToken");
@@ -184,6 +186,7 @@ bool LotteryDrawCardV2_award::CallChipHero(const CommonCellData& award)
     return held.lv < 1 && held.cards >= hero->need && !HoldsWhole(hero->id) && ChipChangeHero(hero, false);
 }
 
+/// Shows a new hero. Unless it was drawn whole, the request that makes it from its cards is sent first.
 bool LotteryDrawCardV2_award::ChipChangeHero(const Ptr<Base_pet>& hero, bool isWhole)
 {
     if (std::ranges::find(ChangPid, hero->id) != ChangPid.end())

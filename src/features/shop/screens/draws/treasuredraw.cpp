@@ -150,7 +150,7 @@ void LotteryDrawCardV2::OnClickSelectToken(int32_t index)
     lotteryType = LotteryType::Common;
     if (index == 0)
         Teach::StepNext("DrawCardStart2");
-    if (toggleClickEnter->On())
+    if (toggleClickEnter->On()) // the player wants to buy without a question
         return OnClickConfirm();
     world.Get<audio::Mixer>().Play("ChestChosen");
     OpenExpense();

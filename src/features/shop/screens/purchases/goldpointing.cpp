@@ -82,6 +82,7 @@ void GoldPointingController::UseGoldenNum()
         Exchange(1);
 }
 
+/// Offers to exchange pearls for gold as often as the player's pearls and the daily limit allow.
 void GoldPointingController::UseGoldenNumMax()
 {
     const int32_t done = DataPort::user->data->goldenNum;

@@ -178,6 +178,7 @@ void LimitGiftController::OnActTimeEnd()
         Request("RechargeGift.GetData").Quietly().Send(*this);
 }
 
+/// Buys the gift pack. If it costs money, the platform's SDK charges it; without an SDK, the game server handles the order.
 void LimitGiftController::OnClickPanelCharge()
 {
     if (!guard_.Takes())

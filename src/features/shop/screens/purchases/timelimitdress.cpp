@@ -91,6 +91,7 @@ void TimelimitDressBtn::Open()
 
 // ---- The window ----
 
+/// Shows the current offer of costumes with its reduced price and the time that is left.
 void TimelimitDressTip::OnBeforeShow()
 {
     base_Dress_Discount = Offer() ? DataPort::dress->GetBaseDressDiscount(Offer()->discount) : nullptr;

@@ -141,6 +141,7 @@ void TipBuyActionController::UpdateBuyActionUI()
     txt_action->text = std::to_string(step->get);
 }
 
+/// Collects the free stamina of the current period, or offers that of a missed one for pearls.
 void TipBuyActionController::OnClickBuyTimeAction(int32_t index)
 {
     const UserActionGet& window = *userAction.at(size_t(index));

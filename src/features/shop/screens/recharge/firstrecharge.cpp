@@ -80,7 +80,7 @@ void FirstRecharge::OnBeforeShow()
     cardMonthC = recharge::FindOffer(recharge::MonthCard, /*withHidden=*/true);
     cardSixC = recharge::FindOffer(recharge::Starter, /*withHidden=*/true);
     const auto& offers = DataPort::charge->GetListBaseCharge();
-    if (!cardSixC && !offers.empty())
+    if (!cardSixC && !offers.empty()) // the cheapest offer replaces a missing starter pack
         cardSixC = *std::ranges::min_element(offers, {}, [](const auto& offer) { return offer->price; });
     SetOffer(btnExtreme, cardExtremeC);
     SetOffer(btnMonth, cardMonthC);

@@ -26,6 +26,7 @@ using recharge::Credited;
 /// the program ends in between.
 std::string OwedKey() { return std::to_string(DataPort::user->data->uid) + "paidOrders"; }
 
+/// Requests what the player has paid for, and tells `credited` whether the server has confirmed the payment.
 void Collect(Ref<Component> owner, const std::string& price, const Credited& credited)
 {
     recharge::CollectOwed([=](const json::object& reply) {

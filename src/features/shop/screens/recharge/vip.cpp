@@ -67,6 +67,7 @@ void VipLvView::OnClickLevel() { MainController::OpenUI("TipUpdateVip", { .paren
 
 // ---- The page with the advantages of each level ----
 
+/// Returns the first VIP level whose prize the player can still claim, or else the next level to reach.
 int32_t VipView::FirstOpen() const
 {
     const int32_t reached = DataPort::vip->VipLv();
@@ -107,6 +108,7 @@ void VipView::ShowPrize()
     listPrize->setData(nowVipPower ? nowVipPower->award : "");
 }
 
+/// Shows the gift pack that is sold for the selected VIP level, if there is one.
 void VipView::SetBuyUI()
 {
     const auto& row = nowVipPower;

@@ -253,6 +253,7 @@ void Exchange::AskFor(ExchangeCellType shop, Renewal renewal)
         port.GetPagingGuildItems(answer, renewal);
 }
 
+/// Shows the goods that the server has sent, and when and at what price the shop gets new ones.
 void Exchange::ShowFetched(const std::vector<Ptr<ExchangeItemData>>& items)
 {
     Show(items);
@@ -360,6 +361,7 @@ void Exchange::Choose(Ptr<EItemCellData> chosen)
     txtAsk->text = Language::DebugGet(5006, { fmt::format(" {} {} ", name, currBuyCell->num) });
 }
 
+/// Checks whether the selected goods can be bought, and then asks the player to confirm the purchase.
 void Exchange::onClickBuy()
 {
     if (!currBuyCell)

@@ -86,6 +86,7 @@ void HandBook::OnBeforeShow()
     OnClickBtn(Equipment);
 }
 
+/// Lists the weapons or the heroes of the selected career.
 void HandBook::OnClickBtn(int32_t type)
 {
     ReturnMain();
@@ -224,6 +225,7 @@ void HandBookStar::ShowParts()
     txt_allproperty->text = PropertyHandle(sum);
 }
 
+/// Returns the attributes that are greater than zero, as a text.
 std::string HandBookStar::PropertyHandle(const Property& gains)
 {
     constexpr std::array labels { std::pair("生命 +", &Property::hp), std::pair("能量 +", &Property::energy),

@@ -155,7 +155,7 @@ void HeroPetPropertyV2::OnClickTab(int32_t index)
 {
     if (!data)
         return;
-    const bool isWide = index + 1 == std::ssize(pages);
+    const bool isWide = index + 1 == std::ssize(pages); // the last page takes the place of the hero's model, too
     standPoint->Shown(!isWide);
     panelSkill->Shown(!isWide);
     Ref<Cell>& page = made_[index];

@@ -63,6 +63,7 @@ std::filesystem::path HeroPetMovieController::File() const { return Folder() / (
 /// Returns a folder that contains only films, so that a film can't overwrite any other file.
 std::filesystem::path HeroPetMovieController::Folder() const { return world.Get<store::Folder>().Path() / "films"; }
 
+/// Opens the film if it is stored on this machine, and starts its download otherwise.
 void HeroPetMovieController::Load()
 {
     BtnPlay->Shown(false);
@@ -86,6 +87,7 @@ void HeroPetMovieController::Load()
         = world.Get<http::Client>().Send({ .address = address, .file = file.string() + ".part", .most = longestFilm, .seconds = 0 });
 }
 
+/// Opens the film as soon as its download is complete.
 void HeroPetMovieController::TakeArrived()
 {
     auto& transfers = world.Get<ComingFilms>().transfers;

@@ -33,6 +33,7 @@ Ref<SkillLvUpPanel> running;
 
 }
 
+/// Lets a light fly from one widget to the other, and then calls `EndCB`.
 void SkillLvUpCellEffect::EffectHandle(const Widget& from, const Widget& to, std::function<void()> EndCB)
 {
     const auto light = templates.Make<Widget>("SkillFlight", *this);
@@ -79,6 +80,7 @@ void SkillLvUpPanel::Renew()
         Data(fresh);
 }
 
+/// Describes the skill at its current level and at the next one, and shows what that costs.
 void SkillLvUpPanel::UpdateUI()
 {
     const auto& row = *data->bs;
@@ -111,6 +113,7 @@ void SkillLvUpPanel::UpdateUI()
     btnPut->Shown(row.type == SkillType::Ultimate && data->up->IsRole() && data->skillLv > 0 && !data->isPutOn());
 }
 
+/// Returns the reason why the skill can't be raised, or an empty text if it can.
 std::string SkillLvUpPanel::Hindrance() const
 {
     if (data->bs->type == SkillType::Ultimate && data->skillLv == 0)

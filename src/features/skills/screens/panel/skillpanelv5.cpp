@@ -57,7 +57,7 @@ void SkillPanelV5_Cell::UpdateUI()
     txtInfo->text = row.type == SkillType::Awake ? svo.skillUser->BuffInfo() : svo.skillUser->Info();
     ShowLevel(SkillRise(svo));
     const auto page = SkillPanelV5::Instance();
-    if (page && page->currLvUpID == row.id) {
+    if (page && page->currLvUpID == row.id) { // the player has just raised this skill
         page->currLvUpID = 0;
         PlayEff();
     }
@@ -74,6 +74,7 @@ void SkillPanelV5_Cell::ShowWithoutSkill()
         label->text = "";
 }
 
+/// Shows the skill's level and the price of the next one, or what unlocks the skill.
 void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
 {
     const auto& svo = *data->svo;
@@ -240,12 +241,13 @@ SkillPanelV5::Lines SkillPanelV5_Skill::DataList()
         if (svo->bs->type != SkillType::Normal || svo->bs->parent_id != 0)
             continue;
         const bool isLocked = svo->skillLv == 0;
-        svo->skillLv = std::max(1, svo->skillLv);
+        svo->skillLv = std::max(1, svo->skillLv); // locked skills are described as they are at level 1
         lines.push_back(Line(svo, isLocked));
     }
     return lines;
 }
 
+/// Shows the skill of the weapon for a main hero, and the ultimate skill for any other hero.
 void SkillPanelV5_Skill::ShowSpecial()
 {
     btnApprentice->Shown(!data->IsRole() && data->lv > 0 && data->BasePet()->aoyi != 0);
@@ -293,6 +295,7 @@ SkillPanelV5::Lines SkillPanelV5_JueXing::DataList()
     return lines;
 }
 
+/// Offers to reset the awakened skills for pearls. The price depends on the number of earlier resets.
 void SkillPanelV5_JueXing::OnClickReset()
 {
     if (std::ranges::none_of(dataList, [](const auto& line) { return line->svo->skillLv > 0; }))

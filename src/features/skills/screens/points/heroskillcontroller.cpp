@@ -236,6 +236,7 @@ void HeroSkillControllerMainRole::OnClickResetSkillPoint()
     TipPort::ViewDialog(std::move(vo));
 }
 
+/// Offers to sell skill points, if the player has the necessary VIP level and no points left.
 void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
 {
     const int32_t vip = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 1);
@@ -261,6 +262,7 @@ void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
 
 // ---- Points that are added with time ----
 
+/// Requests the new number of skill points when the next one is due.
 void HeroSkillReNew::UpdateTime()
 {
     constexpr int32_t pause = 60; // seconds between two requests; the first one is a second late, as the server's clock may be behind

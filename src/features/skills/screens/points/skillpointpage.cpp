@@ -135,6 +135,7 @@ int32_t SkillPointPage::SlotOf(const User_skill& skill) const
                                                                                                                                : 0;
 }
 
+/// Sets up the dragging of skills to slots: how the dragged icon looks, and which request follows each change.
 void SkillPointPage::OnCreate()
 {
     using Icon = Ref<FollowObjRes>;
@@ -245,6 +246,7 @@ void SkillPointPage::Replace(json::object& params, const Ref<FollowObjRes>& from
         Put(params, from->curTarget->index, from);
 }
 
+/// Sends the changed slots to the server, and then shows an effect on those that were filled.
 void SkillPointPage::Send(json::object params)
 {
     WeakTip::onClickBtnNext(object, "XXOOa");
@@ -296,6 +298,7 @@ void SkillPointPage::Grown(Widget& from)
     OnGrown();
 }
 
+/// Shows which skill points the hero needs for a burst.
 void SkillPointPage::SetBusterModel(const Base_pet& row)
 {
     const auto fill = [](Widget& strip, const std::string& entries, const char* name, const auto& show) {

@@ -110,6 +110,7 @@ void HeroPropertyController_MainRole::UpdateRedMessage()
 
 // ---- Growth ----
 
+/// Raises the hero's growth by one step, or tells the player why this isn't possible yet.
 void HeroPropertyController_MainRole::OnClickOpenHeroUpgradeFoster()
 {
     const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
@@ -171,6 +172,7 @@ void HeroPropertyController_MainRole::OnClickTactics(const TacticsInfoClickInfo&
         window->OnShowSkillInfo(info);
 }
 
+/// Puts the tactic `bstid` into the slot `index`.
 void HeroPropertyController_MainRole::OnClickLockButtonFunc(int32_t pid, int32_t index, int32_t bstid)
 {
     Request("Skill.selectTactics", { { "pid", pid }, { "id", bstid }, { "index", index } })
@@ -184,6 +186,7 @@ void HeroPropertyController_MainRole::OnClickLockButtonFunc(int32_t pid, int32_t
 
 // ---- The result of a growth step ----
 
+/// Compares the hero's attributes before and after the growth, and shows the skill that it has unlocked.
 void HeroUpFosterSucceed::UpdateUI()
 {
     using Field = PropertyField;

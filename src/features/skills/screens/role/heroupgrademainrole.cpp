@@ -95,6 +95,7 @@ Ref<Cell> HeroUpgrade_MainRole::GetPanel(int32_t page)
     return made;
 }
 
+/// Opens a page. If `beforeChange` returns true, the page opens only when that callback's argument is called.
 void HeroUpgrade_MainRole::SwitchPage(int32_t page)
 {
     const auto goOn = [self = Ref<HeroUpgrade_MainRole>(*this), page] {

@@ -110,6 +110,7 @@ void SkillSystemRoleV4::OnCreate()
     aoyiIconCell->OnClickCell = choose;
 }
 
+/// Shows the normal skills and the ultimate one. The selected skill stays selected if it is still among them.
 void SkillSystemRoleV4::ShowSkills()
 {
     const auto normal = Skills(SkillStatuVo::Normal), ultimates = Skills(SkillStatuVo::Aoyi);

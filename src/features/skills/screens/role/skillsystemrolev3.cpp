@@ -123,6 +123,7 @@ void SkillSystemRoleV3::ShowPut(const SkillPuts& before, const SkillPuts& now)
         world.Get<audio::Mixer>().Play("SkillPut");
 }
 
+/// Takes all skills off their buttons.
 void SkillSystemRoleV3::onClickDownAllSkill()
 {
     if (!guard_.Takes())

@@ -75,6 +75,7 @@ void TacticsController_MainRole::OnClickTacButton(const Ptr<TacticsCellVo>& vo)
     ShowMarks();
 }
 
+/// Chooses the tactic whose description is open, if the hero's level is high enough.
 void TacticsController_MainRole::OnClickBtnLockTactics()
 {
     if (tipPostion < 0 || tipPostion == curPostion || tipPostion >= std::ssize(cells))
