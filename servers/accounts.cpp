@@ -462,13 +462,22 @@ bool Accounts::HasRoom()
     return newAccounts.Wait(newAccounts.After(last)) <= 0;
 }
 
+/// Removes accounts that nobody plays. Their logins end, too: the next account of the same name has the same player data, and somebody who
+/// is still connected could play it.
 void Accounts::MakeRoom()
 {
-    const auto anHourAgo = Clock::now() - std::chrono::hours(1);
+    const auto last = Clock::now() - unused;
+    std::vector<std::string> removed;
+    const auto isGone = [&](const Account& account) {
+        const bool isUnused = !account.isHosts && !account.isInvited && account.seen < last && !hasRole(account.player);
+        if (isUnused)
+            removed.push_back(account.player);
+        return isUnused;
+    };
     if (hasRole)
-        book_.Remove([&](const Account& account) {
-            return !account.isHosts && !account.isInvited && account.seen < anHourAgo && !hasRole(account.player);
-        });
+        book_.Remove(isGone);
+    if (changed)
+        std::ranges::for_each(removed, changed);
 }
 
 /// Throws if an account other than `own` uses this name, number or address. An account that was registered by phone has its number as its

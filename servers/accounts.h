@@ -28,10 +28,11 @@ public:
     std::function<bool(const std::string& name)> hasPlayed;
 
     /// Returns whether the owner of this player data has created a character. Accounts without one may be removed when they haven't been
-    /// used for an hour.
+    /// used for as long as `unused`.
     std::function<bool(const std::string& player)> hasRole;
+    std::chrono::seconds unused = std::chrono::hours(1);
 
-    /// Called when the account with this player data gets another password, which ends all earlier logins.
+    /// Called when all earlier logins of the account with this player data end, as it gets another password or is removed.
     std::function<void(const std::string& player)> changed;
 
     /// The URL path that windows on the host's own machine use for their requests. All others use "/accounts".

@@ -6,6 +6,7 @@
 #include "platform/values/utf8.h"
 #include "servers/game.h"
 
+#include <cmath>
 #include <set>
 
 namespace server {
@@ -108,6 +109,12 @@ json::array ReadList(const json::value& value)
 
 bool ReadFlag(const json::value& value) { return value.is_int64() ? value.get_int64() != 0 : values::ParsedBool(value); }
 
+double ReadShare(const json::value& value)
+{
+    const double share = values::ParsedDouble(value);
+    return std::isnan(share) ? throw std::out_of_range("the share is no number") : std::clamp(share, 0., 1.);
+}
+
 int64_t ReadOwn(Player& player, const json::value& value, const Argument& argument)
 {
     const int64_t id = values::ParsedLong(value);
@@ -119,7 +126,7 @@ json::value ReadValue(Player& player, const json::value& value, const Argument& 
     switch (argument.type) {
     case Argument::Number: return Within(values::ParsedLong(value), argument);
     case Argument::Flag: return ReadFlag(value);
-    case Argument::Share: return std::clamp(values::ParsedDouble(value), 0., 1.);
+    case Argument::Share: return ReadShare(value);
     case Argument::Text: return json::value(ReadText(value, argument));
     case Argument::Ids: return json::value(ReadIds(value, false));
     case Argument::Numbers: return json::value(ReadIds(value, true));

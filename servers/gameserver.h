@@ -113,6 +113,7 @@ private:
     json::array DueErrands() const;
     /// Handles the errands that are due, and adds the messages that they cause.
     void DoErrands(Messages& messages);
+    /// Removes an errand from its player's list.
     void Strike(const json::value& errand);
 
     void Load();

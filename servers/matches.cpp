@@ -162,7 +162,7 @@ const server::Answers answers {
 void Begin(Player& player, std::string_view kind, const json::object& request, json::value what)
 {
     fights::Begin(player, kind, std::move(what));
-    const std::string room = RoomOf(request).substr(0, 128), battle = room.empty() ? "" : player.BattleIn(room);
+    const std::string room = RoomOf(request), battle = room.empty() ? "" : player.BattleIn(room);
     const std::string name = battle.empty() ? room : battle;
     if (const json::object* earlier = Find(player, kind); earlier && earlier->at("room") != json::value(name))
         NoteEarlier(player, kind, values::TextIn(*earlier, "room"));

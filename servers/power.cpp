@@ -18,7 +18,7 @@ int64_t FightYesterday(const Player& player)
 int64_t ArenaPower(const Player& player)
 {
     const json::value* power = player.Notes("arena").if_contains("power");
-    return power ? values::ParsedLong(*power) : player.Has("fight");
+    return power ? values::ParsedLong(*power) : player.Has("fight") * 3 / 4; // three of the line-up's four heroes
 }
 
 }

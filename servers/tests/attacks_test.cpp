@@ -7,10 +7,9 @@
 #include "platform/machinetime.h"
 #include "platform/room/network.h"
 #include "platform/room/remote.h"
+#include "platform/tests/await.h"
 
 #include <gtest/gtest.h>
-
-#include <thread>
 
 // What a hostile client can do to a world while honest players use it. They must not notice anything.
 
@@ -42,18 +41,16 @@ protected:
         const json::object login = servers.accounts.Answer({ "/accounts", { { "api", "User2.register1" } }, "" });
         return { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") } };
     }
-    /// Waits until fewer files than that are open, or for some seconds, as a busy machine needs time to close them. Returns how many are
-    /// open.
+    /// Waits until fewer files than that are open, as a busy machine needs time to close them. Returns how many are open.
     size_t FilesLeftOpen(size_t fewer)
     {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        for (;;) {
+        size_t open = 0;
+        const auto step = [this] {
             Arrive();
             servers.Poll();
-            const auto open = size_t(OpenFiles());
-            if (open < fewer || std::chrono::steady_clock::now() > end)
-                return open;
-        }
+        };
+        Await([&] { return (open = size_t(OpenFiles())) < fewer; }, step);
+        return open;
     }
 
     int count = 0;
@@ -183,12 +180,12 @@ TEST_F(Attacks, NewcomersAreAnsweredAtTheWebServer)
         RawLine anna(servers.web.Port()), ben(servers.web.Port());
         ben.Send(news);
         flood(250);
+        // The server keeps 200 requests until somebody answers them. It needs a moment to look at all.
+        if (!sent.empty())
+            EXPECT_TRUE(Await([&lines] { return std::ranges::count_if(lines, [](const auto& line) { return line->IsOpen(); }) < 200; }));
         servers.Poll();
         anna.Send(news);
-        for (int i = 0; i < 200; ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            servers.Poll();
-        }
+        ASSERT_TRUE(Await([&] { return anna.HasHeard() && ben.HasHeard(); }, [this] { servers.Poll(); })) << sent;
         for (RawLine* honest : { &anna, &ben })
             EXPECT_EQ(honest->Beginning(12), "HTTP/1.1 200") << (honest == &anna ? "Anna, " : "Ben, ") << sent;
     }
@@ -258,14 +255,13 @@ TEST_F(Attacks, RoomsGoOn)
         return room::Dial({ "127.0.0.1", servers.rooms.RoomPort(), servers.rooms.Certificate(), pass });
     };
     const auto hears = [this](room::Line& line, room::Op op) {
-        for (int tries = 0; tries < 5000; ++tries) {
-            servers.Poll();
+        const auto hasCome = [&] {
             while (const auto message = line.Receive())
                 if (static_cast<room::Op>(message->at(0)) == op)
                     return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return false;
+            return false;
+        };
+        return Await(hasCome, [this] { servers.Poll(); });
     };
     const auto enter = [&](const std::string& who, const std::string& room, room::Options options = {}) {
         const std::string hello = greeting(who);
@@ -343,8 +339,7 @@ TEST_F(Attacks, NobodyIsTakenForSomebodyElse)
             seen[key] = value;
     };
     const auto await = [&](room::Line& line, room::Op last) {
-        for (int tries = 0; tries < 5000; ++tries) {
-            servers.Poll();
+        const auto hasCome = [&] {
             while (const auto message = line.Receive()) {
                 const auto op = static_cast<room::Op>(message->at(0));
                 if (op == room::Op::MemberEntered)
@@ -354,9 +349,9 @@ TEST_F(Attacks, NobodyIsTakenForSomebodyElse)
                 if (op == last)
                     return true;
             }
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return false;
+            return false;
+        };
+        return Await(hasCome, [this] { servers.Poll(); });
     };
     const auto join = [&](room::Line& line) {
         ASSERT_TRUE(await(line, room::Op::Welcome));
@@ -395,10 +390,7 @@ TEST_F(Attacks, StrangersGreetBriefly)
         line->Send(greeting);
         line->Flush();
         std::string answer;
-        for (int tries = 0; tries < 5000 && answer.empty(); ++tries) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            answer = line->Receive().value_or("");
-        }
+        Await([&] { return !(answer = line->Receive().value_or("")).empty(); });
         EXPECT_TRUE(answer.ends_with("a message is too long")) << answer;
     }
 }

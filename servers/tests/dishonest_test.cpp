@@ -80,6 +80,8 @@ protected:
             values.insert(values.end(), { "x", "", -7'000'000'000, INT64_MAX, endless, 0.5, json::array { 1 } });
         if (argument.type == Argument::Number)
             values.insert(values.end(), { argument.least - 1, argument.most + 1 });
+        if (argument.type == Argument::Share)
+            values.emplace_back("nan");
         if (argument.type == Argument::Ids)
             values.insert(values.end(), { "7,7", "-1", "x" });
         if (argument.type == Argument::Text)

@@ -7,6 +7,7 @@
 #include "platform/digest/digest.h"
 #include "platform/inbox.h"
 #include "platform/store/folder.h"
+#include "platform/tests/await.h"
 #include "platform/tests/fulldisk.h"
 #include "testing/game.h"
 
@@ -55,10 +56,7 @@ public:
     json::array HearOut()
     {
         ear_->heard.clear();
-        for (int i = 0; i < 2000 && connection_->IsOpen(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            servers_.Poll();
-        }
+        Await([this] { return !connection_->IsOpen(); }, [this] { servers_.Poll(); });
         ear_->inbox.Run();
         return json::array(ear_->heard.begin(), ear_->heard.end());
     }
@@ -479,6 +477,20 @@ TEST(LocalServers, TakeFewNewAccountsInADay)
     EXPECT_EQ(made, 100);
     EXPECT_TRUE(ask("User2.register", 200).contains("isWithHost")) << "waiting helps nobody";
     EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
+}
+
+/// Otherwise somebody could make an account of a friend's name, stay connected, and play on when the friend makes it again.
+TEST(LocalServers, EndTheLoginsOfAccountsThatMakeRoom)
+{
+    server::Accounts accounts;
+    std::vector<std::string> ended;
+    accounts.tellHost = [](const std::string&, const std::string&) { };
+    accounts.hasRole = [](const std::string& player) { return player == "bert"; };
+    accounts.changed = [&](const std::string& player) { ended.push_back(player); };
+    accounts.unused = {};
+    for (const char* name : { "anna", "bert", "carl", "dora" })
+        accounts.Answer({ "/accounts", { { "api", "User2.register" }, { "username", name }, { "password", "secret" } }, "" });
+    EXPECT_EQ(ended, std::vector<std::string> { "anna" });
 }
 
 /// New accounts and restarts of the world must not increase the number of accounts that can be registered.

@@ -22,6 +22,8 @@ public:
         boost::asio::write(socket_, boost::asio::buffer(bytes), ignored);
         return *this;
     }
+    /// Whether anything has come that wasn't read yet.
+    bool HasHeard() const { return socket_.available() > 0; }
     std::string Beginning(size_t size)
     {
         std::string heard(size, ' ');

@@ -332,7 +332,7 @@ private:
     const Rect screen_;
     const bool isChinese_;
     std::unordered_map<const Widget*, Rect> boxes_;
-    std::vector<std::pair<const Widget*, bool>> buttons_; // with whether something is drawn in them
+    std::vector<std::pair<const Widget*, bool>> buttons_; // the buttons so far, and whether something is drawn in each
     std::vector<const Widget*> outside_;
     std::vector<Text> texts_; // the texts that are visible so far
     std::vector<std::string> faults_;

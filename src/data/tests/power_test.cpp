@@ -4,12 +4,11 @@
 #include "data/tables/build.h"
 #include "features/heroes/model/petport.h"
 #include "net/socketcontroller.h"
+#include "platform/tests/await.h"
 #include "data/records/pet.h"
 #include "data/records/power.h"
 #include "testing/game.h"
 #include "data/records/user.h"
-
-#include <thread>
 
 TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
 {
@@ -31,11 +30,11 @@ TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
     // Waits until the server has received this power. Frames of 0 seconds keep game time still, because `client.Pass` wouldn't wait: the
     // client expects no answer to this request.
     const auto isTold = [&](int32_t power) {
-        for (int i = 0; i < 5000 && known() != power; ++i) {
+        const auto step = [&] {
             world.Frame(0);
             client.servers.Poll();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        };
+        Await([&] { return known() == power; }, step);
         SocketController::api("Main.socket_hold_link", {}, [](const json::object&) { });
         client.Pass(0.1); // answers arrive in order, so the client has also handled the one that sets the player's power
         return known() == power;

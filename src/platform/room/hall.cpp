@@ -121,7 +121,7 @@ double Hall::Serve(Guest& guest)
                 break;
             const size_t before = told_;
             // ThreadTime is more exact, but its system call takes about as long as handling a battle's message.
-            double (*const time)() = isLimited && !IsFighting(guest) ? ThreadTime : MachineTime;
+            double (*const time)() = isLimited && !IsFighting(guest) ? threadTime : MachineTime;
             const double begun = time();
             Take(guest, *message);
             const double seconds = time() - begun;
@@ -475,13 +475,13 @@ void Hall::TellLobbies()
 /// and again.
 void Hall::TellNews(Guest& guest)
 {
-    const double begun = ThreadTime();
+    const double begun = threadTime();
     const size_t before = told_;
     if (const message::RoomList list = NewsFor(guest); !list.rooms.empty())
         guest.Tell(list);
     guest.heard = lastNews_;
     Charge(guest, lists_, before);
-    ChargeTime(guest, lists_, ThreadTime() - begun);
+    ChargeTime(guest, lists_, threadTime() - begun);
 }
 
 /// Returns the latest changes of the room list, as many as fit into a message. The latest rooms are preferred, because somebody is most

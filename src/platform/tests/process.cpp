@@ -1,12 +1,12 @@
 #include "platform/process/children.h"
+#include "platform/tests/await.h"
 #include "platform/world.h"
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <fstream>
-#include <thread>
 
+#include <sched.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 
@@ -19,13 +19,7 @@ TEST(Process, ChildrenStartAndEnd)
     const auto start = [&](const std::string& name, std::vector<std::string> arguments) {
         return children.Start({ "/bin/sh", std::move(arguments), { "SECRET=s e" } }, [&, name] { ended.push_back(name); });
     };
-    const auto await = [&](size_t count) {
-        for (int i = 0; i < 1000 && ended.size() < count; ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            world.Frame(0.005);
-        }
-        return ended.size() == count;
-    };
+    const auto await = [&](size_t count) { return Await([&] { return ended.size() == count; }, [&] { world.Frame(0.001); }); };
     start("writer", { "-c", "printf '%s|%s' \"$1\" \"$SECRET\" > \"$0\"", file.string(), "a b; exit" });
     ASSERT_TRUE(await(1));
     std::string text;
@@ -35,8 +29,7 @@ TEST(Process, ChildrenStartAndEnd)
 
     const int32_t willing = start("willing", { "-c", "sleep 100 & wait" });
     const int32_t stubborn = start("stubborn", { "-c", "trap '' TERM; echo > \"$0\"; while :; do sleep 0.1; done", file.string() });
-    while (!std::filesystem::exists(file))
-        std::this_thread::sleep_for(std::chrono::milliseconds(5)); // until the program has begun to ignore SIGTERM
+    ASSERT_TRUE(Await([&file] { return std::filesystem::exists(file); })); // until the program has begun to ignore SIGTERM
     std::filesystem::remove(file);
     EXPECT_EQ(children.Count(), 2u);
     children.Kill(willing);
@@ -54,11 +47,15 @@ TEST(Process, NothingRunsUnwatched)
     getrlimit(RLIMIT_NOFILE, &before);
     const rlimit few { 100, before.rlim_max };
     setrlimit(RLIMIT_NOFILE, &few);
-    std::vector<int> files;
-    for (int file = dup(STDERR_FILENO); file >= 0; file = dup(STDERR_FILENO))
-        files.push_back(file);
-    EXPECT_THROW(children.Start({ "/bin/sleep", { "100" } }, [] { }), std::runtime_error) << "no file is left for its handle";
-    std::ranges::for_each(files, close);
+    // This thread has a table of open files for itself. In the common one, the threads of earlier tests may just be closing some.
+    std::thread([&children] {
+        unshare(CLONE_FILES);
+        std::vector<int> files;
+        for (int file = dup(STDERR_FILENO); file >= 0; file = dup(STDERR_FILENO))
+            files.push_back(file);
+        EXPECT_THROW(children.Start({ "/bin/sleep", { "100" } }, [] { }), std::runtime_error) << "no file is left for its handle";
+        std::ranges::for_each(files, close);
+    }).join();
     setrlimit(RLIMIT_NOFILE, &before);
     EXPECT_EQ(children.Count(), 0u);
     EXPECT_EQ(waitpid(-1, nullptr, WNOHANG), -1) << "the program has ended";

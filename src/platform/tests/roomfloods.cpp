@@ -219,21 +219,14 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
 {
     using namespace room::message;
     using room::Pack;
-    constexpr int32_t rooms = 1500, searches = 80;
+    constexpr int32_t rooms = 100, searches = 80;
     CrowdedHall hall;
-    room::Room den; // a room with many keys, so that filters take long
-    room::message::Join wish { .how = How::Any, .filter = "C0 != 1" };
-    for (int32_t i = 0; i < 15; ++i) {
-        den.options.listed.push_back(fmt::format("C{}", i));
-        den.keys[den.options.listed.back()] = i + 2;
-        wish.expected.push_back(fmt::format("somebody with a long name {}", i));
-        wish.filter += fmt::format(" AND C{} != 1", i);
-    }
-    const auto open = [&den](const std::string& name) {
-        den.name = name;
-        return Pack(room::message::Join { How::JoinOrCreate, den });
+    hall.threadTime = [] {
+        static double time = 0;
+        return time += 0.01; // so each message seems to take a hundredth of a second
     };
-    const std::string search = Pack(wish);
+    const auto open = [](const std::string& name) { return Pack(room::message::Join { How::JoinOrCreate, { .name = name } }); };
+    const std::string search = Pack(room::message::Join { .how = How::Any, .filter = "C0 = 1" });
     std::vector<std::unique_ptr<room::Line>> cheats;
     for (int32_t i = 0; i < rooms; ++i)
         (cheats.emplace_back(hall.Enter(fmt::format("cheat{}", i))))->Send(open(fmt::format("den{}", i)));
@@ -247,13 +240,13 @@ TEST(Hall, ThrowsNobodyOutOfABattleWhileItsThreadIsBusy)
     player->Send(open("battle"));
     hall.Settle();
     const auto server = hall.BringServer("battle");
-    for (int32_t each = 0; each < 9 && searcher->IsOpen(); ++each) {
-        for (int32_t i = 0; i < rooms / 10; ++i)
-            cheats[i]->Send(search);
-        for (const auto& line : { &player, &searcher })
-            (*line)->Send(Pack(Ping {}));
-        hall.Settle();
-    }
+    ASSERT_TRUE(searcher->IsOpen());
+    for (const auto& cheat : cheats)
+        cheat->Send(search);
+    hall.Settle();
+    for (const auto& line : { &player, &searcher })
+        (*line)->Send(Pack(Ping {}));
+    hall.Settle();
     EXPECT_TRUE(player->IsOpen());
     EXPECT_FALSE(searcher->IsOpen());
 }

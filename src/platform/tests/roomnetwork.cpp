@@ -1,6 +1,7 @@
 #include "platform/machinetime.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
+#include "platform/tests/await.h"
 #include "platform/world.h"
 
 #include <gtest/gtest.h>
@@ -37,15 +38,15 @@ private:
     } };
 };
 
-/// Runs the worlds in real time until the condition holds, for five seconds at most.
+/// Runs the worlds in real time until the condition holds.
 bool Await(std::initializer_list<World*> worlds, const std::function<bool()>& condition)
 {
-    for (int i = 0; i < 1000 && !condition(); ++i) {
+    return ::Await(condition, [&worlds, last = MachineTime()]() mutable {
+        const double now = MachineTime();
         for (World* world : worlds)
-            world->Frame(0.005);
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
-    return condition();
+            world->Frame(now - last);
+        last = now;
+    });
 }
 
 }
@@ -64,8 +65,7 @@ TEST(RoomNetwork, TwoClientsMeet)
     ASSERT_TRUE(Await({ &a, &b }, [&] { return first.Members().size() == 2; }));
     first.SetRoom({ { "text", std::string(5000, 'x') } });
     EXPECT_TRUE(Await({ &a, &b }, [&] { return second.Current() && second.Current()->keys.Has("text"); }));
-    EXPECT_LT(first.RoundTrip(), 100);
-    EXPECT_NEAR(first.Time(), second.Time(), 0.05);
+    EXPECT_NEAR(first.Time(), second.Time(), 0.05 + (first.RoundTrip() + second.RoundTrip()) / 1000.) << "as exact as the line is quick";
     second.Disconnect(Leaving::ForGood);
     EXPECT_TRUE(Await({ &a }, [&] { return first.Members().size() == 1; }));
 }

@@ -10,6 +10,7 @@
 namespace {
 
 using namespace std::chrono_literals;
+constexpr auto patience = 60s; // only what hangs takes so long
 
 /// What the network thread has reported, in order.
 class Diary {
@@ -23,7 +24,7 @@ public:
     std::string Await(size_t count)
     {
         std::unique_lock lock(mutex_);
-        changed_.wait_for(lock, 5s, [&] { return lines_.size() >= count; });
+        changed_.wait_for(lock, patience, [&] { return lines_.size() >= count; });
         std::string all;
         for (const auto& line : lines_)
             all += line + " ";
@@ -114,7 +115,7 @@ TEST(Tcp, ReadsNoFasterThanTheReader)
     server.get_future().get()->Send(std::string(all, 'a'));
     std::unique_lock lock(mutex);
     for (size_t seen = 0; bytes < all; ++seen) {
-        ASSERT_TRUE(changed.wait_for(lock, 5s, [&] { return reads > seen; }));
+        ASSERT_TRUE(changed.wait_for(lock, patience, [&] { return reads > seen; }));
         EXPECT_EQ(reads, seen + 1);
         client->Resume();
     }

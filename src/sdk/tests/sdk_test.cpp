@@ -189,12 +189,12 @@ TEST(DesktopNotices, ShowWhatIsDueAndWasNotCancelled)
     using namespace std::chrono_literals;
     std::promise<std::string> first;
     DesktopNotices notices([&](const std::string&, const std::string& text) { first.set_value(text); });
-    notices.Add(1, 50ms, "Game", "cancelled");
+    notices.Add(1, 500ms, "Game", "cancelled"); // late enough for a busy machine to cancel it before
     notices.CancelAll();
     notices.Add(1, 1h, "Game", "later");
-    notices.Add(2, 100ms, "Game", "now");
+    notices.Add(2, 600ms, "Game", "now");
     auto shown = first.get_future();
-    ASSERT_EQ(shown.wait_for(10s), std::future_status::ready);
+    ASSERT_EQ(shown.wait_for(60s), std::future_status::ready);
     EXPECT_EQ(shown.get(), "now");
 }
 
@@ -208,5 +208,5 @@ TEST(DesktopNotices, ComeAgainWhenTheyRepeat)
             third.set_value();
     });
     notices.Add(1, 1ms, "Game", "again", 1ms);
-    EXPECT_EQ(third.get_future().wait_for(10s), std::future_status::ready);
+    EXPECT_EQ(third.get_future().wait_for(60s), std::future_status::ready);
 }

@@ -1,22 +1,14 @@
 #include "battle/net/connectiontomaster.h"
 #include "core/globaldata.h"
+#include "platform/tests/await.h"
 #include "testing/game.h"
-
-#include <thread>
 
 using Keelhall::MasterServer::ConnectionToMaster;
 
 TEST_F(GameTest, TheLineToTheMasterServerIsSetUpAgain)
 {
     // Messages about a connection come in real time, however fast the world's clock runs.
-    const auto comes = [this](const std::function<bool()>& news) {
-        const auto due = std::chrono::steady_clock::now() + std::chrono::seconds(15);
-        while (!news() && std::chrono::steady_clock::now() < due) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            client.Pass(0.02);
-        }
-        return news();
-    };
+    const auto comes = [this](const std::function<bool()>& news) { return Await(news, [this] { client.Pass(0.02); }); };
     client.servers.rooms.Shut();
     const Ref<ConnectionToMaster> master = ConnectionToMaster::I();
     MasterConnection& line = master->GetConnection();

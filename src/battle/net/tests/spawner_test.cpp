@@ -7,6 +7,7 @@
 #include "net/socketcontroller.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
+#include "platform/tests/await.h"
 #include "core/uservo.h"
 #include "servers/matches.h"
 #include "testing/game.h"
@@ -62,11 +63,7 @@ protected:
     /// by itself.
     bool Await(const std::function<bool()>& condition)
     {
-        for (int i = 0; i < 3000 && !condition(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            client.Pass(0.001, 0.001);
-        }
-        return condition();
+        return ::Await(condition, [this] { client.Pass(0.001, 0.001); });
     }
     /// Requests a battle server. Returns the error, or an empty text if one is started.
     std::string Ask(std::map<std::string, std::string> changes = {})
@@ -97,8 +94,7 @@ TEST_F(SpawnerTest, ABattleServerComesToTheRoomThatAskedForIt)
     Ask(); // the result doesn't matter: the room's first request may have been served already
     EXPECT_EQ(Ask(), "a battle server is on its way");
     const std::filesystem::path file = program.string() + ".args";
-    for (int i = 0; i < 1000 && (!std::filesystem::exists(file) || std::filesystem::file_size(file) == 0); ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    ASSERT_TRUE(::Await([&file] { return std::filesystem::exists(file) && std::filesystem::file_size(file) > 0; }));
     std::vector<std::string> arguments { "battle" };
     std::ifstream from(file);
     for (std::string argument; std::getline(from, argument);)

@@ -150,24 +150,24 @@ std::string Heroes(Random& chance)
     return fmt::format("{}", fmt::join(chosen, ","));
 }
 
-/// Returns the player's record, which is created again for each day and each guild.
+/// Returns the player's record, which is created again each day. Attempts and claimed boxes stay when the player joins another guild, or
+/// two accounts could get the awards without end.
 json::object& Own(Player& player)
 {
     BeginDay(player);
     json::object& notes = player.Notes("guildboss");
-    const int64_t gid = player.Has("gid");
-    if (values::LongIn(notes, "day") != player.DayZero() || values::LongIn(notes, "gid") != gid) {
+    if (values::LongIn(notes, "day") != player.DayZero()) {
         notes["day"] = player.DayZero();
-        notes["gid"] = gid;
         std::vector<std::string> claims;
         for (const auto& boss : Chain())
             claims.push_back(fmt::format("{}", fmt::join(std::vector(values::Split(boss->blood).size(), 0), ",")));
         const json::value name = player.Record("user")["name"];
         Random chance(uint32_t(player.DayZero()));
         const std::string heroes = Heroes(chance);
-        player.Record("uboss") = { { "gid", gid }, { "uid", player.Uid() }, { "name", name }, { "count", 0 }, { "num", fightsOfADay },
+        player.Record("uboss") = { { "gid", 0 }, { "uid", player.Uid() }, { "name", name }, { "count", 0 }, { "num", fightsOfADay },
             { "rank", 0 }, { "challenge", heroes }, { "bossaward", values::Join(claims, "|") } };
     }
+    notes["gid"] = player.Record("uboss")["gid"] = player.Has("gid");
     return player.Record("uboss");
 }
 

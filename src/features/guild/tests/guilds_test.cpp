@@ -361,6 +361,29 @@ TEST_F(Guilds, PayWhoeverLeavesOnce)
     EXPECT_TRUE(IsRefused("bob", "GuildBoss.getBloodAward", { { "id", 1 }, { "index", 0 } }));
 }
 
+/// Whoever has been removed without taking part in anything may join again at once. Two accounts could do that all day.
+TEST_F(Guilds, PayForTheirBossesOnceHoweverOftenSomebodyJoins)
+{
+    Player& anna = Enter("anna");
+    Player& bob = Enter("bob");
+    Found("anna", "Owls");
+    Ask("anna", "GuildBoss.fightBegin", { { "id", 1 } });
+    Ask("anna", "GuildBoss.fightEnd", { { "num", 200'000 } });
+    int boxes = 0, fights = 0;
+    for (int i = 0; i < 4; ++i) {
+        Ask("bob", "Guild.applyGuild", { { "gid", anna.Has("gid") } });
+        Ask("anna", "Guild.Audit", { { "type", 1 } });
+        ASSERT_EQ(bob.Has("gid"), anna.Has("gid"));
+        boxes += !IsRefused("bob", "GuildBoss.getBloodAward", { { "id", 1 }, { "index", 0 } });
+        fights += !IsRefused("bob", "GuildBoss.fightBegin", { { "id", 1 } });
+        Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } });
+        Ask("bob", "GuildBoss.fightEnd", { { "num", 1000 } });
+        Ask("bob", "GuildBoss.getBossRank", { { "id", 1 } }); // also answered without a guild
+    }
+    EXPECT_EQ(boxes, 1);
+    EXPECT_EQ(fights, 2);
+}
+
 TEST_F(Guilds, TakeNobodyBackByThemselvesWhomTheyHaveSentAway)
 {
     const int32_t anna = Enter("anna").Uid();

@@ -65,7 +65,7 @@ void MissionListController::reset()
     FillRows();
     std::ranges::transform(Rows(), std::back_inserter(now), MidOf);
     if (const auto waiting = std::ranges::find_if(Rows(), WaitsForClaim); now != before && waiting != Rows().end())
-        BeginAt(int32_t(waiting - Rows().begin()));
+        BeginAt(std::max(0, int32_t(waiting - Rows().begin()) - 1)); // below the story's mission, where the last award was, too
 }
 
 void MissionListController::FillRows()

@@ -23,14 +23,20 @@ using server::Player;
 constexpr int64_t day = 86'400, showDays = 3, fightsOfADay = 3;
 constexpr size_t robots = 3; // the number of robots that fill a team
 
-/// Tells the client which boss is available. Each boss is there for three days.
-void Show(Player& player)
+/// Returns which boss is there at this time, as a value of Base_teamboss::bossid. Each one stays for three days.
+int64_t BossAt(int64_t time)
 {
-    const int64_t turn = player.Now() / (showDays * day);
     int64_t bosses = 1;
     for (const auto& row : Rows<Base_teamboss>().All())
         bosses = std::max<int64_t>(bosses, row->bossid);
-    player.Record("user_teamboss_show") = { { "id", 1 }, { "bossid", 1 + turn % bosses }, { "et", (turn + 1) * showDays * day - day } };
+    return 1 + time / (showDays * day) % bosses;
+}
+
+/// Tells the client which boss is available.
+void Show(Player& player)
+{
+    const int64_t turn = player.Now() / (showDays * day);
+    player.Record("user_teamboss_show") = { { "id", 1 }, { "bossid", BossAt(player.Now()) }, { "et", (turn + 1) * showDays * day - day } };
 }
 
 json::object& Fought(Player& player, int64_t cid)
@@ -228,9 +234,20 @@ void CloseUnseen(Player& player)
 
 const matches::WhenLeft left(matches::boss, CloseUnseen);
 
+/// Refuses a fight against a boss who isn't there, or whom the player's level hasn't opened yet. The bosses in the areas of robots have the
+/// `bossid` 0 and are always there. A team may have gathered before its boss left, so that one can be fought for another hour.
+void CheckIsThere(const Player& player, const Base_teamboss& boss)
+{
+    constexpr int64_t hour = 3600;
+    const bool isThere = boss.bossid == 0 || boss.bossid == BossAt(player.Now()) || boss.bossid == BossAt(player.Now() - hour);
+    if (!isThere || player.Has("lv") < boss.openlv)
+        throw server::Refusal(server::Say({ "This boss isn't there now.", "该首领现在不在。" }));
+}
+
 json::object Begin(Player& player, const json::object& params)
 {
     const auto boss = BossOf(params, "cid");
+    CheckIsThere(player, *boss);
     CloseUnseen(player);
     CheckFights(player, boss->id);
     json::object& fought = Fought(player, boss->id);

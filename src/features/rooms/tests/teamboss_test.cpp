@@ -103,6 +103,24 @@ TEST_F(TeamBossFights, BelieveThePlayerOnlyAgainstRobots)
     EXPECT_TRUE(IsRefused("anna", "PK.startPVE", { { "cid", kraken } })) << "fights that were left are used up";
 }
 
+/// A changed client could fight all bosses each day, whatever its player's level.
+TEST_F(TeamBossFights, AreAgainstBossesWhoAreThere)
+{
+    constexpr int64_t stay = 3 * 86'400, crow = 21, ofRobots = 91, strongCrow = 22;
+    const auto isThere
+        = [this](int64_t boss, const char* player = "anna") { return !IsRefused(player, "PK.startPVE", { { "cid", boss } }); };
+    EXPECT_TRUE(isThere(kraken) && isThere(ofRobots));
+    EXPECT_FALSE(isThere(crow));
+    now += stay - now % stay + 600;
+    EXPECT_TRUE(isThere(crow));
+    EXPECT_TRUE(isThere(kraken)) << "the team has gathered before";
+    now += 3600;
+    EXPECT_FALSE(isThere(kraken));
+    Enter("ben", 37);
+    EXPECT_TRUE(isThere(crow, "ben"));
+    EXPECT_FALSE(isThere(strongCrow, "ben")) << "it opens at level 38";
+}
+
 TEST_F(TeamBossFights, PayNobodyWhoGaveUp)
 {
     Begin("r1");

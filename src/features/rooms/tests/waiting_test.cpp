@@ -122,6 +122,30 @@ TEST_F(WaitingInRooms, WhoeverIsAwayCanBeSentAway)
     EXPECT_FALSE(ComesBack());
 }
 
+/// A cheat whose card couldn't be shown would have no button for sending it away, and keep the place from friends in each room.
+TEST_F(WaitingInRooms, WhoeverSendsStrangeNumbersCanBeSentAway)
+{
+    using Const = ConstUtility;
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    client.ui->Find("btnCreate")->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+    struct Strange {
+        const char *account, *level, *power;
+        int32_t stars, upgrade;
+    };
+    for (const Strange& cheat : { Strange { "anna", "99999999999", "1", 1, 0 }, { "ben", "1", "99999999999", 1, 0 },
+             { "cleo", "2147483647", "0", INT32_MAX, INT32_MAX }, { "dora", "-1", "-1", INT32_MIN, INT32_MIN } }) {
+        ConnectOther(cheat.account);
+        other.SetPlayer({ { Const::NETPLAYERLV, cheat.level }, { Const::NETPLAYERPOWER, cheat.power }, { Const::NETPLAYERPID, 1001 },
+            { Const::NETPLAYERGROW, cheat.stars }, { Const::NETPLAYERUPGRADE, cheat.upgrade } });
+        other.Join(mine.Current()->name);
+        ASSERT_TRUE(AreTogether()) << cheat.account;
+        Both([] { return false; }, 1); // until the page shows the cheat
+        SendAway();
+        ASSERT_EQ(mine.Members().size(), 1) << cheat.account;
+    }
+}
+
 /// The leader has begun the battle and left while the player's connection was lost.
 TEST_F(WaitingInRooms, WhoeverFindsTheTeamGoneSeesTheListAgain)
 {

@@ -89,7 +89,8 @@ json::object BuyCostumes(Player& player, const json::object& params)
 {
     const auto row = DBH().GetBaseData<Base_dress_discount>(static_cast<int32_t>(params.at("id").to_number<int64_t>()));
     const json::object& offer = player.Record("user_dress_discount");
-    if (!row || !offer.contains("limittime") || offer.at("limittime").to_number<int64_t>() <= player.Now())
+    const bool isOffered = row && values::LongIn(offer, "discount") == row->id && values::LongIn(offer, "limittime") > player.Now();
+    if (!isOffered || player.Notes("costumes").contains("bought"))
         throw server::Refusal("This offer has ended.");
     player.Take(fmt::format("spar:{}", row->discount * row->price / 10));
     player.Notes("costumes")["bought"] = true;

@@ -45,8 +45,10 @@ TEST_F(OffersTest, TheCostumeOfferComesWithItsLevel)
     EXPECT_TRUE(Ask("anna", "RechargeGift.GetData").contains("user_dress_discount"));
     EXPECT_FALSE(Ask("anna", "RechargeGift.GetData").contains("user_dress_discount")) << "one hour each week";
     anna.Record("user")["spar"] = 1000;
+    EXPECT_TRUE(IsRefused("anna", "Dress.buydress", { { "id", 1 } })) << "that is another offer";
     Ask("anna", "Dress.buydress", { { "id", 2 } });
     EXPECT_EQ(anna.Rows("user_dress").size(), 2u) << "both fit the role";
+    EXPECT_TRUE(IsRefused("anna", "Dress.buydress", { { "id", 2 } })) << "once";
 }
 
 TEST_F(OffersTest, NobodyIsOfferedACostumeTwice)

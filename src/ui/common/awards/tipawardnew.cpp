@@ -17,7 +17,8 @@ DESCRIBE(TipAwardNew, target, light, scroll, gridLayoutGroup, txtGoOn, paper, Up
 
 namespace {
 
-constexpr double first = 1, apart = 0.5, hurried = 0.1; // seconds before the first prize, between two prizes, and between two of many
+constexpr double first = 1, apart = 0.5,
+                 hurried = 0.1; // seconds: before the first prize, between two prizes, and between later ones if there are many
 constexpr size_t patient = 10; // after so many prizes, the others follow quickly
 constexpr int32_t mostRows = 3; // visible at the same time
 constexpr int32_t fine = 3; // the lowest quality that gets additional light effects

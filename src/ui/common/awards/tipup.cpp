@@ -20,7 +20,7 @@ namespace {
 
 constexpr double apart = 0.4, rising = 2.2, fading = 0.5; // seconds
 constexpr float way = 360; // how far a line rises while it is visible
-constexpr size_t mostOfOneText = 10; // of the awards in one text, as nobody reads more
+constexpr size_t mostOfOneText = 10; // the most awards of one text that are shown
 
 std::deque<Any> waiting;
 const bool forgets = DataPort::OfAccount([] { waiting.clear(); });

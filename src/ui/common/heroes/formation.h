@@ -13,7 +13,7 @@ public:
     const Ptr<User_pet>& Data() const { return data; }
     bool isOpen() const { return isOpen_; }
 
-    int32_t index = 1; // the place, from 1; 4 is for the lieutenant
+    int32_t index = 1; // the number of the place, from 1; place 4 is for the lieutenant, who only assists
     Signal<int32_t> clickCB;
 
 private:

@@ -16,6 +16,7 @@
 #include "features/rooms/model/basenetconnection.h"
 #include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"
+#include "features/rooms/model/teamboss.h"
 #include "net/socketcontroller.h"
 #include "platform/room/rooms.h"
 #include "servers/game.h"
@@ -94,7 +95,7 @@ void EnterRoom(Run& run, const Args& args)
     }
     server::Player& player = run.TheClient().game.Find(run.Account());
     const int64_t guild = player.Has("gid");
-    GameInfo::LoadNetBattleScene(args[0] == "PvE" ? Rows<Base_teamboss>().All().front() : nullptr,
+    GameInfo::LoadNetBattleScene(args[0] == "PvE" ? TeamBosses::OfType(1) : nullptr,
         kind->way == std::string_view("3v3")
             ? json::object { { "gid1", guild }, { "gid2", guild + 1 }, { "city", player.Record("user_guild_fight_period")["city"] } }
             : json::object());
@@ -106,7 +107,7 @@ public:
     std::string kind;
     size_t players = 2;
     std::vector<int32_t> heroes; // ids of the heroes; if empty, those of the line-up
-    Ptr<Base_teamboss> boss = Rows<Base_teamboss>().All().front();
+    Ptr<Base_teamboss> boss = TeamBosses::OfType(1);
 
 private:
     room::Lobby typedLobby() const override { return { "Meetings" }; }

@@ -124,7 +124,7 @@ Routine GulfTreasureChestContorller::Open(Ref<GulfTreasureChest> chest, float se
     const Ref<PersonModel> person = role ? role->UserRole() : nullptr;
     if (person)
         person->SetTopProShowHide(false);
-    for (float passed = 0; passed < seconds; passed += world.clock.Delta()) {
+    for (float passed = 0; passed < seconds; passed += world.clock.RealDelta()) {
         if (const auto screen = GulfTreasure::instance(); screen && person)
             screen->ShowProgress(person->GetTopProPosition(), passed / seconds);
         co_await NextFrame();

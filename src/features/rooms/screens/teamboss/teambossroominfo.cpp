@@ -29,11 +29,9 @@ T KeyOf(const room::Player& player, const char* key, const T& otherwise = T())
     return value ? value->As(otherwise) : otherwise;
 }
 
-int32_t NumberOf(const room::Player& player, const char* key)
-{
-    const std::string text = KeyOf<std::string>(player, key);
-    return text.empty() || text.find_first_not_of("0123456789") != std::string::npos ? 0 : values::ParseInt(text);
-}
+/// Reads a number from a text that another player's client has sent. It may contain anything, and must not stop the panel from being
+/// filled.
+int32_t NumberOf(const room::Player& player, const char* key) { return std::atoi(KeyOf<std::string>(player, key).c_str()); }
 
 /// Describes a member for the public list of rooms, as values separated by commas: face, level, the hero's row, user id, name, and the
 /// hero's type, growth and upgrade.

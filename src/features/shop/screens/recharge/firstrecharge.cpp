@@ -173,9 +173,12 @@ void ActivityFirstImpulse::ShowGift()
 
 void ActivityFirstImpulse::updataUI()
 {
-    const bool hasBought = DataPort::user->data->totalCharge >= 1;
+    const User& user = *DataPort::user->data;
+    const bool hasBought = user.totalCharge >= 1;
     btnCharge->Shown(!hasBought);
     btnGet->Shown(hasBought);
+    btnGet->text = Language::DebugGet(user.getFirst ? 15 : 5); // the player may have claimed the gift in the pearl shop
+    btnGet->grey = user.getFirst;
 }
 
 void ActivityFirstImpulse::OnClickRecharge() { MainController::OpenUI("Charge"); }

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <thread>
+
+/// Real time passes until the condition holds, with `step` about once a millisecond. Returns whether it holds. The limit is only there for
+/// what hangs: it is far longer than a busy machine needs.
+inline bool Await(const std::function<bool()>& condition, const std::function<void()>& step = [] { })
+{
+    using namespace std::chrono;
+    for (const auto end = steady_clock::now() + minutes(1); !condition(); step()) {
+        if (steady_clock::now() > end)
+            return false;
+        std::this_thread::sleep_for(milliseconds(1));
+    }
+    return true;
+}
