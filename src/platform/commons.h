@@ -7,9 +7,9 @@
 /// Returns how many seconds of processor time this thread has used. Other programs on the machine don't change it.
 double ThreadTime();
 
-/// A resource that all players share and that can run short, such as the bandwidth of the host's machine. Amounts are given as the seconds
-/// in which the resource renews as much. While there is enough, everybody takes as much as they like. When it runs short, only those wait
-/// who have taken more than a hundredth of it lately, as a world has about a hundred accounts. Times are in seconds on any clock.
+/// A resource that all players share and that can run short, such as the bandwidth of the host's machine. An amount is given as the number
+/// of seconds in which the resource renews it. While there is enough, everybody takes as much as they like. When it runs short, only those
+/// wait who have taken more than a hundredth of it lately, as a world has about a hundred accounts. Times are in seconds on any clock.
 class Commons {
 public:
     /// `ahead` is how many seconds' worth of the resource can be used before anybody has to wait.

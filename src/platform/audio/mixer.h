@@ -45,7 +45,7 @@ public:
 
     Voice Play(const std::string& sound, How how = {});
     bool IsPlaying(Voice voice) const;
-    /// Stops all sounds of this name or on this bus.
+    /// These functions stop one playing sound, all with this name, or all on this bus. The sounds fade out within `fade` seconds.
     void Stop(Voice voice, double fade = 0);
     void StopSound(std::string_view sound, double fade = 0);
     void StopBus(std::string_view bus, double fade = 0);

@@ -5,7 +5,7 @@
 #include "platform/ui/widgets.h"
 
 /// Plays a film file inside a screen: `<VideoPlayer id="videoPlayer" w="400" h="225"/>`. After Open, the film shows its first picture and
-/// waits for Play. Until that picture is decoded, the last picture of the film before stays.
+/// waits for Play. Until that picture is decoded, the last picture of the previous film stays visible.
 class VideoPlayer : public Widget {
 public:
     void Open(const std::filesystem::path& file);

@@ -4,8 +4,8 @@
 
 namespace quic {
 
-/// Refuses clients that chose a connection id for themselves. The game's clients have none, since each uses its own socket, and some
-/// changes of such an id would fail an assertion in ngtcp2.
+/// Returns whether a packet begins a new connection, and reads its header. Refuses clients that chose a connection id for themselves. The
+/// game's clients have none, since each uses its own socket, and some changes of such an id would fail an assertion in ngtcp2.
 bool ReadGreeting(std::string_view packet, Greeting& greeting)
 {
     bool isGreeting = false;

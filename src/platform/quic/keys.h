@@ -6,7 +6,8 @@
 
 namespace quic {
 
-/// The TLS keys that ngtcp2 has used. Like `Memory`, this class can release them without ngtcp2, after that has failed.
+/// The TLS keys that a connection of ngtcp2 has used. If the connection has failed and must not be used any more, this class still releases
+/// its keys, as `Memory` does with its memory.
 class Keys {
 public:
     ~Keys() { Release(); }

@@ -285,8 +285,8 @@ void Hall::GreetServer(Guest& guest, const message::Hello& hello)
     LetIn(guest, { hello.user }, "");
 }
 
-/// A user's second connection replaces the first one, which may be broken without anybody having noticed. Connections
-/// within this process can't break, and may be in several rooms.
+/// Lets a client in, or refuses it if `who` has no user id. A user's second connection replaces the first one, which may be broken without
+/// anybody having noticed. Battle servers, which all have the same user id, and connections within this process replace none.
 void Hall::LetIn(Guest& guest, const Identity& who, const std::string& why)
 {
     const std::string& user = who.user;

@@ -122,7 +122,7 @@ struct Joined {
     std::vector<Player> members;
     int32_t me = 0;
     bool isNew = false;
-    uint32_t heard = 0; // how many lasting messages came before those that follow now
+    uint32_t heard = 0; // how many lasting messages (see IsLasting) the member already has; the missing ones follow
 };
 
 /// Sent by a client to leave its room. The hall sends it back; it also sends it to members who were removed.

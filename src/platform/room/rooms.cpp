@@ -462,7 +462,7 @@ void Rooms::Take(const message::MemberLeft& message)
     Tell(&RoomListener::OnPlayerLeft, member);
 }
 
-/// When a battle server becomes the master, all views belong to their creators again; see HallRoom::ForgetLeaders.
+/// Notes the new master of the room. If it is a battle server, all views belong to their creators again; see HallRoom::ForgetLeaders.
 void Rooms::Take(const message::NewMaster& message)
 {
     room_.master = message.member;

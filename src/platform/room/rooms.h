@@ -145,7 +145,7 @@ public:
 
     /// Returns the time in seconds on the clock of the server, which is the same for all clients.
     double Time() const;
-    /// Returns the same time in milliseconds, as a 32-bit number that overflows from time to time.
+    /// Returns the server's time (see Time) in milliseconds, as a 32-bit number that overflows from time to time.
     int32_t Stamp() const { return static_cast<int32_t>(static_cast<int64_t>(Time() * 1000)); }
     /// Returns the average time that a message takes to the server and back, in milliseconds.
     int32_t RoundTrip() const { return static_cast<int32_t>(roundTrip_ * 1000); }

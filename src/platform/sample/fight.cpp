@@ -160,7 +160,7 @@ void Arena::OnCreate()
     table.Touch(Weapons, { Ground, Flesh });
 }
 
-/// The walkable ground is computed once and shared by all worlds, because all have the same arena.
+/// Gives the world its walkable ground, which is computed once and shared by all worlds, because all have the same arena.
 void Arena::OnStart()
 {
     static Ptr<const walk::Ground> ground;

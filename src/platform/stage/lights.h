@@ -94,7 +94,8 @@ public:
     /// Returns whether the effect repeats without end, until Repeats(false) is called.
     bool Lasts() const { return plan_ && plan_->isLoop && std::isinf(last_); }
     bool HasState(std::string_view state) const { return whole_ && whole_->states.contains(state); }
-    /// Fades to a state of the effect within `fade` seconds. If the effect has no such state, nothing changes.
+    /// Fades to a state of the effect within `fade` seconds. `from` is the position in seconds at which that state begins. If the effect
+    /// has no such state, nothing changes.
     void Go(std::string_view state, float fade = 0, float from = 0);
     /// Says whether a looping effect repeats without end. If not, it ends after its first pass.
     void Repeats(bool repeats);

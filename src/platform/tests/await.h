@@ -4,8 +4,8 @@
 #include <functional>
 #include <thread>
 
-/// Real time passes until the condition holds, with `step` about once a millisecond. Returns whether it holds. The limit is only there for
-/// what hangs: it is far longer than a busy machine needs.
+/// Waits in real time until the condition holds, and calls `step` about once a millisecond. Returns false if the condition doesn't hold
+/// after a minute, which is far longer than a busy machine needs.
 inline bool Await(const std::function<bool()>& condition, const std::function<void()>& step = [] { })
 {
     using namespace std::chrono;

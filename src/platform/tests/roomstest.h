@@ -139,7 +139,7 @@ protected:
         Pass();
         client.diary->Log();
     }
-    /// The default is long enough for an answer and the reaction to it.
+    /// Lets time pass for the hall and all clients. The default is long enough for an answer and the reaction to it.
     void Pass(double seconds = 0.1)
     {
         for (double end = now + seconds; now < end; now += 0.03) {

@@ -42,7 +42,7 @@ glm::vec2 Toward(float degrees)
 }
 
 float Fading(float distance) { return std::pow(std::max(0.f, 1 - distance), 2.f); }
-/// Returns the brightness at a distance from the centre, with a broader middle than the function above.
+/// Returns the brightness at a distance from the centre, where 1 is the border. The bright middle is broader than that of `Fading`.
 float Spreading(float distance) { return std::pow(std::max(0.f, 1 - distance * distance), 2.f); }
 
 /// Returns how bright a particle's picture is at this distance from its middle.
