@@ -87,7 +87,7 @@ TEST_F(Http, AnswersOnlyWhoKnowsItsKey)
     EXPECT_EQ(http::WithoutValues(closed.Address() + "/accounts?password=1"), "http://127.0.0.1" + place + "/accounts");
 }
 
-/// The server would have to store the whole line until it ends.
+/// The server limits the length of a line, because it would have to store the whole line until it ends.
 TEST_F(Http, HangsUpOnALineWithoutEnd)
 {
     using boost::asio::ip::tcp;
@@ -103,7 +103,7 @@ TEST_F(Http, HangsUpOnALineWithoutEnd)
     EXPECT_TRUE(error == boost::asio::error::connection_reset || error == boost::asio::error::broken_pipe) << error.message();
 }
 
-/// Reading thousands of headers takes long, and happens before the request has to wait for its turn.
+/// The server limits the number of headers. Reading thousands of them takes long, and happens before the request has to wait for its turn.
 TEST_F(Http, HangsUpOnTooManyHeaders)
 {
     using boost::asio::ip::tcp;
@@ -199,7 +199,7 @@ TEST_F(Http, LoadsFromAServerThatCutsOffMost)
     EXPECT_NE(Ask({ .address = address, .file = file, .isResumed = true, .idleSeconds = 0.3 }).error, "");
 }
 
-/// Sending them quickly would delay the fights of others.
+/// Long files are sent slowly, because sending them quickly would delay the fights of others.
 TEST_F(Http, SendsLongFilesSlowly)
 {
     Turns downloads(context, 512 << 10, 0.1);

@@ -212,7 +212,8 @@ TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
     EXPECT_EQ(failures, "");
 }
 
-/// Otherwise the rooms of cheats would keep everybody who searches for a match from getting one. In rooms of guilds, the cheats could make
+/// If the master of a full or closed room for matches calls no battle server, another member becomes the master. Otherwise the rooms of
+/// cheats would keep everybody who searches for a match from getting one. Rooms of guilds are excepted, because there the cheats could make
 /// themselves the master.
 TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
 {

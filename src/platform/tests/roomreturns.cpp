@@ -13,7 +13,8 @@ TEST_F(RoomsTest, ALaptopThatHasSleptLearnsTheHallsTimeAnew)
     EXPECT_NEAR(anna.rooms.Time(), now, 0.1);
 }
 
-/// Otherwise friends who look for a match together couldn't meet again.
+/// A player who was removed from a room for matches while disconnected may enter it again at once. Otherwise friends who look for a match
+/// together couldn't meet again.
 TEST_F(RoomsTest, WhoeverLostTheConnectionFindsTheSameRoomAgain)
 {
     const room::Wanted wanted { "", 5, {}, room::Lobby { "ranked", 2 } };
@@ -30,7 +31,8 @@ TEST_F(RoomsTest, WhoeverLostTheConnectionFindsTheSameRoomAgain)
     EXPECT_TRUE(player.rooms.IsInRoom());
 }
 
-/// Otherwise a member could take over a team's room and lock the others out, whenever the leader's connection is interrupted.
+/// The leader of a team becomes the master again on returning. Otherwise a member could take over a team's room and lock the others out,
+/// whenever the leader's connection is interrupted.
 TEST_F(RoomsTest, WhoeverLedATeamLeadsItAgain)
 {
     hall.waitingRoom = 666;
@@ -74,8 +76,8 @@ TEST_F(RoomsTest, WhoeverLedATeamLeadsItAfterItsSearch)
     EXPECT_TRUE(mate.rooms.IsMaster()) << "the room has become the mate's";
 }
 
-/// Otherwise another member of the guild could take the place of a player who returns a little later, or a member who has stayed could
-/// remove the others.
+/// The room keeps the places of all who have left it to look for a match with their team. Otherwise another member of the guild could take
+/// the place of a player who returns a little later, or a member who has stayed could remove the others.
 TEST_F(RoomsTest, WhoeverSetsOutWithATeamKeepsThePlace)
 {
     hall.waitingRoom = 666;

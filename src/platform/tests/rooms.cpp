@@ -267,7 +267,7 @@ TEST_F(RoomsTest, AMatchFillsUpBeforeAnotherOne)
     EXPECT_EQ(std::max(hosts[0].rooms.Members().size(), hosts[1].rooms.Members().size()), 5u);
 }
 
-/// Otherwise one player could keep all others apart, with empty rooms that stay open for minutes.
+/// Searches don't lead into empty rooms. Otherwise one player could keep all others apart, with empty rooms that stay open for minutes.
 TEST_F(RoomsTest, NobodyIsSentWhereNobodyWaits)
 {
     Client cheat("cheat"), player("player");
@@ -317,7 +317,8 @@ TEST_F(RoomsTest, WhoeverWasSentAwayFindsOthers)
     EXPECT_EQ(player.rooms.Current() ? player.rooms.Current()->name : "none", "hosts");
 }
 
-/// Otherwise an invitation to fight a boss together could lead into a ranked match.
+/// After entering a lobby, a player can join only its rooms by name. Otherwise an invitation to fight a boss together could lead into a
+/// ranked match.
 TEST_F(RoomsTest, InvitationsLeadIntoNoOtherLobby)
 {
     Client cheat("cheat"), friends("friend"), player("player");
