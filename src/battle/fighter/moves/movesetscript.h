@@ -84,8 +84,8 @@ public:
 
     /// Whether an open link leads to the move.
     bool SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, bool ignoreConditions = false) const;
-    /// Whether there is a link to the move whose frames include `currentFrame` or, if the link allows earlier presses, begin shortly after
-    /// it.
+    /// Whether a link leads to the move and is open in `currentFrame`. If the link allows earlier presses, it counts as open shortly before
+    /// its frames, too.
     bool SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, int32_t currentFrame) const;
     bool SearchMove(std::string_view moveName, const std::vector<std::string>& moves) const;
 
