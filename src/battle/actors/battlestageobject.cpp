@@ -99,7 +99,8 @@ void BattleStageObject::Owners::Pass(const Clock& clock) const
     at_ = now;
 }
 
-/// In a room, the call may arrive after the fighter has left. An inactive object can't start routines.
+/// Lets the object flash, unless it is inactive, as then it can't start routines. In a room, the call may arrive after the fighter has
+/// left.
 void BattleStageObject::ShowFlashingEffect(float time, int32_t times)
 {
     if (object->ActiveInScene())

@@ -28,7 +28,7 @@ public:
     virtual void LifePoints(float value);
     /// Life points including those of shields. Damage is taken from the shields first.
     virtual float CurrentLifePoints() const { return characterInfo ? characterInfo->currentLifePoints() : 0; }
-    /// Does nothing if another machine of the room controls this object.
+    /// Sets the life points including those of shields. Does nothing if another machine of the room controls this object.
     virtual void CurrentLifePoints(float value);
     /// Stores the life points that the controlling machine has sent.
     void ToldLife(float value);
@@ -72,11 +72,13 @@ public:
     virtual void DoFlashingEffect(float /*alpha*/) { }
     virtual void ClearFlashingEffect() { }
 
-    // An attack that has held the lock in two successive steps excludes all others: they can't strike the object, or can't pull it.
+    // Locks that keep several attacks from striking or pulling the object at the same time. An attack that has held a lock in two
+    // successive steps excludes all others.
 
     /// `begins`: the hit may take the lock. Otherwise it can only keep a lock that it already has.
     void LockHit(const void* hit, bool begins) { lockHitOwner_.Take(world.clock, hit, begins); }
     void LockPullIn(const void* pull) { lockPullInOwner_.Take(world.clock, pull, true); }
+    /// Whether the lock excludes this attack, because another one holds it.
     bool IsLockHitOwner(const void* hit) const { return lockHitOwner_.Bars(world.clock, hit); }
     bool IsLockPullInOwner(const void* pull) const { return lockPullInOwner_.Bars(world.clock, pull); }
 

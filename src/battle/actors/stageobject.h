@@ -173,7 +173,8 @@ public:
 
     bool IsStart = false; // OnStart has run
     bool IsUseInput = true; // true: steered by input; false: steered by navigation
-    bool ignoreCollisionMass1 = false, ignoreCollisionMass2 = false; // set by different callers; either is enough
+    // true: passes through other fighters, because it is dead (1) or because its present move or animation says so (2)
+    bool ignoreCollisionMass1 = false, ignoreCollisionMass2 = false;
     /// The battle is lost when this object dies.
     bool IsFinalTarget = false;
     float pullInGravityScale = 1;

@@ -8,9 +8,12 @@ namespace M::Battle::AIUtility {
 /// A field of view. Angles are in degrees, from one edge of the view to the other.
 struct View {
     Ref<Transform> from;
-    glm::vec3 offset { 0 }, targetOffset { 0 }; // of the eye, in the space of `from`; of the point to look at, in the target's space
+    // `offset`: position of the eye, in the space of `from`; `targetOffset`: the point to look at, in the target's space
+    glm::vec3 offset { 0 }, targetOffset { 0 };
     float angle = 90, distance = 1000;
-    float bestAngle = -1, bestDistance = 1; // targets within this angle are preferred, and so are those that are nearer by this distance
+    // Targets within `bestAngle` are preferred. Among these, the one nearest to the middle of the view is chosen, unless another is closer
+    // by more than `bestDistance`.
+    float bestAngle = -1, bestDistance = 1;
     uint32_t sightLayers = 0; // layers whose objects block the sight; the target must be on one of them, too
     bool noSight = false; // true: nothing blocks the sight
 };

@@ -29,7 +29,8 @@ public:
     int32_t m_MaxPoint = 8;
     int32_t m_MaxNum = 8, m_FarMaxNum = 8;
     float m_Radius = 1;
-    float m_DeltaChance = 0.25f; // probability of each candidate; the farthest place is tried first
+    // free places are tried from the farthest to the nearest, each with this probability; the last one gets the rest
+    float m_DeltaChance = 0.25f;
     float m_BodyRadius = 0.5f; // radius of the fighter in the middle, which attackers can't cross
 
 private:

@@ -90,7 +90,8 @@ public:
     /// are logged once.
     template <class T> T GetValue(const std::string& key) const;
 
-    /// The id that determines the buff's class. A buff that another buff gives has that one's id × 10 + 1.
+    /// The id that determines the class of the buff: its own id or, if another buff has given it, the id of that one. Such a buff has ten
+    /// times that id plus 1.
     int32_t id1() const { return id < 100001 ? id : (id - 1) / 10; }
     int32_t type1() const { return id / 100 - id / 10000 * 100; }
     float currentTime() const;

@@ -39,12 +39,13 @@ public:
 
     float GetAxis(std::string_view name) const override;
     bool GetButton(std::string_view name) const override;
-    /// Unknown keys are ignored.
+    /// Presses or releases a key, such as "attack1". A key that no control uses has no effect.
     void SetKeyState(std::string_view key, bool isDown);
     void SetAllKeyState(bool isDown);
     void ResetAxis();
     void ResetInput();
-    /// Presses these keys for a moment and releases those that the behaviour tree pressed before. Returns false if the fighter is dead.
+    /// Presses these keys for the behaviour tree, after releasing those that it pressed before. With `isDelay`, they are released again
+    /// after a moment. Returns false if the fighter is dead.
     bool InvokeAttack(const std::string& key) override { return InvokeAttackMultiple({ key }); }
     bool InvokeAttackMultiple(const std::vector<std::string>& keys, bool isDown = true, bool isDelay = true);
 
@@ -68,7 +69,7 @@ public:
     virtual void OpenAutoAI(bool value) { IsUseInput = !value; }
     void RumqRPC_ResetAI() { ResetAI(); }
     void RumqRPC_ChangeAI(std::string tree) { ChangeAI(tree); }
-    /// Overridden by heroes and summoned fighters. The name of the object with this view id is the name of their behaviour tree.
+    /// Starts the behaviour tree that has the same name as the object with this view id. Only heroes and summoned fighters do so.
     virtual void RumqRPC_InitAI(int32_t /*viewId*/) { }
 
     // Moves that the story plays, such as entrance and victory. They begin in the current step.
@@ -81,7 +82,7 @@ public:
 
     // Life, energy and rage
 
-    /// From 0 to 1.
+    /// The fighter's life as a share of its maximum, from 0 to 1.
     float GetHpPercent() const;
     bool HasRageFull() const { return RagePoint() >= 1 && std::abs(CurrentRagePoint() - float(RagePoint())) < 0.001f; }
     /// Copies life, energy and rage from the hero whom this one replaces.

@@ -13,7 +13,8 @@ namespace M {
 
 struct MoveInfo;
 
-/// Statistics of one fighter in a battle. Star missions use them at the end.
+/// Statistics of one fighter in a battle, such as how often it was struck. Star missions, such as winning without being hit, are tested
+/// with them.
 struct CharacterBattleData {
     explicit CharacterBattleData(const FightRoleVo* fighter);
 

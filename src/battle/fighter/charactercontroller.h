@@ -19,7 +19,7 @@ public:
     void SetUp(float radius, float height);
     void DoUpdate(float seconds, bool isFixedUpdate = true);
 
-    // Take effect in the next update. Several moves add up.
+    // Movements and forces. They take effect in the next update; several calls of Move add up.
 
     void Move(const glm::vec3& way) { move_ += way; }
     void RelativeMove(const glm::vec3& way) { move_ += transform->rotation * way; }
@@ -34,14 +34,14 @@ public:
     void AddForce(const glm::vec3& push, float seconds);
     void RemoveAllForce() { forces_.clear(); }
 
-    // Take effect immediately.
+    // Position and rotation. These calls take effect immediately.
 
     void SetPosition(const glm::vec3& feet);
     void SetRotation(const glm::quat& rotation) { transform->rotation = rotation; }
 
     glm::vec3 Velocity() const { return motor_ ? motor_->velocity : glm::vec3(0); }
     bool IsGrounded() const { return isGrounded_; }
-    /// Used when another machine controls the fighter.
+    /// Sets whether the fighter stands on the ground, as reported by the machine that controls it.
     void IsGrounded(bool value) { isGrounded_ = value; }
     bool PrevIsGrounded() const { return prevIsGrounded_; }
     float CharacterRadius() const;
@@ -105,7 +105,8 @@ private:
     bool hangs_ = false; // true: it got stuck on another body while falling
     bool ignoredLast_ = false;
     float seconds_ = 0; // length of the current update
-    float chainMass_ = 0, chainRatio_ = 0; // state of the chain of bodies that push each other in this frame
+    // for bodies that push each other in a chain: the largest `simulatedMass` among them, and the share of the velocity that is passed on
+    float chainMass_ = 0, chainRatio_ = 0;
     uint64_t pushFrame_ = 0;
 };
 

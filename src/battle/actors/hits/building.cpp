@@ -30,7 +30,7 @@ private:
     Battle::DamageResult Calculate() override
     {
         const Battle::DamageResult result = Reception::Calculate();
-        isImmune_ = false; // the minimum damage of combos also applies to buildings, as if they were never immune
+        isImmune_ = false; // so that even an immune building takes the minimum damage that the battle's rules define
         return result;
     }
     bool IsArmoured() const override { return WearsArmour(); }

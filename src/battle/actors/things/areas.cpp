@@ -81,7 +81,8 @@ AlarmController::Spawners AlarmController::Find(const std::string& indices)
     return found;
 }
 
-/// Also called before the alarm has been opened. So those who have entered earlier count, too.
+/// Opens the next spawners, sends the alarm or ends the area, as its settings say. Also called before the alarm has been opened, so those
+/// who have entered earlier count, too.
 void AlarmController::OnEnter(BaseClass::StageObject& who)
 {
     const bool counts = targetTags.empty() ? who.Tag() == BaseClass::StageObjectTag::Player

@@ -64,14 +64,14 @@ public:
     // Set by the template
 
     int32_t spawnIndex = 0;
-    std::string enemies; // who comes where the stage names nobody: "2003:2,2005" are two and one
+    std::string enemies; // the fighters if the stage has no `enemyData`: "2003:2,2005" means two of id 2003 and one of 2005
     std::string spawnFormation; // name of the formation that appears if `enemyData` doesn't mention this spawner
     std::string plot; // id of the plot that is played before the fighters appear
     std::string sceneName; // name of the scene that the battle moves to before the fighters appear
     bool autoLoadScene = true; // false: waits until something else has loaded that scene
     float delayLoadTime = 0.5f; // seconds before the scene is loaded
     bool requireExterminateEffect = false; // true: a banner announces the new scene
-    int32_t waveIndex = 0; // spawners of the same one may be there together
+    int32_t waveIndex = 0; // spawners with the same value may be active together; fighters for all of them are created in advance
     bool autoActive = false, isTheLastWave = false;
     bool isDestroyOnWaveEnd = true, isFriend = false, isInvincible = false;
     bool isEndIfAllPointOpen = true, isEndIfAllItemDisable = false, isAutoResetAi = true, ignoreArrow = false, isJump = false;
@@ -89,12 +89,14 @@ public:
     bool useMaxSpawns = false;
     // most fighters who may live at once; new ones appear when no more than the minimum is left
     int32_t maxSpawnerSpawns = 0, minSpawnerSpawns = 0;
-    bool UseWarning = false, WarningOnce = false, WarningPlayer = false; // calls the fighters of other spawners when few of these are left
+    // `UseWarning`: calls the fighters of other spawners to the player when few of these are left. `WarningOnce`: does so only once.
+    // `WarningPlayer`: the message names the player, not only the player's position.
+    bool UseWarning = false, WarningOnce = false, WarningPlayer = false;
     int32_t WarningAmount = 0;
     float WarningPercent = 0, WarningInterval = 0;
     std::vector<int32_t> WarningSpawnList; // spawnIndex of the spawners whose fighters are called
     bool UseLeader = true, UseEventOnStart = true, UseEventOnEnd = true;
-    std::string nextList; // who follows, by their spawnIndex: "2,3". Those who have nobody to bring are passed over
+    std::string nextList; // spawnIndex of the spawners that this one opens, such as "2,3"; those that don't exist are ignored
     std::vector<Ref<GameObject>> EventList;
     std::string endsAfter; // spawnIndex of the spawners that must have ended before this one can end
     std::vector<Ref<TidewellScript>> nextSpawnList, beforeSpawnEndCanEnd;

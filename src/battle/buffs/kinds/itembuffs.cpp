@@ -86,7 +86,7 @@ bool GaugeAdvancedBuff::Enter()
     return BaseBuff::Enter();
 }
 
-/// Triggers that were missed are dropped.
+/// Updates the buff, and skips a trigger that was missed since the last update.
 bool GaugeAdvancedBuff::Update()
 {
     const bool goesOn = BaseBuff::Update();

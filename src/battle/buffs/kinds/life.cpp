@@ -79,7 +79,8 @@ bool HealAndGuard(NumberedBuff& buff)
     return true;
 }
 
-/// `points` names the parameter with the shield's size; the same name with an "M" holds it as a share of the owner's full life.
+/// Gives the buff's fighter a shield, and shows its effect. `points` is the name of the parameter with the shield's life points; the
+/// parameter with an additional "M" in its name contains them as a percentage of the fighter's maximum life.
 void RaiseShield(NumberedBuff& buff, const char* effect, const std::string& points)
 {
     BaseBuff::Object& owner = *buff.owner();

@@ -24,7 +24,8 @@ void TakeBack(NumberedBuff& buff)
         buff.buffValue->RemoveBuff(buff.buffValue->FindBuff([given](const BaseBuff& each) { return each.id == given; }));
 }
 
-/// The parameter "buffSkillId" is a row of base_skill_buff. "buffId" is a class of buffs that gets the parameters of this one.
+/// Gives the fighter another buff while the move plays, and removes it afterwards. The parameter "buffSkillId" names the buff's row in
+/// base_skill_buff; "buffId" names a class of buffs instead, which then gets the parameters of this buff.
 void GiveWhileItPlays(NumberedBuff& buff)
 {
     if (!Plays(buff, buff.owner()->currentMove().get()))

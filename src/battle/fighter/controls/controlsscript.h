@@ -148,7 +148,7 @@ public:
     void RumqRPC_PlayIdle2(int32_t clipNum);
     void RumqRPC_PlayBasicMove(int32_t basicMove, std::string clip, int32_t autoSpeed, float speed, bool replay, float blendingTime);
 
-    // Events of moves. Listeners of those in the second row are removed after the first call.
+    // Events of moves. The listeners of `OnNext...` and `OnCurrent...` are removed after the first call.
 
     MoveEvent OnMoveEnter, OnMoveUpdate, OnMoveExit;
     MoveEvent OnNextStateEnter, OnNextMoveEnter, OnCurrentMoveUpdate, OnCurrentMoveExit;

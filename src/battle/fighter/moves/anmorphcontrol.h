@@ -68,7 +68,7 @@ public:
     float GetCurrentClipPosition() const;
     void SetCurrentClipPosition(float normalizedTime, bool pause = false);
 
-    // Speeds are reset when the next clip begins.
+    // Set the speed of the current clip, or of the one with this name. Speeds are reset when the next clip begins.
 
     void SetSpeed(float speed);
     void SetSpeed(std::string_view name, float speed);

@@ -74,7 +74,7 @@ ENUM(BasicMoveReference, None = -1, idle = 0, walkForward = 80, walkRight, walkL
     standUp = 4900, standUpFromAirHit = 5000, standUpFromKnockBack = 5100, standUpFromStandingHighHit = 5200,
     standUpFromStandingMidHit = 5300, standUpFromSweep = 5400, standUpFromCrumple = 5500, standUpFromStandingWallBounce = 5600,
     standUpFromAirWallBounce = 5700, standUpFromGroundBounce = 5800, diedFromStanding = 5900, diedFromAirHit = 6000, HitAirJuggle = 2600,
-    HitKnockBack = 2700) // the last two are other names, used by hits
+    HitKnockBack = 2700) // HitAirJuggle and HitKnockBack are other names of getHitAir and getHitKnockBack
 
 // Hits
 
@@ -89,7 +89,7 @@ enum class CollisionType : int32_t { bodyCollider, hitCollider, noCollider, thro
 enum class AirRecoveryType : int32_t { AllowMoves, CantMove, DontRecover };
 ENUM(StandUpOptions, None, DefaultClip, HighKnockdownClip, LowKnockdownClip, SweepClip, AirJuggleClip, KnockBackClip, CrumpleClip,
     StandingWallBounceClip, AirWallBounceClip, GroundBounceClip)
-/// Graded amounts: the time between two hits, or the reduction by long combos.
+/// Grades of a value, such as the pause between two hits, the force of a bounce, or the reduction of damage in long combos.
 enum class Sizes : int32_t { None, Small, Medium, High, Custom };
 
 }

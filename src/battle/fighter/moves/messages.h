@@ -29,12 +29,12 @@ struct AlarmTriggerMessage {
     std::vector<int32_t> IndexList; // spawnIndex of the spawners whose enemies are called
 };
 
-/// MESSAGECHARACTERDIED
+/// MESSAGECHARACTERDIED: sent when a fighter dies.
 struct CharacterDiedEveneMessage {
     Ref<M::Battle::BattleStageObject> died, killer;
 };
 
-/// MESSAGECHARACTERHIT
+/// MESSAGECHARACTERHIT: sent when an attacker has struck a target.
 struct CharacterOnHitEveneMessage {
     Ref<M::Battle::BattleStageObject> hit, hurt; // `hit` is the attacker, `hurt` the target
     float hurtValue = 0;
@@ -46,7 +46,7 @@ struct CreateBloodMessage {
     Ref<Transform> followTransform;
 };
 
-/// MESSAGEHITNUMBER
+/// MESSAGEHITNUMBER: reports the damage of a hit, or a miss, which is shown as a number.
 struct HitNumberMessage {
     Ref<M::Battle::BattleStageObject> obj, hurtObj; // the attacker and the target
     int32_t hurt = 0; // the number to show
@@ -55,18 +55,18 @@ struct HitNumberMessage {
     glm::vec3 position { 0 };
 };
 
-/// MESSAGEHITSCORE
+/// MESSAGEHITSCORE: sent when a hit does damage for the first time.
 struct HitScoreMessage {
     Ref<M::Battle::BattleStageObject> attacker;
     int32_t skillType = 0; // see User_skill::Type
 };
 
-/// MESSAGEINGAMEEVENT. The second key of the message is the name of the event's type.
+/// MESSAGEINGAMEEVENT: an event for the battle's user interface. The second key of the message is the name of the event's type.
 struct InGameEventMessage {
     Ptr<const M::InGameEvent> ingameEvent;
 };
 
-/// MESSAGESPAWNITEM
+/// MESSAGESPAWNITEM: sent when a spawner has created a fighter.
 struct SpawnItemMessage {
     Ref<GameObject> scenode;
 };

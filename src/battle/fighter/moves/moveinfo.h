@@ -60,7 +60,8 @@ struct MoveInfo {
     bool cancelable() const { return cancelable_ || IsPastCancelableFrame(); }
     void cancelable(bool value) { cancelable_ = value; }
 
-    // The next three functions return true for null.
+    // Whether another move may follow this one, and whether the player can move or turn the fighter meanwhile. Without a move (null), all
+    // three return true.
     static bool IsInCancelableFrame(const MoveInfo* move);
     static bool IsCanControlMovement(const MoveInfo* move);
     static bool IsCanControlRotation(const MoveInfo* move);

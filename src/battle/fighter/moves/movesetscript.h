@@ -84,7 +84,8 @@ public:
 
     /// Whether an open link leads to the move.
     bool SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, bool ignoreConditions = false) const;
-    /// Whether a link leads to the move whose frames include `currentFrame` or begin shortly after it.
+    /// Whether a link leads to the move and is open in `currentFrame`. If the link allows earlier presses, it counts as open shortly before
+    /// its frames, too.
     bool SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, int32_t currentFrame) const;
     bool SearchMove(std::string_view moveName, const std::vector<std::string>& moves) const;
 
@@ -99,7 +100,7 @@ public:
 
     /// Null if the fighter has no clip for this animation.
     BasicMoveInfo* GetBasicAnimationInfo(Enums::BasicMoveReference reference) const;
-    /// Does nothing for an animation without a clip.
+    /// Plays a basic animation. Does nothing if it has no clip.
     void PlayBasicMove(const BasicMoveInfo& basicMove, const BasicPlay& how = {});
     void PlayBasicMove(Enums::BasicMoveReference reference, const BasicPlay& how = {});
     bool IsBasicMovePlaying(const BasicMoveInfo& basicMove) const;
@@ -107,7 +108,7 @@ public:
     static bool IsInBasicMoveInfo(const BasicMoveInfo& basicMove, std::string_view clipName);
     /// Returns the name of the animation's clip with this number, or of its first clip if it doesn't exist.
     static std::string GetAnimationString(const BasicMoveInfo& basicMove, int32_t clipNum);
-    /// The same with the number at the end of another clip's name.
+    /// Does the same with the number at the end of another clip's name, such as 2 for "idle_2".
     static std::string GetAnimationString(const BasicMoveInfo& basicMove, std::string_view currentAnimation);
     /// Starts the sounds and effects of the basic animation that belong to its present frame. Called in each physics step.
     void UpdateCurrentBasicMove();
