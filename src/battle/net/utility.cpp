@@ -90,8 +90,9 @@ void M_Utility::SetNetPlayerProperties(const Ptr<room::Player>& player, const ro
 
 void M_Utility::SetNetRoomProperties(const room::Keys& keys) { TheRooms().SetRoom(keys); }
 
-/// Several such waits come before a battle. For a player who was late in one, the master waits only 10 seconds in the next, until he has
-/// been in time once. For a player who was late twice, it never waits longer than that.
+/// Waits until all players in the room have set this flag. Several such waits come before a battle. For a player who was late in one, the
+/// master waits only 10 seconds in the next, until he has been in time once. For a player who was late twice, it never waits longer than
+/// that.
 Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime)
 {
     constexpr float secondTime = 10;

@@ -33,7 +33,7 @@ private:
 
     float deltaTime = 0, currentDuration = 0; // seconds since this swing began, and seconds left of the whole shake
     float shakeDistance = 0, rotationStrength = 0, realSpeed = 0;
-    glm::vec3 mod { 0 }; // 1 or -1 for each axis
+    glm::vec3 mod { 0 }; // the direction in which the shake begins along each axis: 1 or -1
     bool m_Run = false, IsUpdate = false;
 };
 

@@ -46,7 +46,7 @@ public:
     void DestroyEffect(const Ref<GameObject>& effect);
     /// Ends an effect that lasts until it is ended by code. It shows its state "Exit" first, if it has one.
     void EndEffect(const Ref<GameObject>& effect);
-    /// Destroys the effect only if it still belongs to that key.
+    /// Destroys the effect only if `key` identifies its owner.
     void DestroyEffect(const Ref<GameObject>& effect, std::string_view key);
     bool HasOwner(const Ref<GameObject>& effect, std::string_view key) const;
     void DestroyAllActiveEffects();
