@@ -33,7 +33,7 @@ public:
     // Overrides of the player's setting, sorted by order. The lowest order wins. A new override replaces one with the same order.
 
     using Override = Ptr<OverrideCameraSettingProperty>;
-    /// With an order below -1, the override changes the player's setting permanently instead of being stored.
+    /// Adds an override. With an order below -1, it changes the player's setting permanently instead of being stored.
     void AddOverrideSetting(const Override& setting, const TransitionInfo* transition, int32_t order);
     void RemoveOverrideSetting(const Override& setting, const TransitionInfo* transition = nullptr);
     void RemoveOverrideSetting(int32_t order, const TransitionInfo* transition = nullptr);

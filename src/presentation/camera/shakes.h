@@ -13,7 +13,7 @@ namespace M::Battle {
 /// Shakes the picture of a camera without moving objects. Films configure it, and advance it with their own time.
 class CameraShakeSimple : public Component {
 public:
-    /// With `isUpdate`, it advances automatically in each frame; otherwise ShakeUpdate must be called.
+    /// Starts the shake. With `isUpdate`, it advances automatically in each frame; otherwise ShakeUpdate must be called.
     void ShakeStart(bool isUpdate);
     void ShakeUpdate(float time);
     void ShakeStop();

@@ -80,8 +80,8 @@ Ptr<FightEndVo> Campaign(const FightEnd& end, const json::object& reply)
     return made;
 }
 
-/// "data" in the reply is a line of the ranking, separated by commas. Entry 1 is the new rank. The best rank is entry 4, or entry 5 if
-/// crystals were won.
+/// Creates the data for the result panel of an arena battle. "data" in the reply is a line of the ranking, separated by commas. Entry 1 is
+/// the new rank. The best rank is entry 4, or entry 5 if crystals were won.
 Ptr<FightEndVo> Arena(const FightEnd& end, const json::object& reply)
 {
     const json::value* data = reply.if_contains("data");
