@@ -68,7 +68,7 @@ Verdict FallsSoon(const Case& c)
     return verdict;
 }
 
-/// Every hero must have kept at least the given percentage of life.
+/// Passed if every hero has kept at least the given percentage of life.
 Verdict KeepsLife(const Case& c)
 {
     if (!c.battle.player)

@@ -31,7 +31,8 @@ public:
     static int32_t GetResultNum();
     /// Returns "1" (passed) or "0" for each mission.
     static std::vector<std::string> GetResultNumStr();
-    /// The same for exactly three missions, as the server requires: "1,0,1".
+    /// Returns the results as the server requires them: always three values, such as "1,0,1". If the battle has fewer missions, the missing
+    /// ones count as passed.
     static std::string GetResult();
     static std::vector<std::string> GetExtraInfo();
 

@@ -64,7 +64,7 @@ std::string FightRoleVo::GetSkillBySlot(int32_t slot) const
     return {};
 }
 
-/// Without `total`, the copy has no attributes, skills or AI.
+/// Returns the data for another fighter of the same kind. Without `total`, it has no attributes, skills or AI.
 Ptr<FightRoleVo> FightRoleVo::Clone(bool total) const
 {
     const auto copy = New<FightRoleVo>(*this);

@@ -10,7 +10,7 @@ namespace M::Battle {
 
 namespace {
 
-/// With `isBase`, the record contains the original attributes instead of the present ones.
+/// Returns a fighter's record for the report. With `isBase`, it contains the original attributes instead of the present ones.
 GameBattleInfo::RoleInfo Snapshot(float time, const Character& fighter, bool isBase)
 {
     GameBattleInfo::RoleInfo info { .time = time, .name = fighter.StageObjectName() };

@@ -213,8 +213,9 @@ protected:
     void EndScenes() const;
     /// Requests the result panel. Returns false if nobody listens, as in tests without a user interface.
     bool ShowResult(bool isWin) const;
-    /// Ends the battle three frames later. The arguments are a reason for it: a fighter has died, the player has no hero left, or the time
-    /// is up. Reasons from several calls are collected.
+    /// Marks the fight as decided, and ends the battle some frames later, when running dialogues are over. `isPlayer` means that the player
+    /// has lost, unless the mode has other rules for victory, and `timeEnd` that the time is up. `fighter` matters only if it is one whose
+    /// death loses the battle. Reasons from several calls are collected.
     void Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd);
     /// Whether this is one of the player's heroes, or one whom they can summon.
     bool IsOwnHero(const Ref<Player>& fighter) const;

@@ -110,7 +110,8 @@ void AttackButton::AttackUp()
         InGameCharacterControlManager::I()->InvokeAttack(attackStr, moveName, false);
 }
 
-/// Only the round frame reacts to touches, as the rectangles of neighbouring buttons overlap.
+/// Returns whether the point is within the round frame of the button. The corners don't react to touches, as the rectangles of neighbouring
+/// buttons overlap.
 bool AttackButton::Covers(glm::vec2 point) const
 {
     const layout::Rect box = Place();

@@ -15,7 +15,7 @@ namespace Battle {
 /// attackStr="skill1"/>`
 class AttackButton : public Box {
 public:
-    // The button's move and key. If `slot` is above 0, the skill in that slot sets the other two; with -1 they stay as in the template.
+    // The button's move and key. If `slot` is above 0, the skill in that slot determines them; otherwise they stay as in the template.
     int32_t slot = -1;
     std::string moveName = "Attack1";
     std::string attackStr = "attack1";

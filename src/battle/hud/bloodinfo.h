@@ -87,7 +87,8 @@ private:
     double showTime_ = 0;
 };
 
-/// The same for enemy commanders and the player's lieutenant. Their names are always visible.
+/// The life bar over the head of an enemy commander or of the player's lieutenant. Only the bar disappears some seconds after a hit; the
+/// name stays visible.
 class LieutenantGeneralBloodInfoController : public BloodInfoController {
 private:
     void UpdateName() override;

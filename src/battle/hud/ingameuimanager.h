@@ -140,7 +140,7 @@ protected:
     Ref<Widget> summonRoot, rageEffectReady; // for the hero whom the main hero can summon
     Ref<Image> summonIcon;
     Ref<Bar> rageBar;
-    std::vector<Ref<AttackButton>> attackInfos; // without the one for the roll
+    std::vector<Ref<AttackButton>> attackInfos; // the buttons for moves, except that for the roll
     Ref<AttackButton> rollInfo;
     Ref<BuffUIController> buffUIController;
     Ref<RoleInfo> roleInfoBig, roleLieutenantInfo;

@@ -21,7 +21,8 @@ void DialRooms()
         room::Dial({ servers.roomnetIP(), uint16_t(servers.roomnetPort()), servers.roomnetCertificate, UserVO::roomPass }), RoomLogin());
 }
 
-/// Starts a new connection every three seconds. An attempt that was started without a network would notice its return too late.
+/// Brings the player back into the room. Starts a new connection every three seconds, because an attempt that was started without a network
+/// would notice too late that the network is back.
 Routine ComeBack(std::string room, Ptr<Comeback> result)
 {
     constexpr double patience = 12, longestDial = 3;

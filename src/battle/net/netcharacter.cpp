@@ -202,7 +202,8 @@ room::List NetEnemy::Data(const Tidewell::FormationData& entry, bool isFriend, b
     return { fromWave, entry.mId, entry.spawnIndex, isFriend, isInvincible, entry.mName, entry.mRank };
 }
 
-/// `false` means that the fighter doesn't use its own position; SetNetCharacterInfo places it later.
+/// Returns the values with which the other machines create a summoned fighter. `false` means that it doesn't use its own position;
+/// SetNetCharacterInfo places it later.
 room::List NetEnemy::Data(const Called& called, int32_t master)
 {
     return { takesPlace, false, isCalled, called.id, called.lv, called.isEnemy, master };

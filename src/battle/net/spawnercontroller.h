@@ -69,7 +69,7 @@ private:
 };
 
 /// Registers this process with the master server as a host of battle servers, each time it connects. It does so only if the program was
-/// started with that argument.
+/// started with the argument -kelfStartSpawner.
 class Spawner : public Component {
 public:
     /// Registers this host with the master server, unless it is registered already.

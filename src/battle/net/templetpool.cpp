@@ -64,7 +64,7 @@ void RoomnetTempletPool::OnCreate()
     };
 }
 
-/// `templetId` is the name of a template, or the numbers of a pool and an asset, separated by "|".
+/// Creates an inactive object. `templetId` is the name of a template, or the numbers of a pool and an asset, separated by "|".
 Ref<GameObject> RoomnetTempletPool::Instantiate(const std::string& templetId, const glm::vec3& position, const glm::quat& rotation)
 {
     const std::vector<std::string> keys = values::SplitAll(templetId, '|');

@@ -90,8 +90,9 @@ void M_Utility::SetNetPlayerProperties(const Ptr<room::Player>& player, const ro
 
 void M_Utility::SetNetRoomProperties(const room::Keys& keys) { TheRooms().SetRoom(keys); }
 
-/// Several such waits come before a battle. For a player who was late in one, the master waits only 10 seconds in the next, until he has
-/// been in time once. For a player who was late twice, it never waits longer than that.
+/// Waits until all players in the room have set this flag. Several such waits come before a battle. For a player who was late in one, the
+/// master waits only 10 seconds in the next, until he has been in time once. For a player who was late twice, it never waits longer than
+/// that.
 Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime)
 {
     constexpr float secondTime = 10;
@@ -177,7 +178,8 @@ bool M_Utility::AlmostEquals(const room::List& lastData, const room::List& curre
     return std::ranges::equal(currentContent, lastData, [](const auto& one, const auto& two) { return AlmostEquals(one, two); });
 }
 
-/// Ignores small differences of numbers, positions and rotations, so that they aren't sent.
+/// Returns whether the values are almost the same. Small differences of numbers, positions and rotations are ignored, so that they aren't
+/// sent.
 bool M_Utility::AlmostEquals(const room::Value& one, const room::Value& two)
 {
     constexpr float Close = 0.000099f, OneDegree = 0.0174533f;
@@ -210,8 +212,8 @@ const room::Keys& M_Utility::RoomKeys()
     return room ? room->keys : none;
 }
 
-/// Logs the error only once for each key. Some keys are read in each frame: a player who writes nonsense into one could fill a battle
-/// server's disk.
+/// Logs that a key contains a value of the wrong type, but only once for each key. Some keys are read in each frame: a player who writes
+/// nonsense into one could fill a battle server's disk.
 void M_Utility::ReportWrongType(const std::string& key)
 {
     static std::set<std::string> reported;

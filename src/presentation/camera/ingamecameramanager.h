@@ -46,7 +46,8 @@ public:
     bool ResetCameraCinematic();
 
     void ShakeCamera(Enums::ShakeType type, float density = 0, float time = 0);
-    /// Shakes the camera if it is within that distance. In a room, this affects only the player to whom the fighter belongs.
+    /// Shakes the camera if it is closer to `position` than `distance`. In a room, this affects only the player to whom the fighter `owner`
+    /// belongs.
     void ShakeNear(
         BaseClass::StageObject& owner, const glm::vec3& position, float distance, Enums::ShakeType type, float density, float time);
     void RumqRPC_ShakeCamera(int32_t viewId, glm::vec3 position, float distance, int32_t type, float density, float time);

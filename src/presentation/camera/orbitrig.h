@@ -33,7 +33,7 @@ public:
     // Overrides of the player's setting, sorted by order. The lowest order wins. A new override replaces one with the same order.
 
     using Override = Ptr<OverrideCameraSettingProperty>;
-    /// With an order below -1, the override changes the player's setting permanently instead of being stored.
+    /// Adds an override. With an order below -1, it changes the player's setting permanently instead of being stored.
     void AddOverrideSetting(const Override& setting, const TransitionInfo* transition, int32_t order);
     void RemoveOverrideSetting(const Override& setting, const TransitionInfo* transition = nullptr);
     void RemoveOverrideSetting(int32_t order, const TransitionInfo* transition = nullptr);
@@ -69,7 +69,7 @@ public:
 
     CameraType cameraType = CameraType::User;
     std::string settings = "Fight"; // name of the RigSettings with which it begins
-    int32_t mode = 1; // 1 keeps the camera behind a moving anchor
+    int32_t mode = 1; // with 1, the camera turns to stay behind a moving anchor; with other values it doesn't
     float rotationSpeed = 120; // speed of turning by dragging, in degrees per second at 60 frames per second
     bool invertPitch = true;
     float ViewX = 0, ViewY = 0; // how far the player has dragged in this frame
@@ -125,7 +125,8 @@ private:
     void Release(const OverrideCameraSettingProperty& setting);
     void UseAll(size_t last = 0);
 
-    Ref<Transform> anchor_, lastAnchor_; // the current one, and that of the last update
+    // what the camera follows, and what it followed in the last update; the latter is null after a cinematic
+    Ref<Transform> anchor_, lastAnchor_;
     Ref<stage::Eye> eye_;
     Ref<ProtectCameraClip> clip_;
     Ref<TargetFieldOfView> targetFieldOfView_;

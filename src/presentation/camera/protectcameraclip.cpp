@@ -121,7 +121,8 @@ void SetMainCameraProperty::OnDestroy()
     }
 }
 
-/// The text is "nearest,farthest,seconds,isRelative". A distance of 0 stays unchanged, and a relative one is a factor.
+/// Changes the clipping planes as the text "nearest,farthest,seconds,isRelative" says. With 0, a distance stays as it is. If `isRelative`
+/// isn't 0, both are factors for the present distances.
 void SetMainCameraProperty::SetClippingPlanes(const std::string& value)
 {
     const Ref<stage::Eye> eye = GetCamera();

@@ -52,8 +52,8 @@ private:
 /// text.
 class SetMainCameraProperty : public Component {
 public:
-    /// The text is "nearest,farthest,seconds,isRelative". A distance of 0 stays unchanged, and a relative one is a factor. An invalid text
-    /// changes nothing.
+    /// Changes the two distances as the text "nearest,farthest,seconds,isRelative" says. With 0, a distance stays as it is. If `isRelative`
+    /// isn't 0, both are factors for the present distances. An invalid text changes nothing.
     void SetClippingPlanes(const std::string& value);
 
     Ref<stage::Eye> m_camera; // if null, that of the battle, or else the one that is shown

@@ -46,7 +46,7 @@ bool CameraShakeSimple::FindCamera()
     return bool(mainCamera);
 }
 
-/// With `isUpdate`, it advances automatically in each frame; otherwise ShakeUpdate must be called.
+/// Starts the shake. With `isUpdate`, it advances automatically in each frame; otherwise ShakeUpdate must be called.
 void CameraShakeSimple::ShakeStart(bool isUpdate)
 {
     if (!FindCamera())

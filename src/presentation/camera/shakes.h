@@ -13,7 +13,7 @@ namespace M::Battle {
 /// Shakes the picture of a camera without moving objects. Films configure it, and advance it with their own time.
 class CameraShakeSimple : public Component {
 public:
-    /// With `isUpdate`, it advances automatically in each frame; otherwise ShakeUpdate must be called.
+    /// Starts the shake. With `isUpdate`, it advances automatically in each frame; otherwise ShakeUpdate must be called.
     void ShakeStart(bool isUpdate);
     void ShakeUpdate(float time);
     void ShakeStop();
@@ -33,7 +33,7 @@ private:
 
     float deltaTime = 0, currentDuration = 0; // seconds since this swing began, and seconds left of the whole shake
     float shakeDistance = 0, rotationStrength = 0, realSpeed = 0;
-    glm::vec3 mod { 0 }; // 1 or -1 for each axis
+    glm::vec3 mod { 0 }; // the direction in which the shake begins along each axis: 1 or -1
     bool m_Run = false, IsUpdate = false;
 };
 

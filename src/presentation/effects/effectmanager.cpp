@@ -55,7 +55,7 @@ Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::str
     return made;
 }
 
-/// If `parent` is the id of a network view, place and rotation are relative to that object.
+/// Remote call: creates the effect on this client. If `parent` is the id of a network view, place and rotation are relative to that object.
 void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, const std::string& effect, int32_t parent,
     const glm::vec3& place, const glm::quat& rotation, float scale, float duration, int32_t layer)
 {

@@ -35,7 +35,8 @@ public:
     /// Creates the effect on the clients of these players, with the same network id everywhere. Returns the one on this client, if there is
     /// one.
     Ref<GameObject> NetCreate(const room::To& targets, const std::string& effect, const Showing& how);
-    /// If `parent` is the id of a network view, place and rotation are relative to that object.
+    /// Remote call: creates the effect on this client. If `parent` is the id of a network view, place and rotation are relative to that
+    /// object.
     void RumqRPC_NetCreate(int32_t viewId, const std::string& key, const std::string& effect, int32_t parent, const glm::vec3& place,
         const glm::quat& rotation, float scale, float duration, int32_t layer);
     void RumqRPC_DestroyEffect(int32_t viewId);
@@ -46,7 +47,7 @@ public:
     void DestroyEffect(const Ref<GameObject>& effect);
     /// Ends an effect that lasts until it is ended by code. It shows its state "Exit" first, if it has one.
     void EndEffect(const Ref<GameObject>& effect);
-    /// Destroys the effect only if it still belongs to that key.
+    /// Destroys the effect only if `key` identifies its owner.
     void DestroyEffect(const Ref<GameObject>& effect, std::string_view key);
     bool HasOwner(const Ref<GameObject>& effect, std::string_view key) const;
     void DestroyAllActiveEffects();

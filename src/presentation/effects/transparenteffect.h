@@ -29,7 +29,7 @@ public:
     float nearDistance = 2.2f, nearValue = 0.35f;
     float distance = 34, offset = 2; // distance at which the fighter is invisible, and how much closer it begins to fade
     float duration = 1; // seconds that the appearance takes
-    bool isRun = true; // false switches all these cases off
+    bool isRun = true; // whether this component changes the fighter's transparency
 
 private:
     void OnStart() override;

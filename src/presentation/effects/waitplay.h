@@ -41,7 +41,7 @@ private:
     bool m_bRun = false, m_bPause = false;
 };
 
-/// The same, but it never deactivates its object, and plays again each time the object is activated.
+/// Like WaitPlay, but it never deactivates its object, and plays again each time the object is activated.
 class WaitRePlay : public WaitPlay {
 protected:
     void Close() override;

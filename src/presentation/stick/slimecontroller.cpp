@@ -87,7 +87,7 @@ void SlimeController::FadeInAnim()
         .Id(scaleId);
 }
 
-/// With `isMove`, the jelly moves down before it disappears.
+/// Lets the jelly disappear. With `isMove`, it moves down before that.
 void SlimeController::FadeOutAnim(bool isMove)
 {
     VirtualUI::KeyUp();

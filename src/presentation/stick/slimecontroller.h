@@ -15,7 +15,7 @@ public:
     // Appearance
     void SetVisible(bool isVisible);
     void FadeInAnim();
-    /// With `isMove`, the jelly moves down before it disappears.
+    /// Lets the jelly disappear. With `isMove`, it moves down before that.
     void FadeOutAnim(bool isMove);
     void CrushAnim(float scale);
     void ButtonAnim(float rate);

@@ -106,7 +106,7 @@ bool MiniMapManager::CreateIcon(std::string_view type, const Ref<GameObject>& ma
     return true;
 }
 
-/// The anchor's z axis points up on the map, and its x axis to the left.
+/// Moves the icon to the position of its object on the map. The anchor's z axis points up on the map, and its x axis to the left.
 void MiniMapManager::SetPosition(const MiniMapIcon& icon) const
 {
     const glm::vec2 place = anchorPoint_->GetNormallizedPosition(icon.item->transform->WorldPosition());

@@ -141,7 +141,7 @@ void GameSettingUIManager::onClickSetting()
         panelInfo->object->Active(false);
 }
 
-/// DataPort::option also stores the volume for the login screen.
+/// Changes the volume of the music. DataPort::option does this if it exists, as it also stores the volume for the login screen.
 void GameSettingUIManager::ChangeMusicVolume(float value)
 {
     DataPort::option ? DataPort::option->SoundVolBG(value) : GameSetting::SetMusicVolume(value, /*record=*/true);

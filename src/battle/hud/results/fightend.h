@@ -16,9 +16,9 @@ struct FightAwards {
     FightAwards() = default;
     explicit FightAwards(const json::object& reply);
 
-    /// The number of the last entry that contains this word, or 0.
+    /// The amount in the last entry that contains this word, or 0: for "gold" and the reply above, it is 120.
     int32_t Last(std::string_view word) const;
-    /// The sum of the numbers of all entries that contain this word.
+    /// The sum of the amounts in all entries that contain this word.
     int32_t Sum(std::string_view word) const;
     /// All entries that contain none of these words.
     std::string Without(std::initializer_list<std::string_view> words) const;

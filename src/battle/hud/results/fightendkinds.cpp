@@ -80,8 +80,8 @@ Ptr<FightEndVo> Campaign(const FightEnd& end, const json::object& reply)
     return made;
 }
 
-/// "data" in the reply is a line of the ranking, separated by commas. Entry 1 is the new rank. The best rank is entry 4, or entry 5 if
-/// crystals were won.
+/// Creates the data for the result panel of an arena battle. "data" in the reply is a line of the ranking, separated by commas. Entry 1 is
+/// the new rank. The best rank is entry 4, or entry 5 if crystals were won.
 Ptr<FightEndVo> Arena(const FightEnd& end, const json::object& reply)
 {
     const json::value* data = reply.if_contains("data");
@@ -167,7 +167,7 @@ Ptr<FightEndVo> Ladder(const FightEnd& end, const json::object& reply)
     return made;
 }
 
-/// The points of a ranked match, and the progress to the next level.
+/// Creates the data for the result panel of a ranked match: the points, and the progress to the next level.
 Ptr<FightEndVo> Rank(const FightEnd&, const json::object& reply)
 {
     const auto made = New<FightEndVo_Rank>();
@@ -179,8 +179,8 @@ Ptr<FightEndVo> Rank(const FightEnd&, const json::object& reply)
     return made;
 }
 
-/// The reply has three groups of rewards: for the best player, for large teams, and for everybody. The panel marks those of the first two
-/// groups.
+/// Creates the data for the result panel of a battle against a boss. The reply has three groups of rewards: for the best player, for large
+/// teams, and for everybody. The panel marks those of the first two groups.
 Ptr<FightEndVo> TeamBoss(const FightEnd& end, const json::object& reply)
 {
     const auto made = end.team ? New<FightEndVo_Boss>(*end.team) : New<FightEndVo_Boss>();

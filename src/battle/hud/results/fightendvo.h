@@ -20,7 +20,9 @@ struct FightEndVo {
     int32_t points = 0; // points won or lost in battles between players
     std::string allAwards; // all rewards, as the server has sent them
     std::string award, mvp_award, extra_award;
-    int32_t awardStartIndex = -1, mvpStartIndex = -1, extraStartIndex = -1; // the end of each group of rewards in `award`
+    // After a battle against a team boss, `award` contains the rewards for the best player, then the extra ones, then the normal ones.
+    // These are the numbers of entries up to the end of each group; -1 if the group is empty.
+    int32_t awardStartIndex = -1, mvpStartIndex = -1, extraStartIndex = -1;
 };
 
 struct FightEndCommonVo : FightEndVo {

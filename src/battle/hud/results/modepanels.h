@@ -23,7 +23,8 @@ public:
     Ref<Widget> animeAward;
 };
 
-/// The same for modes with their own class of data. Calls ViewAwake if the final data has that class.
+/// Base class of panels for modes whose result has a class of its own. When the server has answered, it shows the rewards and calls
+/// ViewAwake, but only if the data has that class.
 template <class Record>
 class FEVictoryOf : public FEVictory {
 public:

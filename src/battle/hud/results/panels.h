@@ -59,7 +59,7 @@ public:
     void Init(Ptr<const FightEndVo> record) override;
     void Reset(Ptr<const FightEndVo> record) override;
 
-    bool showsWays = true; // false: hides these buttons, as the template has others
+    bool showsWays = true; // false: hides the buttons to those screens, as the template has other buttons
 
 private:
     void OnClickEquip() { Go(0, ResultBtnState::Equip); }

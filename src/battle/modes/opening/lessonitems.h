@@ -15,7 +15,8 @@ public:
     /// `deed` is "move", "change" (to another hero), "skill" (any skill), "wave 2" or "wave 2 over" (that wave of enemies has begun or
     /// ended), or the beginning of a move's name. Returns false for an empty text.
     bool HasDone(std::string_view deed) const;
-    /// The same for a later lesson. "move" and "change" don't count then, as the player also runs a little during an attack.
+    /// Whether the player already does what a later lesson teaches, see HasDone. Always false for "change", and for "move", as the player
+    /// also runs a little during an attack.
     bool KnowsAlready(std::string_view deed) const;
 
     /// What the player has done in the tutorial battle. The first fights after it needn't teach that again.

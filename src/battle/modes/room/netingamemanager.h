@@ -154,7 +154,7 @@ public:
     int32_t masterClient = 0; // number of the room's master, if that is a battle server or the battle is offline; otherwise 0
     std::string roomName; // needed to reconnect
     int32_t battleRound = 0;
-    int32_t endError = -1; // 1: the battle ended because all players of a side have left
+    int32_t endError = -1; // the reason for the end: 1 if all players of a side have left, otherwise -1
     int32_t lastKillerID = -1; // the player who has killed the boss
     int32_t curKillCount = 0;
 

@@ -28,7 +28,7 @@ public:
     /// Shows the seconds until the player's hero is revived. 0 hides the number.
     void ShowCountdown(int32_t seconds);
 
-    int32_t positionId = 0; // position in the camp; plus 10 for the other camp
+    int32_t positionId = 0; // position in the camp of the player whom the panel shows; 10 is added for opponents in a duel
     int32_t actorNumber = -1;
     bool isMate = false; // true: shows the quality of the player's connection instead of the hero's energy
 

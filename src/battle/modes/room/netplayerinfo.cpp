@@ -24,8 +24,8 @@ Ref<Player> NetPlayerInfo::GetPlayer(int32_t viewId) const
     return found == roles.end() ? nullptr : (*found)->player();
 }
 
-/// Combos of five hits or more give points. In a fight of three minutes, normal attacks give about ten points, and skills in a row several
-/// times as many.
+/// Returns the grade for the player's skill points. Combos of five hits or more give such points: in a fight of three minutes, normal
+/// attacks give about ten, and skills in a row several times as many.
 std::string NetPlayerInfo::skillScoreStr() const
 {
     return skillScore >= 50 ? "SS" : skillScore >= 25 ? "S" : skillScore >= 20 ? "A" : skillScore >= 10 ? "B" : "C";
