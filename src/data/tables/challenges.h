@@ -87,7 +87,7 @@ private:
     Kept<Property> property_;
 };
 
-/// One setting of the bounty orders.
+/// A named setting of the bounty orders, such as "FreeTimes", the number of free changes a day.
 struct Base_rewardorder {
     std::string type, val, info;
 };

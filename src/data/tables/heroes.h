@@ -162,19 +162,19 @@ struct Base_formation_open {
     int32_t position = 0, openlv = 0;
 };
 
-/// One proficiency rank of a hero.
+/// The name and the picture for a range of a hero's proficiency levels, such as "1,9".
 struct Base_proficiency {
     int32_t id = 0;
     std::string lv, name, url_pic;
 };
 
-/// One fight level of the player.
+/// The fight power that the player needs for a fight level, and the award for reaching it.
 struct Base_power_award {
     int32_t lv = 0, fight = 0;
     std::string award;
 };
 
-/// One bond between heroes.
+/// A bond between certain heroes, which adds attributes to each of them.
 struct Base_fetters {
     int32_t id = 0;
     std::string name, prop, prop_up, lv_up, hero, info, title;

@@ -38,7 +38,7 @@ struct Base_planSnatch {
     explicit Base_planSnatch(std::string_view line);
 };
 
-/// One cost step of the betting (turn disc) plan.
+/// The price of a bet at the betting wheel; `num` is the number of the bet.
 struct Base_plan_betting : Record<Base_plan_betting> {
     int32_t num = 0, cost = 0;
 };
@@ -58,7 +58,7 @@ struct Base_plan_egg_item {
     std::string info, price, source, urlPic;
 };
 
-/// One draw of the treasure-hunt plan.
+/// What the throw with the number `num` costs and gives in a treasure plan, in pearls.
 struct Base_plan_treasure {
     int32_t num = 0, cost = 0, obtain = 0;
 };

@@ -54,7 +54,7 @@ struct Base_matching_consVitory {
     int32_t cons = 0, addCount = 0;
 };
 
-/// One experience level of the ranked match.
+/// A level of experience with a career, which players gain in matches.
 struct Base_pk_match_exp {
     int32_t lv = 0, exp = 0;
     std::string pic;
