@@ -118,7 +118,7 @@ private:
     Kept<Ptr<Base_pet>> pet_;
 };
 
-/// One growth step of a hero.
+/// A growth step of a hero, with the materials that it costs.
 struct Base_grow {
     int32_t id = 0, grow = 0, pet_lv = 0, star = 0, star_type = 0, phase = 0, lvLimit = 0;
     std::string material;
@@ -210,7 +210,7 @@ struct Base_cardShow {
     int32_t id = 0, pid = 0;
 };
 
-/// One level of the spirit spring.
+/// A level of the hero spirit, with the attributes that it adds and the heroes that it unlocks.
 struct Base_reiki {
     int32_t id = 0, lv = 0, exp = 0;
     std::string prop, cost;

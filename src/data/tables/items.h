@@ -87,7 +87,7 @@ struct Base_rune {
     std::string price;
 };
 
-/// The rune slots of one rising-star step of one hero type.
+/// A grade of the runes for heroes of one type: which rune each slot needs, and how many.
 struct Base_runeUpgrade {
     int32_t id = 0;
     std::string name;

@@ -18,7 +18,7 @@ struct Base_plan : Record<Base_plan> {
     int32_t GetPlanType() const { return type; }
 };
 
-/// One good of a plan shop.
+/// An offer in the shop of a plan.
 struct Base_planShop : Record<Base_planShop> {
     int32_t id = 0;
     std::string content;
@@ -27,7 +27,7 @@ struct Base_planShop : Record<Base_planShop> {
     int32_t originalPrice = 0, curPrice = 0, vip = 0;
 };
 
-/// One good of a snatch plan.
+/// A prize in a plan in which players buy shares of prizes.
 struct Base_planSnatch {
     int32_t id = 0;
     std::string award;
