@@ -40,7 +40,7 @@ private:
     Kept<json::object> data_, up_, gradeUp_;
 };
 
-/// A soul that the player can place in a mount, and that adds attributes.
+/// A soul that the player can place in a mount, with its attributes.
 struct Base_ride_beast {
     int32_t id = 0;
     std::string name;

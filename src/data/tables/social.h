@@ -17,7 +17,7 @@ struct Base_flower_ranking {
     std::string award;
 };
 
-/// A title that players can earn and wear, with the attributes that it adds.
+/// A title that players can earn, with the attributes that it adds. Only special titles can be worn.
 struct Base_title {
     int32_t id = 0, sort = 0;
     std::string name;
