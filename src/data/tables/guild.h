@@ -94,7 +94,7 @@ private:
     Kept<std::vector<std::string>> guildLvs_, exps_, counts_, qualities_;
 };
 
-/// A science kind with name, description and picture.
+/// A kind of guild research, with name, description and picture. The game doesn't use this table.
 struct Base_guild_science_list {
     int32_t id = 0;
     std::string name;

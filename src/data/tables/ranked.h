@@ -7,7 +7,7 @@ struct Base_ladder {
     int32_t id = 0, passTime = 0;
 };
 
-/// One award band of the arena ladder.
+/// The awards for the places from `limitUp` to `limitDown` in the arena ladder.
 struct Base_ladder_awards {
     int32_t limitUp = 0, limitDown = 0;
     std::string pk, count, day;

@@ -11,7 +11,7 @@ struct Base_flower {
     std::string give, gain;
 };
 
-/// One award band of the flower ranking.
+/// The award for the places from `min` to `max` in the flower ranking.
 struct Base_flower_ranking {
     int32_t id = 0, min = 0, max = 0;
     std::string award;
