@@ -45,7 +45,7 @@ void MakeUser(Player& player, const std::string& name, int64_t roleId)
 /// Returns a name that no other player has: if the wished one is taken, with a number added, or if it is empty, the uid.
 std::string FreeName(Player& player, const std::string& wished)
 {
-    if (player.IsResident()) // Everybody(), which Names() uses, is just creating these players
+    if (player.IsResident()) // Names() gives these simulated players their roles, so calling it here would never end
         return wished;
     constexpr size_t longest = 20; // leaves room for the number
     const std::string name = text::Trim(wished).empty() ? std::to_string(player.Uid()) : std::string(text::Trim(wished));

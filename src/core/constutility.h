@@ -15,7 +15,7 @@ public:
     static constexpr auto MESSAGEBLOODCREATE = "m_4"; // create a health bar; CreateBloodMessage
     static constexpr auto MESSAGEINGAMEEVENT = "m_5"; // an event in a fight, whose type is the recipient; InGameEventMessage
     static constexpr auto MESSAGETCINEMAUI = "m_6";
-    static constexpr auto MESSAGEGAMEEVENT = "m_7"; // an event of the scene; recipients are MESSAGEFILTERSETFOGSCALE and others
+    static constexpr auto MESSAGEGAMEEVENT = "m_7"; // an event of the scene, whose type is the recipient, such as MESSAGEFILTERSETFOGSCALE
     static constexpr auto MESSAGECHARACTERDIED = "m_8"; // a fighter died; CharacterDiedEveneMessage
     static constexpr auto MESSAGECHARACTERSTARTDIED = "m_9"; // a fighter begins to die
     static constexpr auto MESSAGEAIEVENT = "m_10";

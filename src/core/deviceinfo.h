@@ -23,8 +23,9 @@ public:
     /// Returns the kind of network to which the device is connected now.
     std::string network() const;
 
-    /// Returns how well the game runs on the device: 1 is weak, 3 and more is strong. `processors` is a list of known processors such as "3
-    /// snapdragon 888,2 kirin 980,...". For others, and for those with -1, memory and cores decide.
+    /// Returns how well the game runs on the device: 1 is weak, 3 and more is strong. `processors` lists the levels of known processors,
+    /// such as "3 snapdragon 888,2 kirin 980,...". If the device's processor isn't listed, or has the level -1, the result depends on its
+    /// memory, clock rate and number of cores.
     int32_t Level(std::string_view processors) const;
 
     /// Returns the data that logins and reports contain.

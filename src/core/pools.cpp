@@ -251,7 +251,7 @@ Ref<Hatchpen> SearchPen(std::string_view name)
     const Ref<GameObject> found = TheWorld().Find(name);
     if (const Ref<Hatchpen> pen = found ? found->Find<Hatchpen>() : nullptr)
         return pen;
-    // `found` may be a player with the same name, so all pools are searched
+    // `found` can be another object with the same name, such as a player, so the groups themselves are searched
     const Ref<Hatchpen> other = found ? TheWorld().Find<Hatchpen>() : nullptr;
     return other && other->object->name == name ? other : nullptr;
 }

@@ -50,7 +50,7 @@ class ObjectPoolManager : public Component {
 public:
     /// Returns the number of the template's pool, and creates the pool if there is none.
     static int32_t CreatePool(const std::string& templet, size_t preloadCount = 1);
-    /// Does the same and creates copies until there are `count`.
+    /// Creates copies for the template until there are `count`, and returns the number of its pool, which is created if there is none.
     static int32_t New(const std::string& templet, size_t count = 1);
 
     static Ref<GameObject> Spawn(
@@ -105,7 +105,7 @@ public:
 
     /// Returns the template's pool, and creates it if there is none. It has at least `amount` copies afterwards. The reference stays valid.
     Pool& CreateMyTempletPool(const std::string& templet, size_t amount = 0);
-    /// Does the same with rules, so that the copies can be created over several frames.
+    /// Prepares the template's pool in the same way, but with rules, so that the copies can be created over several frames.
     void CreateMyTempletPool(const std::string& templet, size_t amount, const PoolRules& rules);
     bool Has(const std::string& templet) const { return pools_.contains(templet); }
 

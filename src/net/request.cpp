@@ -45,7 +45,8 @@ void Request::SendFor(Component& owner, std::function<void(const json::object&)>
 {
     World& world = TheWorld();
     const bool isPressed
-        = curtain_ == Curtain::Hide && !locked_.empty(); // with the curtain, SocketController and SocketServer notify LastClick
+        // for requests with the curtain, SocketController and SocketServer tell LastClick about request and answer
+        = curtain_ == Curtain::Hide && !locked_.empty();
     std::ranges::for_each(locked_, ControlLock::Take);
     if (isPressed)
         world.Get<LastClick>().UseUp(world.clock);

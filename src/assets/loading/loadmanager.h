@@ -69,7 +69,7 @@ public:
         const auto record = FindLoaded(assetBundle, group);
         return record ? record->template GetAllAssets<T>() : std::vector<Ptr<T>>();
     }
-    /// Returns the same for code that waits for assets. It converts to false if there is no asset.
+    /// Returns the same asset as GetBundleAsset, as a request that coroutines can wait for. It converts to false if there is no asset.
     template <class T>
     static AssetBundleRequest<T> GetBundleAssetAsync(std::string_view assetBundle, std::string_view asset, std::string_view group = "")
     {
@@ -139,7 +139,7 @@ public:
     /// Frees assets to which nobody has a pointer after so many seconds. A later call changes the time.
     static void ResourcesUnloadUnusedAssets(float time);
 
-    /// Returns the same functions as an interface.
+    /// Returns the functions of this class as an ILoadManager, for code that must not depend on this class.
     static ILoadManager& Interface();
 
     void Reset();

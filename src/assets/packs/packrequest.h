@@ -61,7 +61,7 @@ private:
     World* world_;
     std::string address_;
     Wanted wanted_;
-    std::weak_ptr<PackRequest> self_; // for the result from the other thread
+    std::weak_ptr<PackRequest> self_; // lets the thread that reads the file deliver its result only if this request still exists
     std::shared_ptr<http::Transfer> transfer_;
     std::shared_ptr<const PackFile> file_;
     std::string error_;

@@ -8,7 +8,7 @@ class AssetBundleUpdate;
 /// The window for downloads. It asks the player before a large download over a mobile connection, and then shows the progress.
 class UpdateTestingUI : public View {
 public:
-    /// Creates the window. Returns null without a user interface. Both functions create the same window.
+    /// Creates the window, or returns null without a user interface. The second function is another name for the first.
     static Ref<UpdateTestingUI> CreateTestingNetAssetUI();
     static Ref<UpdateTestingUI> CreateTestingStreamingAssetUI() { return CreateTestingNetAssetUI(); }
     /// Returns a callback for AssetBundleUpdate::OnNetRequestDownloadwork that allows the download without asking, or null if `downloadYes`

@@ -16,7 +16,7 @@ namespace Test {
 /// Names of the looks or templates from which the test creates its figures.
 class RoleAdd : public Component {
 public:
-    /// Returns one of them, each with the same probability.
+    /// Returns one of the names in `roles` at random.
     std::string RandomRole() const;
 
     std::vector<std::string> roles;

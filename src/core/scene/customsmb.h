@@ -24,7 +24,7 @@ protected:
     void CheckNextLoop();
     /// Returns how much of the clip has been played in this visit or repetition, from 0 to 1.
     double StateInfoNormalizedTime() const { return loopData ? turns_ - stateEnterNormalizedTime_ : std::min(turns_, 1.0); }
-    /// Returns the same in seconds of the clip. They don't advance while the animator is stopped.
+    /// Returns how many seconds of the clip have been played in this visit or repetition. They don't advance while the animator is stopped.
     double StateInfoLength() const { return StateInfoNormalizedTime() * seconds_; }
 
     Ref<motion::Animator> animator;

@@ -56,8 +56,8 @@ public:
     bool clonePosition = true, cloneRotation = true, cloneFieldOfView = true, cloneClippingPlanes = true;
     bool cloneProjection = false; // whether the size of an orthographic picture is copied
     bool cloneCullingMask = false; // whether the visible layers are copied, which happens at once
-    /// The length of a gradual change, its progress, and how much each update adds to the progress. If that is negative, the camera
-    /// gradually stops following the other one.
+    /// If `fadeInTime` is above 0, the settings are mixed: those of the copied camera count with the share currentFadeInTime / fadeInTime.
+    /// Each update adds `fadeDeltaTime` to currentFadeInTime, so a negative value reduces this share.
     float fadeInTime = 0, currentFadeInTime = 0, fadeDeltaTime = -1;
 
 private:

@@ -11,7 +11,7 @@ public:
     Port_actionGet();
 
     void LoadActionGet(const json::value& value);
-    /// Loads the same record from a reply with the player's record, which may contain it as well.
+    /// Updates the record if a reply with the player's own record contains the fields "actGet" or "actGetTime".
     void OnUserChange(const Ptr<User>& user, const json::value& loaded);
 
     Ptr<User_actionGet> userActivityAction;

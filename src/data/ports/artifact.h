@@ -49,7 +49,7 @@ public:
     RoleAndHeroes GetArtifactPropertyAll(const Artifacts& list, bool isPlayer);
     RoleAndHeroes GetUserDiskUpgradeProperty(const Artifacts& list, bool isPlayer);
     RoleAndHeroes GetUserDiskProperty(const Artifacts& list, bool isPlayer);
-    /// Returns the same for the artifact with `aid` index + 1, or with -1 for all.
+    /// Returns the attributes from the disk of one artifact, whose `aid` is index + 1, or from all disks if `index` is -1.
     RoleAndHeroes GetUserDiskProperty(const Artifacts& list, int32_t index);
 
     /// Returns whether the bag contains the items of a cost such as "i_1001:5".

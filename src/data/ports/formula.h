@@ -12,7 +12,8 @@ public:
     static float Formula_ATK(float baseData, float atkUp, int32_t lv);
     /// Returns an attack value that grows over 20 levels (role type 0) or 60 (1); for any other type it doesn't grow.
     static float Formula_ATK2(float baseData, int32_t lv, int32_t roleType = 0);
-    /// Computes the same for a set of attributes. The result is a rate record, and `data` is turned into one as well.
+    /// Computes how a set of attributes grows, in the same way as Formula_ATK2. The result is a rate record (see Property), and `data` is
+    /// turned into one as well.
     static Property Formula_PRO(Property& data, int32_t lv, int32_t roleType = 0);
 
     static Property Formula_equipProperty(const Base_equip& row, int32_t lv);

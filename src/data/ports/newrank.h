@@ -4,7 +4,7 @@
 
 struct User_newRank;
 
-/// The prizes of the new rankings.
+/// The player's prizes in the ranking activity of new servers.
 class Port_newRank : public Port {
 public:
     void Load(const json::value& value);

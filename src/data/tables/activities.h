@@ -63,13 +63,13 @@ struct Base_activitySnatch {
     int32_t price = 0, max = 0, vip = 0;
 };
 
-/// One reward step of a cumulative activity.
+/// The reward for a total of `sum` pearls that the player has bought or spent; `aid` says which of the two counts.
 struct Base_activitySum {
     int32_t id = 0, aid = 0, sum = 0;
     std::string awards;
 };
 
-/// One throw of the treasure activity.
+/// What the throw with the number `num` costs and gives in the treasure activity, in pearls.
 struct Base_activityTreasure {
     int32_t num = 0, cost = 0, obtain = 0;
 };
@@ -128,7 +128,7 @@ struct Base_puzzle {
     const std::string& info() const { return open; }
 };
 
-/// One wish.
+/// A wish with its duration, its price and the possible awards. The game doesn't use this table.
 struct Base_wish {
     int32_t id = 0;
     std::string name;

@@ -4,7 +4,7 @@
 
 #include <array>
 
-/// One artifact.
+/// An artifact. The player activates its effects and raises its soul and its stars, which add attributes to the heroes.
 struct Base_artifact {
     int32_t id = 0;
     std::string name, spec, award, open, param, line;
@@ -35,27 +35,28 @@ struct Base_artifact_spec {
     int32_t tipType = 0;
 };
 
-/// One star step of an artifact's disk.
+/// A star on an artifact's disk, with its price and the attributes that it adds. `lv` is the grade of the disk, and `sort` the star's
+/// number in it.
 struct Base_artifact_star_upgrade {
     int32_t id = 0, aid = 0, sort = 0, lv = 0;
     std::string cost, property_role, property_hero;
     int32_t icon = 0, per = 0, luck = 0;
 };
 
-/// One level step of an artifact.
+/// A grade of an artifact's disk: what it costs to reach it, and the attributes that it adds.
 struct Base_artifact_upgrade {
     int32_t id = 0, aid = 0, lv = 0;
     std::string icon, cost, property_role, property_hero;
 };
 
-/// One wish of an artifact.
+/// A wish that the player can make at an artifact. Its reward can be collected after some time.
 struct Base_artifact_wish {
     int32_t id = 0, aid = 0, time = 0;
     std::string mustOP, rateOP, cost;
     int32_t open = 0, free = 0, sort = 0;
 };
 
-/// One level of the wish upgrade.
+/// A level that the player reaches after `time` wishes at artifacts. It raises the rewards of wishes by the share `up`.
 struct Base_artifact_wish_upgrade {
     int32_t lv = 0, time = 0;
     float up = 0;

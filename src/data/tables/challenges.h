@@ -87,7 +87,7 @@ private:
     Kept<Property> property_;
 };
 
-/// One setting of the bounty orders.
+/// A named setting of the bounty orders, such as "FreeTimes", the number of free changes a day.
 struct Base_rewardorder {
     std::string type, val, info;
 };
@@ -126,7 +126,7 @@ struct Base_tower {
     static constexpr int32_t ID_SPAR = 1, ID_REVIVE = 2, ID_RIDE = 3;
 };
 
-/// One band of the tower ranking's awards.
+/// The award for a range of places in the ranking of the tower.
 struct Base_towerRanking {
     int32_t id = 0, minRank = 0, maxRank = 0, box = 0;
     std::string award, show, boxPic;
@@ -167,7 +167,7 @@ struct Base_worldboss : Record<Base_worldboss> {
     std::string battleData, buffs, info, pet;
 };
 
-/// One band of a world boss's rank awards.
+/// The award for the places from `start` to `end` in the ranking of a world boss.
 struct Base_worldboss_award : Record<Base_worldboss_award> {
     int32_t id = 0, start = 0, end = 0;
     std::string award;

@@ -63,7 +63,7 @@ struct Base_copy : StageRow<Base_copy> {
     static constexpr int32_t TYPE_MAIN = 1, TYPE_ELITE = 2, TYPE_HARD = 3;
 };
 
-/// One kind of star mission.
+/// A kind of star mission, which is a condition for one of the stars of a stage.
 struct Base_copy_mission {
     int32_t id = 0;
     std::string info;
@@ -94,7 +94,7 @@ struct Base_copy_failurehints {
     std::string conn;
 };
 
-/// One star box of a chapter.
+/// A box with prizes, which opens when the player has `star` stars in a chapter.
 struct Base_area_starBox {
     int32_t id = 0, chapter = 0, copyType = 0, star = 0;
     std::string prizes;
@@ -174,7 +174,7 @@ struct Base_copyactivity_num : Record<Base_copyactivity_num> {
     int32_t moneyNum(int32_t num) const;
 };
 
-/// One stage of the outcast dungeon.
+/// A pass of the side stories, which are divided into chapters, stages and passes.
 struct Base_copyactivity_outcast : StageRow<Base_copyactivity_outcast> {
     int32_t id = 0;
     std::string name, chapterName, conditionInfo;
@@ -199,7 +199,7 @@ private:
     Kept<std::vector<std::string>> tips_;
 };
 
-/// One star box of an outcast chapter stage.
+/// A box with a prize, which opens when the player has `star` stars in a stage of the side stories.
 struct Base_copyactivity_outcast_box {
     int32_t id = 0, chapter = 0, stage = 0, star = 0;
     std::string prize;

@@ -61,7 +61,7 @@ struct Base_drop_buff {
     std::string particle;
 };
 
-/// One possible drop of a drop mode.
+/// Something that enemies can drop in battles with the drop mode `mode` (see Base_drop_mode).
 struct Base_drop_item {
     int32_t id = 0, mode = 0, eid = 0, enemyType = 0;
     std::string dropName;
@@ -99,7 +99,7 @@ private:
     Kept<std::vector<Ptr<Base_drop_item>>> items_;
 };
 
-/// One battle formula.
+/// A formula for battles, such as for damage. It can have links to other formulas, with which the computation continues.
 struct Base_formula {
     int32_t id = 0, state = 0;
     std::string data;

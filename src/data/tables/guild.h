@@ -77,7 +77,7 @@ struct Base_guild_manito {
     std::string type, value;
 };
 
-/// One guild science.
+/// A field of the guild's research, such as lower prices in the guild shop.
 struct Base_guild_science {
     int32_t id = 0;
     std::string name, type, info, nextInfo, urlPic;
@@ -94,7 +94,7 @@ private:
     Kept<std::vector<std::string>> guildLvs_, exps_, counts_, qualities_;
 };
 
-/// A science kind with name, description and picture.
+/// A kind of guild research, with name, description and picture. The game doesn't use this table.
 struct Base_guild_science_list {
     int32_t id = 0;
     std::string name;
@@ -116,7 +116,7 @@ struct Base_science_person {
     std::string target, info, urlPic;
 };
 
-/// One level of all personal sciences.
+/// A level of the player's own research: its price, and what it adds in each field. All fields have the same levels.
 struct Base_science_person_lv {
     int32_t id = 0, lv = 0, guildLv = 0;
     std::string cost, property, property2;

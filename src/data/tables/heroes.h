@@ -118,7 +118,7 @@ private:
     Kept<Ptr<Base_pet>> pet_;
 };
 
-/// One growth step of a hero.
+/// A growth step of a hero, with the materials that it costs.
 struct Base_grow {
     int32_t id = 0, grow = 0, pet_lv = 0, star = 0, star_type = 0, phase = 0, lvLimit = 0;
     std::string material;
@@ -162,19 +162,19 @@ struct Base_formation_open {
     int32_t position = 0, openlv = 0;
 };
 
-/// One proficiency rank of a hero.
+/// The name and the picture for a range of a hero's proficiency levels, such as "1,9".
 struct Base_proficiency {
     int32_t id = 0;
     std::string lv, name, url_pic;
 };
 
-/// One fight level of the player.
+/// The fight power that the player needs for a fight level, and the award for reaching it.
 struct Base_power_award {
     int32_t lv = 0, fight = 0;
     std::string award;
 };
 
-/// One bond between heroes.
+/// A bond between certain heroes, which adds attributes to each of them.
 struct Base_fetters {
     int32_t id = 0;
     std::string name, prop, prop_up, lv_up, hero, info, title;
@@ -210,7 +210,7 @@ struct Base_cardShow {
     int32_t id = 0, pid = 0;
 };
 
-/// One level of the spirit spring.
+/// A level of the hero spirit, with the attributes that it adds and the heroes that it unlocks.
 struct Base_reiki {
     int32_t id = 0, lv = 0, exp = 0;
     std::string prop, cost;

@@ -29,7 +29,7 @@ private:
     Kept<json::object> data_;
 };
 
-/// One gem.
+/// A gem, which adds attributes to the piece of equipment that contains it.
 struct Base_gem {
     int32_t id = 0;
     std::string name;
@@ -74,7 +74,7 @@ struct Base_gem_punching {
     std::string cost;
 };
 
-/// One rune.
+/// A rune, which adds attributes to the hero who wears it.
 struct Base_rune {
     int32_t id = 0;
     std::string name;
@@ -87,7 +87,7 @@ struct Base_rune {
     std::string price;
 };
 
-/// The rune slots of one rising-star step of one hero type.
+/// A grade of the runes for heroes of one type: which rune each slot needs, and how many.
 struct Base_runeUpgrade {
     int32_t id = 0;
     std::string name;
@@ -102,7 +102,7 @@ private:
     Kept<std::vector<int32_t>> ids_, nums_;
 };
 
-/// One composition rule.
+/// A rule of the furnace, which combines equal items into a better one: what it takes for items of the quality `need_q`.
 struct Base_composite : Record<Base_composite> {
     int32_t id = 0, type = 0, need_q = 0;
     std::string generate_q;
@@ -115,7 +115,7 @@ struct Base_composite : Record<Base_composite> {
     std::vector<std::string> generate_q_List() const;
 };
 
-/// One relic.
+/// A relic with its attributes. The game doesn't use this table.
 struct Base_relics {
     int32_t id = 0;
     std::string name;

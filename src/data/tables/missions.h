@@ -61,7 +61,7 @@ struct Base_mission_drama {
     int32_t ratio = 0, isShow = 0;
 };
 
-/// One liveness box.
+/// A box with an award for daily missions. It can be opened when the player has `lively` activity points.
 struct Base_mission_lively {
     int32_t id = 0, sort = 0, lively = 0;
     std::string award;

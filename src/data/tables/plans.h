@@ -18,7 +18,7 @@ struct Base_plan : Record<Base_plan> {
     int32_t GetPlanType() const { return type; }
 };
 
-/// One good of a plan shop.
+/// An offer in the shop of a plan.
 struct Base_planShop : Record<Base_planShop> {
     int32_t id = 0;
     std::string content;
@@ -27,7 +27,7 @@ struct Base_planShop : Record<Base_planShop> {
     int32_t originalPrice = 0, curPrice = 0, vip = 0;
 };
 
-/// One good of a snatch plan.
+/// A prize in a plan in which players buy shares of prizes.
 struct Base_planSnatch {
     int32_t id = 0;
     std::string award;
@@ -38,7 +38,7 @@ struct Base_planSnatch {
     explicit Base_planSnatch(std::string_view line);
 };
 
-/// One cost step of the betting (turn disc) plan.
+/// The price of a bet at the betting wheel; `num` is the number of the bet.
 struct Base_plan_betting : Record<Base_plan_betting> {
     int32_t num = 0, cost = 0;
 };
@@ -58,7 +58,7 @@ struct Base_plan_egg_item {
     std::string info, price, source, urlPic;
 };
 
-/// One draw of the treasure-hunt plan.
+/// What the throw with the number `num` costs and gives in a treasure plan, in pearls.
 struct Base_plan_treasure {
     int32_t num = 0, cost = 0, obtain = 0;
 };

@@ -7,7 +7,7 @@ struct Base_ladder {
     int32_t id = 0, passTime = 0;
 };
 
-/// One award band of the arena ladder.
+/// The awards for the places from `limitUp` to `limitDown` in the arena ladder.
 struct Base_ladder_awards {
     int32_t limitUp = 0, limitDown = 0;
     std::string pk, count, day;
@@ -54,7 +54,7 @@ struct Base_matching_consVitory {
     int32_t cons = 0, addCount = 0;
 };
 
-/// One experience level of the ranked match.
+/// A level of experience with a career, which players gain in matches.
 struct Base_pk_match_exp {
     int32_t lv = 0, exp = 0;
     std::string pic;

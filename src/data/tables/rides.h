@@ -3,7 +3,7 @@
 #include "data/base/property.h"
 #include "data/base/row.h"
 
-/// One mount.
+/// A mount. It adds the attributes in `property`, and those in `collectProperty` by being owned.
 struct Base_ride {
     int32_t id = 0;
     std::string name;
@@ -40,7 +40,7 @@ private:
     Kept<json::object> data_, up_, gradeUp_;
 };
 
-/// One mount soul.
+/// A soul that the player can place in a mount, with its attributes.
 struct Base_ride_beast {
     int32_t id = 0;
     std::string name;

@@ -5,7 +5,7 @@
 
 #include <array>
 
-/// One good of an exchange shop.
+/// An offer in an exchange shop.
 struct Base_shop : Record<Base_shop> {
     int32_t id = 0, type = 0;
     std::string award;
@@ -14,7 +14,7 @@ struct Base_shop : Record<Base_shop> {
     int32_t hot = 0, isShow = 0, buylv = 0;
 };
 
-/// One good of the point shop.
+/// An offer in the point shop.
 struct Base_point_shop : Record<Base_point_shop> {
     int32_t id = 0;
     std::string award;
@@ -27,7 +27,7 @@ struct Base_box_pokedex {
     std::string award, name, ratio, pitNum, lastNum, rebate;
 };
 
-/// One good of the card draw's point shop, paid with draw points ("pumpScore").
+/// An offer that the player pays with the points from card draws ("pumpScore").
 struct Base_box_score_shop {
     int32_t id = 0;
     std::string name, award;

@@ -7,7 +7,7 @@ namespace SkillType {
 inline constexpr int32_t Attack = 0, Normal = 1, Weapon = 2, Ultimate = 3, Mount = 4, Awake = 5, Extra = 6;
 }
 
-/// One skill.
+/// A skill of a hero, with the damage and the buffs that it causes, and the costs of its levels.
 struct Base_skill {
     int32_t id = 0;
     std::string buffIds, damageIds, name, name2, state, state_info;
@@ -99,7 +99,7 @@ struct Base_skill_damage {
     float Percentage = 0;
 };
 
-/// Hurt values of a skill.
+/// Hurt values of a skill. The game doesn't use this table.
 struct Base_skill_fight {
     int32_t id = 0;
     std::string hurts;
@@ -130,13 +130,13 @@ private:
     std::string HowItOpens(int32_t byLevel, int32_t byGrowth) const;
 };
 
-/// One kind of skill point.
+/// A kind of the points that a hero needs for a burst, with its name and picture.
 struct Base_skill_point {
     int32_t id = 0;
     std::string name, urlPic;
 };
 
-/// One tactic of the main role.
+/// A tactic that the player can choose for a main role.
 struct Base_skill_tactics {
     int32_t id = 0;
     std::string name, skills, info, property, urlPic;

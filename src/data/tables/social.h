@@ -11,13 +11,13 @@ struct Base_flower {
     std::string give, gain;
 };
 
-/// One award band of the flower ranking.
+/// The award for the places from `min` to `max` in the flower ranking.
 struct Base_flower_ranking {
     int32_t id = 0, min = 0, max = 0;
     std::string award;
 };
 
-/// One title.
+/// A title that players can earn, with the attributes that it adds. Only special titles can be worn.
 struct Base_title {
     int32_t id = 0, sort = 0;
     std::string name;
@@ -46,7 +46,8 @@ struct Base_chatTip {
     std::string content;
 };
 
-/// One broadcast note.
+/// A notice for all players. It is shown every `breakTime` seconds between the times `time_s` and `time_e` of each day, from `date_s` to
+/// `date_e`.
 struct Base_note : Record<Base_note> {
     int32_t id = 0;
     std::string title, content;
@@ -70,7 +71,7 @@ struct Base_notice : Record<Base_notice> {
     int32_t time = 0;
 };
 
-/// One activity notice.
+/// A picture that advertises a running activity. `func` is the keyword of the screen that its button opens.
 struct Base_noticeAct : Record<Base_noticeAct> {
     int32_t id = 0;
     std::string pic;
