@@ -214,7 +214,8 @@ void HeroRunePage::ShowHeroUpSucceed()
     Teach::StepNext("BtnRiseRune");
 }
 
-/// The animation of a new tier isn't cancelled here: ShowHeroUpSucceed() checks whether the page is still visible.
+/// Hides what the page shows over other widgets. The routine that animates a new tier isn't cancelled: ShowHeroUpSucceed() checks whether
+/// the page is still visible.
 void HeroRunePage::OnDisable()
 {
     TipItem::Needs("");
