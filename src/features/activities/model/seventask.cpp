@@ -24,7 +24,7 @@ size_t AwardField(int32_t type)
     return IsOneOf(type, { 5, 13, 15, 23, 24, 35, 36, 37, 39, 41 }) ? 2 : 1;
 }
 
-// If a field is missing, these two return an empty text and 0.
+// Returns a field of a task as text, or an empty text if it is missing. NumberOf() returns it as a number, or 0.
 std::string FieldOf(const std::vector<std::string>& fields, size_t index) { return index < fields.size() ? fields[index] : ""; }
 int32_t NumberOf(const std::vector<std::string>& fields, size_t index)
 {

@@ -87,7 +87,7 @@ std::vector<SnatchEntry> Snatch::Log(bool isMine) const
     return EntriesOf(isMine ? port.GetDataMy(plan_->id) : port.GetDataAll(plan_->id));
 }
 
-/// Names are written by players, so they are drawn as plain text.
+/// Returns the log of draws as one text. Names are escaped, because players write them and they could contain tags.
 std::string Snatch::LogText(bool isMine) const
 {
     std::string text;

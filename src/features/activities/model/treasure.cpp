@@ -67,7 +67,7 @@ int32_t Treasure::TimeLeft() const
     return record ? record->ETNow : -1;
 }
 
-/// Names are written by players, so they are drawn as plain text.
+/// Returns a sentence about the latest throw of any player, or an empty text. The player's name is escaped, because it could contain tags.
 std::string Treasure::LatestText() const
 {
     const auto text = [](const auto& entry) { return M::Language::DebugGet(9144, { Escaped(entry->name), entry->content }); };

@@ -173,7 +173,7 @@ Deposit Terms(bool isOnce)
     return Deposit(isOnce ? activity->propertyDataOnce() : activity->propertyDataSeven());
 }
 
-/// Returns the same, but with the rates at the time when the player made the current deposit.
+/// Returns the bank's current limits, with the interest rates that were valid when the player made the current deposit.
 Deposit Promised(const Player& player, bool isOnce)
 {
     Deposit terms = Terms(isOnce);

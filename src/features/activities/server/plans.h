@@ -21,7 +21,8 @@ struct PlanKind {
         /// Fills the new row of "base_plan", and the player's record of it ("user_plan"). "id", "pid", "type", "o" (the order in
         /// the menu), "time_s" and "time_e" are there already; all other members are empty, 0 or false. May be empty.
         std::function<void(Player& player, json::object& plan, json::object& record)> begin;
-        /// Updates both before they are sent, such as `plan["status"] = 1` while a prize can be collected.
+        /// Updates the row of the plan and the player's record before they are sent, such as `plan["status"] = 1` while a prize can be
+        /// collected.
         std::function<void(Player& player, json::object& plan, json::object& record)> update;
         /// Called when the plan is over, before the next one begins. It should send prizes that were earned but not claimed.
         std::function<void(Player& player, json::object& plan, json::object& record)> end;

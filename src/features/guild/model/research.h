@@ -21,7 +21,8 @@ Obstacles ObstaclesAt(int32_t lv);
 
 /// Returns the description of an effect: in `info`, "#pa#" is replaced by the amounts and "#pm#" by the percentages.
 std::string Effect(std::string info, const std::string& amounts, const std::string& shares);
-/// Returns the effect of a level as text: "+12 " for each amount, or "+0.4%" for each percentage if `isShare`.
+/// Returns what a research gives at a level, as text: "+12 " for each amount, or "+0.4%" for each percentage if `isShare`. `sort` is the
+/// number of the research (Base_science_person::sort).
 std::string Gains(const Base_science_person_lv& level, int32_t sort, bool isShare);
 
 }

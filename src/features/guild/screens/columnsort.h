@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-/// Sorts the rows of a list by a column. The first press on a column sorts downwards, and each further one changes its direction, also
-/// after others were pressed. An arrow marks the column.
+/// Sorts the rows of a list by a column, and marks the column with an arrow. The first press on a column sorts in descending order. Each
+/// further press on it reverses the order, even if other columns were pressed in between.
 class ColumnSort {
 public:
     template <class Rows, class Key>

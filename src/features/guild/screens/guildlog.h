@@ -10,7 +10,7 @@ public:
     void SetData();
 
 private:
-    void OnEnable() override { SetData(); } // the guild's home shows and hides the list many times
+    void OnEnable() override { SetData(); } // requests the events each time the list becomes visible
     void UpdateUI();
 };
 

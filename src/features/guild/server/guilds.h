@@ -50,7 +50,7 @@ public:
     std::string Text(std::string_view field) const;
     /// Returns data that a feature stores for this guild. It is never sent to clients.
     json::object& Notes(std::string_view feature);
-    /// Returns the same data for reading only, which is faster, or null if there is none.
+    /// Returns the data of Notes() for reading only, which is faster, or null if there is none.
     const json::value* Noted(std::string_view feature) const;
     /// Stores a value at the end of a day, such as the number of sign-ins, so that members who come some days later still get their prizes.
     /// `what` is its key.
@@ -82,7 +82,8 @@ public:
     /// Stores that the leader or an elder has invited this player, who can then join without an application.
     void Call(const Player& player);
     bool HasCalled(const Player& player) const;
-    /// Deletes all such invitations. This is necessary when an elder loses the office, as he may have invited hundreds.
+    /// Deletes all invitations that Call() has stored. This is necessary when an elder loses the office, as he may have invited many
+    /// players.
     void ForgetCalled();
     /// Makes a member the leader. The former leader becomes an ordinary member.
     void Lead(Player& heir);
@@ -123,8 +124,8 @@ void ForgetLostGuild(Player& player);
 std::string Give(Player& member, std::string_view awards, Limit limit = Limit::OfDay);
 void Count(Player& member, Activity activity);
 
-/// Returns whether a member gets the prizes for what the guild has reached on a day. During an absence, these are the prizes of the first
-/// two weeks.
+/// Returns whether a member gets the prizes for what the guild has reached on the day that began at `dayZero`. Days more than two weeks
+/// after the member's last visit bring none. Residents, who are played by the server, never get any.
 bool IsPaidFor(const Player& member, int64_t dayZero);
 
 /// Registers a function that resets something for each guild at the beginning of a day. It is called before the first request of any

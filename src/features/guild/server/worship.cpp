@@ -51,7 +51,7 @@ void Choose(Guild& guild, int64_t today)
     guild.Record()["manitoTime"] = (today + day) * 1000; // the end of the day, in milliseconds
 }
 
-/// Sends prizes to those of these members who have been among the five.
+/// Sends the prizes of the worship to those of `members` who were among the five that could be worshipped.
 void Pay(Guild& guild, const server::Players& members)
 {
     const json::value* held = guild.Notes("worship").if_contains("places");

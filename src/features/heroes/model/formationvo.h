@@ -12,6 +12,7 @@ struct FormationV2VO {
     bool fujiangShow = true; // whether the line-up has a place for a lieutenant
     std::function<void()> API_CB; // called each time the line-up was saved
     std::function<void()> DestroyCB;
-    std::string fightNeedStr = "action"; // the code of what the fight costs, whose amount is `fightNeed`
+    // the currency or item that the fight costs, such as "action" or "ticket"; `fightNeed` is the amount
+    std::string fightNeedStr = "action";
     int32_t fightNeed = 0;
 };

@@ -30,9 +30,9 @@ using Found = std::function<void(Ptr<User_pet> hero)>;
 using Failed = std::function<void(const std::string& error)>;
 
 /// Requests a hero of another player. One of the two callbacks is always called. If `type` is 1, the server may send another player if this
-/// one can't be found; 2 is for teams against a boss.
+/// one can't be found. If it is 2, the hero is for a team against a boss, in which heroes of players controlled by the computer are weaker.
 void GetFighertUserPets(int32_t fid, int32_t pid, Found OnComplete, Failed exception = {}, int32_t type = 0);
-/// The same for fights in rooms.
+/// Requests a hero of another player for a fight in a room. One of the two callbacks is always called.
 void GetFighertUserPets2(int32_t fid, int32_t pid, Found OnComplete, Failed exception = {});
 
 /// Requests `num` robots (players controlled by the computer) from the server. `CallBack` receives the reply.

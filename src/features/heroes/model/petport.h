@@ -109,8 +109,8 @@ public:
 
     /// Returns the level for a total amount of experience, and the progress to the next level.
     static ExpInfo GetExpInfo(int32_t cur, bool role);
-    /// Returns a hero's experience in its current level and what the next level needs. With `limitLv`, it is what the level after `limitLv`
-    /// needs.
+    /// Returns a hero's level, its experience in this level, and what the next level needs. If the hero has reached `limitLv`, it is what
+    /// the level after `limitLv` needs; -1 means no limit.
     static ExpInfo GetFormatPetExp(const User_pet& pet, int32_t limitLv = -1);
     static int32_t GetAchieveLvExp(int32_t lv, bool isRole);
 
@@ -142,9 +142,10 @@ public:
     int32_t GetFightNumFormation(FormationType type) const;
     bool InFormationBuyPID(int32_t pid, FormationType type) const;
     bool HasPetInFormation(FormationType type, int32_t num) const;
-    /// Returns the player's level that unlocks a place in the tower's line-up, or 0 if it is never locked.
+    /// Returns the player's level that unlocks a place in the tower's line-up, or 0 if it is never locked. Places are counted from 1.
     static int32_t FormationPosOpenLv(int32_t index);
-    /// Returns the player's level that unlocks a place in the other line-ups, or 0 if it is never locked. Places are counted from 1.
+    /// Returns the player's level that unlocks a place in any line-up except the tower's, or 0 if it is never locked. Places are counted
+    /// from 1.
     static int32_t PlaceOpenLv(int32_t position);
     /// Asks the player whether to fight although the line-up has free places. Returns false, without a question, if nothing is wrong with
     /// the line-up.
@@ -170,7 +171,7 @@ public:
     bool IsUserPetCanCallUp(int32_t pid, const Heroes* listPets = nullptr) const;
     bool IsHasCanCallHero() const;
     static bool IsPetCanUpgrade(const User_pet& pet);
-    /// `gold` is the amount that may be spent; -1 means any amount.
+    /// Returns whether one of the hero's skills can gain a level. `gold` is the amount that may be spent; -1 means any amount.
     bool IsPetCanUpgradeSkills(const User_pet& up, int64_t gold = -1);
     bool IsPetCanStudySkill(const User_pet& pet);
     /// The requirements for a hero's next star, and the experience that it gives the player.

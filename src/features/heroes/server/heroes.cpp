@@ -167,7 +167,7 @@ json::object& HeroOf(Player& player, int64_t pid)
     return hero;
 }
 
-/// Replaces one main role by another in all line-ups, and the other way round.
+/// Exchanges the places of two main roles in all line-ups. `before` and `now` are their ids.
 void ChangePlaces(Player& player, int64_t before, int64_t now)
 {
     const std::string old = std::to_string(before), other = std::to_string(now);

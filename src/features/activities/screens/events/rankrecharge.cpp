@@ -28,7 +28,7 @@ void ActivRankRecAward_Cell::UpdateUI()
     awardCell->setData(award);
 }
 
-/// Names are written by players, so they are drawn as plain text.
+/// Shows a player's place, name and number of pearls. The name is escaped, because players write it and it could contain tags.
 void ActivRankRecUser_Cell::UpdateUI()
 {
     imgRank->Show(Data()->rank);

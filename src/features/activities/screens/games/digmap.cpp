@@ -210,7 +210,7 @@ void DigGem_panelDig::ShowShovels()
     barNum->value = std::clamp(float(vo->user->shovel) / float(std::max(1, vo->baseData->shovel)), 0.f, 1.f);
 }
 
-/// When a level is over, the server deletes its record.
+/// Updates the number of shovels. If the server has deleted the player's record of the level, the level is over and `closed` is called.
 void DigGem_panelDig::OnValueChanged()
 {
     if (!vo)

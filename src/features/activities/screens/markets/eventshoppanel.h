@@ -32,7 +32,8 @@ private:
     Ref<List> view;
     Ref<Label> txt_refreshTime, txt_endTime;
     EventShop shop_;
-    int32_t timeCur_ = 0, timeRe_last_ = 0; // the time that is shown, and the seconds that were then left until new goods
+    // timeCur_: server time when the countdown was last updated; timeRe_last_: the seconds until new goods at that update
+    int32_t timeCur_ = 0, timeRe_last_ = 0;
     bool isOpen_ = false, hasNew_ = false;
 };
 

@@ -112,7 +112,8 @@ void ActivCellSign::ShowState(int32_t status)
     frame = isNext ? "cardon" : "card";
 }
 
-/// Marks awards that need a VIP level. If the player can claim only these, because the others were claimed before, the others are grey.
+/// Marks an award that needs a VIP level. An award without this condition is grey if it was claimed before and only awards for a VIP level
+/// are left.
 void ActivCellSign::ShowVip(int32_t index, CommonCell& cell) const
 {
     const auto own = int32_t(values::Split(data->prize).size());

@@ -33,7 +33,7 @@ private:
     void callback();
 
     Ref<TableView> view;
-    Ref<Widget> weekImg, daysImg; // the headings of the two kinds
+    Ref<Widget> weekImg, daysImg; // the headings of the first week's sign-in and of the one for the days of the week; only one is visible
     std::vector<Ptr<Base_sign>> listData;
     bool isWeek = true; // true: the first week; false: the days of the week, for which there is also SignDayPanel
 };

@@ -52,7 +52,7 @@ private:
     void OnBeforeHide() override;
     void OnDestroy() override;
     void toApi();
-    void toApiAgain(); // the same request in the background, so that the player isn't interrupted
+    void toApiAgain(); // sends the same request as toApi(), but without a loading curtain, so that the player can continue meanwhile
     void LookAgain();
     void Ask(Request request);
     void timeToApi();

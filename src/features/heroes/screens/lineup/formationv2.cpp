@@ -76,7 +76,8 @@ void FormationCard::OnClickCard()
 
 bool FormationPlace::IsOpen() const { return DataPort::user->Lv() >= PetPort::PlaceOpenLv(index); }
 
-/// `isTarget`: the next hero may go here. `isDown`: the hero has no life left for this fight.
+/// Shows a place of the line-up. `isTarget`: the next hero that the player chooses can get it. `isDown`: the hero in it has no life left
+/// for this fight.
 void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget, bool isDown)
 {
     const bool isOpen = IsOpen();

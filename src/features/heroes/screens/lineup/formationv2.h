@@ -26,7 +26,7 @@ private:
 /// A place of the line-up, with the hero in it.
 class FormationPlace : public Box {
 public:
-    /// `isTarget`: the next hero may go here. `isDown`: the hero has no life left for this fight.
+    /// `isTarget`: the next hero that the player chooses can get this place. `isDown`: the hero in it has no life left for this fight.
     void SetData(Ptr<User_pet> hero, bool isTarget, bool isDown);
     bool IsOpen() const;
 

@@ -283,7 +283,8 @@ void HeroPanel::UpdateExpEvent()
 
 void HeroPanel::Shine() { templates.Make("RuneWornEffect", *heroModel); }
 
-/// Shows an effect that flies from a widget to the account of experience, then calls `arrived`.
+/// Shows an effect that flies from a widget to the bar with the account's experience, then calls `arrived`. For a main role there is no
+/// effect.
 void HeroPanel::Fly(const Widget& from, std::function<void()> arrived)
 {
     if (data->IsRole())

@@ -54,7 +54,7 @@ private:
     void OnClickHero();
     void Land(int32_t flight);
     void Fly(const Widget& from, std::function<void()> arrived);
-    /// Returns whether a tab is locked. This is the one for awakened skills, until the hero has the level for it.
+    /// Returns whether a tab is locked. Only the one for awakened skills can be: the hero may have none, or still need a higher level.
     bool IsLocked(int32_t index) const;
     void ShowAwake(int32_t lv);
     void ClickAwakeLock();

@@ -214,7 +214,7 @@ void HeroRunePage::ShowHeroUpSucceed()
     Teach::StepNext("BtnRiseRune");
 }
 
-/// The animation of a new tier isn't cancelled here: ShowHeroUpSucceed() checks whether the page is still visible.
+/// Hides the animation of the runes. A call of ShowHeroUpSucceed() that is still due isn't cancelled, because it allows touches again.
 void HeroRunePage::OnDisable()
 {
     TipItem::Needs("");

@@ -24,7 +24,8 @@ private:
     void OnClickEnter();
     void OnClickHelp();
     void OnRefined(const json::object& reply);
-    /// Returns the parts that can be used up for this: equal ones that are neither worn nor refined.
+    /// Returns the parts that can be used up to refine this one: those of the same hero, place and quality that are neither worn nor
+    /// refined.
     std::vector<Ptr<User_pet_star_item>> Materials() const;
     bool IsKept() const;
 
