@@ -12,8 +12,8 @@ inline std::string GemsOf(const json::object& piece)
     return values::Join(gems);
 }
 
-/// For the server: returns the same, and removes the gems from the piece, which is about to be used up. Its row isn't deleted at once, so
-/// the gems would exist twice.
+/// For the server: removes the gems from a piece that is about to be used up, and returns them like GemsOf(). The piece's row isn't deleted
+/// at once, so the gems would exist twice otherwise.
 inline std::string TakeGems(json::object& piece)
 {
     std::string gems = GemsOf(piece);

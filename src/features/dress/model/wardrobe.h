@@ -31,8 +31,8 @@ using Entries = std::vector<Ptr<HeroUpDressUpCellVo>>;
 
 /// Returns the sex of the main role. Only costumes for this sex are listed.
 int32_t Sex();
-/// Returns the family of costumes whose pieces the main role gets when an award names pieces of this costume, which may be for the other
-/// sex.
+/// Returns the family under which pieces of this costume are counted. If the costume is for the other sex, it is the family of the
+/// corresponding costume for the main role.
 int32_t FamilyOf(int32_t did);
 /// Returns the player's costumes, then all others.
 Entries Costumes();

@@ -31,7 +31,7 @@ DESCRIBE(WingController, tbView)
 DESCRIBE(DressDetailController, txtName, txtProp, txtInfo, txtReminder, txtSpar, txtProcess, dressComCell, conShop, btnEquipped, btnBuy,
     OnClickBuyDress, OnClickEquipDress)
 
-// The list of single costumes in the fitting room.
+// This file contains the cells and windows for costumes in the fitting room.
 
 static std::string Say(int32_t text, M::Language::Arguments arguments = {}) { return M::Language::DebugGet(text, arguments); }
 

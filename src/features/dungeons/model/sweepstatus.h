@@ -24,7 +24,7 @@ struct CopySweepBtnStatusVO {
     /// Sweeps the stage `times` times, or shows a notice why that isn't possible. `shows` gets an award text for each time. If `owner` no
     /// longer exists then, the awards are shown in notices.
     void Sweep(Component& owner, int32_t times, Shows shows) const;
-    /// Buys the attempts of a day again, then shows the text with the number `text`.
+    /// Buys new attempts at the stage for today. After the reply, shows the text with the number `text` and calls `then`.
     void Reset(Component& owner, std::function<void()> then = {}, int32_t text = 346) const;
 
     int32_t dataType = 0; // 0: main dungeon, 1: side stories

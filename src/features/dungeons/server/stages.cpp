@@ -424,7 +424,7 @@ json::object End(Player& player, const Stages& stages, const json::object& param
     if (isPassed)
         player.Did(fmt::format("clear {}", stages.key), 1, cid);
     const std::string rest = Spoils(player, reward.gold, reward.things);
-    // contains compensations for awards that the player has already
+    // the awards as the player gets them, with replacements for those that he already has
     const std::string given = player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);
     return { { "ok", 1 }, { "addWards", fmt::format("pexp:{},{}", reward.expHero, given) } };
@@ -434,7 +434,7 @@ json::object EndCombat(Player& player, const json::object& params)
 {
     const auto cid = params.at("cid").to_number<int64_t>();
     const auto type = params.at("type").to_number<int64_t>();
-    if (type == 1) { // a famous hero, whose award is a part of himself
+    if (type == 1) { // a fight against a famous hero
         fights::End(player, "user_copyactivity_famous", cid);
         if (params.at("win").to_number<int64_t>() != 1)
             return { { "ok", 1 } };
@@ -493,7 +493,7 @@ const server::Answers answers {
         } },
     { "CopyActivityCombat.buy", "type text, cid? number", BuyAttempt },
     { "CopyActivityCombat.resetTicket", "", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
-    // Called before each end of a fight.
+    // The client sends this before the result of each fight, to make sure that it is connected. An empty reply is enough.
     { "W.CL", "", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Copy.endFight", "cid user_copy.copyID, win 0-1, star? text, realLost? 0-1",
         [](Player& player, const json::object& params) {

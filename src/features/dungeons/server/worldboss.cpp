@@ -332,7 +332,8 @@ bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
     return true;
 }
 
-/// A resident replaces a player who has done much less damage. Otherwise somebody could take a place only to keep better helpers away.
+/// Removes a player who has done less than a quarter of the damage `hurt` if the list of helpers is full, so that a resident can take the
+/// place. Otherwise somebody could help only to keep better helpers away.
 void MakeRoomForHelp(json::object& notes, int64_t hurt)
 {
     constexpr int64_t muchMore = 4;

@@ -12,7 +12,7 @@ struct User_equip_grow;
 /// An additional attribute of a piece, whose value is random. The colour of the text shows how near it is to the highest possible value.
 struct GrowthText {
     std::string name, value;
-    int32_t maxnum = 0; // 0: the table has no limit
+    int32_t maxnum = 0; // the highest possible value, or 0 if the table has none
 };
 
 /// Texts that describe equipment on several screens.
@@ -27,7 +27,8 @@ public:
     static std::string BaseWithBonus(const User_equip& piece, std::string_view separator, std::string_view color);
     /// Returns the attributes that a piece of this kind gains by its level.
     static Property::Texts LevelBonus(const Base_equip& row, int32_t lv);
-    /// Returns the same as one text: "Attack  +120   ". Attributes without a gain are left out, or only named if `hasNamesAlone`.
+    /// Returns the attributes of LevelBonus() as one text: "Attack  +120   ". Attributes without a gain are left out, or only named if
+    /// `hasNamesAlone`.
     static std::string LevelBonusText(const Base_equip& row, int32_t lv, bool hasNamesAlone, std::string_view separator = "");
 
     /// Returns the name in the colour of the quality.

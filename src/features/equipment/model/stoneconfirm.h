@@ -16,7 +16,7 @@ struct TipEquipStoneConfirmVo {
     Ptr<Base_gem> gemBase; // the row of the gem, if `gemUser` is null
     OrderedMap<std::string, std::function<void()>> dic; // the buttons: their texts, and what they do
 
-    // Values for the window's own requests
+    // For the window's handlers that send requests to the server themselves, such as OnClickMosaic()
     int32_t type = 0; // if this is 1, the gem can be combined into a better one
     Ptr<User_equip> equip;
     int32_t gemPosition = 0;

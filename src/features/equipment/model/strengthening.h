@@ -31,7 +31,7 @@ public:
     /// Returns the experience that a piece gains from these materials.
     static int32_t Experience(const User_equip& piece, const Materials& materials);
 
-    /// Returns the player's chips for this piece: those for its type first, then those for all types.
+    /// Returns the player's chips in the order in which this piece should use them: those for its type, those for all types, then the rest.
     static std::vector<Ptr<User_item>> ChipsFor(const User_equip& piece);
     /// Chooses as many chips as the piece needs to reach its highest level, in the order of `chips`.
     static Materials Choose(const User_equip& piece, const std::vector<Ptr<User_item>>& chips);

@@ -70,6 +70,6 @@ private:
     int32_t expVersion = 1; // how new experience is animated; 0: by EquipExpProg, 1: by ExpProgController
     Strengthening::Materials listMaterial;
     Ptr<User_equip> orgEquip, ueCopy; // the piece as it is, and a copy as it would be after using the materials
-    Ptr<User_equip> apiOrgEquip, apiEquipCopy; // copies of both from the time of the request
+    Ptr<User_equip> apiOrgEquip, apiEquipCopy; // copies of `orgEquip` and `ueCopy`, made when the request is sent
     int32_t curTime = -1, cost = 0; // curTime: server time of the last request
 };

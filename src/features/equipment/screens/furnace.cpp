@@ -242,7 +242,7 @@ void CompositeInterface::Answered(const json::object& reply)
 
 // ---- Breaking down ----
 
-/// Also shows the places again after the animation, even if it was interrupted.
+/// Makes the places for materials visible again. The animation hides them, and may have been interrupted.
 void DecompositionInterface::Draw() { ShowPlaces(true); }
 
 void DecompositionInterface::ShowPlaces(bool areShown)

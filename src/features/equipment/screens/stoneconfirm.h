@@ -10,7 +10,8 @@ public:
     void ActionByName(const std::string& name);
     void onClickClose();
 
-    // Handlers for buttons of the template, which send their requests themselves
+    // Handlers for buttons in the template. They send a request to the server, whereas ActionByName() calls a function of the argument's
+    // `dic`.
     void OnClickUpgrade();
     void OnClickMosaic();
     void OnClickCompose();

@@ -295,7 +295,8 @@ int64_t Consume(Player& player, int64_t strengthened, std::string_view list)
     return gained;
 }
 
-/// The same for chips ("i_1401:3"). They give more experience to the type of equipment for which they are made.
+/// Uses up chips ("i_1401:3"), and returns the experience that they give. It is higher if the chips are made for this type of equipment or
+/// for all types.
 int64_t ConsumeChips(Player& player, int32_t type, const std::string& list)
 {
     int64_t gained = 0;

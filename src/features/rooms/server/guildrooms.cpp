@@ -374,7 +374,7 @@ const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&)
 });
 const matches::WhenLeft left(matches::war, CloseUnseen);
 
-/// Answers the start of a fight of the guild war, and begins to watch for its result.
+/// Handles the request to start a fight of the guild war, and begins to watch for its result.
 json::object Start(Player& player, const json::object& params)
 {
     CloseUnseen(player);

@@ -245,7 +245,7 @@ void CheckIsThere(const Player& player, const Base_teamboss& boss)
         throw server::Refusal(server::Say({ "This boss isn't there now.", "该首领现在不在。" }));
 }
 
-/// Answers the start of a fight against a team boss, which uses up an attempt.
+/// Handles the request to start a fight against a team boss, which uses up an attempt.
 json::object Begin(Player& player, const json::object& params)
 {
     const auto boss = BossOf(params, "cid");

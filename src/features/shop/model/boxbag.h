@@ -23,7 +23,8 @@ public:
     void Destroy() override { onValueChanged.RemoveAll(); }
 
     const Ptr<User_box>& GetUser() const { return userBoxData; }
-    // Whether a draw is free now: for a hero, for equipment, for a collector's card, and the second kind of draws for heroes.
+    // Each returns whether one draw is free now: of a hero, of equipment, of a card for the collection, and of a hero according to
+    // `userBoxDataTW`.
     bool IsHeroFree() const { return isHeroFree_; }
     bool IsEquipFree() const { return isEquipFree_; }
     bool IsDrawFree() const { return isDrawFree_; }

@@ -20,7 +20,8 @@ public:
     void SetCommon(const Base_shop& row);
     void SetRanking(const Base_shop& row);
     /// Reads an article in the format of the silver, ladder and guild shops: "12,i_1001:5,gold,100,0,2". The last number is the discount in
-    /// the silver shop; in the others it is what the player must have reached.
+    /// the silver shop. In the ladder shop, 2 means that only the first 20 players of the arena can buy the article, 3 the first 30, and so
+    /// on; 6 means everybody.
     void SetFetched(ExchangeCellType shop, std::string_view entry);
 
     const int32_t index; // position in the shop

@@ -14,7 +14,7 @@ namespace {
 using server::Player;
 
 constexpr int32_t recovery = 3600, most = 2; // recovery: seconds until another free draw; most: the highest number of free draws
-constexpr int64_t never = 2'000'000'000; // the time of the next free draw of equipment, which always costs tickets
+constexpr int64_t never = 2'000'000'000; // a time in the far future, because draws of equipment are never free
 /// The first two awards in the first chest of a new player: the hero for the tutorial, and a potion that she drinks there.
 constexpr std::string_view firstAwards = "p_1029:1,i_1002:1,";
 

@@ -176,7 +176,7 @@ void FillShelf(Player& player, const Shelf& shelf)
     notes["next"] = NextGoods(player);
 }
 
-/// Answers the goods of a shop. They are renewed at fixed times, or at once for pearls.
+/// Returns the goods of a shop. They are renewed at fixed times, or at once for pearls.
 json::object OpenShop(Player& player, const json::object& params)
 {
     const Shelf& shelf = ShelfOf(&Shelf::name, std::string_view(params.at("type").as_string()));

@@ -9,7 +9,7 @@ struct User;
 /// A bounty order: the enemy, its strength and the award.
 struct RewardOrder_type_cellVo {
     Ptr<Base_rewardorder_enemy> base_;
-    int32_t status = 0; // 2: the order has been fulfilled
+    int32_t status = 0; // 1: the order can be chosen, 2: it has been fulfilled
     bool bSelect = false;
     int32_t Index = 0; // index among the orders of all three lists
     int32_t fight = 0, award = 0;
@@ -22,7 +22,7 @@ private:
     Ref<CommonCell> icon;
     Ref<Image> img_job;
     Ref<Label> txt_hero_number, txt_icon_number;
-    std::vector<Ref<Widget>> obj_status; // widgets for the three states of an order: not chosen, chosen, fulfilled
+    std::vector<Ref<Widget>> obj_status; // widgets for the three states of an order: chosen, not chosen, fulfilled
     Ref<Widget> obj_select;
 };
 

@@ -38,8 +38,8 @@ private:
     std::vector<Ref<TowerCellLayer>> layerCells; // the floors, the highest first
 };
 
-/// A bar that shows how far the player has come. It has a point for each of the five floors around him, and one for all floors below or
-/// above.
+/// A bar that shows how far the player has come. It has a point for each floor around the player's own. The first and the last point also
+/// stand for all floors below and above.
 class TowerProgress : public Box {
 public:
     /// A point of the bar: the floor, and its text, such as "1-5" for several floors.

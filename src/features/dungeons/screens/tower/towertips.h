@@ -31,7 +31,7 @@ private:
 };
 
 /// A window in which the player opens all boxes of a reward at once. The argument is an award text with the content. If the player closes
-/// the window before, the content is shown for a moment.
+/// the window while the boxes are still closed, they open, and the window stays for a moment to show the prizes.
 class TipTowerOpenBox : public UIViewController<std::string> {
 private:
     void UpdateUI() override;

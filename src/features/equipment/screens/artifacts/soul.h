@@ -7,7 +7,7 @@
 class SuperEquipSoul;
 struct User_artifact;
 
-/// The souls that were saved while the player had the full number, and the price to get them.
+/// The panel in which the player buys saved souls for pearls. Souls are saved when new ones come while he already has the highest number.
 class SuperEquipGetSoul : public Box {
 public:
     void SetData();

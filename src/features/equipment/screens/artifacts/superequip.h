@@ -18,7 +18,7 @@ private:
     Ref<Label> txtInfo, txtInfoY, txtPower;
 };
 
-/// A number that rises from an artifact, such as a new multiplier for its soul.
+/// An effect in which a number, such as the new multiplier of an artifact's soul, rises from the artifact.
 class SuperEquipEffUp : public Box {
 public:
     void SetText(const std::string& num) { txtNum->text = num; }
@@ -36,7 +36,7 @@ public:
     void UpdateCurRedStatus();
     void UpdateRedActive(size_t index, bool value);
     void UpdateRedMessage();
-    /// These two play the effects for a new soul level and for a new multiplier.
+    /// Plays the effect for a new level of the artifact's soul. SuperEquipSoulUpSp() plays the one for a new multiplier, `num`.
     void SuperEquipSoulUp();
     void SuperEquipSoulUpSp(const std::string& num);
     Any LeftWith() const override { return selectIndex; }

@@ -29,14 +29,14 @@ Ptr<Base_charge> FindOffer(int32_t type, bool withHidden = false);
 /// case. Nothing is called if the player doesn't pay.
 void Buy(Component& owner, const Ptr<Base_charge>& offer, Credited credited);
 
-/// Requests that the server credits all paid orders. If the reply is lost, the request is repeated when the player arrives in town the next
-/// time.
+/// Requests that the server credits all paid orders. `done` is called with the reply.
 void CollectPaid(std::function<void(const json::object& reply)> done = {});
 
-/// The same, but right after a payment: the order is stored on the device until the server has credited it.
+/// Does the same as CollectPaid(), right after a payment. A setting on the device marks the order as open until the reply arrives; if it
+/// doesn't, the request is repeated when the player arrives in town the next time.
 void CollectOwed(std::function<void(const json::object& reply)> done);
 
-/// Repeats the request for a stored order that was never credited. Returns false if there is none.
+/// Repeats the request if an order is still marked as open. Returns false if there is none.
 bool CollectForgotten();
 
 /// Asks the SDK for orders that were paid but not credited, and lets the server credit them.
