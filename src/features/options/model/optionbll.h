@@ -39,7 +39,8 @@ public:
 
     /// Applies the settings after a login. At the first start on a device, chooses a picture quality that suits its processor.
     void InitSetting();
-    static void HearAll(); // for a player without stored settings, since the previous player may have turned the volumes down
+    // Sets the volumes to their maximum for a player without stored settings, since the previous player may have turned them down.
+    static void HearAll();
 
     Ptr<User_options> user;
 

@@ -60,7 +60,7 @@ public:
 
     // Shops
     void LoadShopRefresh(TypeShopRefresh shop, const json::value& times);
-    /// Returns these times as seconds since midnight.
+    /// Returns the times of day at which a shop gets new goods, in seconds since midnight.
     const std::vector<int32_t>& GetShopRefresh(TypeShopRefresh shop);
     /// Returns 1 if a shop has goods that the player hasn't seen. The shop's screen resets it to 0.
     int32_t GetShopRefreshData(TypeShopRefresh shop);
@@ -71,11 +71,11 @@ public:
     // Nodes that are added and removed while the client runs
     bool RemoveRedNode(std::string_view path);
     void ClearRedNode(std::string_view path);
-    /// Called when the player has left the guild.
+    /// Deletes the guild's news and red dots. Called when the player has left the guild.
     void RemoveGuild();
     /// Stores whether the player has read the private chat with this player.
     void SaveChatPrivateData(const std::string& uid, bool isRead);
-    /// Called when the player has seen the last line of a private chat.
+    /// Marks the private chat with this player as read, if it has a red dot. Called when its last line has been seen.
     void ReadChatPrivate(const std::string& uid);
     void RemoveChatPrivate(const std::string& uids);
 
