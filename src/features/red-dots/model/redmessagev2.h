@@ -83,7 +83,8 @@ public:
     bool OnClickPlanOnceTimes(int32_t plan);
     /// Returns whether the player hasn't clicked this plan today. For plans whose red dot appears once a day.
     bool GetPlanOneType(int32_t plan) const;
-    /// Called when the screen with the plans opens.
+    /// Called when the screen with the plans opens. The first time on a day, deletes the record of the plans that were clicked the day
+    /// before.
     void OnOpenPlan();
     /// Called when the player clicks a skill of the main hero. `type` is 0 for a normal skill, and 1 for an ultimate one. Returns whether
     /// the skill was marked as new.
