@@ -23,7 +23,7 @@ public:
     static void JumpTo_DramaMission(const Ptr<User_mission_drama>& mission);
     /// Opens a destination by its key in the tables, such as "Copy" with {"cid":101}, or a screen by its name.
     static void jumpToStr(const std::string& jump, const std::string& property);
-    /// Returns the name of the screen that such a key opens, or an empty text if it has another effect.
+    /// Returns the name of the screen that a destination's key opens, or an empty text if the key has another effect.
     static std::string ViewOf(const std::string& jump);
 
     /// Starts the talk about the main story with this NPC. Returns false if the story doesn't lead to the NPC now.

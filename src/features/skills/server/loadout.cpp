@@ -124,7 +124,7 @@ bool HasUltimate(json::object& hero)
         [](const LearntSkills::Career& career) { return std::ranges::any_of(career.levels, std::identity()); });
 }
 
-/// Makes the main hero this hero's apprentice, who can then use this hero's ultimate skill.
+/// Makes the main hero the apprentice of another hero, whose ultimate skill the main hero can use from then on.
 json::object Apprentice(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
