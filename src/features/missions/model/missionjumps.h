@@ -32,7 +32,8 @@ public:
     static void openMissionTip(const Ptr<NpcMissionVO>& talk);
     static void toGetPrize(const Ptr<User_mission>& mission);
     static void toGetDramaPrize(const Ptr<User_mission_drama>& mission, int32_t index);
-    /// Returns the last stage that the player has reached in that difficulty, or null if there is none yet.
+    /// Returns the furthest stage of the story that the player's level opens, or with `isComplete` the furthest that the player has passed.
+    /// For the `jump` "CopyElite", returns an elite stage instead. Null if there is none.
     static Ptr<Vo_CopySelect> getCopyLastVO(const std::string& jump, bool isComplete);
     /// Closes all screens that cover the town.
     static void closeOtherPanel();
