@@ -31,7 +31,7 @@ public:
     void isHDR(bool on);
     bool isFloodLight() const;
     void isFloodLight(bool on);
-    // These two settings are always off, and can't be changed. The picture quality includes them.
+    // These two settings are always off. The functions that set them ignore their parameter.
     static bool isAntiAliasing() { return false; }
     static void isAntiAliasing(bool on);
     static bool isShadow() { return false; }
