@@ -14,7 +14,8 @@ namespace bagselect {
 enum Kind : int32_t { Everything, Props, Materials, Chips };
 enum class ItemOrder : int32_t { ById, ByQuality };
 
-/// Returns the records for a page. `part`, from 1 to 6, is a type of equipment whose chips are listed first; 0 lists all chips.
+/// Returns the records for a page. For chips, `part` is the position of a type of equipment in the screen's drop-down list, from 1 to 6,
+/// and the chips of this type come first. With 0, all chips are sorted by quality.
 std::vector<Any> RecordsOf(Kind kind, ItemOrder order, int32_t part);
 
 /// Returns whether item `a` comes before `b` in this order.

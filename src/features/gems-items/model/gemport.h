@@ -31,7 +31,7 @@ public:
     static Gems GetUserGemByEquips(const std::vector<Ptr<User_equip>>& pieces);
     /// Creates a stack that isn't in the bag. With `uid` -1, it belongs to the player.
     static Ptr<User_gem> GetNewUserGem(int32_t gid, int32_t num, int32_t uid = -1);
-    // These functions emit no signals.
+    // Removes a stack of gems from the bag, without emitting a signal.
     void RemoveUserBag(int32_t gid);
     void RemoveUserBag(const User_gem& gem);
 

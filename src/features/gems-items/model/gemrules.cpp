@@ -17,7 +17,8 @@ Ptr<Base_gem_compose> gemrules::KindOf(const Kinds& kinds, int32_t type)
     return First(kinds, [type](const Base_gem_compose& kind) { return kind.type == type; });
 }
 
-/// Returns the gem of the next level that two gems make. It has the type with the lower `glv`, or if both are equal, the one in the table.
+/// Returns the result of fusing two gems of different types: a gem of the next level. Its type is the one with the lower grade (`glv`). If
+/// both grades are equal, the first gem's rule determines the type.
 gemrules::Fusion gemrules::Fuse(const Rows& rows, const Kinds& kinds, const Base_gem& first, const Base_gem& second)
 {
     const auto one = KindOf(kinds, first.type), other = KindOf(kinds, second.type);

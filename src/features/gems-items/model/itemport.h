@@ -43,7 +43,7 @@ public:
     Ptr<User_item> GetUserBag(int32_t iid) const;
     /// Returns the first stack of hero letters that belong to this player.
     Ptr<User_item> GetUserItemByUID(int32_t uid) const;
-    // These functions emit no signals.
+    // Removes a stack, or `count` items of it, from the bag without emitting a signal.
     void RemoveUserBag(int32_t iid);
     void RemoveUserBag(const User_item& item);
     void RemoveUserBag(int32_t iid, int32_t count);
@@ -54,7 +54,8 @@ public:
     int64_t GetUserHasNum(const Base_item& row) const;
     int64_t GetUserHasNum(const User_item& item) const;
     int64_t GetUserHasNum(const Base_rune& row) const;
-    /// Returns the same for a value of any type, such as the content of a cell. 0 for types that can't be counted.
+    /// Returns how much the player has of the thing that a value of any type stands for, such as the content of a cell. 0 for types that
+    /// can't be counted.
     int64_t GetUserHasNum(const std::same_as<Any> auto& thing) const { return CountOf(thing); }
     /// Returns whether the player has everything in a list such as "i_1001:5,gold:100". With `isTip`, a message names the first thing that
     /// is missing.

@@ -80,7 +80,7 @@ protected:
 class EquipStoneComposeAnimation : public Box {
 public:
     void Play(const EquipStoneComposeAnimationVo& vo);
-    /// Called at the end of both animations.
+    /// Called at the end of either animation.
     void OnAnimationCompleteFunc() { OnAnimationComplete(); }
 
     std::function<void()> OnAnimationComplete;

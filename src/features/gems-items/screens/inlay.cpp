@@ -96,7 +96,7 @@ void EquipStoneController::ShowBag(bool isGems)
 void EquipStoneController::UpdateUI()
 {
     if (std::exchange(shownId, data->id) != data->id && !equipStoneBagController->object->Active())
-        WeakTip::onClickBtnNext(object, "StoneSelectEquip"); // true if the player has chosen the piece from the list of equipment
+        WeakTip::onClickBtnNext(object, "StoneSelectEquip"); // The player has chosen the piece from the list of equipment.
     const auto shown = New<CommonCellData>(data);
     const bool hasGems = data->GetGemNum() > 0;
     equipCell->Data(shown);

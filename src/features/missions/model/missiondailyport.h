@@ -16,7 +16,7 @@ public:
     void Load(const json::value& value);
     void LoadBox(const json::value& value);
     void RemoveUserMission(int32_t mid) { queue.Remove(mid); }
-    /// Called when the offline mode for new players ends.
+    /// Removes all daily missions. Called when the offline mode for new players ends.
     void CleanMissionQueue() { queue.Clear(); }
 
     const std::vector<Ptr<User_mission_daily>>& GetAllUserMission() const { return queue.All(); }

@@ -242,7 +242,7 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
 
 }
 
-/// Returns the name of the screen that such a key opens, or an empty text if it has another effect.
+/// Returns the name of the screen that a destination's key opens, or an empty text if the key has another effect.
 std::string MissionJumps::ViewOf(const std::string& jump)
 {
     static const std::map<std::string, std::string> views { { "BuyAction", "TipBuyAction" }, { "BuyGold", "GoldPointing" },

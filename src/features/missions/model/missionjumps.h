@@ -23,7 +23,7 @@ public:
     static void JumpTo_DramaMission(const Ptr<User_mission_drama>& mission);
     /// Opens a destination by its key in the tables, such as "Copy" with {"cid":101}, or a screen by its name.
     static void jumpToStr(const std::string& jump, const std::string& property);
-    /// Returns the name of the screen that such a key opens, or an empty text if it has another effect.
+    /// Returns the name of the screen that a destination's key opens, or an empty text if the key has another effect.
     static std::string ViewOf(const std::string& jump);
 
     /// Starts the talk about the main story with this NPC. Returns false if the story doesn't lead to the NPC now.
@@ -32,7 +32,8 @@ public:
     static void openMissionTip(const Ptr<NpcMissionVO>& talk);
     static void toGetPrize(const Ptr<User_mission>& mission);
     static void toGetDramaPrize(const Ptr<User_mission_drama>& mission, int32_t index);
-    /// Returns the last stage that the player has reached in that difficulty, or null if there is none yet.
+    /// Returns the furthest stage of the story that the player's level opens, or with `isComplete` the furthest that the player has passed.
+    /// For the `jump` "CopyElite", returns an elite stage instead. Null if there is none.
     static Ptr<Vo_CopySelect> getCopyLastVO(const std::string& jump, bool isComplete);
     /// Closes all screens that cover the town.
     static void closeOtherPanel();

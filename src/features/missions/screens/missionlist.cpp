@@ -65,7 +65,8 @@ void MissionListController::reset()
     FillRows();
     std::ranges::transform(Rows(), std::back_inserter(now), MidOf);
     if (const auto waiting = std::ranges::find_if(Rows(), WaitsForClaim); now != before && waiting != Rows().end())
-        BeginAt(std::max(0, int32_t(waiting - Rows().begin()) - 1)); // below the story's mission, where the last award was, too
+        // The first award to claim is in the second visible row, so that the player finds each one at the same place.
+        BeginAt(std::max(0, int32_t(waiting - Rows().begin()) - 1));
 }
 
 void MissionListController::FillRows()

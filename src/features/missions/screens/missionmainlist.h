@@ -34,7 +34,8 @@ private:
     void ShowMission(int32_t title, const char* colour);
     void ShowDaily();
     void ShowStory();
-    /// Shows whether the mission has to be accepted or done first, or can be handed in.
+    /// Shows whether the mission can be handed in, or has to be accepted or done first. Returns true if it can be handed in. The mark of a
+    /// mission that hasn't been accepted is grey while the player's level is below `lv`.
     bool GetStatus(bool isTaken, bool isDone, int32_t lv);
     void OnClickMission();
     void ClickMission();

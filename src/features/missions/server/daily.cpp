@@ -36,7 +36,7 @@ std::string_view DeedsOf(int32_t condition)
 
 bool CanBeDone(int32_t condition)
 {
-    // The server answers requests for arena fights even if the player can't open the arena to choose an opponent.
+    // A mission for the arena also needs the request that opens the arena, since the player chooses an opponent there.
     constexpr int32_t arena = 105;
     return IsPossible(DeedsOf(condition)) && (condition != arena || IsPossible("Ladder.InitLadder"));
 }

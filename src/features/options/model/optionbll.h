@@ -31,7 +31,7 @@ public:
     void isHDR(bool on);
     bool isFloodLight() const;
     void isFloodLight(bool on);
-    // These two settings are always off, and can't be changed. The picture quality includes them.
+    // These two settings are always off. The functions that set them ignore their parameter.
     static bool isAntiAliasing() { return false; }
     static void isAntiAliasing(bool on);
     static bool isShadow() { return false; }
@@ -39,7 +39,8 @@ public:
 
     /// Applies the settings after a login. At the first start on a device, chooses a picture quality that suits its processor.
     void InitSetting();
-    static void HearAll(); // for a player without stored settings, since the previous player may have turned the volumes down
+    // Sets the volumes to their maximum for a player without stored settings, since the previous player may have turned them down.
+    static void HearAll();
 
     Ptr<User_options> user;
 

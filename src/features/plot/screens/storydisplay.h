@@ -32,7 +32,7 @@ public:
 
 private:
     void OnAfterFrame() override;
-    void OnFightEnd() { until_ = 0; } // so that the bubble doesn't cover the battle's result
+    void OnFightEnd() { until_ = 0; } // Hides the bubble, so that it doesn't cover the battle's result.
     void Over();
     bool LiesOverAnother();
 

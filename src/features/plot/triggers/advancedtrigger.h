@@ -11,9 +11,9 @@ namespace M::Common::Trigger {
 
 enum class Event : uint8_t {
     Use,
-    Entered, // another collider has entered or left the object's volume
+    Entered, // Entered and Left: another collider has entered or left the object's volume
     Left,
-    CollisionBegan, // a solid body has touched the object's own, or no longer does
+    CollisionBegan, // CollisionBegan and CollisionEnded: a solid body has begun or ceased to touch the object's own body
     CollisionEnded,
     Start,
     Enabled,

@@ -38,7 +38,7 @@ public:
     /// Called once a second in town. Shows an invitation that was received during a battle or the guild war.
     void AskPending();
 
-    // Joins a room's name and its boss into one text for invitations in the chat, and splits such a text.
+    // GenRoomMessage joins a room's name and its boss into one text for an invitation in the chat. GetRoomMessage splits such a text again.
     static std::string GenRoomMessage(std::string_view roomid, std::string_view roomtype);
     static std::pair<std::string, std::string> GetRoomMessage(std::string_view word);
 

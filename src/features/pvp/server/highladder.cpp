@@ -75,7 +75,7 @@ const server::Daily newDay("highladder", [](Player& player) {
     Release(player, "winReward");
     for (const char* number : { "wintimes", "winReward_num", "gameReward_num" })
         Standing(player)[number] = 0;
-    // A match that is still under way counts for yesterday, so its end raises this number to 0.
+    // A match that is still under way counts for yesterday. The number then begins at -1, and the end of the match raises it to 0.
     Standing(player)["challengesNumber"] = fights::Open(player, matches::rounds).is_null() ? 0 : -1;
 });
 

@@ -116,7 +116,7 @@ constexpr PathKey keys[] {
     Part("role/equip/stone"),
     Part("role/equip/strengthen"),
     Part("role/maid"),
-    // The names of these two checks are swapped.
+    // An update of one of these two keys runs the check of the other one, since the names of their checks are swapped.
     { "role/oneEquip", "role/oneStrengthen", "" },
     { "role/oneStrengthen", "role/oneEquip", "" },
     Part("role/property"),

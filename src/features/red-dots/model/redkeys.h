@@ -37,7 +37,7 @@ struct ServerNews {
     bool isKept;
     std::vector<std::string_view> keys;
 };
-/// Returns null if no key depends on the entry.
+/// Returns the entry of this type with the keys that depend on it, or null if there are none.
 const ServerNews* FindServerNews(RedType type);
 
 }

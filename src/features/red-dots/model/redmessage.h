@@ -42,7 +42,8 @@ public:
 
     /// Starts the service after a login. Before that, no key is checked.
     void init();
-    /// Called when a new day begins. Some red dots appear once a day until the player clicks them.
+    /// Updates all red dots for a new day, including those that appear once a day until the player clicks them. Also called after each
+    /// login.
     void BeginDay();
     void Destroy() override;
 
@@ -80,7 +81,8 @@ public:
     /// Returns the state of a key, or null if the key has no red dots.
     News* NewsOf(std::string_view key);
 
-    // A click on a red dot calls one or more of these functions.
+    // Stores that the player has seen what is new for this key. For some keys (PathKey::goesOut), also hides the red dots. Called after a
+    // click.
     void SetPointerDownActive(const std::string& key);
     /// Hides the red dots of a key until its next check.
     void SetPointerDownOneActive(const std::string& key);

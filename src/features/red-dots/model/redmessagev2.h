@@ -60,7 +60,7 @@ public:
 
     // Shops
     void LoadShopRefresh(TypeShopRefresh shop, const json::value& times);
-    /// Returns these times as seconds since midnight.
+    /// Returns the times of day at which a shop gets new goods, in seconds since midnight.
     const std::vector<int32_t>& GetShopRefresh(TypeShopRefresh shop);
     /// Returns 1 if a shop has goods that the player hasn't seen. The shop's screen resets it to 0.
     int32_t GetShopRefreshData(TypeShopRefresh shop);
@@ -71,11 +71,11 @@ public:
     // Nodes that are added and removed while the client runs
     bool RemoveRedNode(std::string_view path);
     void ClearRedNode(std::string_view path);
-    /// Called when the player has left the guild.
+    /// Deletes the guild's news and red dots. Called when the player has left the guild.
     void RemoveGuild();
     /// Stores whether the player has read the private chat with this player.
     void SaveChatPrivateData(const std::string& uid, bool isRead);
-    /// Called when the player has seen the last line of a private chat.
+    /// Marks the private chat with this player as read, if it has a red dot. Called when its last line has been seen.
     void ReadChatPrivate(const std::string& uid);
     void RemoveChatPrivate(const std::string& uids);
 
@@ -83,7 +83,8 @@ public:
     bool OnClickPlanOnceTimes(int32_t plan);
     /// Returns whether the player hasn't clicked this plan today. For plans whose red dot appears once a day.
     bool GetPlanOneType(int32_t plan) const;
-    /// Called when the screen with the plans opens.
+    /// Called when the screen with the plans opens. The first time on a day, deletes the record of the plans that were clicked the day
+    /// before.
     void OnOpenPlan();
     /// Called when the player clicks a skill of the main hero. `type` is 0 for a normal skill, and 1 for an ultimate one. Returns whether
     /// the skill was marked as new.

@@ -54,7 +54,8 @@ public:
     Node_Red& operator=(const Node_Red&) = delete;
 
     const std::string& Name() const { return name_; }
-    /// Returns an id for which the node's check is run: a hero, or a career, the index of a skill and the hero. -1 where there is none.
+    /// Returns one of the ids with which the node was added, for its check: for example the hero's id, or a career, the index of a skill
+    /// and the hero's id. -1 if the node has no id at this index.
     int32_t Id(size_t index = 0) const { return ids_.at(index); }
     void SetData(Ids ids) { ids_ = ids; }
 

@@ -124,7 +124,7 @@ bool HasUltimate(json::object& hero)
         [](const LearntSkills::Career& career) { return std::ranges::any_of(career.levels, std::identity()); });
 }
 
-/// Makes the main role this hero's apprentice: it can then use the hero's ultimate.
+/// Makes the main hero the apprentice of another hero, whose ultimate skill the main hero can use from then on.
 json::object Apprentice(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
@@ -135,7 +135,7 @@ json::object Apprentice(Player& player, const json::object& params)
         throw server::Refusal(server::Say({ "This hero has nothing left to teach.", "该武将已没有可传授的奥义。" }));
     player.Take(row->resource);
     json::object& hero = HeroOf(player, pid);
-    hero["aoyistatus"] = 1; // the main role is this hero's apprentice now
+    hero["aoyistatus"] = 1; // the main hero is this hero's apprentice now
     LearntSkills ultimate(hero, Kind::Ultimate);
     for (LearntSkills::Career& career : ultimate.All())
         for (size_t i = 0; i < career.skills.size(); ++i)
@@ -166,7 +166,7 @@ const server::Answers answers {
 
 }
 
-/// Updates the main roles' lists of masters, from whom they have learnt ultimates. The chosen masters stay.
+/// Updates the main heroes' lists of masters, whose ultimate skills they may use. The chosen masters stay.
 void heroskills::RenewMasters(Player& player)
 {
     for (const int32_t role : RolesOf(player)) {

@@ -37,7 +37,7 @@ int32_t RolePoints(Player& player, int64_t role)
     return place < points.size() ? points[place] : 0;
 }
 
-/// Adds skill points to a main role, or takes them.
+/// Adds skill points to a main hero, or takes them if `change` is negative.
 void ChangeRolePoints(Player& player, int64_t role, int32_t change)
 {
     json::object& user = player.Record("user");

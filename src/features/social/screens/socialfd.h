@@ -48,7 +48,7 @@ public:
     void ls();
     /// Shows the known friends at once, and updates the list when the server has sent the current ones.
     void Ask();
-    // Called by the menu next to a friend. The rows may have changed since the menu was opened.
+    // Asks the player whether to end the friendship with `who`, and does so. Called by the menu next to a friend.
     void delFriend(const Ptr<SocialFriendInfo>& who);
     void InvateGuild(const Ptr<SocialFriendInfo>& who);
 

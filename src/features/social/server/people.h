@@ -13,7 +13,7 @@ namespace social {
 
 /// Returns the data of a player for a list of players.
 json::object Brief(const server::Player& who);
-/// Returns the same for several ids. Ids of players who don't exist are skipped.
+/// Returns the data of the players with these ids for a list of players. Ids of players who don't exist are skipped.
 json::array Briefs(server::Player& player, const std::vector<int32_t>& uids);
 /// Returns the data with which the client shows `other` to `player`. If `other` has hidden the profile, the data contains only what is
 /// visible in town.

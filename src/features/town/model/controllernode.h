@@ -10,7 +10,8 @@ class ControllerNode : public Component {
 public:
     /// Returns whether a screen is open behind which the town is visible.
     static bool inUI();
-    /// For screens that are only hidden when they close, and so keep their components. `name` is the screen's view name.
+    /// Hides the other players until onCloseUI is called with the same view name. For screens that are only hidden when they close, and so
+    /// keep their components.
     static void onOpenUI(const std::string& name);
     static void onCloseUI(const std::string& name);
     /// Forgets the names that onOpenUI has stored. Called when a town is loaded.

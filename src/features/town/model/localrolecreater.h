@@ -40,7 +40,7 @@ public:
     static void stopUserRole();
     /// Goes through a portal to the point with that name in another town. A walk to an NPC for a mission continues there.
     static void Travel(const std::string& town, const std::string& point);
-    /// Called when the new town is visible and its cutscene is over.
+    /// Continues the walk to an NPC, if one is under way. Called when the new town is visible and its cutscene is over.
     static void OnArrived();
     /// Stores the character's position for the return from a battle. With `isClear`, deletes the stored position instead.
     static void SavePos(bool isClear);

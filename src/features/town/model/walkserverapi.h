@@ -44,7 +44,7 @@ public:
     static void BroadcastMoveData(const WalkData& data);
     /// Saves the place where the player's character will stand after the next login.
     static void SaveMoveData(const std::string& place);
-    /// Sends an action such as "C4", which all players in the room see.
+    /// Sends an action such as "C4" (see PersonModel::C4), which all players in the room see.
     static void ACT(const std::string& command);
     /// Leaves the room. With `del` false, only hides the other players, for example while a screen covers the town.
     static void LeaveRoom(bool del);

@@ -24,7 +24,7 @@ std::vector<Ref<T>> PickAll(const Ref<stage::Set>& town, const Ref<GameObject>& 
     return picked;
 }
 
-/// Returns the nearest of these components, or null.
+/// Returns the nearest of the components that PickAll finds, or null.
 template <class T>
 Ref<T> Pick(const Ref<stage::Set>& town, const Ref<GameObject>& among, glm::vec2 sheet, float height, float reach)
 {

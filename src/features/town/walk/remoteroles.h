@@ -16,7 +16,7 @@ namespace Quorl2::Walk::Net {
 class RemoteRoleCtrl : public Component {
 public:
     void RecvMoveData(const WalkData& record);
-    /// Plays an action such as "C4".
+    /// Stops the character and plays one of the actions "C0" to "C4" (see PersonModel).
     void ACT(const std::string& command);
     const WalkData& Data() const { return data_; }
 
@@ -33,7 +33,7 @@ private:
     glm::vec3 walksTo_ { 0 };
     WalkData data_;
     float lastMoveSpeed_ = 0;
-    int32_t still_ = 0; // the number of physics steps since the character arrived
+    int32_t still_ = 0; // the number of physics steps for which the character has stood still
     bool isPlaced_ = false;
     bool isRunning_ = true; // true at first, so that a new character begins with the idle animation
 

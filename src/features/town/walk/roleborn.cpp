@@ -40,7 +40,8 @@ void RoleBorn::OnStep()
     isPlaced_ = true;
 }
 
-/// A gate leads to another town. The other places open the chapters of the story, unless the hero only passes by on the way elsewhere.
+/// Called when the player's character enters the point. A portal leads to another town. Any other point opens the screen with the chapters
+/// of the story, unless the character is on the way to an NPC.
 void RoleBorn::OnEnter()
 {
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();

@@ -19,7 +19,8 @@ void DelayAniDestroy::OnFrame()
 {
     const Ref<stage::Body> body = object->Find<stage::Body>();
     const float share = body ? body->player.Position() : 1;
-    if (share >= 1 || share < std::exchange(share_, share)) // The position in the clip has jumped back, so the animation begins again.
+    // If the position in the clip has jumped back, the animation has ended and begins again.
+    if (share >= 1 || share < std::exchange(share_, share))
         object->Destroy();
 }
 

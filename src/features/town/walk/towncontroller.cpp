@@ -201,7 +201,8 @@ void Town_Controller::PickObject(Touch touch)
         return GoTo(spot);
     constexpr double longest = 0.2; // in seconds; on a slow device, a touch seems to last a whole frame longer
     const Ref<LocalRoleCreater> creater = LocalRoleCreater::singleton();
-    const bool hasJustSteered = std::floor(world.clock.RealNow()) == std::floor(moveEndTime_); // then the touch may be an accident
+    // The player has released the joystick in the same second, so the touch may be an accident.
+    const bool hasJustSteered = std::floor(world.clock.RealNow()) == std::floor(moveEndTime_);
     if (!creater || !creater->object->ActiveInScene() || world.clock.RealNow() - world.clock.RealDelta() - touchDownTime_ > longest
         || hasJustSteered)
         return;

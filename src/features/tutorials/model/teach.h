@@ -6,7 +6,8 @@
 /// so they have no effect while the tutorial isn't running.
 class Teach {
 public:
-    /// Reports an event, such as "OpenFormation". -1 stands for any event that the tutorial waits for.
+    /// Reports an event, such as "OpenFormation"; the event -1 continues the tutorial whatever it waits for. `currentStep` is the index of
+    /// the step from which the tutorial goes on, or -1 for the current one.
     static void StepNext(const std::string& nextType, int32_t currentStep = -1) { TheWorld().Get<News>().step(nextType, currentStep); }
     static void StepNext(int32_t nextType, int32_t currentStep = -1) { StepNext(std::to_string(nextType), currentStep); }
     static void ShowHideTeach(bool isShow) { TheWorld().Get<News>().shown(isShow); }

@@ -26,7 +26,7 @@ struct LadderCompetitionNoteCellVo {
     /// invalid.
     static std::optional<LadderCompetitionNoteCellVo> Read(const std::string& text);
 
-    int32_t lv = 0, fight = 0, integral = 0, result = 0; // `result`: 0 draw, 1 won, 2 lost
+    int32_t lv = 0, fight = 0, integral = 0, result = 0; // `result`: 0 lost without losing points, 1 won, 2 lost
     int64_t time = 0;
     std::string head, name;
 };

@@ -14,7 +14,7 @@ public:
     void OnBeforeEnter() { }
     /// Chooses the size of the teams: "1v1", "2v2" or "3v3".
     virtual void ChooseType(const std::string& mode);
-    /// Called when the room is full and the battle server has prepared it.
+    /// Loads the heroes of both sides and starts the battle. Called when the room is full and the battle server has prepared it.
     void BattleStart();
     /// A match has been found, and the player can't cancel it any more.
     bool doBattleStart = false;
@@ -46,7 +46,7 @@ protected:
     virtual int32_t FetchType() const = 0;
     /// Returns how many heroes each player brings.
     virtual size_t TeamSize() const = 0;
-    // Called so that the panel can show the state of the search.
+    // Called when a search begins or ends, so that the panel can show it.
     virtual void ShowSearch(bool /*isSearching*/) { }
     virtual void ShowWaiting() { }
 

@@ -68,7 +68,7 @@ std::string NameOf(const Ptr<Base_matching>& level)
 
 }
 
-/// `isRisen`: whether the badge shines. Only the pop-up about a lost level passes false.
+/// Shows the badge of this level. `isRisen`: whether the badge shines. Only the pop-up about a lost level passes false.
 void RankingCompetitionStage::SetData(const Base_matching& level, bool isRisen)
 {
     const int32_t stage = GetRankingStage(level.lvId);

@@ -13,7 +13,7 @@ struct RankOfList;
 /// The badge of a level of ranked matches: the name of its title, and a gem for each step within the title.
 class RankingCompetitionStage : public Column {
 public:
-    /// `isRisen`: whether the badge shines. Only the pop-up about a lost level passes false.
+    /// Shows the badge of this level. `isRisen`: whether the badge shines. Only the pop-up about a lost level passes false.
     void SetData(const Base_matching& level, bool isRisen = true);
 
 private:

@@ -32,7 +32,7 @@ public:
     /// Returns the open window, or null.
     static Ref<HeroUpgrade_MainRole> Instance();
 
-    // Called by the pages.
+    // Shows or hides the hero's model. Called by the pages.
     void ModeShowHide(bool isShow);
     /// Puts a costume on the hero's model for a preview, and takes it off again.
     void TryHeroMadelFashion(const Ptr<Base_dress>& bd);

@@ -16,7 +16,7 @@ public:
 
 private:
     bool TakesPress() const override { return true; }
-    // Also for the picture, which handles touches itself because it can be dragged.
+    // A click on the picture counts, too. The picture handles touches itself, because it can be dragged.
     void OnClickInside(Widget&) override { OnClickBtnCell(); }
     void UpdateUI() override;
     void UpdateUINull() override;

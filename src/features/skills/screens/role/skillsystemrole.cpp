@@ -189,7 +189,7 @@ void SkillSystemController_MainRole::ShowSkills()
     UpdateAoyiUI();
 }
 
-/// Shows the heroes ("masters") from whom the main role can learn ultimates for this career.
+/// Shows the heroes ("masters") from whom the main hero can learn ultimate skills for this career.
 void SkillSystemController_MainRole::UpdateAoyiUI()
 {
     const auto& careers = data->BasePet()->ListAoyiFrom();

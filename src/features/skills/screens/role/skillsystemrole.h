@@ -104,7 +104,7 @@ private:
     Ref<Button> btnSwitch;
     Ref<class Sparks> effToAoyi;
     Cells normalSkillCells, aoyiSkillCells;
-    Side currStatus = Ultimate; // the tab shows the name of this side
+    Side currStatus = Ultimate; // the visible side; the button shows the name of the other one
 };
 
 /// The page for the ultimate skills of masters, heroes who have taken the player as an apprentice. One of the skills can be in use.
