@@ -310,7 +310,9 @@ void TidewellScript::OpenNextWave()
     }
 }
 
-/// Alarms the waves of `WarningSpawnList` when only a few fighters of this one are left.
+/// Alarms the waves of `WarningSpawnList` when at most `WarningAmount` fighters of this one are left. With `WarningPercent`, all of them
+/// must
+/// have appeared, and none may have more life than that.
 void TidewellScript::WarningNextWave(float seconds)
 {
     if (!UseWarning || (hasWarned_ && WarningOnce))
@@ -339,6 +341,7 @@ void TidewellScript::WarningNextWave(float seconds)
         warningInterval_ = WarningInterval;
 }
 
+/// Reports "OnSpawnBegin" or "OnSpawnEnd" to the story and to the objects of `EventList`. "Close" closes the events and traps among them.
 void TidewellScript::TellEvents(std::string_view name)
 {
     if (const Ref<story::Story> story = world.Find<story::Story>())

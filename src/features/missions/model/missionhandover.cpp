@@ -42,7 +42,8 @@ enum Text : int32_t { TooFast = 10, AskRefuse = 4027, AskRefuseOther = 4028, Not
 
 void Tell(Text text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
-/// Returns the guide that the server stores for the player. A guide that starts after this mission replaces the stored one.
+/// Returns the guide that a request for a mission sends to the server: the one that the mission starts, or the stored one if it starts none
+/// (-1).
 int32_t GuideToSend(int32_t guide) { return guide == -1 ? DataPort::user->data->weakID : guide; }
 
 void StartGuide(int32_t guide)

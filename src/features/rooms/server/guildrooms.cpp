@@ -161,8 +161,8 @@ bool MayTellOf(Player& player, const json::value& room)
         || !IsLed(player, room);
 }
 
-/// Removes rooms from the list, chosen by `which`. An entry is deleted only for the player who opened the room, since otherwise somebody
-/// else could add the room again and count as its opener.
+/// Takes the rooms for which `which` returns true off the list. Only the request of a room's opener deletes its entry; others just empty
+/// it, since somebody else could otherwise add the room again and count as its opener.
 template <class Which>
 void TakeOff(Player& player, Which which)
 {

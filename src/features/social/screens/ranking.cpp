@@ -165,7 +165,7 @@ Ptr<RankOfList> RankingController::Mine() const
     mine.player.lv = user->lv;
     mine.player.flower = user->flower;
     mine.copy2Name = StageName(user->copy2);
-    const bool isOfAll = type == RankType::Fight || type == RankType::Copy2; // the other rankings show the power of the arena team
+    const bool isOfAll = type == RankType::Fight || type == RankType::Copy2; // all other rankings show the power of the arena team
     return New<RankOfList>(RankOfList { myRank,
         PlayerOfRow { .name = user->name,
             .lv = user->lv,

@@ -111,6 +111,7 @@ static const bool joins = MainController::OnOpening("TipAwardNew", [](std::strin
     return true;
 });
 
+/// Opens the window with the awards that it was given. Until it closes, guides are hidden and the hero in town stands still.
 void TipAwardNew::SetData()
 {
     attention_ = world.Get<Attention>().Take(*this);

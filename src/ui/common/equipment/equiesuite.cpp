@@ -4,7 +4,7 @@
 class EquieSuite : public Component {
 private:
     std::string head, body, leg_left, leg_right, arm_left, arm_right, hand_left, hand_right, weapon, shield, weapon2;
-    std::string back, back_d1, back_d2, back_u1, back_u2; // behind the body, then further down and up
+    std::string back, back_d1, back_d2, back_u1, back_u2; // pictures behind the body: in the middle, lower (d) and higher (u)
 };
 
 DESCRIBE(EquieSuite, head, body, leg_left, leg_right, arm_left, arm_right, hand_left, hand_right, weapon, shield, weapon2, back, back_d1,

@@ -20,6 +20,7 @@ DESCRIBE(QualityDropDown, choice, ClickSelect, OnChoice)
 DESCRIBE(OpenFuncLvUpCell, titleObj, img, txt_name, txt_info, txt_info2)
 DESCRIBE(ShotScreen, watermark, btnShare, EventShotStart, EventShotEnd, Click)
 
+/// Colours the star: silver or gold if `value` is 1 (faint) or 2 (full), otherwise brass.
 void OneStar::setStarType(int32_t type, int32_t value)
 {
     src = "ui/star";

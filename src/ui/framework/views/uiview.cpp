@@ -154,6 +154,7 @@ void UIView::keyDownCheck()
         MainController::CloseUI(object->name);
 }
 
+/// Called when the help button of the title bar is pressed.
 void UIView::keyDownHelp()
 {
     if (!isMoving && isBack && !evtHelp.Bindings().empty())
