@@ -241,7 +241,8 @@ std::vector<std::pair<int64_t, std::string_view>> Game::Names() const
     return names;
 }
 
-/// Leaves out players whose data are faulty, even though lists of friends and places may still name them.
+/// Returns all players who have chosen a role, except those whose data are faulty, even though lists of friends and places may still name
+/// them.
 Players Game::Everybody() const
 {
     Players everybody;

@@ -169,7 +169,8 @@ void RoomGuests::Update(double now)
     std::erase_if(guests_, [this](const auto& guest) { return !Update(*guest); });
 }
 
-/// Returns false when the resident has finished and is to be removed.
+/// Reads what a resident has received, and lets them look for a room, stay there or move on. Returns false when the resident has finished
+/// and is to be removed.
 bool RoomGuests::Update(Guest& guest)
 {
     constexpr double farewell = 3, longestAbsence = 15; // battles wait 12 seconds for a player who has lost the connection
