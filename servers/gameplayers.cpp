@@ -75,6 +75,7 @@ Player& Game::Introduce(Player& player, const std::string& account)
     return player;
 }
 
+/// Deletes the stored data of all players, and begins a new world.
 void Game::StartAfresh()
 {
     archive_.reset();
