@@ -97,6 +97,7 @@ std::string AccountBook::NewPlayer(std::string name) const
     return player;
 }
 
+/// Reads all accounts from the archive or, if it has none, from the file of earlier versions.
 void AccountBook::Load()
 {
     archive_->ReadAll(0, [this](const Archive::Entry& entry) {
@@ -126,6 +127,7 @@ void AccountBook::TakeOldFile()
     ReadKept(file, take, advice);
 }
 
+/// Adds an account from its saved row.
 AccountBook::Account& AccountBook::Take(const json::value& row)
 {
     const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };

@@ -184,7 +184,8 @@ std::string Accounts::TriesOf(const Account& account, const http::Query& query) 
     return account.openid + (IsFromDeviceOf(account, query) ? " device" : "");
 }
 
-/// Called before any budget is checked, so it must cost next to nothing, however many cookies a client makes up.
+/// Returns the player data of an account that has logged in on this device, or `Budget::strangers`. This is called before any budget is
+/// checked, so it must cost next to nothing, however many cookies a client makes up.
 std::string Accounts::PayerOf(const http::Query& query) const
 {
     constexpr int most = 20;
@@ -320,7 +321,8 @@ json::object Accounts::ResetPassword(const http::Query& query)
     return NewSession(account, query);
 }
 
-/// If the old password is wrong but the new one is right, an earlier request has changed it already, and only its reply was lost.
+/// Changes the password of an account. If the old password is wrong but the new one is right, an earlier request has changed it already,
+/// and only its reply was lost.
 json::object Accounts::ChangePassword(const http::Query& query)
 {
     try {

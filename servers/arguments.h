@@ -43,9 +43,9 @@ struct Arguments::Argument {
     std::string name;
     bool mayLack = false;
     Type type = Number;
-    int64_t least = 0, most = INT32_MAX; // the range of a number; `most` is also the longest text
+    int64_t least = 0, most = INT32_MAX; // the range of a number; for texts, `most` is the greatest length
     std::string rows, column; // for `Own`: the player's table and its column
-    std::vector<Argument> members; // of an `Object`
+    std::vector<Argument> members; // for `Object`: the arguments that it contains
 };
 
 }

@@ -67,8 +67,8 @@ void fights::Require(const server::Player& player, std::string_view kind, const 
         throw server::Refusal("There was no battle.");
 }
 
-/// Marks only fights of the last minute, as no client waits longer for a reply. Otherwise a client that always claims to be in the town
-/// could undo each defeat.
+/// Marks the open fights of the last minute as unseen. Older ones stay as they are, as no client waits longer for a reply: otherwise a
+/// client that always claims to be in the town could undo each defeat.
 void fights::LeaveUnseen(server::Player& player)
 {
     constexpr int64_t longest = 60; // seconds
@@ -77,7 +77,8 @@ void fights::LeaveUnseen(server::Player& player)
             fight.as_object()["isUnseen"] = true;
 }
 
-/// Checks first whether anything has to change, as this runs whenever somebody leaves the town, and changing the notes would copy them.
+/// Removes the marks of `LeaveUnseen`. Checks first whether there are any, as this runs whenever somebody leaves the town, and changing the
+/// notes would copy them.
 void fights::See(server::Player& player)
 {
     if (std::ranges::none_of(std::as_const(player).Notes(open), [](const auto& fight) { return IsUnseen(fight.value().as_object()); }))

@@ -75,6 +75,7 @@ Player& Game::Introduce(Player& player, const std::string& account)
     return player;
 }
 
+/// Deletes the stored data of all players, and begins a new world.
 void Game::StartAfresh()
 {
     archive_.reset();
@@ -241,7 +242,8 @@ std::vector<std::pair<int64_t, std::string_view>> Game::Names() const
     return names;
 }
 
-/// Leaves out players whose data are faulty, even though lists of friends and places may still name them.
+/// Returns all players who have chosen a role, except those whose data are faulty, even though lists of friends and places may still name
+/// them.
 Players Game::Everybody() const
 {
     Players everybody;

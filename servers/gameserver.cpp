@@ -110,8 +110,8 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
     return result;
 }
 
-/// Drops the signature: the servers of two battles may sign their requests for a player alike, and the second one would get no answer. A
-/// battle server that asks again after a breakdown of these servers isn't heard anyway.
+/// Answers a battle server's request for a player. Drops the signature first: two battle servers may sign their requests for a player
+/// alike, and the second one would get no answer. A battle server that asks again after a breakdown of these servers isn't heard anyway.
 Game::Result Game::AskFor(Player& player, std::string_view request, const json::object& params)
 {
     Result result;

@@ -17,13 +17,13 @@ public:
     struct Change {
         std::string key;
         std::optional<json::value> before;
-        size_t length = 0; // of the value's text in the file, if it is long enough to leave memory
+        size_t length = 0; // the length of the value's text in the file, or 0 if it is too short to leave memory
     };
 
     /// Data that all ledgers of a game share.
     struct Common {
         std::set<int64_t> touched; // the owners of the ledgers in which a value may have changed
-        size_t awake = 0; // how many characters all long values in memory have, where they take some ten times as many bytes
+        size_t awake = 0; // the length of all long values in memory, as text; they take some ten times as many bytes
         int64_t turn = 0; // increases whenever a long value is loaded or changed
     };
 

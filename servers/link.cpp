@@ -137,7 +137,7 @@ void Link::Open()
     port_ = listener_->Port();
 }
 
-/// Runs the waiting callbacks first, so that a connection which has just come is closed, too.
+/// Closes all connections, and refuses new ones. Runs the waiting callbacks first, so that a connection which has just come is closed, too.
 void Link::Shut()
 {
     listener_.reset();

@@ -29,7 +29,7 @@ public:
         std::shared_ptr<tcp::Connection> connection;
         std::string account;
         std::string payer; // whose budget the requests use up; see Budget
-        bool mustLogIn = false; // again, as after a change of the password
+        bool mustLogIn = false; // the client must log in again, as after a change of the password
         double since = 0; // when the connection was opened, or a new login was required
         int64_t login = 0; // a number that is larger for later logins
     };

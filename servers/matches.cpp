@@ -41,6 +41,7 @@ bool IsEarlier(Player& player, std::string_view kind, const std::string& room)
     return std::ranges::find(rooms, json::value(room)) != rooms.end();
 }
 
+/// Adds a battle to the player's earlier matches of that kind, of which only the latest are kept.
 void NoteEarlier(Player& player, std::string_view kind, const std::string& room)
 {
     constexpr size_t most = 8;

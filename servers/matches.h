@@ -33,7 +33,8 @@ std::optional<bool> EndTold(server::Player& player, std::string_view kind, const
 /// The same for a match whose result the player won't see. It counts as lost, unless its battle server reported otherwise.
 std::optional<bool> EndLeft(server::Player& player, std::string_view kind);
 
-/// Returns another player of the last match of that kind in a room, or null if there was none but the computer's.
+/// Returns another player who took part in the player's last match of that kind, or null if none is known, such as after a match against
+/// robots.
 server::Player* OtherOf(server::Player& player, std::string_view kind);
 
 /// What the battle server reported about the player's team.

@@ -24,7 +24,8 @@ struct Registry {
 
     std::map<std::string, Described, std::less<>> answers;
     std::map<std::string, std::function<void(Player&)>> shares, resets;
-    std::vector<std::pair<int64_t, std::function<void(Player&)>>> repairs; // with the first file format that doesn't need them any more
+    // each with the first file format that doesn't need the repair any more
+    std::vector<std::pair<int64_t, std::function<void(Player&)>>> repairs;
     std::vector<std::pair<std::string, std::function<void(Player&, const Deed&)>>> watches;
     std::vector<std::function<void(Player&)>> farewells;
     std::vector<std::function<void(Player&, json::object&)>> greetings;

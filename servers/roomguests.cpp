@@ -169,7 +169,8 @@ void RoomGuests::Update(double now)
     std::erase_if(guests_, [this](const auto& guest) { return !Update(*guest); });
 }
 
-/// Returns false when the resident has finished and is to be removed.
+/// Reads what a resident has received, and lets them look for a room, stay there or move on. Returns false when the resident has finished
+/// and is to be removed.
 bool RoomGuests::Update(Guest& guest)
 {
     constexpr double farewell = 3, longestAbsence = 15; // battles wait 12 seconds for a player who has lost the connection
@@ -251,6 +252,7 @@ bool RoomGuests::Look(Guest& guest) const
     return true;
 }
 
+/// Reads the messages that have come on a resident's connection. Leaves the room if the player whom the resident should meet isn't in it.
 void RoomGuests::Hear(Guest& guest)
 {
     using namespace room::message;
@@ -268,6 +270,7 @@ void RoomGuests::Hear(Guest& guest)
     }
 }
 
+/// Called when the resident has entered a room.
 void RoomGuests::Take(Guest& guest, const room::message::Joined& joined) const
 {
     guest.isInRoom = true;
@@ -292,6 +295,7 @@ void RoomGuests::Take(Guest& guest, const room::message::MemberEntered& entered)
         guest.line->Send(room::Pack(room::message::NewMaster { entered.member.number }));
 }
 
+/// Called when somebody has left the room, or has lost the connection and may come back.
 void RoomGuests::Take(Guest& guest, const room::message::MemberLeft& left)
 {
     const auto member = guest.company.find(left.member);

@@ -99,6 +99,7 @@ void GetAwardEff::Reveal()
     isShown_ = true;
 }
 
+/// Shows the next award in the queue, or closes the screen after the last one.
 void GetAwardEff::OnClickClose()
 {
     if (!std::exchange(isShown_, false))

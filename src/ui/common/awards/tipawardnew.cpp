@@ -79,6 +79,7 @@ void TipAwardNewCell::Reveal()
     world.tweens.To(*cell, &Widget::scale, glm::vec2(1), 0.16).With(Ease::QuadIn).Then(*this, &TipAwardNewCell::Land);
 }
 
+/// Plays the effects of a prize that has just landed on the screen.
 void TipAwardNewCell::Land()
 {
     const bool isFine = IsFine();
@@ -128,6 +129,7 @@ std::string TipAwardNew::Given() const
     return awards ? *awards : "";
 }
 
+/// Adds prizes to the window, which are then revealed one after the other.
 void TipAwardNew::Add(const std::string& awards)
 {
     for (const std::string& award : values::Split(awards)) {

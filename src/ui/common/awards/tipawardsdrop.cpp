@@ -162,6 +162,7 @@ void TipAwardsDrop::Drop(const std::string& award)
     }
 }
 
+/// Creates the picture of a dropped award, and throws it up at a random speed.
 Ref<AwardDrop> TipAwardsDrop::Throw(size_t slot)
 {
     const TipAwardsDropVO& how = *Data();

@@ -112,6 +112,7 @@ void TipPowerUpV2::Play()
         .Then(*this, &TipPowerUpV2::Arrive);
 }
 
+/// Called when the whole gain has been added to the total. Shows light effects, and lets the tip rise and disappear.
 void TipPowerUpV2::Arrive()
 {
     sparks->rate = 0;

@@ -47,6 +47,7 @@ void RunTalkDialog::ShowText()
     Repeat(delayTime, delayTime, "Reveal");
 }
 
+/// Shows the next word of the page. After the last word of the last page, calls `finishAction`.
 void RunTalkDialog::Reveal()
 {
     if (shown_ < words_.size()) {

@@ -131,6 +131,7 @@ void TipOpenFunc::OnClickClose()
         moveToEnd();
 }
 
+/// Shows the next function or, after the last one, closes the window and continues with the other news.
 void TipOpenFunc::moveToEnd()
 {
     if (!list.empty())

@@ -11,5 +11,5 @@ private:
     void OnClickClose() { object->Destroy(); }
     void Show(int32_t quality);
 
-    std::vector<Ref<Widget>> imgRecommends, selects; // for the fast graphics first
+    std::vector<Ref<Widget>> imgRecommends, selects; // two of each: for the fast graphics, and for the fine ones
 };

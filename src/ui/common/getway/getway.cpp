@@ -127,6 +127,7 @@ void GetWayPortV2::Load(const json::object& reply)
     LoadRewards();
 }
 
+/// Adds the goods of a shop, which the reply contains under `key`, to the places where things can be got.
 void GetWayPortV2::LoadShop(const json::object& reply, std::string_view key, GoToType kind, std::string_view tab)
 {
     const json::value* goods = reply.if_contains(key);

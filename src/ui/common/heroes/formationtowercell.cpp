@@ -45,6 +45,7 @@ void FormationTowerCell::SetData(Ptr<User_pet> hero)
     txtMoney->text = std::to_string(offer->price);
 }
 
+/// Asks whether to pay for healing or reviving the hero.
 void FormationTowerCell::OnClickBtn()
 {
     const auto offer = Offer();

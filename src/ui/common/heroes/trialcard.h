@@ -28,7 +28,7 @@ struct ShiLian_CardCellVO {
     std::function<void(Ref<ShiLianHeroCard>)> action;
 };
 
-/// An entry in a list of such heroes.
+/// A row in a list of heroes on trial: a title, or the card of a hero.
 class ShiLian_CardCell : public UIDataController<ShiLian_CardCellVO> {
 public:
     const Ref<ShiLianHeroCard>& Card() const { return card; }

@@ -31,7 +31,8 @@ bool IsFriend(int32_t uid) { return DataPort::social->IsFriend(std::to_string(ui
 
 }
 
-/// Also returns false once a match has been found: accepting an invitation would lose the match, and the question could cover it.
+/// Returns whether the player can be asked now. That isn't so once a match has been found: accepting an invitation would lose the match,
+/// and the question could cover it.
 bool Invitations::MayAsk(int32_t caller)
 {
     const Ptr<room::Player> master = TheWorld().Get<Rooms>().Master();

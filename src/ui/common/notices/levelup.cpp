@@ -171,6 +171,7 @@ void Tip_TeamLvUp::Ready()
     world.tweens.To(*txtGoOn, &Widget::alpha, 1.f, 0.3);
 }
 
+/// Closes the screen, and continues with the other news.
 void Tip_TeamLvUp::OnClose()
 {
     if (!std::exchange(isCanClick, false))

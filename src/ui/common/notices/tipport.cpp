@@ -143,7 +143,8 @@ void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }
 
 // ---- Windows of features ----
 
-/// Does nothing in a battle or before the first role is chosen, as the player couldn't go there then.
+/// Shows news with a button that leads to a place. Does nothing in a battle or before the first role is chosen, as the player couldn't go
+/// there then.
 void TipPort::ViewGoto(Ptr<TipGotoData> vo)
 {
     if (MainController::instance())

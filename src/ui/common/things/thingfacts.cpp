@@ -61,8 +61,10 @@ std::string Say(Word word, const Args&... args)
 
 std::string Colored(std::string_view color, const std::string& text) { return fmt::format("<color=#{}>{}</color>", color, text); }
 std::string Good(const std::string& text) { return Colored("FF6400FF", text); }
-std::string Missing(const std::string& text) { return Colored("FFF300FF", text); } // for heroes and their fragments
-std::string Lacking(const std::string& text) { return Colored("FF4500FF", text); } // for mounts and runes
+// in the colour for heroes and fragments that the player lacks
+std::string Missing(const std::string& text) { return Colored("FFF300FF", text); }
+// in the colour for mounts and runes that the player lacks
+std::string Lacking(const std::string& text) { return Colored("FF4500FF", text); }
 std::string OfQuality(const std::string& text, int32_t quality)
 {
     return Colored(BaseIDSet::COLOR.at(size_t(std::clamp(quality, 0, 6))), text);

@@ -39,7 +39,7 @@ void TipItemBag::UpdateUI()
     cellAwardList->setData(data->award, data->isShowNum);
 }
 
-/// Calls the callback before closing the window, as it may read what the window shows.
+/// Handles the button that agrees. Calls the callback before closing the window, as it may read what the window shows.
 void TipItemBag::OnEnter()
 {
     if (!IsTipStanding(object->name))

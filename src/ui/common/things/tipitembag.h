@@ -14,7 +14,8 @@ struct TipItemBagVO {
     std::string strBtnEnterTip; // a hint for the player, such as the chance of success
     std::function<void()> actionEnter, actionClose;
     std::function<void(int32_t index, Ref<CommonCell> cell)> actionUpdataCell;
-    int32_t panelType = 0; // 1: the window is for work on gems, shows the things as its cost, and has the hint beside the button
+    // 0: the usual window; 1: one for work on gems, which shows the things as its cost, and the hint beside the button
+    int32_t panelType = 0;
     bool isShowNum = true;
 };
 

@@ -4,7 +4,8 @@
 
 DESCRIBE(BtnLongPress, delay, speed, interactable, callBack)
 
-/// Because `hold` has a handler, the release of a long press doesn't count as a click.
+/// Adds the handlers for holding and releasing the button. Because `hold` has a handler, the release of a long press doesn't count as a
+/// click.
 void BtnLongPress::OnStart()
 {
     const auto button = object->Find<Widget>();

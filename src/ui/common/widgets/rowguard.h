@@ -20,7 +20,7 @@ public:
     /// last frame.
     bool Takes(const World& world) const
     {
-        constexpr double twice = 0.3; // seconds
+        constexpr double twice = 0.3; // seconds after a change of the row in which presses are ignored
         return world.clock.RealNow() - world.clock.RealDelta() - since_ >= twice;
     }
 

@@ -62,7 +62,7 @@ void QualityDropDown::ShowAll()
 
 void QualityDropDown::ShowChoice() { choice->caption = quality_ < 0 ? M::Language::DebugGet(109) : ""; }
 
-/// Option 0 stands for all qualities, 1 for the best one, 2 for the next, and so on.
+/// Handles the player's choice. Option 0 stands for all qualities, 1 for the best one, 2 for the next, and so on.
 void QualityDropDown::OnChoice(int32_t option)
 {
     constexpr int32_t best = 4;
@@ -93,7 +93,7 @@ void OpenFuncLvUpCell::setData(const Base_openFunc& rule, bool isShowTitle)
     AssetBundleTrack::GetSetImageSprite(img, "icon/func", rule.ico);
 }
 
-/// On Android, the phone's gallery finds the picture in this folder. Elsewhere it is stored with the game's other files.
+/// Returns the file of the screenshot. On Android, the phone's gallery finds pictures in this folder.
 std::filesystem::path ShotScreen::File() const
 {
 #if defined(__ANDROID__)

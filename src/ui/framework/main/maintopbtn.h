@@ -18,7 +18,8 @@ struct TopVO {
     std::map<std::string, float> lists; // the scroll positions of its lists, by their path in the screen
 };
 
-/// Removes a screen from the history. One that closed without the back button may stay there, so that "back" can return to it.
+/// A screen or panel that has just closed, for `MainTopBtn::RemoveViewHistory`. `isClickBack` says whether "back" has closed it. Otherwise
+/// a screen stays in the history if `isSave` is true, so that "back" can return to it; a panel never stays.
 struct MainTopBackVO {
     std::string viewName;
     bool isClickBack = true;
