@@ -33,6 +33,7 @@ public:
     virtual void RumqRPC_SynchronizationProperties(uint8_t /*key*/, const room::Value& /*value*/) { }
 
     // How fast a copy approaches the position, rotation and scale of its original: the part of the difference that it covers in each frame.
+    // For the first `netPositionlerp` seconds after Initialize, it doesn't move at all.
     float netPositionlerp = 0.3f, netRotationlerp = 0.5f, netScalelerp = 0.5f;
 
 protected:

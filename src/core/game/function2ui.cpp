@@ -48,6 +48,7 @@ std::map<std::string, std::string> Function2UI::SpliteStr(const std::string& awa
     return { { "type", fields[0] }, { "id", id }, { "num", parts[1] } };
 }
 
+/// Returns the id of the item that stands for a currency, such as 1 for gold. Gold is also the answer for unknown names.
 int32_t Function2UI::SystemType2Id(const std::string& type) const
 {
     static const std::map<std::string, int32_t> ids { { "gold", 1 }, { "spar", 2 }, { "honor", 3 }, { "exp", 4 }, { "action", 6 },

@@ -50,6 +50,7 @@ void FollowObjVo::RemoveSetting(int32_t tag)
 
 void FollowObjVo::RemoveSettingKey(int32_t tag) { groups.erase(tag); }
 
+/// Stores whether the player is dragging an icon of this group.
 void FollowObjVo::SetProcessing(int32_t tag, bool processing)
 {
     if (const auto group = Find(tag))
