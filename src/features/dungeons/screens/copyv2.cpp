@@ -209,13 +209,13 @@ void CopyV2::GotoJump()
     const bool isElite = stage->type == Base_copy::TYPE_ELITE;
     if (isElite && !OpenFunc::IsOpen(BtnFuncCellType::j精英副本)) {
         data = nullptr;
-        return TipPort::ViewSys(Language::DebugGet(7011));
+        return TipPort::ViewSys(Language::DebugGet(7011)); // "Elite stages aren't open yet."
     }
     if (!DataPort::copy->isOpenChapterID(stage->part, Base_copy::TYPE_MAIN))
-        return TipPort::ViewSys(Language::DebugGet(isElite ? 7012 : 7013));
+        return TipPort::ViewSys(Language::DebugGet(isElite ? 7012 : 7013)); // "This elite chapter isn't…", "This chapter isn't open…"
     const Ptr<User_copy> record = DataPort::copy->GetCopyBuyID(stage->id);
     if (!record)
-        return TipPort::ViewSys(Language::DebugGet(7014));
+        return TipPort::ViewSys(Language::DebugGet(7014)); // "Clear the previous stage first."
     if (Data()->isOpenReady)
         onClickPass(New<CopySelectChapterVO>(record));
 }

@@ -38,7 +38,7 @@ void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<Com
 {
     const auto ids = values::Split(enemies);
     const auto enemy = ids.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(ids[0]);
-    name.text = enemy ? Language::DebugGet(7024, { title.empty() ? enemy->name : title }) : "";
+    name.text = enemy ? Language::DebugGet(7024, { title.empty() ? enemy->name : title }) : ""; // "{0}"
     icon.Shown(bool(enemy));
     if (!enemy)
         return;
@@ -74,9 +74,9 @@ void CopyFightInfo::UpdateUI()
 void ReadyFightInfo::UpdateUI()
 {
     const auto row = Data()->baseData();
-    txt_lv->text = tells ? row->info : Language::DebugGet(416, { row->fightAdvice });
+    txt_lv->text = tells ? row->info : Language::DebugGet(416, { row->fightAdvice }); // "Recommended power: {0}"
     txt_story->text = tells ? row->story : "";
     cellItemList->setData(row->awardShow, false);
     if (const auto attempts = DataPort::copyAct->GetCopyNumBuyChapter(Data()->chapter))
-        txt_action->text = Language::DebugGet(7042, { attempts->num });
+        txt_action->text = Language::DebugGet(7042, { attempts->num }); // "Tries left: {0}"
 }

@@ -86,7 +86,7 @@ std::string EquipTexts::SkillName(const User_equip& piece)
     int32_t top = 0;
     for (const auto& step : Rows<Base_wskill_lvup>().All())
         top = step->id == skills.front()->id ? std::max(top, step->lv) : top;
-    const std::string level = top > 0 ? M::Language::DebugGet(175, { int64_t(piece.skillLv), int64_t(top) })
-                                      : M::Language::DebugGet(204, { int64_t(piece.skillLv) });
+    const std::string level = top > 0 ? M::Language::DebugGet(175, { int64_t(piece.skillLv), int64_t(top) }) // "Lv{0}/{1}"
+                                      : M::Language::DebugGet(204, { int64_t(piece.skillLv) }); // "Lv{0}"
     return fmt::format("{} <color=#B1FE00>{}</color>", skills.front()->name, level);
 }

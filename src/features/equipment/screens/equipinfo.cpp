@@ -58,8 +58,8 @@ void EquipTipGemCell::UpdateUI()
     lockObj->Shown(data == "0");
     txtPro->text = "";
     if (!gem) {
-        txtName->text = data == "0" ? fmt::format("<color=#F8EAC0>{}</color>", Language::DebugGet(2039))
-                                    : fmt::format("<color=#22E931>{}</color>", Language::DebugGet(3020));
+        txtName->text = data == "0" ? fmt::format("<color=#F8EAC0>{}</color>", Language::DebugGet(2039)) // "Not opened"
+                                    : fmt::format("<color=#22E931>{}</color>", Language::DebugGet(3020)); // "Open, without a gem"
         return;
     }
     AssetBundleTrack::GetSetImageSprite(icon, "icon/gem", gem->urlPic);
@@ -79,7 +79,7 @@ void EquipInfoController::UpdateUI()
     cell->Data(shown);
     cell->onPointerClick = [](auto) { };
     txt_name->text = EquipTexts::Name(*row);
-    txt_lv->text = Language::DebugGet(204, { int64_t(data->ue->lv) });
+    txt_lv->text = Language::DebugGet(204, { int64_t(data->ue->lv) }); // "Lv{0}"
     star->SetImageShow(*row);
     txt_power_lv->text = fmt::format("{}/{}", data->ue->lv, row->maxlv);
     txt_type->text = Number2String::EquipEvoType(row->evoType);
@@ -183,7 +183,7 @@ void EquipInfoController::AskForSale(int32_t id, const json::object& reply)
         const CommonCellData thing(entry);
         list += fmt::format("{}{}*{}", list.empty() ? "" : "  ", thing.name, thing.num);
     }
-    TipPort::ViewAnswer(Language::DebugGet(2087, { list }), [self = Ref<EquipInfoController>(*this), id] {
+    TipPort::ViewAnswer(Language::DebugGet(2087, { list }), [self = Ref<EquipInfoController>(*this), id] { // "Sell it for this?  {0}"
         if (self)
             self->Sell(id);
     });

@@ -139,7 +139,7 @@ void TipEquipLvUpEff::RunUp()
         self->ShowProgress(vo);
         if (vo.curLv < self->_vo->ue->BaseEquip()->maxlv)
             return;
-        self->txt_exp->text = M::Language::DebugGet(61);
+        self->txt_exp->text = M::Language::DebugGet(61); // "Highest level"
         self->slider_exp->value = 1;
     };
     expController->Play();

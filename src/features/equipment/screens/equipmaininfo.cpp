@@ -83,9 +83,9 @@ void EquipMainInfoCell_Strengthen::UpdateUI()
     const auto row = data->BaseEquip();
     txtExp->text = "";
     slide->value = 0;
-    txt_lv->text = Language::DebugGet(340, { fmt::format("({}/<color=#FFE50AFF>{}</color>)", data->lv, row->maxlv) });
+    txt_lv->text = Language::DebugGet(340, { fmt::format("({}/<color=#FFE50AFF>{}</color>)", data->lv, row->maxlv) }); // "Lv. {0}"
     if (data->lv >= row->maxlv) {
-        txtExp->text = Language::DebugGet(61);
+        txtExp->text = Language::DebugGet(61); // "Highest level"
         slide->value = 1;
         return;
     }

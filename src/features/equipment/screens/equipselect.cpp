@@ -140,7 +140,7 @@ void EquipsSelectController::OnClearMaterialNum(EquipMaterialCell& tc)
 void EquipsSelectController::UpdateAddExp()
 {
     const int32_t exp = Strengthening::Experience(*curEquip, listSelectCommonCellData);
-    txt_exp->text = Language::DebugGet(2020, { fmt::format("<color=#FFEA00>{}</color>", exp) });
+    txt_exp->text = Language::DebugGet(2020, { fmt::format("<color=#FFEA00>{}</color>", exp) }); // "Experience: {0}"
 }
 
 void EquipsSelectController::UpdateCost()

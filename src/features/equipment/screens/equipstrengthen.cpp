@@ -101,11 +101,11 @@ void EquipUpgradeStrengthenController::OnCreate()
         if (chip && (!held || added.num >= held->num))
             return Refused;
         if (DataPort::equip->GetInfoAddExp(*self->data, Strengthening::Experience(*self->data, chosen)).isMax) {
-            TipPort::ViewSys(Language::DebugGet(2010));
+            TipPort::ViewSys(Language::DebugGet(2010)); // "With these it reaches its highest level already."
             return Refused;
         }
         if (!isChosen && chosen.size() >= Strengthening::maxSelectNum) {
-            TipPort::ViewSys(Language::DebugGet(2011));
+            TipPort::ViewSys(Language::DebugGet(2011)); // "Six kinds of materials are the most."
             return Refused;
         }
         return isChosen ? More : New;
@@ -119,10 +119,10 @@ void EquipUpgradeStrengthenController::UpdateUI()
     const auto row = data->BaseEquip();
     cell->Data(New<CommonCellData>(data));
     cell->onPointerClick = [](auto) { };
-    txt_equipLv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) });
+    txt_equipLv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) }); // "Lv{0}"
     txt_equipName->text = EquipTexts::Name(*row);
     txt_equipType->text = Number2String::EquipType(row->type);
-    txt_maxLv->text = fmt::format("({})", Language::DebugGet(2012, { int64_t(row->maxlv) }));
+    txt_maxLv->text = fmt::format("({})", Language::DebugGet(2012, { int64_t(row->maxlv) })); // "up to Lv. {0}"
     orgEquip = data->Copy();
     star->SetImageShow(*row);
     listMaterial.clear();
@@ -156,7 +156,7 @@ void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue
 {
     if (!ue)
         return;
-    txtsLv[0]->text = Language::DebugGet(340, { int64_t(ue->lv) });
+    txtsLv[0]->text = Language::DebugGet(340, { int64_t(ue->lv) }); // "Lv. {0}"
     sliderAddExp->value = 0;
     ueCopy = ue->Copy();
     const auto info = DataPort::equip->GetInfoAddExp(*ue, Strengthening::Experience(*ue, list));
@@ -172,7 +172,7 @@ void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue
     else
         ShowTop();
     const float share = info.isMax ? 0 : std::clamp(float(info.exp) / float(std::max(1, info.expOfLevel)), 0.f, 1.f);
-    txt_exp->text = info.isMax ? Language::DebugGet(61) : fmt::format("{}/{}", info.exp, info.expOfLevel);
+    txt_exp->text = info.isMax ? Language::DebugGet(61) : fmt::format("{}/{}", info.exp, info.expOfLevel); // "Highest level"
     sliderExp->value = share;
     sliderAddExp->value = info.isMax ? 1 : 0;
 }
@@ -201,7 +201,7 @@ void EquipUpgradeStrengthenController::SetNextEquipProperty(const User_equip& ne
 {
     if (next.lv >= DataPort::gameConfig->GetIntValue(GameConfigName::EQUIP_LV_MAX, 0))
         return;
-    txtsLv[0]->text = Language::DebugGet(340, { int64_t(next.lv) });
+    txtsLv[0]->text = Language::DebugGet(340, { int64_t(next.lv) }); // "Lv. {0}"
     const std::string bonus = EquipTexts::LevelBonusText(*next.BaseEquip(), next.lv, /*hasNamesAlone=*/true);
     txtsPropertyLvUp[1]->text = bonus;
     if (bonus.empty())

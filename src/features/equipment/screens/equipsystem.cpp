@@ -114,7 +114,7 @@ void EquipSystemController::Open(size_t index)
 {
     const auto piece = equipMainInfo->Data();
     if (!piece)
-        return TipPort::ViewSys(M::Language::DebugGet(3018));
+        return TipPort::ViewSys(M::Language::DebugGet(3018)); // "Choose a piece of equipment first."
     if (!templates.Has(obj_pref.at(index)))
         return;
     CloseOtherPanel(index);

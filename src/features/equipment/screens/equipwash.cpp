@@ -54,7 +54,7 @@ void EquipWashPanel::UpdateUI()
         price->text = "0";
     txt_equipName->text = data->BaseEquip()->name;
     evoStar->Evo(data->evolv);
-    txt_lv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) });
+    txt_lv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) }); // "Lv{0}"
     cell->Data(New<CommonCellData>(data));
     cell->onPointerClick = [](auto) { };
     if (data->DicUserEquipGrowNew().empty())
@@ -149,7 +149,7 @@ void EquipWashPanel::onClickLock(int32_t index)
 {
     EquipBtnLock& lock = *obj_prop.at(static_cast<size_t>(index))->lock;
     if (!lock.isSelect() && Locked(obj_prop.size()) >= std::ssize(data->DicUserEquipGrow()) - 1)
-        return TipPort::ViewSys(Language::DebugGet(3019));
+        return TipPort::ViewSys(Language::DebugGet(3019)); // "At least one line must stay free."
     lock.isSelect(!lock.isSelect());
     mathLockSpart();
 }
@@ -158,9 +158,9 @@ void EquipWashPanel::onClickWash()
 {
     const auto& user = DataPort::user->data;
     if (user->spar < int64_t(lockMoney) + washMoney)
-        return TipPort::ViewSys(Language::DebugGet(345));
+        return TipPort::ViewSys(Language::DebugGet(345)); // "Not enough pearls."
     if (user->gold < washGold)
-        return TipPort::ViewSys(Language::DebugGet(62));
+        return TipPort::ViewSys(Language::DebugGet(62)); // "Not enough gold."
     std::vector<std::string> locks;
     for (size_t k = 0; k < obj_prop.size() / 2; ++k)
         locks.emplace_back(!obj_prop[k]->object->Active() || obj_prop[k]->lock->isSelect() ? "1" : "0");

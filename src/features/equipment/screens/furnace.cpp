@@ -202,7 +202,7 @@ void CompositeInterface::Draw()
     result->Data(nullptr);
     resultTxt->Shown(!chkConRight());
     // if all places are filled, the player just lacks gold
-    resultTxt->text = M::Language::DebugGet(count == needed ? "62" : "equipment/notready");
+    resultTxt->text = M::Language::DebugGet(count == needed ? "62" : "equipment/notready"); // "Not enough gold."
 }
 
 bool CompositeInterface::chkConRight() const

@@ -23,7 +23,7 @@ void TipEquipStoneConfirmController::UpdateUI()
     cell->Data(shown);
     cell->onPointerClick = [](auto) { };
     const int32_t gid = data->gemUser ? data->gemUser->gid : data->gemBase ? data->gemBase->id : 0;
-    txtNum->text = M::Language::DebugGet(102, { int64_t(DataPort::gem->GetGemAllNumByGid(gid)) });
+    txtNum->text = M::Language::DebugGet(102, { int64_t(DataPort::gem->GetGemAllNumByGid(gid)) }); // "Owned: {0}"
     txtName->text = Func::ColorQuality(shown->name, shown->quality);
     txtProperty->text = shown->info;
     RemoveButtons();

@@ -235,7 +235,7 @@ bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
         if (GetUserHasNum(cost.Head()) >= cost.count)
             continue;
         if (isTip)
-            TipPort::ViewSys(M::Language::DebugGet(395, { CommonCellData(cost.Write()).name }));
+            TipPort::ViewSys(M::Language::DebugGet(395, { CommonCellData(cost.Write()).name })); // "Not enough: {0}"
         return false;
     }
     return true;
@@ -268,7 +268,7 @@ void ItemPort::TipAwardCard(const std::string& awards)
     std::erase_if(things, [](const std::string& thing) {
         const bool isMonthly = thing.find("mcard") != thing.npos, isCard = isMonthly || thing.find("ecard") != thing.npos;
         if (isCard)
-            TipPort::ViewSys(M::Language::DebugGet(isMonthly ? 10012 : 10013));
+            TipPort::ViewSys(M::Language::DebugGet(isMonthly ? 10012 : 10013)); // "Your monthly card is…", "Your permanent card is…"
         return isCard;
     });
     if (!things.empty())

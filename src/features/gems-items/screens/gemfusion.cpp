@@ -64,7 +64,7 @@ void EquipStoneFushionSelectController::ListGems(const std::vector<Ptr<Base_gem>
 void EquipStoneFushionSelectController::OnClickBtnFushion()
 {
     if (!cost->isNumEnough)
-        return TipPort::ViewSys(M::Language::DebugGet(348));
+        return TipPort::ViewSys(M::Language::DebugGet(348)); // "Not enough materials."
     const auto gid = [this](size_t slot) { return GemSource::Read(stoneID.at(slot)).gid; };
     Request("Gem.Fusion", { { "gid", fmt::format("{},{}", gid(0), gid(1)) } })
         .Send(*this, [made = getBaseGem](EquipStoneFushionSelectController& page) { page.OnFused(made); });

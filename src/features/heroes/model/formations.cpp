@@ -138,10 +138,10 @@ bool PetPort::StartFightCheckFormation(FormationType type, std::function<void()>
     if (placed > 2 || placed >= GetAllUserPetCalled(/*withRole=*/true).size())
         return false;
     using M::Language;
-    TipPort::ViewDialog({ .content = Language::DebugGet(19018),
+    TipPort::ViewDialog({ .content = Language::DebugGet(19018), // "Fewer than three heroes stand in your line-up. Choose more?"
         .isAnswer = true,
-        .enterBtnName = Language::DebugGet(6),
-        .cancelBtnName = Language::DebugGet(19019),
+        .enterBtnName = Language::DebugGet(6), // "Choose heroes"
+        .cancelBtnName = Language::DebugGet(19019), // "Fight"
         .onEnter = std::move(enter),
         .onCancel = std::move(cancel) });
     return true;

@@ -117,13 +117,13 @@ void PetPort::BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb)
         return;
     const Award price = ReadAwards(pet->price, "base_pet.price").at(0);
     const bool isGold = price.code == BaseIDSet::CHAR_GOLD, isSpar = price.code == BaseIDSet::CHAR_SPAR;
-    TipPort::ViewAnswer(isGold ? Language::DebugGet(19016)
-            : isSpar           ? Language::DebugGet(19017)
+    TipPort::ViewAnswer(isGold ? Language::DebugGet(19016) // "Buy this hero for gold?"
+            : isSpar           ? Language::DebugGet(19017) // "Buy this hero for pearls?"
                                : "",
         [=] {
             const int64_t has = DataPort::user->Has(price.code);
             if ((isGold || isSpar) && has < price.count)
-                return TipPort::ViewSys(Language::DebugGet(isGold ? 62 : 345));
+                return TipPort::ViewSys(Language::DebugGet(isGold ? 62 : 345)); // "Not enough gold.", "Not enough pearls."
             SocketController::api("Pet.buyPet", { { "pid", pet->id } }, [cb](const json::object& reply) {
                 TipPort::ShowAwards(reply);
                 if (cb)

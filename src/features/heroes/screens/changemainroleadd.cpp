@@ -61,7 +61,7 @@ void ChangeMainRoleAddController::SendToServer()
     if (!IsOwned(*role))
         return Request("Pet.exchangeRole", { { "pid", role->id } })
             .Send(*this, &ChangeMainRoleAddController::Added, &ChangeMainRoleAddController::Unlock);
-    TipPort::ViewSys(M::Language::DebugGet(12123));
+    TipPort::ViewSys(M::Language::DebugGet(12123)); // "This one is with you already."
     Unlock();
 }
 

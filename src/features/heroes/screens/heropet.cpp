@@ -172,14 +172,14 @@ void HeroPetController::UpdateFightView()
     basePowerAward = DBH().SelectFirstDB<Base_power_award>("base_power_award", fmt::format("lv = {}", lv));
     basePowerAwardNext = DBH().SelectFirstDB<Base_power_award>("base_power_award", fmt::format("lv = {}", lv + 1));
     const bool canRise = basePowerAwardNext && curAllFight >= basePowerAwardNext->fight;
-    fightLv->text = Language::DebugGet(1047, { int64_t(lv) });
-    fightLvProgress->text = Language::DebugGet(1046) + std::to_string(curAllFight)
+    fightLv->text = Language::DebugGet(1047, { int64_t(lv) }); // "Renown {0}"
+    fightLvProgress->text = Language::DebugGet(1046) + std::to_string(curAllFight) // "Growth: "
         + (basePowerAwardNext ? fmt::format("/{}", basePowerAwardNext->fight) : "");
     sliderFight->value = basePowerAwardNext ? std::min(float(curAllFight) / float(basePowerAwardNext->fight), 1.f) : 1;
     if (basePowerAward) {
         Property gains;
         gains.InitValueFromJson(basePowerAward->award);
-        fightTipTop->text = Language::DebugGet(1048, { int64_t(lv) });
+        fightTipTop->text = Language::DebugGet(1048, { int64_t(lv) }); // "Renown {0} gives the heroes in your line-ups"
         fightTipPro->text = fmt::format("{}", fmt::join(gains.ToStringArray(" +"), "\n"));
     }
     updateFightPower->Shown(canRise);
@@ -211,7 +211,7 @@ void HeroPetController::Rise()
     const float end = row ? std::min(float(curAllFight) / float(row->fight), 1.f) : 1;
     sliderFight->value = 0;
     world.tweens.To(*sliderFight, &Bar::value, end, .35 * end).Then(*this, [this] {
-        fightLv->text = Language::DebugGet(1047, { int64_t(++curFightlv) });
+        fightLv->text = Language::DebugGet(1047, { int64_t(++curFightlv) }); // "Renown {0}"
         fightLv->scale = glm::vec2(1.5f);
         world.tweens.To(*fightLv, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);
         world.Get<audio::Mixer>().Play("HeroExpUp");

@@ -46,7 +46,7 @@ std::vector<Ptr<CampaignPassCellVO>> Stages(int32_t chapter, int32_t type)
 }
 
 std::string TitleOf(const Base_copyactivity_campaign& stage) { return fmt::format("{} {}-{}", stage.name, stage.chapter, stage.pass); }
-std::string HardMark(const Base_copyactivity_campaign& stage) { return stage.type == 0 ? "" : Language::DebugGet(7057); }
+std::string HardMark(const Base_copyactivity_campaign& stage) { return stage.type == 0 ? "" : Language::DebugGet(7057); } // " (hard)"
 
 }
 
@@ -57,7 +57,7 @@ void CampaignChapterCell::UpdateUI()
     const Base_copyactivity_campaign& row = *Data()->vo;
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
     selectEff->Shown(Data()->isSelect);
-    textName->text = isOpen ? row.name : Language::DebugGet(78, { row.openLv });
+    textName->text = isOpen ? row.name : Language::DebugGet(78, { row.openLv }); // "Opens at level {0}."
     loadBG->src = fmt::format("campaign_BG_{}", row.chapter);
     lock->Shown(!isOpen);
     grey = !isOpen;
@@ -77,7 +77,7 @@ void CampaignPassCell::UpdateUI()
     txtNum->text = std::to_string(Data()->dataBase->pass);
     lockObj->Shown(!isOpen);
     const bool isOfLevel = DataPort::user->Lv() >= Data()->dataBase->openLv;
-    txtLv->text = isOfLevel ? "" : Language::DebugGet(78, { Data()->dataBase->openLv });
+    txtLv->text = isOfLevel ? "" : Language::DebugGet(78, { Data()->dataBase->openLv }); // "Opens at level {0}."
     hard->Shown(Data()->dataBase->type != 0);
     for (size_t i = 0; i < stars.size(); ++i) {
         stars[i]->Shown(isOpen);
@@ -132,7 +132,7 @@ void Campaign::OnClickChapter(int32_t row)
 {
     const auto chapter = rows_.at(size_t(row));
     if (DataPort::user->Lv() < chapter->vo->openLv)
-        return TipPort::ViewSys(Language::DebugGet(78, { chapter->vo->openLv }));
+        return TipPort::ViewSys(Language::DebugGet(78, { chapter->vo->openLv })); // "Opens at level {0}."
     if (chapter == currObj)
         return;
     WeakTip::onClickBtnNext(object, fmt::format("ClickCampaignChapter{}", chapter->vo->chapter));
@@ -162,7 +162,7 @@ void Campaign::UpdateTime()
     const int32_t resetAt = DataPort::BaseInit ? DataPort::BaseInit->cmpntime : 0;
     const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());
     const int32_t second = now.hour * 3600 + now.minute * 60 + now.second;
-    txtCoolTime->text = Language::DebugGet(19079, { fmt::format("{:02}:{:02}", resetAt / 3600, resetAt / 60 % 60) });
+    txtCoolTime->text = Language::DebugGet(19079, { fmt::format("{:02}:{:02}", resetAt / 3600, resetAt / 60 % 60) }); // "New tickets at…"
     if (second <= resetAt || second > resetAt + window) // the server's clock may be a moment behind
         return;
     isToApi = true;
@@ -188,10 +188,10 @@ void Campaign::OnClickStage(const List& list, int32_t row)
         return ShowStage();
     }
     if (DataPort::user->Lv() < base.openLv)
-        return TipPort::ViewSys(Language::DebugGet(23));
+        return TipPort::ViewSys(Language::DebugGet(23)); // "Your level is too low."
     const auto before = DataPort::copyCampaign->BaseFirst(fmt::format("nextPass={}", base.id));
     if (before)
-        TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { TitleOf(*before) }));
+        TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { TitleOf(*before) })); // "Win {0} first.", "Win {0}…"
 }
 
 void Campaign::ShowStage()

@@ -204,7 +204,7 @@ void HeroContents::ToFight()
         return;
     currTime = now;
     if (DataPort::user->data->action < costAction)
-        return TipPort::ViewSys(Language::DebugGet(388));
+        return TipPort::ViewSys(Language::DebugGet(388)); // "Not enough stamina."
     if (AttemptsLeft() < 1)
         return Buy();
     Request("CopyActivityCombat.start", { { "cid", today->cid }, { "type", 1 } })

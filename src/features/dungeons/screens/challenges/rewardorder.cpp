@@ -93,7 +93,7 @@ void RewardOrder_frame::SetData(const Ptr<RewardOrder_type_cellVo>& order)
     img_property->src = kinds.at(size_t(std::clamp<int32_t>(order->base_->type, 1, kinds.size())) - 1);
     ri_hero->src = enemy ? "icon/head/" + enemy->urlPic : "";
     txtName->text = enemy ? enemy->name : "";
-    txt_frame_number->text = Language::DebugGet(15011, { order->base_->num });
+    txt_frame_number->text = Language::DebugGet(15011, { order->base_->num }); // "Enemies: {0}"
     txt_frame_icon_number->text = std::to_string(order->award);
     txt_frame_fight->text = std::to_string(order->fight);
 }
@@ -175,7 +175,7 @@ void RewardOrder::OnClickList(int32_t list, int32_t row)
     const auto order = offer_.at(size_t(list)).at(size_t(row));
     if (std::erase(temporary_, order) == 0) {
         if (temporary_.size() >= most)
-            return TipPort::ViewSys(Language::DebugGet(15521));
+            return TipPort::ViewSys(Language::DebugGet(15521)); // "Three are enough."
         temporary_.push_back(order);
     }
     order->bSelect = !order->bSelect;
@@ -187,7 +187,7 @@ void RewardOrder::OnClickConfirm()
 {
     if (temporary_.size() >= most)
         return ToEnter();
-    TipPort::ViewAnswer(Language::DebugGet(15522), [screen = Ref<RewardOrder>(*this)] {
+    TipPort::ViewAnswer(Language::DebugGet(15522), [screen = Ref<RewardOrder>(*this)] { // "You could take three. Go on with fewer?"
         if (screen)
             screen->ToEnter();
     });
@@ -225,7 +225,7 @@ void RewardOrder::ShowChoice()
     obj_tip->Shown(chosen_.empty());
     btnFight->grey = chosen_.empty();
     txt_recommend_fight->Shown(!chosen_.empty());
-    txt_recommend_fight->text = Language::DebugGet(387) + std::to_string(i_recommend_fight);
+    txt_recommend_fight->text = Language::DebugGet(387) + std::to_string(i_recommend_fight); // "Advised power "
     txt_multiple_number->text = std::to_string(award);
     ChangeHeroHandle();
 }
@@ -276,15 +276,15 @@ void RewardOrder::ResetNumberHandle()
     btnReset->grey = !b_reset;
     const auto step = Base_cost_get::GetBase(prices, record->resetNum - free);
     const std::string cost = step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost");
-    txt_reset_num->text = !b_reset ? Language::DebugGet(14507)
-        : record->resetNum < free  ? Language::DebugGet(15009)
+    txt_reset_num->text = !b_reset ? Language::DebugGet(14507) // "No more today."
+        : record->resetNum < free  ? Language::DebugGet(15009) // "New orders: free"
                                    : Language::DebugGet(352) + Func::MoneyItemToIcon(cost, 26, " ", /*isChangeNum=*/true);
 }
 
 void RewardOrder::OnClickReset()
 {
     if (!b_reset)
-        return TipPort::ViewSys(Language::DebugGet(14507));
+        return TipPort::ViewSys(Language::DebugGet(14507)); // "No more today."
     Request("RewardOrder.resetData").Send(*this, &RewardOrder::RenewOffer);
 }
 
@@ -307,7 +307,7 @@ void RewardOrder::OnClickHelp() { TipPort::ViewExplain(40); }
 void RewardOrder::OnClickFight()
 {
     if (chosen_.empty())
-        return TipPort::ViewSys(Language::DebugGet(15008));
+        return TipPort::ViewSys(Language::DebugGet(15008)); // "Choose an order first."
     if (M::Battle::GameInfo::isLoadFight())
         return;
     const auto reward = New<User_copyactivity_reward>();

@@ -159,7 +159,7 @@ void WuLing::BuildMap()
 
 void WuLing::ShowResets()
 {
-    txtResetNum->text = Language::DebugGet(14506, { ResetsLeft() });
+    txtResetNum->text = Language::DebugGet(14506, { ResetsLeft() }); // "New maps left today: {0}"
     btnReset->grey = ResetsLeft() < 1;
 }
 
@@ -207,7 +207,7 @@ void WuLing::Pay(const Ref<Button>& button, const char* request, const std::stri
 void WuLing::OnClickReset()
 {
     if (ResetsLeft() < 1)
-        return TipPort::ViewSys(Language::DebugGet(14507));
+        return TipPort::ViewSys(Language::DebugGet(14507)); // "No more today."
     const std::string price = NextPrice();
     Pay(btnReset, "Flourish.reset", price == "spar:0" ? "" : price);
 }
@@ -218,7 +218,7 @@ void WuLing::OnClickRefresh()
     const auto states = map ? values::Numbers(map->status) : std::vector<int32_t>();
     // a refresh changes the masks of enemies that aren't beaten, so there must be one
     if (std::ranges::find(states, int32_t(WuLingMapCell_VO::Fight)) == states.end())
-        return TipPort::ViewSys(Language::DebugGet(14515));
+        return TipPort::ViewSys(Language::DebugGet(14515)); // "Nobody is left to beat on this map."
     const std::string price = NextPrice();
     Pay(btnUpdata, "Flourish.refreshData", price.empty() ? std::string(values::Entry(DataPort::BaseInit->flour_refresh, 0, ',')) : price);
 }
@@ -229,7 +229,7 @@ void WuLing::ShowReady()
 {
     const auto enemy = chosen_->baseData->enemy();
     const int32_t power = DataPort::pet->GetFightNumFormation(FormationType::NORMAL);
-    txtTip->text = Language::DebugGet(chosen_->baseMask->type != merchant ? 14502 : 14508);
+    txtTip->text = Language::DebugGet(chosen_->baseMask->type != merchant ? 14502 : 14508); // "Win, and you can…", "Win, and the…"
     txtName->text = enemy ? enemy->name : "";
     txtAction->text = chosen_->baseData->needAction > 0 ? std::to_string(chosen_->baseData->needAction) : "";
     itemView->setData(chosen_->baseData->awards, false);
@@ -240,7 +240,7 @@ void WuLing::ShowReady()
     }
     txtPowerFight->text
         = fmt::format("{}<color={}>{}</color>", Language::DebugGet(387), power < chosen_->fight ? "red" : "green", chosen_->fight);
-    txtPowerMy->text = Language::DebugGet("dungeons/yourteam") + " " + Language::DebugGet(63) + std::to_string(power);
+    txtPowerMy->text = Language::DebugGet("dungeons/yourteam") + " " + Language::DebugGet(63) + std::to_string(power); // "Power "
     shop->Shown(false);
     readyFight->Shown(true);
 }
@@ -251,7 +251,7 @@ void WuLing::OnClickFight()
     if (!chosen_)
         return;
     if (DataPort::user->data->action < cost)
-        return TipPort::ViewSys(Language::DebugGet(388));
+        return TipPort::ViewSys(Language::DebugGet(388)); // "Not enough stamina."
     FightEntry::Open(FormationType::NORMAL, *this, [screen = Ref<WuLing>(*this)] { screen->ToFight(); }, fmt::format("action:{}", cost));
 }
 
@@ -328,7 +328,7 @@ void WuLing::OnClickBuy()
 {
     const auto good = goods->Rows().at(size_t(good_)).Record<WuLingShopCell_VO>();
     if (good->isSold)
-        return TipPort::ViewSys(Language::DebugGet(5015));
+        return TipPort::ViewSys(Language::DebugGet(5015)); // "You have bought this already."
     if (!DataPort::item->GetUserIsHasNum(good->cost, /*isTip=*/true))
         return;
     Request("Flourish.buyShop", { { "gid", good_ } }).Send(*this, [](WuLing&, const json::object& reply) { TipPort::ShowAwards(reply); });
@@ -341,7 +341,7 @@ void WuLingTipBuy::UpdateUI()
     const Base_flourish_mask& mask = *Data()->baseMask;
     txtName->text = mask.name;
     icon->src = MaskPicture(mask);
-    txtMoney->text = Language::DebugGet(14509, { Func::MoneyItemToIcon(mask.cost, 28, " ", /*isChangeNum=*/true) });
+    txtMoney->text = Language::DebugGet(14509, { Func::MoneyItemToIcon(mask.cost, 28, " ", /*isChangeNum=*/true) }); // "It costs {0}"
     txtProperty->text = fmt::format("{}", fmt::join(mask.GetProp().ToStringArray(" +"), "  "));
 }
 
@@ -351,12 +351,12 @@ void WuLingTipBuy::OnClickBuy()
         return;
     const std::string kind(values::Entry(Data()->baseMask->cost, 0, ':'));
     if ((kind == "gold" || kind == "spar") && DataPort::user->Has(kind) < Data()->baseMask->money())
-        return TipPort::ViewSys(Language::DebugGet(kind == "gold" ? 62 : 345));
+        return TipPort::ViewSys(Language::DebugGet(kind == "gold" ? 62 : 345)); // "Not enough gold.", "Not enough pearls."
     Request("Flourish.buyMask", { { "idx", Data()->index } }).Send(*this, [](WuLingTipBuy& screen) {
         if (const auto role = DataPort::pet->GetRoleMain())
             role->UpdateData();
         DataPort::pet->UpdateFightlv();
-        TipPort::ViewSys(Language::DebugGet(5016));
+        TipPort::ViewSys(Language::DebugGet(5016)); // "Bought."
         screen.OnClickClose();
     });
 }

@@ -64,13 +64,13 @@ void SwordsmanReadyFight::UpdateUI()
     text_info->text = row.info;
     text_reward_exp->text = fmt::format("{}", row.expTeam);
     text_reward_gold->text = std::to_string(row.gold);
-    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", std::max(0, row.num - record.num), row.num) });
+    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", std::max(0, row.num - record.num), row.num) }); // "Tries left…"
     missionTip->text = StarMissions(row.listStarMission(), record.starMissionStatus);
     itemView->setData(row.awardShow, false);
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
     txtNoOpen->Shown(!isOpen);
-    txtNoOpen->text = Language::DebugGet(78, { row.openLv });
+    txtNoOpen->text = Language::DebugGet(78, { row.openLv }); // "Opens at level {0}."
     btnFight->Shown(isOpen);
     const bool hasFrenzy = Frenzy::IsOpen(record.starNum, row.fightAdvice);
     btnNoFrenzy->Shown(!hasFrenzy);
@@ -81,7 +81,7 @@ void SwordsmanReadyFight::UpdateUI()
 
 void SwordsmanReadyFight::EffectHandle(bool isOn) { isOnFrenzyBG->Shown(isOn); }
 
-void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); }
+void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the advised power."
 
 void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); }
 

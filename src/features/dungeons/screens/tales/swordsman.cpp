@@ -129,7 +129,7 @@ void Swordsman::OnClickChapter(int32_t row)
     if (first.openLv == announced)
         return TipPort::ViewSys(Language::DebugGet("dungeons/coming"));
     if (DataPort::user->Lv() < first.openLv)
-        return TipPort::ViewSys(Language::DebugGet(78, { first.openLv }));
+        return TipPort::ViewSys(Language::DebugGet(78, { first.openLv })); // "Opens at level {0}."
     constexpr double opening = 0.35;
     TipPort::ViewBlock(*this); // touches are blocked during the animation of the opening book
     world.Get<audio::Mixer>().Play("Paging");
@@ -257,7 +257,7 @@ void Swordsman::OnClickPass(int32_t row)
     if (!pass->dataUser)
         return TipPort::ViewSys(Language::DebugGet("dungeons/passfirst"));
     if (DataPort::user->Lv() < pass->dataBase->openLv)
-        return TipPort::ViewSys(Language::DebugGet(78, { pass->dataBase->openLv }));
+        return TipPort::ViewSys(Language::DebugGet(78, { pass->dataBase->openLv })); // "Opens at level {0}."
     setReadyFightShowHide(true);
     readyFight->SetData(pass);
     WeakTip::onClickBtnNext(object, "SwordsmanReadyFight");

@@ -59,13 +59,13 @@ void TowerCell::UpdateUI()
     const int32_t cleared = Cleared();
     const bool isNext = floor.layer == cleared + 1;
     img_bg->src = floor.isBoss ? "icon/head/krakenface" : "func/tower";
-    txt_layer->text = Language::DebugGet(16505, { floor.layer });
+    txt_layer->text = Language::DebugGet(16505, { floor.layer }); // "Floor {0}"
     cellItemList->setData(floor.awardShow, false);
     obj_award->Shown(floor.isBoss);
     obj_pass->Shown(floor.layer <= cleared);
     obj_cur->Shown(isNext);
     txt_rfight->Shown(isNext);
-    txt_rfight->text = Language::DebugGet(16513, { floor.fightAdvice });
+    txt_rfight->text = Language::DebugGet(16513, { floor.fightAdvice }); // "Advised power {0}"
     obj_nonpass->Shown(floor.layer > cleared + 1);
     obj_nextSelect->Shown(isNext || (floor.layer == Top() && cleared == floor.layer));
 }
@@ -75,7 +75,7 @@ void TowerCell::OnClickBtnAward()
     if (!Data() || !Data()->isBoss)
         return;
     const auto preview = New<RankingCompetitionTipVo>();
-    preview->name = Language::DebugGet(16510);
+    preview->name = Language::DebugGet(16510); // "What is inside"
     preview->sprite = spr_box->src;
     preview->award = Data()->intervalAward;
     TipPort::ShowPreviewLook(preview);
@@ -135,11 +135,11 @@ void TowerController::UpdateUI()
 {
     const auto mine = DataPort::tower->GetMainTower();
     SetLayer();
-    txt_layer->text = Language::DebugGet(16505, { std::min(Cleared() + 1, Top()) });
+    txt_layer->text = Language::DebugGet(16505, { std::min(Cleared() + 1, Top()) }); // "Floor {0}"
     UpdateTextTime();
     UpdateTextFight();
-    const std::string rank = mine && mine->rank > 0 ? std::to_string(mine->rank) : Language::DebugGet(16506);
-    txt_ranking->text = Language::DebugGet(16507, { rank });
+    const std::string rank = mine && mine->rank > 0 ? std::to_string(mine->rank) : Language::DebugGet(16506); // "Unranked"
+    txt_ranking->text = Language::DebugGet(16507, { rank }); // "Your place: {0}"
     UpdateFormation();
     UpdateSweep();
     btn_fight->grey = !DataPort::tower->HasNextLayer();
@@ -160,7 +160,7 @@ void TowerController::SetLayer()
     progress->CurLayer(std::min(Cleared() + 1, Top()));
 }
 
-void TowerController::UpdateTextFight() { txt_fight->text = Language::DebugGet(16504, { User_pet::UserFightPowerTower() }); }
+void TowerController::UpdateTextFight() { txt_fight->text = Language::DebugGet(16504, { User_pet::UserFightPowerTower() }); } // "Power {0}"
 
 void TowerController::UpdateFormation()
 {
@@ -188,7 +188,7 @@ void TowerController::UpdateTextTime()
     const int32_t left = std::max(0, DataPort::tower->awardTime - Singleton::Instance()->curServerTime());
     const std::string time = fmt::format("<color={}>{}</color>", left >= hour ? "#79E54FFF" : "red",
         Func::dateFormat("d/h/m/s", left, /*onlyShowDay=*/false, /*showBefor=*/false));
-    txt_time->text = Language::DebugGet(9085, { time });
+    txt_time->text = Language::DebugGet(9085, { time }); // "Time left: {0}"
 }
 
 /// Updates the countdowns. When awards or the daily reset are due, the data is requested again, at most once a minute.
@@ -224,8 +224,8 @@ void TowerController::UpdateSweep()
 void TowerController::OnClickOneKeySweep()
 {
     if (sweepStatus != Sweep::Ready)
-        return TipPort::ViewSys(Language::DebugGet(sweepStatus == Sweep::Nothing ? 16519 : 16518));
-    TipPort::ViewAnswer(Language::DebugGet(16520), [screen = Ref<TowerController>(*this)] {
+        return TipPort::ViewSys(Language::DebugGet(sweepStatus == Sweep::Nothing ? 16519 : 16518)); // "There is…", "No sweeps…"
+    TipPort::ViewAnswer(Language::DebugGet(16520), [screen = Ref<TowerController>(*this)] { // "Sweep all floors that you know by heart?"
         if (screen)
             screen->ToApiSweep();
     });

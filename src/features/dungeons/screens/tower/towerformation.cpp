@@ -52,8 +52,8 @@ void TowerCellPet::Show(const Any& given)
     cell->grey = hero.blood <= 0;
     cell->onPointerClick = [self = Ref<TowerCellPet>(*this)](Ref<CommonCell>) { self->onClickCell(); };
     txt_name->text = hero.BasePet()->name;
-    const std::string power = fmt::format("{} {}", Language::DebugGet(45), hero.FightPower());
-    txt_power->text = hero.blood < 100 ? power : fmt::format("{}{}<br>{}", Language::DebugGet(44), hero.lv, power);
+    const std::string power = fmt::format("{} {}", Language::DebugGet(45), hero.FightPower()); // "Power"
+    txt_power->text = hero.blood < 100 ? power : fmt::format("{}{}<br>{}", Language::DebugGet(44), hero.lv, power); // "Lv. "
     towerCell->Shown(hero.blood < 100); // only for wounded heroes
     isOutImg->Shown(voT->positionTower > 0);
     towerCell->SetData(voT->pvo);
@@ -62,7 +62,7 @@ void TowerCellPet::Show(const Any& given)
 void TowerCellPet::onClickCell()
 {
     if (voT->pvo->blood <= 0)
-        return TipPort::ViewSys(Language::DebugGet(21008));
+        return TipPort::ViewSys(Language::DebugGet(21008)); // "This hero can't go on. Revive it first."
     if (const auto lineup = TowerVoManage::instance())
         lineup->setPetFormatUpDown(voT);
 }
@@ -137,7 +137,7 @@ void TowerFormation::OnCreate()
     for (const auto& stand : standS) {
         stand->picked.Add(*this, &TowerFormation::onClickHeroModel);
         const int32_t openLv = stand->index > 3 ? PetPort::FormationPosOpenLv(stand->index) : 0; // the first three places are always open
-        stand->ShowOpenLevel(DataPort::user->Lv() < openLv ? Language::DebugGet(78, { openLv }) : "");
+        stand->ShowOpenLevel(DataPort::user->Lv() < openLv ? Language::DebugGet(78, { openLv }) : ""); // "Opens at level {0}."
     }
 }
 
@@ -146,7 +146,7 @@ void TowerFormation::OnBeforeShow()
     vo = GetPinelineData().Record<User_copyActTower>();
     if (!vo)
         vo = DataPort::tower->getCurrLayer();
-    txt_TowerLayer->text = vo ? Language::DebugGet(17023, { vo->layer }) : "";
+    txt_TowerLayer->text = vo ? Language::DebugGet(17023, { vo->layer }) : ""; // "Floor {0}"
     loadHero();
     loadRide();
     updataUI();
@@ -173,7 +173,7 @@ void TowerFormation::updataUI()
     for (const auto& entry : voManage->GetListPetPositionVO())
         power += entry->pvo->FightPower();
     const auto row = vo ? vo->baseData() : nullptr;
-    txt_powerNeed->text = row ? Language::DebugGet(416, { row->fightAdvice }) : "";
+    txt_powerNeed->text = row ? Language::DebugGet(416, { row->fightAdvice }) : ""; // "Recommended power: {0}"
     txt_power->text = fmt::format("<sprite name=ui/flame> {}", power);
 }
 
@@ -253,7 +253,7 @@ void TowerFormation::onClickFight()
     if (!Port_Tower::CanFight(int32_t(voManage->GetListPetPositionVO().size()), /*isTip=*/true))
         return;
     if (IsPaused())
-        return TipPort::ViewSys(Language::DebugGet(10));
+        return TipPort::ViewSys(Language::DebugGet(10)); // "Please wait a moment."
     currTime = Singleton::Instance()->curServerTime();
 }
 

@@ -55,7 +55,7 @@ void TowerRankListCell::UpdateUI()
     txt_nobody->Shown(!isTaken);
     if (isTaken)
         player->Show({ .name = place.name, .lv = place.lv, .power = place.fight, .roleId = place.roleId });
-    txt_layer->text = place.layer < 0 ? "" : Language::DebugGet(16505, { place.layer });
+    txt_layer->text = place.layer < 0 ? "" : Language::DebugGet(16505, { place.layer }); // "Floor {0}"
     txt_award->text = btr ? fmt::format("x{}", btr->box) : "";
     img_award->src = btr ? "icon/towerranklist/" + btr->boxPic : "";
 }
@@ -65,7 +65,7 @@ void TowerRankListCell::OnClickAward()
     if (!btr)
         return;
     const auto preview = New<RankingCompetitionTipVo>();
-    preview->name = Language::DebugGet(16510);
+    preview->name = Language::DebugGet(16510); // "What is inside"
     preview->sprite = img_award->src;
     preview->award = btr->show;
     preview->isShowNum = false;
@@ -127,8 +127,8 @@ void TowerRankListController::ShowMine()
     const auto earned = std::ranges::find(bands, mine ? mine->box : 0, [](const auto& band) { return band->id; });
     txt_boxNum->text = fmt::format("x{}", earned == bands.end() || mine->isget != 0 ? 0 : (*earned)->box);
     btn_getBox->grey = !mine || mine->box < 1 || mine->isget != 0;
-    btn_getBox->text = mine && mine->isget == 1 ? Language::DebugGet(15)
-        : btn_getBox->grey                      ? Language::DebugGet(39)
+    btn_getBox->text = mine && mine->isget == 1 ? Language::DebugGet(15) // "Claimed"
+        : btn_getBox->grey                      ? Language::DebugGet(39) // "Not reached"
                                                 : Language::DebugGet("dungeons/claim");
 }
 
@@ -136,7 +136,7 @@ void TowerRankListController::UpdateTextTime()
 {
     const int32_t until = DataPort::tower->awardTime;
     if (until != -1)
-        txt_time->text = Language::DebugGet(9085,
+        txt_time->text = Language::DebugGet(9085, // "Time left: {0}"
             { Func::dateFormat(
                 "d/h/m/s", std::max(0, until - Singleton::Instance()->curServerTime()), /*onlyShowDay=*/false, /*showBefor=*/false) });
 }

@@ -76,7 +76,7 @@ void TipTowerOpenBox::OnClickOpenAll() { isClose ? OnClickClose() : GetAward(); 
 void TipTowerOpenBox::GetAward()
 {
     isClose = true;
-    btnOpen->text = Language::DebugGet(19076);
+    btnOpen->text = Language::DebugGet(19076); // "Done"
     for (const auto& box : boxes_)
         box->isPlayAnim = !box->isOpened;
     boxCell->Rows(boxes_);

@@ -105,7 +105,7 @@ void WorldBossController::Redraw()
     txtBossName->text = Language::DebugGet(Boss()->name);
     txt_summary->text = Language::DebugGet(Boss()->info);
     figure->Data(Rows<Base_enemy>().Find(figures.at(size_t(Boss()->type - 1) % figures.size())));
-    txtHelp->text = Language::DebugGet(17014, { Of(Boss()->invite - Own()->invite, Boss()->invite) });
+    txtHelp->text = Language::DebugGet(17014, { Of(Boss()->invite - Own()->invite, Boss()->invite) }); // "{0}"
     std::vector<std::string> shown;
     for (const auto& boss : DataPort::worldBoss->ListBaseWorldboss()) {
         if (boss->type == Boss()->type)
@@ -131,8 +131,8 @@ void WorldBossController::ShowAttempts()
     const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
     const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
     const bool canBuy = rule && (!bought || bought->buynum < rule->buynum);
-    txtFight->text = Language::DebugGet(17014, { Of(AttemptsLeft(), rule ? rule->num : 0) });
-    txt_btn_fight->text = Language::DebugGet(AttemptsLeft() > 0 || !canBuy ? 17016 : 17015);
+    txtFight->text = Language::DebugGet(17014, { Of(AttemptsLeft(), rule ? rule->num : 0) }); // "{0}"
+    txt_btn_fight->text = Language::DebugGet(AttemptsLeft() > 0 || !canBuy ? 17016 : 17015); // "Fight", "Buy a fight"
 }
 
 /// Starts a fight against the boss. If no attempt is left, offers another one.
@@ -146,7 +146,7 @@ void WorldBossController::OnClickFight()
     const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
     const int32_t count = bought ? bought->buynum : 0;
     if (!rule || count >= rule->buynum)
-        return TipPort::ViewSys(Language::DebugGet(17017));
+        return TipPort::ViewSys(Language::DebugGet(17017)); // "Nothing left for today."
     DataPort::copyLiLianNum->tipBuy(
         mode, rule,
         [screen = Ref<WorldBossController>(*this)] {

@@ -70,7 +70,7 @@ void WorldBossReadyFight::updataUI()
 {
     txt_power->text = std::to_string(User_pet::UserFightPower());
     cellItemList->setData(IsOwn() ? Boss()->award : Boss()->award2, false);
-    txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(7036), Left(), IsOwn() ? Boss()->times : Boss()->invite);
+    txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(7036), Left(), IsOwn() ? Boss()->times : Boss()->invite); // "Battles left: "
 }
 
 std::string WorldBossReadyFight::GetPetStr()
@@ -121,7 +121,7 @@ void WorldBossReadyFight::OnClickFight()
     if (!Boss())
         return;
     if (Left() < 1)
-        return TipPort::ViewSys(Language::DebugGet(17017));
+        return TipPort::ViewSys(Language::DebugGet(17017)); // "Nothing left for today."
     const auto begin = [](WorldBossReadyFight& screen) { StartWorldBoss(screen.data->fid); };
     if (IsOwn())
         Request("WorldBoss.accept_self").Send(*this, begin);

@@ -70,7 +70,7 @@ int32_t Forge::Remainder()
 void Forge::ShowDay()
 {
     const auto row = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
-    txt_day_max->text = Language::DebugGet(11025, { fmt::format("{}/{}", Remainder(), row ? row->melting_num : 0) });
+    txt_day_max->text = Language::DebugGet(11025, { fmt::format("{}/{}", Remainder(), row ? row->melting_num : 0) }); // "Heroes you can…"
 }
 
 // ---- The cards that are used up ----
@@ -102,7 +102,7 @@ void Forge::OnPickCard(int32_t row)
     if (isQuick_)
         return;
     if (card->card < 1)
-        return TipPort::ViewSys(Language::DebugGet(1043));
+        return TipPort::ViewSys(Language::DebugGet(1043)); // "Not enough cards of this hero."
     const auto slot = std::ranges::find(in_, 0);
     if (slot == in_.end())
         return;
@@ -116,7 +116,7 @@ void Forge::OnPickCard(int32_t row)
 void Forge::OnClickSlot(int32_t index)
 {
     if (std::exchange(in_.at(index), 0) == 0)
-        return TipPort::ViewSys(Language::DebugGet(11013));
+        return TipPort::ViewSys(Language::DebugGet(11013)); // "Put some cards into the furnace first."
     ShowCards();
     SlideListHandle();
 }
@@ -194,7 +194,7 @@ int32_t Forge::Fusions(const Cards& cards, int32_t quality, bool isNamed)
 
 std::string Forge::CountText(int32_t times, bool isNamed)
 {
-    return Language::DebugGet(11012, { fmt::format("{}/{}", times, isNamed ? std::to_string(Remainder()) : "∞") });
+    return Language::DebugGet(11012, { fmt::format("{}/{}", times, isNamed ? std::to_string(Remainder()) : "∞") }); // "Fusions: {0}"
 }
 
 void Forge::FreeForgeExpense()
@@ -248,17 +248,17 @@ void Forge::ForgeSome()
     const std::vector<int32_t> heroes = InSlots();
     const size_t count = heroes.size();
     if (count == 0)
-        return TipPort::ViewSys(Language::DebugGet(11013));
+        return TipPort::ViewSys(Language::DebugGet(11013)); // "Put some cards into the furnace first."
     if (count == 1 || count == 5 || (count == 6 && LowestQuality() == fusion::best))
-        return TipPort::ViewSys(Language::DebugGet(11014));
+        return TipPort::ViewSys(Language::DebugGet(11014)); // "The furnace takes two, three, four or six cards."
     if (number_ < 1 && IsNamed())
-        return TipPort::ViewSys(Language::DebugGet(11026));
+        return TipPort::ViewSys(Language::DebugGet(11026)); // "You can choose no more heroes today."
     const int32_t times = std::max(1, number_);
     std::string list;
     for (const int32_t pid : heroes) {
         const auto hero = DataPort::pet->GetUserPetPID(pid);
         if (hero && hero->card < std::ranges::count(heroes, pid) * times)
-            return TipPort::ViewSys(Language::DebugGet(348));
+            return TipPort::ViewSys(Language::DebugGet(348)); // "Not enough materials."
         list += fmt::format("{}{}:1", list.empty() ? "" : ",", pid);
     }
     Request("FurnaceNew.ordinaryFuse", { { "cardlist", list }, { "num", times }, { "assignation", std::max(0, targets->SelectNumber()) } })
@@ -273,9 +273,9 @@ void Forge::ForgeSome()
 void Forge::ForgeAll()
 {
     if (Fusions(forgeCellVos, quality_, /*isNamed=*/false) < 1)
-        return TipPort::ViewSys(Language::DebugGet(348));
+        return TipPort::ViewSys(Language::DebugGet(348)); // "Not enough materials."
     if (IsNamed() && Remainder() < 1)
-        return TipPort::ViewSys(Language::DebugGet(11026));
+        return TipPort::ViewSys(Language::DebugGet(11026)); // "You can choose no more heroes today."
     MainController::OpenUI("ForgeOneKey", { .data = New<ForgeOneKeyVo>(ForgeOneKeyVo { quality_, targets->SelectNumber() }) });
 }
 

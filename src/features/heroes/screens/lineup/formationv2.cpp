@@ -51,7 +51,7 @@ void FormationCard::UpdateUI()
     objFightOut->Shown(false);
     rnode->SetNodeName(CanBeCalled() ? fmt::format("root/hero/p_{}/summon", basePet->id) : "");
     objPos->Shown(pos > 0);
-    txtPos->text = pos == lieutenant ? Language::DebugGet(21002) : std::to_string(pos);
+    txtPos->text = pos == lieutenant ? Language::DebugGet(21002) : std::to_string(pos); // "Aid"
     towerCell->Shown(isInTower);
     progress->Shown(!isSummoned);
     if (isInTower)
@@ -88,8 +88,8 @@ void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget, bool isDown)
     objEmpty->Shown(!hero && isOpen);
     objTarget->Shown(isTarget);
     lockObj->Shown(!isOpen);
-    txtOpenTip->text = Language::DebugGet(400, { int64_t(PetPort::PlaceOpenLv(index)) });
-    txtName->text = hero ? hero->BasePet()->name : index == lieutenant ? Language::DebugGet(21002) : "";
+    txtOpenTip->text = Language::DebugGet(400, { int64_t(PetPort::PlaceOpenLv(index)) }); // "Opens at level {0}."
+    txtName->text = hero ? hero->BasePet()->name : index == lieutenant ? Language::DebugGet(21002) : ""; // "Aid"
 }
 
 // ---- The screen ----
@@ -299,7 +299,7 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
         const size_t free = FreePlace();
         if (free >= listPosCurr.size()) {
             const bool hasAidPlace = listPosCurr.back() == "0" && posCells.back()->IsOpen();
-            return TipPort::ViewSys(hasAidPlace ? Language::DebugGet("heroes/aidfirst") : Language::DebugGet(21012));
+            return TipPort::ViewSys(hasAidPlace ? Language::DebugGet("heroes/aidfirst") : Language::DebugGet(21012)); // "Every place is…"
         }
         listPosCurr[free] = std::to_string(pid);
         isLieutenantNext_ = false; // the next hero gets a fighter's place again, since there is only one lieutenant
@@ -374,7 +374,7 @@ void FormationV2::OnClickFight()
     const bool isReady
         = std::any_of(listPosCurr.begin(), listPosCurr.end() - hasLieutenant, [](const std::string& pid) { return pid != "0"; });
     if (!isReady)
-        return TipPort::ViewSys(Language::DebugGet(21013));
+        return TipPort::ViewSys(Language::DebugGet(21013)); // "Somebody must stand in the first line."
     isFightNext_ = data->btnType != 1 && pending_ > 0;
     if (isFightNext_)
         return; // the fight starts when the line-up is saved, because the server uses the stored one

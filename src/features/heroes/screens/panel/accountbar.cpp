@@ -72,5 +72,5 @@ void AccountBar::Draw()
     const int32_t needed = Needed(goal_.lv);
     txt_role_lv->text = std::to_string(int32_t(shown_));
     img_silder->value = needed > 0 ? shown_ - std::floor(shown_) : 1;
-    txt_role_exp_number->text = needed > 0 ? fmt::format("{}/{}", goal_.exp, needed) : M::Language::DebugGet(1018);
+    txt_role_exp_number->text = needed > 0 ? fmt::format("{}/{}", goal_.exp, needed) : M::Language::DebugGet(1018); // "Highest level"
 }

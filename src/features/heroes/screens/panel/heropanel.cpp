@@ -187,7 +187,7 @@ void HeroPanel::ShowAwake(int32_t lv)
     const auto awake = data->SkillAwake();
     awakeLock->Shown(awake && lv < awake->needLv);
     if (awake)
-        awakeLock->text = Language::DebugGet(1019, { int64_t(awake->needLv) });
+        awakeLock->text = Language::DebugGet(1019, { int64_t(awake->needLv) }); // "Awakens at level {0}"
     const auto page = std::ranges::find(pages, awakePage) - pages.begin();
     if (page < std::ssize(tabs->Kids()))
         tabs->Kids()[page]->grey = !awake || lv < awake->needLv;
@@ -202,7 +202,7 @@ bool HeroPanel::IsLocked(int32_t index) const
 void HeroPanel::ClickAwakeLock()
 {
     if (const auto awake = data->SkillAwake())
-        TipPort::ViewSys(Language::DebugGet(1019, { int64_t(awake->needLv) }));
+        TipPort::ViewSys(Language::DebugGet(1019, { int64_t(awake->needLv) })); // "Awakens at level {0}"
 }
 
 void HeroPanel::IsShowHideMode(bool isShown) { heroModel->scale = glm::vec2(isShown ? 1 : 0); }

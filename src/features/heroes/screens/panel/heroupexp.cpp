@@ -154,7 +154,7 @@ bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
     if (data->lv == 0 || bottle.count <= 0)
         return false;
     if (GetCurLv() >= Highest()) {
-        TipPort::ViewSys(Language::DebugGet(1016), true);
+        TipPort::ViewSys(Language::DebugGet(1016), true); // "A hero can't outgrow you. Raise your own level first."
         return false;
     }
     ++used_[bottle.item];
@@ -214,13 +214,13 @@ void HeroUpExpController::FeedOn()
 void HeroUpExpController::OneKeyLvUp()
 {
     if (data->lv == 0)
-        return TipPort::ViewSys(Language::DebugGet(1010));
+        return TipPort::ViewSys(Language::DebugGet(1010)); // "Recruit this hero first."
     if (GetCurLv() >= Highest())
-        return TipPort::ViewSys(Language::DebugGet(1016), true);
+        return TipPort::ViewSys(Language::DebugGet(1016), true); // "A hero can't outgrow you. Raise your own level first."
     if (expProg->IsRunning())
         return;
     if (std::ranges::none_of(expBottles, [](const auto& bottle) { return bottle->count > 0; }))
-        return TipPort::ViewSys(Language::DebugGet(348));
+        return TipPort::ViewSys(Language::DebugGet(348)); // "Not enough materials."
     const int32_t before = GetCurLv();
     for (const auto& bottle : expBottles) {
         while (bottle->count > 0 && GetCurLv() == before) {
@@ -260,7 +260,7 @@ void HeroUpExpController::ShowGain(int32_t lv)
     const auto& user = DataPort::user->data;
     const bool canRise = lv < GameConfig::PET_LV_MAX && user && user->lv < GameConfig::PET_LV_MAX;
     const auto row = canRise ? LevelRow(lv) : nullptr;
-    txtTipExp->text = row && row->addExp > 0 ? Language::DebugGet(1009, { int64_t(row->addExp) }) : "";
+    txtTipExp->text = row && row->addExp > 0 ? Language::DebugGet(1009, { int64_t(row->addExp) }) : ""; // "The next level gives your…"
 }
 
 // ---- Requests ----
@@ -366,7 +366,7 @@ void HeroUpExpController::OnOpenGetWay(const HeroUpExpBottle& bottle)
     const auto row = DataPort::item->ListBaseItem.Find(bottle.item);
     const auto shop = DataPort::exchange->GetBuyAwardID(fmt::format("i_{}", bottle.item));
     if (shop && DataPort::user->Lv() < shop->buylv)
-        return TipPort::ViewSys(Language::DebugGet(1077, { int64_t(shop->buylv) }));
+        return TipPort::ViewSys(Language::DebugGet(1077, { int64_t(shop->buylv) })); // "This can be bought from level {0}."
     HasLvUp(
         [row, shop] {
             if (!shop)

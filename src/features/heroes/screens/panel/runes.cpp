@@ -54,9 +54,9 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
         const int32_t has = held ? held->num : 0;
         needNum = DataPort::rune->GetNeedRuneNum(index, *hero);
         if (has >= needNum)
-            num->text = fmt::format("<color=#00FF16FF>{}/{}\n{}</color>", has, needNum, Language::DebugGet(1013));
+            num->text = fmt::format("<color=#00FF16FF>{}/{}\n{}</color>", has, needNum, Language::DebugGet(1013)); // "Wear"
         else if (addIndex == State::CanGet)
-            num->text = fmt::format("{}/{}\n<color=#ffe519>{}</color>", has, needNum, Language::DebugGet(1014));
+            num->text = fmt::format("{}/{}\n<color=#ffe519>{}</color>", has, needNum, Language::DebugGet(1014)); // "Find"
     }
     addIcon->src = addIndex == State::CanWear ? "ui/plus" : "ui/next";
     addIcon->Shown(addIndex != State::Nothing && hero->lv > 0);
@@ -126,7 +126,7 @@ void HeroRunePage::OnClickCell(int32_t index)
     if (cell->isWorn)
         return TipPort::ViewData(cell->baseRune);
     if (cell->IsLevelShort())
-        return TipPort::ViewSys(Language::DebugGet(1015, { int64_t(cell->baseRune->lv) }));
+        return TipPort::ViewSys(Language::DebugGet(1015, { int64_t(cell->baseRune->lv) })); // "The hero must be level {0} for this rune."
     if (cell->AddIndex() == RunePropertyCell::State::CanWear)
         return Wear(index);
     TipItem::Needs(fmt::format("f_{}:{}", cell->baseRune->id, cell->needNum));
@@ -136,9 +136,9 @@ void HeroRunePage::OnClickCell(int32_t index)
 void HeroRunePage::OnClickWearRune()
 {
     if (data->lv == 0)
-        return TipPort::ViewSys(Language::DebugGet(1010));
+        return TipPort::ViewSys(Language::DebugGet(1010)); // "Recruit this hero first."
     if (!CheckCanWear())
-        return TipPort::ViewSys(Language::DebugGet(1011));
+        return TipPort::ViewSys(Language::DebugGet(1011)); // "No rune in your bag fits here."
     TipItem::Needs("");
     Wear(-1);
 }
@@ -176,7 +176,7 @@ void HeroRunePage::Worn(const json::object& reply, const Ref<Widget>& pressed)
 void HeroRunePage::OnClickRiseRune()
 {
     if (CheckCanWear())
-        return TipPort::ViewSys(Language::DebugGet(1012));
+        return TipPort::ViewSys(Language::DebugGet(1012)); // "Wear the runes that you have first."
     TipItem::Needs("");
     before_ = data->Property();
     hadUltimate_ = HasUltimate(*data);
@@ -221,7 +221,7 @@ void HeroRunePage::OnDisable()
     heroPetRuneAni->Shown(false);
 }
 
-void HeroRunePage::OnClickWearRuneComplete() { TipPort::ViewSys(Language::DebugGet(1045)); }
+void HeroRunePage::OnClickWearRuneComplete() { TipPort::ViewSys(Language::DebugGet(1045)); } // "These runes have reached their highest…"
 
 void HeroPetRuneUpSucceed::UpdateUI()
 {
@@ -260,7 +260,7 @@ void HeroPetRuneUpSucceed::SetAoYi()
         for (const auto& skill : skills->listBase)
             if (skill->type == SkillType::Ultimate) {
                 AssetBundleTrack::GetSetImageSprite(imgSkill, "icon/skill", skill->urlPic);
-                txtSkillName->text = Language::DebugGet(1044, { skill->name });
+                txtSkillName->text = Language::DebugGet(1044, { skill->name }); // "New ultimate: {0}"
                 return aoyiObj->Shown(true);
             }
 }

@@ -319,7 +319,7 @@ void HeroStarReset::OnClickReset()
     question.award = fmt::format("soul:{}", Souls());
     question.info = Language::DebugGet("heroes/willgain");
     question.strBtnEnter = Language::DebugGet("heroes/breakdown");
-    question.strBtnBack = Language::DebugGet(2);
+    question.strBtnBack = Language::DebugGet(2); // "Close"
     question.actionEnter = [self = Ref<HeroStarReset>(*this)] {
         if (self)
             self->Resolve();
