@@ -21,6 +21,7 @@ static const bool registered = DataPort::box.Register() && Loads("base_box", Dat
     && MainTop::OnAdd(1218, [] { BoxBag::ClickBuyPump(1218); }) // the items 1218 and 1219 are tokens that pay for draws
     && MainTop::OnAdd(1219, [] { BoxBag::ClickBuyPump(1219); });
 
+/// Reads the additional awards that single draws and draws of ten bring.
 void BoxBag::LoadBaseBox(const json::value& value)
 {
     const json::object& row = RowOf(value);

@@ -28,6 +28,7 @@ bool IsOwned(const Base_shop& row)
 
 }
 
+/// Reads an article of the common shop. A costume or mount that the player has counts as bought.
 void ExchangeItemData::SetCommon(const Base_shop& row)
 {
     id = row.id;
@@ -43,7 +44,7 @@ void ExchangeItemData::SetCommon(const Base_shop& row)
 void ExchangeItemData::SetRanking(const Base_shop& row)
 {
     SetCommon(row);
-    isBuy = 0;
+    isBuy = 0; // this shop doesn't mark articles as bought
     shopType = ExchangeCellType::Ranking;
 }
 

@@ -18,6 +18,7 @@ using M::Language;
 
 namespace {
 
+/// Returns the row with the price and the amount of the first, second, third … purchase of stamina on a day, or null after the last one.
 Ptr<Base_cost_get> StepOf(int32_t purchase)
 {
     return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
@@ -42,6 +43,7 @@ int32_t AddAction::GetTotalAddAction(int32_t vip)
     return row ? row->buyPhyT : 0;
 }
 
+/// Offers to buy stamina. If the player has no purchases left today, the VIP screen is offered instead, because higher levels allow more.
 void AddAction::Ask()
 {
     const User& user = *DataPort::user->data;

@@ -52,7 +52,7 @@ size_t PictureOf(const User_charge_gift& gift)
 
 bool HasEnd(const User_charge_gift& gift)
 {
-    constexpr int32_t never = 9'999'999;
+    constexpr int32_t never = 9'999'999; // the server sends this for packs without an end
     return gift.timeEnd > 0 && gift.timeEnd != never;
 }
 
@@ -99,6 +99,7 @@ void LimitGiftPanelController::UpdateUICost(const User_charge_gift& gift)
     txt_orgPrice->text = Language::DebugGet(9140, { gift.symbol + values::Shown(gift.priceOrg) }); // "Was {0}"
     if (gift.priceOrg > 0)
         txt_cout->text
+            // "{1}% off"; the Chinese text names the price in tenths instead
             = Language::DebugGet(9141, { values::Fixed(gift.GetCout() * 10, 1), int64_t(std::lround(100 - 100 * gift.GetCout())) });
     btnBuy->text = gift.symbol + values::Shown(gift.price);
 }
@@ -243,6 +244,7 @@ private:
 };
 DESCRIBE(LimitGiftReNew, UpdateTime)
 
+/// Returns whether a pack has ended or, if there are none at present, whether the time has come for new ones.
 bool LimitGiftReNew::IsDue(int32_t now)
 {
     constexpr int32_t never = 9'999'999;

@@ -84,6 +84,7 @@ void PictureRun::OnDragEnd(const Touch& touch)
     Move(moved >= swipe && Beside(-1) >= 0 ? -1 : moved <= -swipe && Beside(1) >= 0 ? 1 : 0);
 }
 
+/// Moves to the picture on the left (-1) or on the right (1), or back to the current one (0).
 void PictureRun::Move(int32_t step)
 {
     seconds_ = 0;
