@@ -26,8 +26,8 @@ struct SkillSystemCellVo {
     Ptr<Base_wskill_lvup> MaxLV_Equip() const;
     Ptr<Base_wskill_lvup> BaseLvUp_Equip() const;
 
-    Ptr<User_pet> up;
-    Ptr<Base_skill> bs;
+    Ptr<User_pet> up; // the hero who has the skill
+    Ptr<Base_skill> bs; // the skill's table row
     Ptr<Base_pet> bp; // the hero, or the master who teaches the ultimate skill
     Ptr<User_skill> skillUser;
     bool isSelect = false;

@@ -36,6 +36,7 @@ DESCRIBE(HeroUpFosterSucceed, model, star, skillObj, icon, txtName, txtInfo, txt
 
 using M::Language;
 
+/// Connects the panel of tactics with the window, which shows the tips about them.
 void HeroPropertyController_MainRole::OnCreate()
 {
     const Ref<HeroPropertyController_MainRole> self(*this);
@@ -162,6 +163,7 @@ void HeroPropertyController_MainRole::OnClickOpen(const std::string& view)
 
 // ---- Tactics ----
 
+/// Shows the tip about a touched tactic, or hides it.
 void HeroPropertyController_MainRole::OnClickTactics(const TacticsInfoClickInfo& info)
 {
     const auto window = HeroUpgrade_MainRole::Instance();
