@@ -35,6 +35,7 @@ using M::Language;
 
 namespace {
 
+/// The kinds of bouquets, with 1, 9, 99 and 999 flowers. The values are ids in base_flower.
 enum Kind : int32_t { One = 1, Nine, Many, Cart };
 constexpr int32_t freeADay = 5;
 
@@ -48,6 +49,7 @@ bool IsFree(const Base_flower& flower)
     return social && ((flower.id == Many && social->flowerNum == 0) || (flower.id == Cart && social->flowerNum9 == 0));
 }
 
+/// Returns whether the player can send the free flower to this player today.
 bool CanSendOne(int32_t uid)
 {
     const auto& social = DataPort::social->uSocial;
@@ -61,6 +63,7 @@ std::string WhyNone()
     return social && social->send_flower < 1 ? Language::DebugGet("social/flowersgone") : Language::DebugGet(13050); // "One a day for…"
 }
 
+/// Returns how many free flowers are left today, such as "3/5".
 std::string OfDay()
 {
     const auto& social = DataPort::social->uSocial;
@@ -127,6 +130,7 @@ void SocialSendFlowerController::OnRecordsChanged()
         UpdateUI();
 }
 
+/// Opens the card of the player who gets the flowers.
 void SocialSendFlowerController::click() { TipPort::ViewUserInfoCity(std::to_string(data->uid)); }
 
 void SocialSendFlowerController::OnClickTitle() { MainController::OpenUI(UIViewName::TITLE, { .data = std::string("flower") }); }
@@ -143,12 +147,14 @@ void SocialSendFlowerController::Send(const Ptr<Base_flower>& flower)
     if (flower->price < 1 || isFree)
         return ApiToSend(flower);
     TipPort::ViewAnswer(
+        // "Send {1} for {0} pearls?"
         Language::DebugGet(13100, { flower->price, flower->name }), [there = Ref<SocialSendFlowerController>(*this), flower] {
             if (there)
                 there->ApiToSend(flower);
         });
 }
 
+/// Sends the request, and then shows how many flowers the other player has now.
 void SocialSendFlowerController::ApiToSend(const Ptr<Base_flower>& flower)
 {
     Request("Social.giveFlower", { { "fid", data->uid }, { "id", flower->id } })
@@ -187,6 +193,7 @@ void SocialFlowerRecordCell::OnFace() { TipPort::ViewUserInfoCity(std::to_string
 void SocialFlowerRecordCell::OnClickSendFlower()
 {
     const auto screen = Above<SocialFlowerRecordController>(*this);
+    // "Not among the first", "Place {0}"
     if (!screen || !MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data->player }))
         return;
     WhenClosed(UIViewName::SOCIALSENDFLOWER, [there = Ref<SocialFlowerRecordController>(*screen)] {
@@ -235,6 +242,7 @@ void SocialFlowerRecordController::AskForNews()
     LookAgain();
 }
 
+/// Requests the records again, but at most once a second.
 void SocialFlowerRecordController::LookAgain()
 {
     if (pace_.IsTime(*this, "LookAgain"))
@@ -281,6 +289,7 @@ void SocialFlowerRecordController::OnClickTab(int32_t tab)
     UpdateRedMessage();
 }
 
+/// Tells the server that the player has seen the large numbers of flowers, if some of them were new.
 void SocialFlowerRecordController::UpdateFlowerRead()
 {
     if (std::exchange(isClick99Red, true) || !DataPort::redMessage->GetRedStatus(RedMessage::RedType::Flower99))

@@ -31,6 +31,7 @@ void PlayerInfo::OnCreate()
     DataPort::user->onValueChanged.Add(*this, &PlayerInfo::updataText);
 }
 
+/// Lists the heroes who can walk through the town for the player: the main hero in use, and all other summoned heroes.
 void PlayerInfo::OnBeforeShow()
 {
     heroes->Shown(false);

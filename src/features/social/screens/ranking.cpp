@@ -109,6 +109,7 @@ void RankingController::GetData()
 
 bool RankingController::IsByPower() const { return type == RankType::Fight || type == RankType::Pk; }
 
+/// Returns the value that decides about the places, as a text. Empty if it is the power, which each row shows anyway.
 std::string RankingController::ValueOf(const RankingVo& row) const
 {
     switch (type) {
@@ -157,6 +158,7 @@ void RankingController::OnRecordsChanged()
         btnAddFriend->Shown(false); // The chosen player has accepted a friend request meanwhile.
 }
 
+/// Returns the row with the player's own place.
 Ptr<RankOfList> RankingController::Mine() const
 {
     const auto& user = DataPort::user->data;
@@ -179,6 +181,7 @@ Ptr<RankOfList> RankingController::Mine() const
 
 // ---- The chosen player ----
 
+/// Selects a player, and requests this player's heroes to show the first one.
 void RankingController::OnSelectCell(const Ptr<RankOfList>& picked)
 {
     selectData = picked->data.Record<RankingVo>();
@@ -222,6 +225,7 @@ void RankingController::OnClickCard()
 
 void RankingController::OnClickPrizes() { MainController::OpenUI(UIViewName::FLOWER_RANK); }
 
+/// Sends a friend request to the selected player.
 void RankingController::OnClickAddFriend()
 {
     if (!selectData || selectData->player.uid == DataPort::user->Uid())
