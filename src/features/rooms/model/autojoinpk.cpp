@@ -31,7 +31,7 @@ bool autoJoinPk::Follow(const std::string& room, int32_t type)
     }
     const Ref<autoJoinPk> way = TheWorld().Create("autoJoinPk")->Add<autoJoinPk>();
     const bool isOpen = bool(UIViewManager::FindPanel(UIViewName::TEAMBOSS));
-    spdlog::debug("{}", isOpen ? "选难度界面" : "选常规界面");
+    spdlog::debug("{}", isOpen ? "选难度界面" : "选常规界面"); // "the page of difficulties", "the usual page"
     isOpen ? way->JoinV2(room, type) : way->Join(room, type);
     return true;
 }

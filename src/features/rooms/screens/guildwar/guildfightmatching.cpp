@@ -151,6 +151,7 @@ void GuildFightMatching::UpdataMatchPanel()
 
 // ---- The hero ----
 
+/// Opens the screen on which the player chooses the hero for the guild war.
 void GuildFightMatching::OnClickFormation()
 {
     const auto showBar = [](bool isShown) {
@@ -170,12 +171,13 @@ void GuildFightMatching::OnClickFormation()
     MainController::OpenUI(UIViewName::FORMATION, { .data = lineUp });
 }
 
+/// Shows the chosen hero on this page and to the other members.
 void GuildFightMatching::ChangHeroPet()
 {
     DataPort::pet->currFormation = FormationType::GUILDFIGHT;
     const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::GUILDFIGHT);
     mainRole = placed.empty() ? DataPort::pet->GetRoleMain() : placed.front();
-    spdlog::debug("公会布阵  {}", mainRole->BasePet()->name);
+    spdlog::debug("公会布阵  {}", mainRole->BasePet()->name); // "the guild's line-up"
     M_Utility::SetNetPlayerProperties(RoomPlayer::Join({ RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole) }));
     SetFormationIcon();
 }
@@ -197,6 +199,7 @@ void GuildFightMatching::SendWorld()
     });
 }
 
+/// Counts down the seconds until the player can invite others again.
 void GuildFightMatching::TallAllTime()
 {
     const bool canCall = sendWordTime < 2; // so the countdown ends at 2, not at 1
@@ -228,7 +231,7 @@ void GuildFightMatching::exit()
     const auto leave = [](GuildFightMatching& team) { team.rooms.Leave(Leaving::ForGood); };
     if (!IsLast())
         return leave(*this);
-    spdlog::debug("删除sql");
+    spdlog::debug("删除sql"); // "the room is deleted from the list"
     Request("GuildFight.delRoom", { { "room_id", oldName } }).Send(*this, leave, leave);
 }
 

@@ -177,7 +177,7 @@ void LotteryDrawCardV2::OpenExpense()
 void LotteryDrawCardV2::OnClickPreview(int32_t index)
 {
     const auto& row = *base_Box_Treasures.at(size_t(index));
-    txtName->text = Language::DebugGet(6004 + index); // "What the tide chest may hold" and the titles for the other two
+    txtName->text = Language::DebugGet(6004 + index); // "What the tide chest may hold"
     OnClickOpenView(Page::Preview);
     preview1->Rows(PreviewOf(row.preview_ratio));
     preview2->Rows(PreviewOf(row.preview_hero));

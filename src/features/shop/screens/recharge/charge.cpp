@@ -136,7 +136,7 @@ void Charge::OnClickBtnHant()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
     if (now < chargeCheckTime)
-        return TipPort::ViewSys(Language::DebugGet("請求頻繁，請稍候.")); // "Too many requests. Please wait."
+        return TipPort::ViewSys(Language::DebugGet("請求頻繁，請稍候.")); // English: "You are asking too often. Please wait a moment."
     chargeCheckTime = now + 60;
     recharge::CheckOrders(
         *this, [self = Ref<Charge>(*this)](const json::object& reply, recharge::Credit credit) { self->OnCredited(reply, credit); });

@@ -79,7 +79,7 @@ void HeroPetProSkillPanel::ShowUltimate()
     AssetBundleTrack::GetSetImageSprite(AoYiIcon, "icon/skill", skill->urlPic);
     teachObj->Shown(canTeach);
     txtMaster->Shown(isMaster);
-    txtTeachEnd->text = isApprentice ? Language::DebugGet("已拜师") : ""; // "Apprenticed"
+    txtTeachEnd->text = isApprentice ? Language::DebugGet("已拜师") : ""; // English: "Apprenticed"
     if (canTeach)
         itemList->Show(row->resource);
 }
@@ -90,11 +90,11 @@ void HeroPetProSkillPanel::ShowTip(bool isShown) { tipUltimate->Shown(isShown); 
 void HeroPetProSkillPanel::onClickTeach()
 {
     if (data->aoyistatus == 1)
-        return TipPort::ViewSys(Language::DebugGet("已经拜过师了")); // "You are an apprentice already."
+        return TipPort::ViewSys(Language::DebugGet("已经拜过师了")); // English: "You are an apprentice already."
     if (!itemList->IsCovered())
-        return TipPort::ViewSys(Language::DebugGet("材料不足")); // "Some materials are missing."
+        return TipPort::ViewSys(Language::DebugGet("材料不足")); // English: "Some materials are missing."
     Request("Pet.Apprentice", { { "pid", data->pid } }).Send(*this, [](HeroPetProSkillPanel&) {
-        TipPort::ViewSys(Language::DebugGet("恭喜拜师成功")); // "You have a new master!"
+        TipPort::ViewSys(Language::DebugGet("恭喜拜师成功")); // English: "You have a new master!"
     });
 }
 

@@ -42,7 +42,7 @@ void SkillSystemCell_MainRole::UpdateUI()
     txt_skillName->text = row.name;
     const bool hasShortCondition = data->bs->type != SkillType::Ultimate && data->skillUser;
     txtLv->text = !isLearnt ? hasShortCondition ? data->skillUser->GetBaseOpenSkillIconInfo(data->index) : Condition()
-        : isFull ? Language::DebugGet("满级") // "Highest level"
+        : isFull ? Language::DebugGet("满级") // English: "Highest level"
                             : Language::DebugGet(340, { int64_t(data->skillLv) }); // "Lv. {0}"
     follow->dragEnable = isLearnt && !data->isPutOn();
     follow->tagCurr = data->type; // Ultimate skills fit only on their own button.
@@ -85,7 +85,7 @@ void SkillSystemCellAoyi_MainRole::UpdateUI()
         return;
     AssetBundleTrack::GetSetImageSprite(rimg_icon, "icon/skill", skill->urlPic);
     txt_skillName->text = skill->name;
-    txt_skillInfo->text = Language::DebugGet("师承--") + data->bp->name; // "Taught by "
+    txt_skillInfo->text = Language::DebugGet("师承--") + data->bp->name; // English: "Taught by "
     const auto& careers = data->up->DicAoyiStatus();
     const auto status = careers.find(data->career);
     const bool isOpen = status != careers.end() && status->second.GetCurStatus(data->pos) != 0;

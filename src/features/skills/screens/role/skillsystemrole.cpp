@@ -155,7 +155,7 @@ void SkillSystemRoleV4::setTextInfo()
     txtName->text = row.name;
     txtName2->text = row.name2;
     txtName2->Shown(!row.name2.empty());
-    txtLv->text = Language::DebugGet("等级：") + std::to_string(currSelectSkill->skillLv); // "Level "
+    txtLv->text = Language::DebugGet("等级：") + std::to_string(currSelectSkill->skillLv); // English: "Level "
     txtInfo->text = currSelectSkill->skillUser->Info();
     txtInfo2->text = row.info2;
     for (const auto& vo : SkillSystemCellVo::ListOf(data, SkillStatuVo::Normal, Career()))
@@ -218,7 +218,7 @@ void SkillSystemController_MainRole::OnClickChangeCell(const Ptr<SkillSystemCell
     const auto& careers = vo->up->DicAoyiStatus();
     const auto status = careers.find(vo->career);
     if (status == careers.end() || status->second.GetCurStatus(vo->pos) == 0) {
-        TipPort::ViewSys(Language::DebugGet("拜师可解锁奥义")); // "An apprenticeship opens this ultimate."
+        TipPort::ViewSys(Language::DebugGet("拜师可解锁奥义")); // English: "An apprenticeship opens this ultimate."
         const auto master = DataPort::pet->GetUserPetPID(vo->bp->id);
         if (master && master->lv > 0)
             MainController::OpenUI("HeroPetPropertyV2", { .data = master });

@@ -107,8 +107,8 @@ void HeroSprite::updataUI()
 void HeroSprite::ShowTexts()
 {
     const auto& user = *DataPort::user->data;
-    txtNameLv->text = Language::DebugGet("灵泉 等级：") + std::to_string(user.godOriginLv); // "Spirit spring: level "
-    txtEXP->text = nextBD ? fmt::format("{}/{}", user.godOriginExp, nextBD->exp) : Language::DebugGet("满级"); // "Highest level"
+    txtNameLv->text = Language::DebugGet("灵泉 等级：") + std::to_string(user.godOriginLv); // English: "Spirit spring: level "
+    txtEXP->text = nextBD ? fmt::format("{}/{}", user.godOriginExp, nextBD->exp) : Language::DebugGet("满级"); // English: "Highest level"
     ShowGift();
     mathNextPro();
     mathAllPro();
@@ -218,13 +218,13 @@ void HeroSprite::onClickSprite(int32_t num)
     if (isTween || !isSprite)
         return;
     if (!nextBD)
-        return TipPort::ViewSys(Language::DebugGet("已满级")); // "This is the highest level."
+        return TipPort::ViewSys(Language::DebugGet("已满级")); // English: "This is the highest level."
     const auto& user = *DataPort::user->data;
     const SpringCost cost = num == 1 ? SpringCost { nextBD->CostReiki(), nextBD->CostGold() } : ten_;
     if (user.reiki < cost.reiki)
-        return TipPort::ViewSys(Language::DebugGet("灵气不足")); // "Not enough spirit."
+        return TipPort::ViewSys(Language::DebugGet("灵气不足")); // English: "Not enough spirit."
     if (user.gold < cost.gold)
-        return TipPort::ViewSys(Language::DebugGet("铜币不足")); // "Not enough gold."
+        return TipPort::ViewSys(Language::DebugGet("铜币不足")); // English: "Not enough gold."
     const auto& button = buttons.at(num == 1 ? 0 : 1);
     button->scale = glm::vec2(.92f);
     world.tweens.To(*button, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);
