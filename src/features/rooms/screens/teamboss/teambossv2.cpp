@@ -49,6 +49,7 @@ void TeamBossSelectCell::UpdateUI()
     rawImgLoadBG->grey = !isOpen;
     txtTitle->text = fmt::format("{}", boss.name);
     txtNum->text = isOpen && !inRoomList ? TeamBosses::FightsLeft(boss, boss.num) : "";
+    // "Advised power {0}"
     txtFigth->text = isOpen ? Language::DebugGet(14025, { fmt::format("<color=white>{}</color>", boss.fightAdvice) }) : "";
     txtOpen->text = isOpen ? TeamBosses::DifficultyName(boss.type)
         : isComing         ? Language::DebugGet(14024) // "Coming soon"
@@ -177,7 +178,7 @@ void TeamBossV2::OnStart()
     OutRoom();
     Repeat(0, 1, "UpdatteTime");
     const Any given = GetPinelineData();
-    if (const int32_t* type = given.Value<int32_t>()) {
+    if (const int32_t* type = given.Value<int32_t>()) { // "joining automatically"
         spdlog::debug("自动加入");
         AutoJoinRoom(autoJoinPk::TagetRoomName, *type);
     }
@@ -256,6 +257,7 @@ void TeamBossV2::UpdatteTime()
         ToRefReshAPI();
 }
 
+/// Asks the server which boss is there now.
 void TeamBossV2::ToRefReshAPI()
 {
     constexpr int32_t pause = 50;
