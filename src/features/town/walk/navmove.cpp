@@ -96,6 +96,7 @@ void NavMove::Go(const vec3& place)
         targetPos = place;
 }
 
+/// Moves the character by one step. A message is sent when it starts or stops, or when other clients show it too far from its real place.
 void NavMove::OnStep()
 {
     const float seconds = world.clock.StepLength();
@@ -147,6 +148,7 @@ void NavMove::SendMoveData()
         InitMoveData();
 }
 
+/// Sends the character's target to the other players, even if it hasn't changed.
 void NavMove::InitMoveData()
 {
     if (!isReported)
