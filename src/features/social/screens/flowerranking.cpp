@@ -100,7 +100,7 @@ void TipFlowerRanking::updataUI()
     if (hasPrize)
         cellWeek->Show(earned->award);
     const bool isOpen = hasPrize && !social->isGet;
-    btn_get->text = hasPrize && social->isGet ? Language::DebugGet(15) : Language::DebugGet(hasPrize ? "mail/claim" : "39");
+    btn_get->text = hasPrize && social->isGet ? Language::DebugGet(15) : Language::DebugGet(hasPrize ? "mail/claim" : "39"); // "Claimed"
     btn_get->grey = !isOpen;
     btn_get->touch = isOpen ? Touchable::On : Touchable::Off;
     for (const char* key : { "menu/social/flowerRecord/weekAward/get", "menu/social/flowerRecord/weekAward", "menu/social/flowerRecord",

@@ -103,7 +103,7 @@ void TipUserInfo::ShowData(const json::object& player)
     const bool isThere = !player.contains("noPlayer");
     const auto text = [&](const char* key) { return player.contains(key) ? values::TextForm(player.at(key)) : nobody; };
     nameTxt->text = Escaped(isThere ? text("name") : data->name.empty() ? nobody : data->name);
-    fight->text = Language::DebugGet(101) + (data->fight != -1 ? std::to_string(data->fight) : isThere ? text("fight") : nobody);
+    fight->text = Language::DebugGet(101) + (data->fight != -1 ? std::to_string(data->fight) : isThere ? text("fight") : nobody); // "Power"
     const auto heroes = isThere && player.contains("pets") ? OtherHeroes::GetUserPetsFromJson(player) : PetPort::Heroes();
     addFriend->Shown(isThere && !DataPort::social->IsFriend(data->uid) && !DataPort::social->CheckInBlack(data->uid));
     for (size_t i = 0; i < pets.size(); ++i) {

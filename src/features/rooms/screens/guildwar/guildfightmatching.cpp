@@ -92,7 +92,7 @@ void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string&
         team.callFriend->SetData(reply, team.vo->dataBase);
     });
     TxtGuildCityName->text = vo->cityFirst
-        ? Language::DebugGet(18518, { row.name, fmt::format("<color=#FF671A>{}</color>", Escaped(vo->cityFirst->name)) })
+        ? Language::DebugGet(18518, { row.name, fmt::format("<color=#FF671A>{}</color>", Escaped(vo->cityFirst->name)) }) // "{0}, held…"
         : Language::DebugGet(18519, { row.name }); // "{0}"
     txtCitySorce->text = Language::DebugGet(18506, { row.seize }); // "Points for this city: {0}"
     _BtnMatch->Shown(false);
@@ -203,7 +203,7 @@ void GuildFightMatching::SendWorld()
 void GuildFightMatching::TallAllTime()
 {
     const bool canCall = sendWordTime < 2; // so the countdown ends at 2, not at 1
-    btnTellAll->text = canCall ? Language::DebugGet(14013) : Language::DebugGet(18524, { sendWordTime });
+    btnTellAll->text = canCall ? Language::DebugGet(14013) : Language::DebugGet(18524, { sendWordTime }); // "Invite all", "Call again…"
     btnTellAll->touch = canCall ? Touchable::On : Touchable::Off;
     btnTellAll->grey = !canCall;
     if (canCall)

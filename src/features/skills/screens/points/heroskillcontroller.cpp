@@ -103,7 +103,7 @@ std::string HeroSkillController::FormatSkillPoint() const
     const bool isPending = user.skillCount < DataPort::BaseInit->maxHeroSkill && user.skillCountET != 0;
     const int32_t left = std::max(0, user.skillCountET - Singleton::Instance()->curServerTime());
     return fmt::format("{}<color=#{}>{}</color> ({})", Language::Get(13018), user.skillCount < 1 ? "d70028FF" : "ffe50aFF", user.skillCount,
-        isPending ? Func::dateFormat("xx:xx", left) : Language::Get(13019));
+        isPending ? Func::dateFormat("xx:xx", left) : Language::Get(13019)); // "full"
 }
 
 void HeroSkillController::OnClickAddSkillStudyPoint()
@@ -159,14 +159,14 @@ void HeroSkillCell_MainRole::OnUpgradeClick()
 {
     const auto& hero = Hero();
     if (data->lv >= highestLevel)
-        return TipPort::ViewSys(Language::Get(12035));
+        return TipPort::ViewSys(Language::Get(12035)); // "This skill is as good as it gets."
     if (PetPort::GetCurrentSkillNumByPetID(hero.pid) < 1)
-        return TipPort::ViewSys(Language::Get(12036));
+        return TipPort::ViewSys(Language::Get(12036)); // "No skill points left."
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     const auto next = data->lv > 0 ? NextLv() : nullptr;
     const int32_t needed = rule ? rule->lv : std::max(next ? next->pet_lv : 0, data->lv + 1); // A skill's level can't exceed the hero's.
     if (hero.lv < needed)
-        return TipPort::ViewSys(Language::Get(12037, { std::to_string(needed) }));
+        return TipPort::ViewSys(Language::Get(12037, { std::to_string(needed) })); // "The role must reach level # first."
     data->lv == 0 ? Page()->OnLearnSkill(*this) : Page()->OnUpgradeSkill(*this);
 }
 
@@ -185,7 +185,7 @@ std::string HeroSkillControllerMainRole::FormatSkillPoint() const
 void HeroSkillControllerMainRole::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
 {
     if (Points() < 1)
-        return TipPort::ViewSys(Language::Get(12039));
+        return TipPort::ViewSys(Language::Get(12039)); // "No skill points left."
     SkillPointPage::OnUpgradeSkill(cell);
 }
 
@@ -239,7 +239,7 @@ void HeroSkillControllerMainRole::OnClickResetSkillPoint()
     TipDialogVo vo { .title = Language::Get(12040), .content = Language::Get(12041, { std::to_string(price) }), .isAnswer = true };
     vo.onEnter = [self = Ref<HeroSkillControllerMainRole>(*this), price] {
         if (DataPort::user->data->spar < price)
-            return TipPort::ViewSys(Language::Get(12042));
+            return TipPort::ViewSys(Language::Get(12042)); // "Not enough pearls."
         if (self)
             self->Ask("Skill.ResetSkillNum");
     };
@@ -250,10 +250,10 @@ void HeroSkillControllerMainRole::OnClickResetSkillPoint()
 void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
 {
     const int32_t vip = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 1);
-    TipDialogVo vo { .title = Language::Get(12043), .isAnswer = true };
+    TipDialogVo vo { .title = Language::Get(12043), .isAnswer = true }; // "Skill points"
     if (DataPort::vip->VipLv() < vip) {
-        vo.enterBtnName = Language::Get(12044);
-        vo.content = Language::Get(12045, { std::to_string(vip) });
+        vo.enterBtnName = Language::Get(12044); // "See VIP"
+        vo.content = Language::Get(12045, { std::to_string(vip) }); // "Skill points can be bought from VIP # on."
         vo.onEnter = [] { MainController::OpenUI("VIP"); };
         return TipPort::ViewDialog(std::move(vo));
     }
@@ -261,8 +261,8 @@ void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
         return TipPort::ViewSys(Language::DebugGet("skills/pointsleft"));
     const auto& prices = GameConfig::SKILL_BUY_COST;
     const size_t bought = DataPort::user->data->buySkillTime;
-    vo.enterBtnName = Language::Get(12046);
-    vo.content = Language::Get(12047, { std::to_string(prices[std::min(bought, prices.size() - 1)]) });
+    vo.enterBtnName = Language::Get(12046); // "Buy"
+    vo.content = Language::Get(12047, { std::to_string(prices[std::min(bought, prices.size() - 1)]) }); // "Buy skill points for # pearls?"
     vo.onEnter = [self = Ref<HeroSkillControllerMainRole>(*this)] {
         if (self)
             self->Ask("Skill.BuyNum");

@@ -90,7 +90,7 @@ void HeroSkillCell::UpdateUI()
     txtOpen->text = "";
     // Most descriptions of skills contain the cooldown, in place of "#s_cd#".
     const bool showsCooldown = !isPassive && data->CD() > 0 && row->info.find("#s_cd#") == std::string::npos;
-    txt_coldDown->text = showsCooldown ? Language::Get(12116, { fmt::format("{:.2f}", float(data->CD())) }) : "";
+    txt_coldDown->text = showsCooldown ? Language::Get(12116, { fmt::format("{:.2f}", float(data->CD())) }) : ""; // "Returns after # s"
     txt_coldDown->Shown(showsCooldown);
     AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", row->urlPic);
     icon->grey = data->lv == 0;
@@ -119,12 +119,12 @@ void HeroSkillCell::OnUpgradeClick()
 {
     const auto& hero = Hero();
     if (data->lv >= hero.lv)
-        return TipPort::ViewSys(Language::Get(13022));
+        return TipPort::ViewSys(Language::Get(13022)); // "A skill can't outgrow its hero."
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     if (data->lv == 0)
         return rule && hero.grow >= OpeningStep(*rule) ? Page()->OnLearnSkill(*this) : TipPort::ViewSys(txtOpen->text);
     if (DataPort::user->data->skillCount < 1)
-        return TipPort::ViewSys(Language::Get(13023));
+        return TipPort::ViewSys(Language::Get(13023)); // "No skill points left."
     if (DataPort::user->data->gold < data->BSkill()->GoldGet(data->lv))
         return TipPort::ViewSys(Language::DebugGet(62)); // "Not enough gold."
     Page()->OnUpgradeSkill(*this);

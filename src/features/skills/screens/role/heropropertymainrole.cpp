@@ -68,7 +68,7 @@ void HeroPropertyController_MainRole::UpdateUI()
     heroPropertyInfoController->Show(data->Property());
     star->Grow(data->grow);
     txtRank->text = grow ? grow->rank : "";
-    txtlv->text = Language::Get(12118) + std::to_string(std::min(data->lv, GameConfig::PET_LV_MAX));
+    txtlv->text = Language::Get(12118) + std::to_string(std::min(data->lv, GameConfig::PET_LV_MAX)); // "Level"
     const int32_t most = data->lv < GameConfig::PET_LV_MAX ? data->LvExpMax() : 0;
     expProg->value = most > 0 ? float(data->LvExp()) / float(most) : 1;
     expProg->text = most > 0 ? fmt::format("{}/{}", data->LvExp(), most) : Language::DebugGet(61); // "Highest level"
@@ -116,11 +116,11 @@ void HeroPropertyController_MainRole::OnClickOpenHeroUpgradeFoster()
 {
     const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
     if (cost.isLast)
-        return TipPort::ViewSys(Language::Get(12117));
+        return TipPort::ViewSys(Language::Get(12117)); // "It can't grow any further."
     if (data->lv < cost.lv)
-        return TipPort::ViewSys(Language::Get(12029));
+        return TipPort::ViewSys(Language::Get(12029)); // "The level is too low for the next step."
     if (!DataPort::pet->IsPetCanRiseUp2(*data))
-        return TipPort::ViewSys(Language::Get(12030));
+        return TipPort::ViewSys(Language::Get(12030)); // "Some materials are missing."
     Request("Pet.Upgrow", { { "pid", data->pid } }).Send(*this, [](HeroPropertyController_MainRole& page) {
         page.Data(DataPort::pet->GetRoleMain());
         page.objStarUp->Burst(40);

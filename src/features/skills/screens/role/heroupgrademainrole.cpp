@@ -147,7 +147,7 @@ void HeroUpgrade_MainRole::ShowRole(const Ptr<User_pet>& role)
 void HeroUpgrade_MainRole::ShowValues(const Ptr<User_pet>& role)
 {
     txtName->text = role->BasePet()->name;
-    txtLv->text = Language::Get(12125, { std::to_string(role->lv) });
+    txtLv->text = Language::Get(12125, { std::to_string(role->lv) }); // "Level #"
     txtFight->text = std::to_string(role->FightPower());
     SetTipProperty(role);
     career_ = role->GetWeapon() ? role->curCareer() : 0;
