@@ -45,5 +45,6 @@ bool Afford(std::string_view currency, double amount)
 
 void OfferPearls()
 {
+    // "You don't have enough pearls. Get more?", "Get more"
     TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
 }

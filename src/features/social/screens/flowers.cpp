@@ -255,6 +255,7 @@ void SocialFlowerRecordController::UpdateFlower()
         AskForNews();
     const auto& user = DataPort::user->data;
     txtHaveFlowerNum->text = std::to_string(user->flower);
+    // "Not among the first", "Place {0}"
     txtRank->text = user->flowerRank == 0 ? Language::DebugGet(13061) : Language::DebugGet(13062, { user->flowerRank });
     txtSendNum->text = Language::DebugGet(13060, { OfDay() }); // "Free flowers left: {0}"
 }

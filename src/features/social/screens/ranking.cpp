@@ -230,6 +230,7 @@ void RankingController::OnClickAddFriend()
 {
     if (!selectData || selectData->player.uid == DataPort::user->Uid())
         return TipPort::ViewSys(Language::DebugGet(16034)); // "That is you."
+    // "Your friend request has been sent."
     DataPort::social->MakeFriendAskFor(std::to_string(selectData->player.uid), [] { TipPort::ViewSys(Language::DebugGet(13031)); });
 }
 

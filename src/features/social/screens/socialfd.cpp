@@ -109,6 +109,7 @@ void Social_MyFriends_Item::OnClickOther()
 /// Ends a friendship after a question.
 void Social_MyFriends::delFriend(const Ptr<SocialFriendInfo>& who)
 {
+    // The text 13028 is "End this friendship?"
     const std::string question = fmt::format("<color=#ffd36a>{}</color>\n{}", Escaped(who->name), Language::DebugGet(13028));
     TipPort::ViewAnswer(question, [uid = who->uid, page = Ref<Social_MyFriends>(*this)] {
         DataPort::social->DelFriend(std::to_string(uid), [page](const std::string& gone) {

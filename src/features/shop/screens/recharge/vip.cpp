@@ -143,6 +143,7 @@ void VipView::OnClickBuy()
     if (!guard_.Takes())
         return;
     if (!nowVipPower || DataPort::user->GetUser()->vip < nowVipPower->lv)
+        // "Your VIP level is too low for this gift. Get more pearls?", "Get pearls"
         return TipPort::ViewAnswerGo(Language::DebugGet(10036), Language::DebugGet(10037), [] { MainController::OpenUI("Charge"); });
     Request("Vip.giftBuy", { { "vipgift", nowVipPower->lv } }).Send(*this, [](VipView& view, const json::object& reply) {
         TipPort::ShowAwards(reply);

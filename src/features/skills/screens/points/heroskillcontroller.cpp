@@ -236,6 +236,7 @@ void HeroSkillControllerMainRole::OnClickResetEquipedSkill() { Ask("Skill.Change
 void HeroSkillControllerMainRole::OnClickResetSkillPoint()
 {
     const int32_t price = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 0);
+    // "Forget skills", "Take back all skill points for # pearls?"
     TipDialogVo vo { .title = Language::Get(12040), .content = Language::Get(12041, { std::to_string(price) }), .isAnswer = true };
     vo.onEnter = [self = Ref<HeroSkillControllerMainRole>(*this), price] {
         if (DataPort::user->data->spar < price)

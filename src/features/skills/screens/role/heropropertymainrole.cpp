@@ -97,6 +97,7 @@ void HeroPropertyController_MainRole::SetHeroCard()
     txtCard->text = fmt::format("{}/{}", data->card, cost.cards);
     slider_card->value = cost.isLast || cost.cards == 0 ? 1 : std::min(1.f, float(data->card) / float(cost.cards));
     const bool isEarly = data->lv < cost.lv;
+    // "From Lv. {0}"
     txtGold->text = cost.isLast ? "" : isEarly ? Language::DebugGet(1067, { int64_t(cost.lv) }) : std::to_string(cost.gold);
     imgGold->Shown(!cost.isLast && !isEarly);
     buttonRise->grey = cost.isLast;
