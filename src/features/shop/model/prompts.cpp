@@ -18,7 +18,7 @@ using M::Language;
 
 namespace {
 
-/// Returns the row with the price and the amount of the first, second, third … purchase of stamina on a day, or null after the last one.
+/// Returns the row with the price and the amount of a day's purchase of stamina. The first purchase is 1; after the last one, returns null.
 Ptr<Base_cost_get> StepOf(int32_t purchase)
 {
     return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });

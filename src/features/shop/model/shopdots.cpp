@@ -70,7 +70,8 @@ const bool nodes = CheckNode("Node_CardHeroCanGet", { c抽将星, [](auto&) { re
 
 /// Returns 1 if a shop has got new goods since the player last saw it, even if that was while the game was closed.
 int32_t GoodsSince(std::string_view key)
-{ // the times of day at which the shops get new goods
+{
+    // The times of day at which the shops get new goods.
     static const std::vector<int32_t> times { 9 * 3600, 12 * 3600, 15 * 3600, 18 * 3600, 21 * 3600 };
     Port_RedMessage& dots = *DataPort::redMessage;
     const int32_t now = Singleton::Instance()->curServerTime(), since = dots.ReadRedRecord(key, "checked");

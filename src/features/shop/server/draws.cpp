@@ -79,8 +79,8 @@ json::object OpenChest(Player& player, int64_t type)
     player.Take(!key.empty() && player.Has(key) > 0 ? chest->cost_item : chest->cost);
     json::object& notes = player.Notes("draws");
     const bool isFirst = !notes.contains("first") && !player.IsKnown();
+    // Together, that is always ten awards.
     const std::string awards
-        // ten awards together
         = std::string(isFirst ? firstAwards : "") + Several([&] { return FromChest(player, *chest); }, isFirst ? 8 : 10);
     notes["first"] = true;
     player.Give(awards);

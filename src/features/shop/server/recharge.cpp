@@ -71,7 +71,7 @@ int64_t LevelFor(int64_t charged)
     return lv;
 }
 
-/// Returns a list of `count` flags such as "1,1,0", of which the first ones, `set` in number, are 1.
+/// Returns a text with `count` flags, such as "1,1,0". The first `set` of them are 1.
 std::string Flags(size_t count, size_t set)
 {
     std::string text;

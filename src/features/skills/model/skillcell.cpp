@@ -99,7 +99,7 @@ Ptr<Base_wskill_lvup> SkillSystemCellVo::MaxLV_Equip() const
     return up->IsRole() ? DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ?", "lv DESC", { bs->id }) : nullptr;
 }
 
-/// Returns the row for the next level of a weapon skill, which contains its price.
+/// Returns the row for the present level of a weapon skill, which contains the price of the next one.
 Ptr<Base_wskill_lvup> SkillSystemCellVo::BaseLvUp_Equip() const
 {
     return up->IsRole() ? DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { bs->id, skillLv }) : nullptr;

@@ -193,7 +193,6 @@ void SocialFlowerRecordCell::OnFace() { TipPort::ViewUserInfoCity(std::to_string
 void SocialFlowerRecordCell::OnClickSendFlower()
 {
     const auto screen = Above<SocialFlowerRecordController>(*this);
-    // "Not among the first", "Place {0}"
     if (!screen || !MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data->player }))
         return;
     WhenClosed(UIViewName::SOCIALSENDFLOWER, [there = Ref<SocialFlowerRecordController>(*screen)] {

@@ -109,7 +109,7 @@ void RankingController::GetData()
 
 bool RankingController::IsByPower() const { return type == RankType::Fight || type == RankType::Pk; }
 
-/// Returns the value that decides about the places, as a text. Empty if it is the power, which each row shows anyway.
+/// Returns the value that the ranking compares, such as the level, as a text. Empty in the rankings whose rows show only the power.
 std::string RankingController::ValueOf(const RankingVo& row) const
 {
     switch (type) {

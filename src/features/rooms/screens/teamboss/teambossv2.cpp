@@ -178,8 +178,8 @@ void TeamBossV2::OnStart()
     OutRoom();
     Repeat(0, 1, "UpdatteTime");
     const Any given = GetPinelineData();
-    if (const int32_t* type = given.Value<int32_t>()) { // "joining automatically"
-        spdlog::debug("自动加入");
+    if (const int32_t* type = given.Value<int32_t>()) {
+        spdlog::debug("自动加入"); // "joining automatically"
         AutoJoinRoom(autoJoinPk::TagetRoomName, *type);
     }
 }

@@ -117,7 +117,7 @@ void LotteryDrawCard::OnDisable()
     DrawCardEnd();
 }
 
-/// Shows one of the three pages, with the purse for the chosen kind of draws.
+/// Shows one of the three pages, and how many tickets the player has for the chosen kind of draws.
 void LotteryDrawCard::Open(const Ref<Widget>& page)
 {
     for (const auto& each : { pageKind, pageNumber, pageAward })

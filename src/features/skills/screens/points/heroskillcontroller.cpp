@@ -232,7 +232,7 @@ void HeroSkillControllerMainRole::Ask(const char* request)
 /// Takes all skills off their buttons. The request does that if it names no button.
 void HeroSkillControllerMainRole::OnClickResetEquipedSkill() { Ask("Skill.ChangeSkill"); }
 
-/// Offers to reset the skill points for pearls.
+/// Offers to take back all skill points that were spent, for pearls.
 void HeroSkillControllerMainRole::OnClickResetSkillPoint()
 {
     const int32_t price = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 0);

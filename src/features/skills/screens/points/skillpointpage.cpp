@@ -253,8 +253,8 @@ void SkillPointPage::Replace(json::object& params, const Ref<FollowObjRes>& from
 
 /// Sends the changed slots to the server, and then shows an effect on those that were filled.
 void SkillPointPage::Send(json::object params)
-{ // an event that tutorials may wait for
-    WeakTip::onClickBtnNext(object, "XXOOa");
+{
+    WeakTip::onClickBtnNext(object, "XXOOa"); // an event that tutorials may wait for
     std::vector<Ref<FollowObjTarget>> filled;
     for (const auto& slot : transEquipedSkill)
         if (const json::value* put = params.if_contains(std::to_string(slot->index)); put && !put->as_object().contains("remove"))
