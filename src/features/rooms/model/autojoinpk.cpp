@@ -20,6 +20,7 @@ Signal<std::string, int32_t>& autoJoinPk::invited()
     return signal;
 }
 
+/// Accepts an invitation, whatever screens are open. Returns false if the player's level is too low for that boss.
 bool autoJoinPk::Follow(const std::string& room, int32_t type)
 {
     if (const auto boss = TeamBosses::OfType(type); boss && !TeamBosses::IsOpen(*boss))

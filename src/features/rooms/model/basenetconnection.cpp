@@ -76,6 +76,7 @@ void BaseNetConnection::OnAfterFrame()
     DialRooms();
 }
 
+/// Called when the room server has been reached: sets the keys that describe this player, and joins the screen's lobby.
 void BaseNetConnection::OnServerReached()
 {
     connectPause_ = firstPause;
@@ -100,6 +101,7 @@ void BaseNetConnection::OnRefused(const std::string& why)
     TipPort::ViewSys(M::Language::DebugGet("rooms/refused"));
 }
 
+/// Called when the connection is lost. If a battle with others was about to begin, tries to return to the room.
 void BaseNetConnection::OnDisconnected(const std::string&)
 {
     if (returning_.Running()) // ReturnToRoom connects again.
@@ -145,6 +147,7 @@ void BaseNetConnection::OnRoomList(const std::vector<room::Listing>& changed)
 
 void BaseNetConnection::SetNetRoomViewID() { M_Utility::SetRoomnetViewId(*View(), ConstUtility::NETROOMMASTERVIEWID); }
 
+/// Resets the keys that describe this player to the other members of a room.
 void BaseNetConnection::SetRoomnetPlayerInfo()
 {
     const std::vector<std::string> nothing;

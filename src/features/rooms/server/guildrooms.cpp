@@ -248,6 +248,7 @@ json::object Set(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
+/// Returns the guild's rooms for a city, without those whose leader is offline.
 json::object Get(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid"));

@@ -95,6 +95,7 @@ void AddScore(Player& player, int64_t draws)
     score = (score.is_number() ? score.to_number<int64_t>() : 0) + draws;
 }
 
+/// Uses up a free draw, which brings three awards.
 json::object OpenFree(Player& player, const json::object&)
 {
     json::object& box = FreeDraws(player);

@@ -107,6 +107,7 @@ Ptr<Base_wskill_lvup> SkillSystemCellVo::BaseLvUp_Equip() const
 
 int32_t OpeningStep(const Base_skill_open& rule) { return rule.grow > 0 ? rule.grow : rule.lv; }
 
+/// Returns the skill that the hero's latest growth step has unlocked, or null.
 Ptr<User_skill> OpenedByGrowth(const User_pet& hero)
 {
     const auto rule = DataPort::pet->ListBaseSkillOpen.First(
@@ -121,6 +122,7 @@ Ptr<User_skill> OpenedByGrowth(const User_pet& hero)
 
 // ---- The next level ----
 
+/// Finds out what the next level costs. Weapon skills have a table of their own.
 SkillRise::SkillRise(const SkillSystemCellVo& vo)
     : vo(vo)
     , isWeapon(vo.bs->type == SkillType::Weapon)
@@ -168,6 +170,7 @@ std::string SkillRise::Hindrance() const
     return HasMaterials() ? "" : Language::DebugGet(348); // "Not enough materials."
 }
 
+/// Returns gold, pearls and materials in the format of cost rows.
 std::string SkillRise::Costs() const
 {
     std::vector<std::string> parts;

@@ -83,6 +83,7 @@ bool CanRaiseWeaponSkill(const User_pet& role, int32_t career)
         && DataPort::item->GetUserIsHasNum(current->Resource(role.pid), /*isTip=*/false);
 }
 
+/// Checks the ultimate skill or, for a main hero, the weapon's skill.
 bool CanRaiseUltimate(const Node_Red& node)
 {
     const auto hero = Summoned(node);

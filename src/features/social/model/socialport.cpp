@@ -50,6 +50,7 @@ void SocialBLL::LoadUserSocial(const json::value& value)
     onValueChanged(uSocial);
 }
 
+/// Loads changes of the list of players who are blocked in the chat.
 void SocialBLL::LoadBlackChat(const json::object& reply)
 {
     const json::value* list = reply.if_contains("socialBlack");

@@ -187,6 +187,7 @@ void SocialBLL::GetRandUsers(Done answer, int32_t num)
     });
 }
 
+/// Requests the records of received and sent flowers.
 void SocialBLL::GetFlowerLog(Done answer, Curtain curtain)
 {
     const auto take = [answer](SocialBLL& port, const json::object& reply) {
@@ -304,6 +305,7 @@ void SocialBLL::chkIsFriend(int32_t fid, std::function<void(bool)> answer)
     });
 }
 
+/// Requests a player's data, and then opens the window for sending flowers to this player.
 void SocialBLL::SendFlowerPerson(const std::string& fid, Done opened, Done closed)
 {
     Ask("Chat.openFlower", { { "fid", fid } }, [opened, closed](SocialBLL&, const json::object& reply) {

@@ -102,6 +102,7 @@ void SocialSendFlowerCell::OnClickSend()
         screen->Send(data);
 }
 
+/// Shows the receiver and the kinds of bouquets, and at which number the player gets the next title.
 void SocialSendFlowerController::UpdateUI()
 {
     constexpr int32_t socialTitle = 2;
@@ -168,6 +169,7 @@ void SocialSendFlowerController::ApiToSend(const Ptr<Base_flower>& flower)
 
 // ---- Records ----
 
+/// Shows who gave which flowers to whom, and when. For received ones, a button sends some back.
 void SocialFlowerRecordCell::UpdateUI()
 {
     const auto flower = Rows<Base_flower>().Find(data->flowerid);
@@ -248,6 +250,7 @@ void SocialFlowerRecordController::LookAgain()
         Ask(Curtain::Hide);
 }
 
+/// Updates the player's numbers, and requests the records again if there are new flowers.
 void SocialFlowerRecordController::UpdateFlower()
 {
     if (object->ActiveInScene()) // Flowers that arrive while another window covers this one must stay marked as new.

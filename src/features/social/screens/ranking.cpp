@@ -93,6 +93,7 @@ void RankingController::selectTab(int32_t tab)
     GetData();
 }
 
+/// Requests the ranking of the chosen page.
 void RankingController::GetData()
 {
     constexpr std::array names { "Fight", "Pk", "Lv", "Flower", "Copy2" };

@@ -89,6 +89,7 @@ void Social_MyFriends_Item::sendAction()
 void Social_MyFriends_Item::sendMsg() { DataPort::chat->AddPrivateChat(std::to_string(data->uid), {}, {}); }
 void Social_MyFriends_Item::OnClickSendFlower() { MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data }); }
 
+/// Opens the menu with less frequent actions for this friend.
 void Social_MyFriends_Item::OnClickOther()
 {
     TipPort::ViewSocialTipMenu(New<SocialMenuTipData>(SocialMenuTipData { .isGreyGuildBtn = DataPort::user->data->gid < 1,

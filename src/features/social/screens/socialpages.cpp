@@ -213,6 +213,7 @@ void Social_Notice::OnFrame()
 
 size_t Social_Notice::Waiting() const { return DataPort::social->InivteGuild_notice.size() + DataPort::social->MakeFriend_Notice.size(); }
 
+/// Fills the list with invitations, requests and suggested players, and updates the red dots.
 void Social_Notice::ls()
 {
     showsFound = false;
@@ -300,6 +301,7 @@ void Social_Notice::OnClickAllGive()
 
 void Social_Notice::OnClickSearch() { socialSearch->SetContent(SocialSearch::Friend, WhileThere(*this, &Social_Notice::ShowFound)); }
 
+/// Shows only the player whom a search has found.
 void Social_Notice::ShowFound()
 {
     const auto& found = DataPort::social->SearchUser;

@@ -97,6 +97,7 @@ void TipUserInfo::UpdateUI()
         Request("Chat.GetChatPlayerData", { { "ouid", data->uid } }).Send(*this, &TipUserInfo::ShowData);
 }
 
+/// Shows a player's name, power and heroes. If the server doesn't know the player, the window shows what its caller has passed.
 void TipUserInfo::ShowData(const json::object& player)
 {
     const std::string nobody = Language::DebugGet(19004); // "Unknown"

@@ -117,6 +117,7 @@ void TitleController::OnPick(int32_t row)
     titles->Refresh();
 }
 
+/// Shows a group of titles. Those of the previous page now count as seen.
 void TitleController::OnClickTab(int32_t page)
 {
     const bool isOther = page != currentPage;

@@ -392,6 +392,7 @@ json::object TakeGifts(Player& player, const json::object& params)
 
 // ---- Guilds ----
 
+/// Invites another player into the player's guild. Residents accept after some seconds.
 json::object Invite(Player& player, const json::object& params)
 {
     if (player.Has("gid") < 1)

@@ -90,6 +90,7 @@ std::string PortalTo(int32_t town)
 
 Ref<LocalRoleCreater> LocalRoleCreater::singleton() { return running; }
 
+/// Creates the character that represents the player in town.
 void LocalRoleCreater::OnCreate()
 {
     running = *this;
@@ -254,6 +255,7 @@ Ref<NPCCtrl> LocalRoleCreater::GetNpc(std::string_view npcId) const
     return nullptr;
 }
 
+/// Returns the NPC next to whom the character stands, or null.
 Ref<NPCCtrl> LocalRoleCreater::GetNpcTriggerEnter() const
 {
     const Ref<ControllerScene> town = world.Find<ControllerScene>();

@@ -91,6 +91,7 @@ void RemoteRoles::OnConnected(const json::object&)
     SocketController::api("Main.socket_hold_link", {}, repeat, {}, Curtain::Hide);
 }
 
+/// Sends the server's messages about other players to `roles`, until CleanEventListener is called.
 void WalkServerAPI::InitEventListener(RemoteRoles& roles)
 {
     shown = roles;

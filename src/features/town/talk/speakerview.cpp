@@ -115,6 +115,7 @@ void SpeakerView::LookAtNpc(const Ref<NPCCtrl>& npc)
     Aim(npc->transform);
 }
 
+/// Shows the player's character as the speaker, looking at the NPC if that one is in this town.
 void SpeakerView::LookAtRole(const Ref<NPCCtrl>& npc)
 {
     const Ref<Transform> role = LocalRoleCreater::role;

@@ -81,6 +81,7 @@ void NpcTalkEndCell::Does(Action action)
                                                                                                : Close);
 }
 
+/// Does what the button says: accepts the mission, claims its awards, opens the NPC's screen or ends the talk.
 void NpcTalkEndCell::onClickBtn()
 {
     switch (action_) {

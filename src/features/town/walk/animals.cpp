@@ -119,6 +119,7 @@ void ChickRandMove::Next()
         body_->clip = action_ == Action::Eat ? "eat" : "idle";
 }
 
+/// Continues the present action, and chooses the next one when it is over.
 void ChickRandMove::OnStep()
 {
     const float seconds = world.clock.StepLength();

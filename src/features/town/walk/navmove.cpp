@@ -178,6 +178,7 @@ void WalkPoint::OnStart()
     }
 }
 
+/// Starts to move in a straight line to the ground that was touched.
 void WalkPoint::Press(Touch touch)
 {
     const Ref<stage::Set> scene = stage::ShownIn(world);

@@ -27,6 +27,7 @@ Random looks; // random numbers that only affect how NPCs look about
 Ref<NPCCtrl> offering; // the NPC to whom the main screen's talk button leads, or null
 }
 
+/// Reads the NPC's table row, and shows the name and whether the main mission leads here.
 void NPCCtrl::OnStart()
 {
     body_ = object->Find<stage::Body>();

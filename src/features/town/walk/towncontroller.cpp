@@ -59,6 +59,7 @@ void TownStick::Steer(vec2 way)
 Ref<Town_Controller> Town_Controller::I() { return running; }
 void Town_Controller::OnCreate() { running = *this; }
 
+/// Lets the camera follow the player's character, and listens for touches of the town.
 void Town_Controller::OnStart()
 {
     rig_ = object->FindAll<M::Battle::Cameras::OrbitRig>().at(0);

@@ -61,6 +61,7 @@ void GuildFightMatching::OnEnable()
 
 void GuildFightMatching::OnDisable() { RoomBattle::OnServerCall().Remove(*this, &GuildFightMatching::BattleStartD); }
 
+/// Leaves the room for good, unless the page closes because the battle is loading.
 void GuildFightMatching::OnDestroy()
 {
     CancelLater();

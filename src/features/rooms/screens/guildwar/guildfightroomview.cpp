@@ -151,6 +151,7 @@ void GuildFightRoomView::OnRoomList(const std::vector<room::Listing>& changed)
     LookAgain();
 }
 
+/// Called when the lobby has been entered: joins or opens the room that the player wanted before.
 void GuildFightRoomView::OnLobbyJoined()
 {
     if (autoJoinName.empty()) {
@@ -224,6 +225,7 @@ bool GuildFightRoomView::CreateRoom(const std::string& name)
     return true;
 }
 
+/// Shows the team's page instead of the list of rooms.
 void GuildFightRoomView::OnRoomJoined()
 {
     spdlog::debug("加入了房间"); // "in the room"

@@ -38,6 +38,7 @@ bool GuildFightSearch::IsTogether(const Rooms& rooms) const
         >= std::min<ptrdiff_t>(city_->type, std::ssize(team_.users));
 }
 
+/// Returns whether this team and one of another guild are complete in the room.
 bool GuildFightSearch::IsComplete(const Rooms& rooms) const
 {
     const auto fights = [](const Ptr<room::Player>& player) { return !player->isAway && !HasLetDown(*player); };

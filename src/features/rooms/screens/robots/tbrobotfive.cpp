@@ -72,6 +72,7 @@ void TBRobotSelectView::OnStart()
     Repeat(0, 1, "updateTime");
 }
 
+/// Selects an area, and stores the choice for the next time.
 void TBRobotSelectView::updateSelect(const Ptr<TBRobotSelectCellVO>& choice)
 {
     currObj = choice;
@@ -96,6 +97,7 @@ void TBRobotSelectView::OnPick(int32_t row)
         updateSelect(choice);
 }
 
+/// Returns whether the player can search for a team now. If not, shows the reason.
 bool TBRobotSelectView::MayEnter() const
 {
     if (!currObj)

@@ -24,6 +24,7 @@ Routine TeamBossTest::Startbut()
         CallBattleServer(/*blocksAll=*/false);
 }
 
+/// Requests a room for a fight in this scene. Returns false if the player isn't in the lobby.
 bool TeamBossTest::CreateRoom(const std::string& name)
 {
     if (rooms.IsOffline() || !rooms.IsInLobby())

@@ -273,6 +273,7 @@ void TeamBossRoomView::OnRoomCreated()
     ShowCreate(14028, /*canCreate=*/false); // "Your room is open"
 }
 
+/// Shows the inside of the room, unless its team has begun the battle already.
 void TeamBossRoomView::OnRoomJoined()
 {
     BaseNetConnection::OnRoomJoined();
@@ -299,6 +300,7 @@ void TeamBossRoomView::OnJoinFailed(room::Refusal)
     RefreshRoomList();
 }
 
+/// Shows the list of rooms again, unless the page is only changing to a room on this client.
 void TeamBossRoomView::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();
@@ -315,6 +317,7 @@ void TeamBossRoomView::OnRoomLeft()
     DisconnectedSpawner();
 }
 
+/// Called when the connection is lost. The room's name is kept, so that the next connection leads back there.
 void TeamBossRoomView::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
@@ -331,6 +334,7 @@ void TeamBossRoomView::OnDisconnected(const std::string& why)
     DisconnectedSpawner();
 }
 
+/// Called each frame: watches the connection and the start of a battle, and shows when members come or go.
 void TeamBossRoomView::OnAfterFrame()
 {
     BaseNetConnection::OnAfterFrame();

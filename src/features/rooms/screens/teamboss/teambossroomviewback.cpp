@@ -312,6 +312,8 @@ void TeamBossRoomView_Back::SendWorld() { TeamBossInvitation::Send(*btnTellAll, 
 
 // ---- The battle ----
 
+/// Called each frame. The room's master requests a battle server when all are ready; before that, the members' pages are updated when
+/// somebody comes or goes.
 void TeamBossRoomView_Back::OnAfterFrame()
 {
     BaseNetConnection::OnAfterFrame();

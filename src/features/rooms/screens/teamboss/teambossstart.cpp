@@ -202,6 +202,7 @@ void TeamBossRoomView::BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots
     BattleStartC();
 }
 
+/// Adds a robot to the room. Returns false if another member has that number already.
 bool TeamBossRoomView::AddRobot(int32_t number, const FightPlayerVO& robot)
 {
     const Ptr<User_pet>& hero = robot.listUserPets.front();

@@ -87,6 +87,7 @@ Ptr<TeamBossSelectCellVO> TeamBossSelectView::OfType(int32_t type) const
     return found == dataList.end() ? nullptr : *found;
 }
 
+/// Selects a difficulty, and shows which careers are strong against its boss.
 void TeamBossSelectView::updateSelect(const Ptr<TeamBossSelectCellVO>& choice)
 {
     for (const auto& each : dataList) {
@@ -105,6 +106,7 @@ void TeamBossSelectView::updateSelect(const Ptr<TeamBossSelectCellVO>& choice)
     updateOther();
 }
 
+/// Updates how many fights are left, and the button that sells more.
 void TeamBossSelectView::updateOther()
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
@@ -117,6 +119,7 @@ void TeamBossSelectView::updateOther()
     btnBuy->Shown(status == Buy::Possible || status == Buy::NotForThisVip);
 }
 
+/// Selects a difficulty that was tapped, even if the player's level is too low to fight there.
 void TeamBossSelectView::OnPick(int32_t row)
 {
     const Ptr<TeamBossSelectCellVO> choice = dataList.at(size_t(row)); // A copy, since updateSelect fills the list again.

@@ -173,6 +173,8 @@ void CardDrawController::Draw(bool isSpar, bool isTen)
     Request("Box.pokedexCard", std::move(wish)).Send(*this, &CardDrawController::OnDrawn);
 }
 
+/// Starts to reveal the drawn cards. "allAward" lists what the player gets. If he already had a card, "sameAward" names it; otherwise it
+/// contains a 0 at this place.
 void CardDrawController::OnDrawn(const json::object& reply)
 {
     if (const json::value* extra = reply.if_contains("awards_extra"))

@@ -80,6 +80,7 @@ void TipLuckyGameAwardsController::UpdateUI()
     CellOne->Rows(first);
 }
 
+/// Spins the wheel again, once or ten times as before, if the player can pay.
 void TipLuckyGameAwardsController::OnClickConfirm()
 {
     const int32_t cost = data->type == 1 ? LuckyGamePrices::costTen : data->type == 0 ? LuckyGamePrices::costOne : 0;

@@ -174,6 +174,7 @@ void LotteryDrawCardV2::OpenExpense()
     world.tweens.To(*light, &Widget::scale, glm::vec2(1), 0.5).With(Ease::BackOut);
 }
 
+/// Shows the possible content of a chest.
 void LotteryDrawCardV2::OnClickPreview(int32_t index)
 {
     const auto& row = *base_Box_Treasures.at(size_t(index));

@@ -85,6 +85,7 @@ void LimitGiftPanelController::SetData(const Ptr<User_charge_gift>& gift)
         timer->Stop();
 }
 
+/// Shows the price. Only packs that cost real money can have additional pearls and a former price.
 void LimitGiftPanelController::UpdateUICost(const User_charge_gift& gift)
 {
     const bool isForMoney = IsForMoney(gift);

@@ -162,6 +162,7 @@ void TipBuyActionController::OnClickBuyTimeAction(int32_t index)
         });
 }
 
+/// Requests the stamina of a period, and shows it as an award.
 void TipBuyActionController::Collect(int32_t index, const char* request)
 {
     Request(request, { { "id", index } })

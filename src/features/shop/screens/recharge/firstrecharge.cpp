@@ -74,6 +74,7 @@ void SetOffer(const Ref<Button>& button, const Ptr<Base_charge>& offer)
 
 // ---- The screen ----
 
+/// Shows the gift and the three offers beside it.
 void FirstRecharge::OnBeforeShow()
 {
     cardExtremeC = recharge::FindOffer(recharge::ExtremeCard, /*withHidden=*/true);

@@ -34,6 +34,7 @@ int32_t PictureRun::Beside(int32_t step) const
     return current_ + step < count ? current_ + step : -1;
 }
 
+/// Shows the current picture between its neighbours, and marks its dot.
 void PictureRun::Redraw()
 {
     for (int32_t i = 0; i < std::ssize(pics); ++i) {

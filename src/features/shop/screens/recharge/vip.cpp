@@ -46,6 +46,7 @@ bool IsTaken(const std::vector<std::string>& levels, int32_t lv) { return lv >= 
 
 // ---- The current level ----
 
+/// Shows the VIP level, and how many pearls are missing for the next one.
 void VipLvView::UpdateVipLv()
 {
     const int64_t charged = DataPort::user->GetUser()->spartotal;

@@ -143,6 +143,7 @@ void HandBook::OnBackKey() { obj_show->Shown() ? ReturnMain() : UIViewController
 
 // ---- The page of a weapon ----
 
+/// Shows a weapon: its attributes, what all further levels add, its model and its skill.
 void HandBookEquip::UpdateUI()
 {
     const auto& row = *data->baseEquip;
@@ -177,6 +178,7 @@ void HandBookEquip::ShowSkill()
 
 // ---- The page of a hero's star parts ----
 
+/// Shows a hero with the star parts, the effects of complete sets, and the skills.
 void HandBookStar::UpdateUI()
 {
     const auto& hero = *data->basePet;

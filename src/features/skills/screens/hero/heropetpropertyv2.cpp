@@ -140,6 +140,7 @@ void HeroPetPropertyV2::onChange(const Ptr<User_pet>& obj)
         Data(obj);
 }
 
+/// Updates the screen. The model greets only when another hero is shown.
 void HeroPetPropertyV2::updataUI()
 {
     if (std::exchange(shownPid_, data->pid) != data->pid) {
@@ -154,6 +155,7 @@ void HeroPetPropertyV2::updataUI()
     OnClickTab(tabController->Chosen());
 }
 
+/// Shows a page, which is created when it is first needed.
 void HeroPetPropertyV2::OnClickTab(int32_t index)
 {
     if (!data)

@@ -125,6 +125,7 @@ std::string SkillLvUpPanel::Hindrance() const
     return SkillRise(*data).Hindrance();
 }
 
+/// Raises the skill, or tells the player why that isn't possible.
 void SkillLvUpPanel::ClickLeUp()
 {
     if (!guard_.Takes())

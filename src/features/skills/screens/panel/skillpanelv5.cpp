@@ -38,6 +38,7 @@ using M::Language;
 
 // ---- One line ----
 
+/// Shows the skill with its level and price. Without a skill, the line explains how the player gets one.
 void SkillPanelV5_Cell::UpdateUI()
 {
     txtNoSkillTip->Shown(!data->svo);
@@ -136,6 +137,7 @@ void SkillPanelV5_Cell::ClickBtnLvUp()
         Raise();
 }
 
+/// Sends the request that raises the skill. With `currLvUpID`, the page shows an effect on this line afterwards.
 void SkillPanelV5_Cell::Raise()
 {
     const SkillRise rise(*data->svo);

@@ -102,6 +102,7 @@ void HeroSkillCell::UpdateUI()
     ShowLevel();
 }
 
+/// Shows the button to raise a learnt skill with the price, or what unlocks the skill.
 void HeroSkillCell::ShowLevel()
 {
     const bool canRise = data->lv >= 1 && data->lv < data->BSkill()->maxlv;

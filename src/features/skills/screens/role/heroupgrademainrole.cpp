@@ -155,6 +155,7 @@ void HeroUpgrade_MainRole::ShowValues(const Ptr<User_pet>& role)
     growthDot->SetNodeName(fmt::format("root/hero/p_{}/starUp", role->pid));
 }
 
+/// Updates the window when the player's data has changed. A weapon of another career with a skill also brings an effect.
 void HeroUpgrade_MainRole::OnRecordsChanged()
 {
     const auto role = DataPort::pet->GetRoleMain();
@@ -198,6 +199,7 @@ void HeroUpgrade_MainRole::Loop()
 
 // ---- Choosing another main hero ----
 
+/// Opens the window for choosing another main hero, as soon as `beforeChange` allows it.
 void HeroUpgrade_MainRole::OnClickChangeRole()
 {
     before();

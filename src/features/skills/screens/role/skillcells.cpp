@@ -32,6 +32,7 @@ std::string SkillSystemCell_MainRole::Condition() const
     return rule ? rule->infoGet() : Language::DebugGet(1026); // "This skill hasn't opened yet."
 }
 
+/// Shows the skill with its level, or what unlocks it. A learnt skill that isn't on a button yet can be dragged.
 void SkillSystemCell_MainRole::UpdateUI()
 {
     const auto& row = *data->bs;
@@ -60,6 +61,7 @@ void SkillSystemCell_MainRole::UpdateUINull()
     contLock->Shown(true);
 }
 
+/// Reports a tap on a learnt skill. For a locked one, tells what unlocks it.
 void SkillSystemCell_MainRole::OnClickBtnCell()
 {
     if (!data)
@@ -78,6 +80,7 @@ void SkillSystemCell_MainRole::OnClickBtnCell()
 
 // ---- The slot of a master's skill ----
 
+/// Shows the ultimate skill of a master. It is grey until the main hero may use it.
 void SkillSystemCellAoyi_MainRole::UpdateUI()
 {
     const auto skill = DBH().GetBaseData<Base_skill>(data->bp->aoyi);

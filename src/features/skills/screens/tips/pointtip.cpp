@@ -19,6 +19,7 @@ const bool hidesBehindOthers = MainController::OnSwitching([](const std::string&
 
 }
 
+/// Creates a hidden tip above all screens. Returns null if there is no canvas for it.
 Ref<GameObject> PointTip::MakeTip(const char* name)
 {
     const auto canvas = UIController::CanvasFront();
