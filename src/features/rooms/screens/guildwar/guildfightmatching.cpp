@@ -203,7 +203,7 @@ void GuildFightMatching::SendWorld()
 /// Counts down the seconds until the player can invite others again.
 void GuildFightMatching::TallAllTime()
 {
-    const bool canCall = sendWordTime < 2; // so the countdown ends at 2, not at 1
+    const bool canCall = sendWordTime < 2; // the button is free again as soon as the countdown reaches 1
     btnTellAll->text = canCall ? Language::DebugGet(14013) : Language::DebugGet(18524, { sendWordTime }); // "Invite all", "Call again…"
     btnTellAll->touch = canCall ? Touchable::On : Touchable::Off;
     btnTellAll->grey = !canCall;

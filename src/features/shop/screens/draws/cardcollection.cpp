@@ -230,7 +230,7 @@ void CardCollectionEff::onClickClose()
     CancelLater();
     attention_.Release();
     MainController::CloseUI(UIViewName::CARDCOLLECTIONEFF);
-    if (!Tip_TeamLvUp::isOpenIng()) // otherwise the window about a new level does this when it closes
+    if (!Tip_TeamLvUp::isOpenIng()) // otherwise the window about the new level continues with the tip when it closes
         TipPowerUpV2::goOnPlay();
 }
 

@@ -259,7 +259,7 @@ Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
     const auto amount = float(AmountOf(card->awards));
     world.tweens.Value(*txt_Cost, 0, amount, 1, show);
     co_await Pause(1.6);
-    world.tweens.Kill(*txt_Cost); // if it was skipped, the counting would continue below the next card
+    world.tweens.Kill(*txt_Cost); // after a skipped pause, the counting would go on below the next card
     show(amount);
 }
 

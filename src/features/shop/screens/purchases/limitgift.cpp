@@ -123,7 +123,7 @@ void LimitGiftPanelController::SetTextFormat(const Ptr<User_charge_gift>& gift)
         side->color = color("titleOColor", style.titleOColor).Write();
         side->text = gift->name;
     }
-    txt_time->tint = color("timeColor", style.timeColor); // this is the background of the time, because dark text would be unreadable
+    txt_time->tint = color("timeColor", style.timeColor); // colours the background, as dark text would be unreadable
     timeShadow->tint = color("timeSColor", style.timeSColor);
 }
 
