@@ -8,6 +8,7 @@ namespace {
 
 using server::Player;
 
+/// Returns the number of stars that the player has won in a chapter. `type` is the difficulty.
 int64_t StarsOf(const Player& player, int64_t chapter, int64_t type)
 {
     int64_t stars = 0;

@@ -13,8 +13,8 @@ namespace {
 
 using server::Player;
 
-constexpr int32_t merchant = 0, prices = 14;
-constexpr auto places = "-470,-110|-330,60|-190,-90|-50,70|90,-110|230,50|370,-80|490,90";
+constexpr int32_t merchant = 0, prices = 14; // merchant: the type of his "mask"; prices: the value of Base_cost_get::type for new maps
+constexpr auto places = "-470,-110|-330,60|-190,-90|-50,70|90,-110|230,50|370,-80|490,90"; // positions on the map
 
 std::vector<std::string> Column(Player& player, std::string_view name)
 {
@@ -42,6 +42,7 @@ int64_t BoughtBefore(const Player& player)
     return count;
 }
 
+/// Returns the number of masks that the player has bought, which can be changed.
 json::value& Bought(Player& player)
 {
     json::value& count = player.Notes("masks")["bought"];
@@ -152,6 +153,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
         map["recommend"] = Powers(player, values::Split(map["fight"].as_string()).size());
 });
 
+/// Takes the price for the next map or for new masks. If the table has none, it is `otherwise`.
 void PayNext(Player& player, const std::string& otherwise)
 {
     const auto step = Base_cost_get::GetBase(prices, player.Record("user_flourish")["reset"].to_number<int32_t>());
@@ -279,7 +281,7 @@ json::object BuyMask(Player& player, const json::object& params)
             sum[name] = sum[name].to_number<int64_t>() + value.to_number<int64_t>();
     auto states = Column(player, "status");
     states[index] = "2";
-    SetColumn(player, "status", states);
+    SetColumn(player, "status", states); // sold
     return {};
 }
 

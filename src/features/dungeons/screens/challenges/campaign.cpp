@@ -37,6 +37,7 @@ namespace {
 
 constexpr auto mode = "Campaign";
 
+/// Returns the stages of a chapter: the normal ones if `type` is 0, the hard ones if it is 1.
 std::vector<Ptr<CampaignPassCellVO>> Stages(int32_t chapter, int32_t type)
 {
     std::vector<Ptr<CampaignPassCellVO>> stages;
@@ -98,6 +99,7 @@ void Campaign::OnCreate()
 
 void Campaign::OnStart() { ChallengeHub::Enter(*this); }
 
+/// Lists the chapters. It selects the chapter of the stage in the screen's argument, or else the first one.
 void Campaign::Open()
 {
     rows_.clear();
@@ -114,6 +116,7 @@ void Campaign::Open()
         updateSelect(currObj);
 }
 
+/// Shows the normal and the hard stages of a chapter.
 void Campaign::updateSelect(const Ptr<CampaignChapterCellVO>& chapter)
 {
     currObj = chapter;
@@ -139,6 +142,7 @@ void Campaign::OnClickChapter(int32_t row)
     updateSelect(chapter);
 }
 
+/// Updates the chapter's description, the number of tickets, and the button that sells tickets.
 void Campaign::updateInfo()
 {
     if (!currObj)
@@ -158,8 +162,8 @@ void Campaign::UpdateTime()
 {
     if (isToApi)
         return;
-    constexpr int32_t window = 5;
-    const int32_t resetAt = DataPort::BaseInit ? DataPort::BaseInit->cmpntime : 0;
+    constexpr int32_t window = 5; // seconds after the reset in which the request is sent
+    const int32_t resetAt = DataPort::BaseInit ? DataPort::BaseInit->cmpntime : 0; // seconds after midnight
     const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());
     const int32_t second = now.hour * 3600 + now.minute * 60 + now.second;
     txtCoolTime->text = Language::DebugGet(19079, { fmt::format("{:02}:{:02}", resetAt / 3600, resetAt / 60 % 60) }); // "New tickets at…"
@@ -234,12 +238,13 @@ void Campaign::GoFight()
 {
     if (!stage_)
         return;
-    Request("CopyActivityCombat.start", { { "cid", stage_->dataBase->id }, { "type", 2 } })
+    Request("CopyActivityCombat.start", { { "cid", stage_->dataBase->id }, { "type", 2 } }) // type 2 is the campaign
         .Send(*this, [cid = stage_->dataBase->id](Campaign&, const json::object& reply) {
             const json::value* ok = reply.if_contains("ok");
             const auto record = DataPort::copyCampaign->GetCopyBuyID(cid);
             if ((ok && *ok != json::value(1)) || !record)
                 return;
+            // "plv" contains the levels of the player's research, which make his heroes stronger.
             DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
                 New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
             record->BuffDic.clear();

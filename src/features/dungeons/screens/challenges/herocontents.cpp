@@ -104,6 +104,7 @@ void HeroContents::ShowTopBackground(bool isShown)
         bar->TopBgHandle(isShown);
 }
 
+/// Shows the calendar, today's hero and the price of the fight.
 void HeroContents::SetData()
 {
     const auto today = Today();
@@ -207,7 +208,7 @@ void HeroContents::ToFight()
         return TipPort::ViewSys(Language::DebugGet(388)); // "Not enough stamina."
     if (AttemptsLeft() < 1)
         return Buy();
-    Request("CopyActivityCombat.start", { { "cid", today->cid }, { "type", 1 } })
+    Request("CopyActivityCombat.start", { { "cid", today->cid }, { "type", 1 } }) // type 1: famous heroes
         .Send(*this, [cid = today->cid](HeroContents&, const json::object& reply) {
             const auto row = RowOf(cid);
             if (!row)

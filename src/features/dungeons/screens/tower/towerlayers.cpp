@@ -51,7 +51,7 @@ void TowerCellLayer::setData(const TowerCellLayerVO& vo)
     txtFriendName->text = Escaped(vo.name);
     if (hero) {
         cellComm->Data(New<CommonCellData>(Any(hero)));
-        cellComm->onPointerClick = [](Ref<CommonCell>) { };
+        cellComm->onPointerClick = [](Ref<CommonCell>) { }; // a touch has no effect
     }
     const bool isBoss = vo.layer != 0 && vo.layer % layerInterval == 0;
     txtLayer->text = std::to_string(vo.layer);
@@ -73,6 +73,7 @@ void TowerLayerView::setData(const std::vector<Ptr<TowerCellLayerVO>>& floors)
 std::vector<TowerProgress::Point> TowerProgress::Points(int32_t layer, int32_t count)
 {
     const int32_t layerMax = Top();
+    // the number of complete groups of five floors below this floor
     const int32_t group = layer / layerInterval - (layer % layerInterval == 0);
     const bool isFirst = layer <= layerInterval, isLast = layer >= layerMax - layerInterval;
     std::vector<Point> points;
