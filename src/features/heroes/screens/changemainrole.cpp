@@ -154,6 +154,7 @@ void ChangeMainRoleController::Add()
         /*runInBackground=*/true);
 }
 
+/// Exchanges the main role for the selected one, and closes the window.
 void ChangeMainRoleController::OnClickBtnContinueGame()
 {
     const auto owned = OwnedRoles();

@@ -81,6 +81,7 @@ private:
     std::vector<Ref<FormationPlace>> posCells;
     Ref<Label> txtFight, txtNeed;
     Ref<Button> btnFight;
+    /// The heroes' ids by place, with "0" for an empty one: as the player sees them, and as they are stored.
     std::vector<std::string> listPosCurr;
     std::string OldPos;
     ::FormationType formationType = FormationType::NORMAL;
