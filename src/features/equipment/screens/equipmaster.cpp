@@ -58,6 +58,7 @@ void EquipStrengthenController::UpdateCell(const EquipMasterState& state)
     }
 }
 
+/// Describes the tier that the set has reached, and the next one.
 void EquipStrengthenController::UpdateText(const EquipMasterState& state)
 {
     const bool isRank = emt == EquipMasterType::Refine;

@@ -63,6 +63,7 @@ void EquipSystemController::UpdateUI()
 
 void EquipSystemController::UpdateUINull() { Begin(nullptr); }
 
+/// Fills the list of pieces. `order` may name the piece that is selected.
 void EquipSystemController::Begin(Ptr<EquipSystemVo> order)
 {
     const auto vo = New<EquipBagSelectVo>();
@@ -106,7 +107,7 @@ void EquipSystemController::OnClickOpenStrengthen()
 }
 
 void EquipSystemController::OnClickOpenEvo() { Open(Evolution); }
-void EquipSystemController::OnClickOpenWash() { Open(Recast); }
+void EquipSystemController::OnClickOpenWash() { Open(Recast); } // engraving
 void EquipSystemController::OnClickOpenStone() { Open(Gems); }
 
 /// Opens one of the panels for work on the chosen piece. Each is created when it is needed for the first time.

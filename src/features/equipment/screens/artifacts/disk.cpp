@@ -96,6 +96,7 @@ void SuperEquipActivity::SetData(const Ptr<User_artifact>& artifact, bool isShow
     UpdateActivity();
 }
 
+/// Returns the state of a slot: 0 if its condition isn't met, 1 if it can be activated, 2 if it is active.
 int32_t SuperEquipActivity::StateOf(int32_t slot) const
 {
     return slot >= 0 && slot < std::ssize(user_artifact->spec) ? values::ParseInt(user_artifact->spec[static_cast<size_t>(slot)]) : 2;
@@ -110,6 +111,7 @@ int32_t SuperEquipActivity::GetPointIndex() const
     return 0;
 }
 
+/// Shows the selected slot, and which of the two bonuses for several active slots the player has.
 void SuperEquipActivity::UpdateActivity()
 {
     UpdateUI();
@@ -242,6 +244,7 @@ void SuperEquipDisk::SetData(const Ptr<User_artifact>& ua, int32_t index)
         UpdateRedMessage();
 }
 
+/// Shows the figure of the artifact with the selected star. Figures of other artifacts are hidden.
 void SuperEquipDisk::SetEquipPointData(int32_t sort)
 {
     for (size_t i = 0; i < superEquipPoint.size(); ++i) {
@@ -264,6 +267,7 @@ void SuperEquipDisk::OnClickPoint(int32_t position)
         SetData(_ua, position);
 }
 
+/// Shows the luck and the chance of success for the next attempt. -1 hides a number.
 void SuperEquipDisk::SetLuckAndSucceed(int32_t luckValue, int32_t succeedValue)
 {
     txt_star_num->Shown(luckValue != -1);
@@ -273,6 +277,7 @@ void SuperEquipDisk::SetLuckAndSucceed(int32_t luckValue, int32_t succeedValue)
     txt_succeed->text = Language::Get(10030, { std::to_string(succeedValue) });
 }
 
+/// Returns the attribute that a star improves, and by how much.
 std::pair<PropertyField, float> SuperEquipDisk::GetAddProperty(const Property& p)
 {
     const std::pair<PropertyField, float> fields[] { { PropertyField::Hp, p.hp }, { PropertyField::PAtk, p.pAtk },
@@ -312,6 +317,7 @@ void SuperEquipDisk::UpdateRedMessage()
     UpdateDots({ "artifact/upgrade", "artifact" });
 }
 
+/// Tries to light the next star.
 void SuperEquipDisk::OnClickBtnUpgrade()
 {
     if (_ua->lv >= 2 && status == Status::Star && _ua->sort() != curSelect)
@@ -340,6 +346,7 @@ void SuperEquipDisk::Tried(const json::object& reply)
     world.Get<audio::Mixer>().Play("StarUp");
 }
 
+/// Raises the artifact to the next grade.
 void SuperEquipDisk::OnClickArtUpgrade()
 {
     if (status == Status::Highest)
@@ -352,6 +359,7 @@ void SuperEquipDisk::OnClickArtUpgrade()
     });
 }
 
+/// Opens the window that shows the new grade.
 void SuperEquipDisk::TestSucceed()
 {
     UIViewSwitcher::LoadToState(

@@ -95,6 +95,7 @@ void SuperEquipPoint::SetData(const Ptr<User_artifact>& _userArtifact, int32_t _
     SelectPoint(curSelectPoint);
 }
 
+/// Marks a point as selected, without calling the callback.
 void SuperEquipPoint::Choose(int32_t index)
 {
     for (const auto& point : points)

@@ -31,6 +31,7 @@ namespace {
 constexpr std::pair<PropertyField, float Property::*> fields[] { { PropertyField::Hp, &Property::hp },
     { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef }, { PropertyField::MAtk, &Property::mAtk } };
 
+/// Returns the row of the player's VIP level, which limits the number of souls, or null.
 Ptr<Base_vip> Limits() { return DataPort::user->data ? DataPort::vip->SelectFirstBase(DataPort::user->data->vip) : nullptr; }
 
 std::string Text(int32_t number) { return std::to_string(number); }
@@ -56,6 +57,7 @@ void SuperEquipGetSoul::SetData()
     btnGetPrice->grey = saved < 1;
 }
 
+/// Buys the saved souls.
 void SuperEquipGetSoul::OnClickGet()
 {
     if (DataPort::user->data->saveSoul < 1)
@@ -91,6 +93,7 @@ void SuperEquipSoul::OnCreate()
     Repeat(1, 1, "RevertSoul");
 }
 
+/// Adds the souls that the player gets as time passes. Called every second.
 void SuperEquipSoul::RevertSoul() { DataPort::artifact->RecoverSoul(); }
 
 void SuperEquipSoul::OnSoulChanged()
@@ -167,6 +170,7 @@ void SuperEquipSoul::OnClickAdd() { superEquipGetSoul->SetData(); }
 
 // ---- Giving souls ----
 
+/// Called when the button for giving souls is pressed.
 void SuperEquipSoul::OnPointerDown()
 {
     counting_.Stop(); // the animation for the last press may still be running
@@ -177,6 +181,7 @@ void SuperEquipSoul::OnPointerDown()
     Later(.3, "delayAdd");
 }
 
+/// Called when the button has been held for a moment: from now on, souls are given until it is released.
 void SuperEquipSoul::delayAdd()
 {
     adding = isDelayAdd = true;
@@ -207,6 +212,7 @@ void SuperEquipSoul::OnDisable()
     DataPort::artifact->ReportSoul();
 }
 
+/// Gives the next souls after a short pause.
 Routine SuperEquipSoul::RequestRoutine()
 {
     if (!adding)

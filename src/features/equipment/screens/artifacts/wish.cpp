@@ -168,6 +168,7 @@ void SuperEquipWishController::ShowLevel()
 
 void SuperEquipWishController::OnEnable() { SetWishingData(); }
 
+/// Starts the countdown if a wish is in progress.
 void SuperEquipWishController::SetWishingData()
 {
     if (!curArt)
@@ -208,6 +209,7 @@ void SuperEquipWishController::UpdateTimeGain()
     slider_timeGain->value = std::clamp((whole - static_cast<float>(left)) / whole, 0.f, 1.f);
 }
 
+/// Shows the mark of one artifact, or of none if `position` is -1.
 void SuperEquipWishController::SetFxWishPosition(int32_t position)
 {
     for (size_t i = 0; i < fx_wish.size(); ++i)
@@ -222,16 +224,19 @@ void SuperEquipWishController::UpdateRedMessage()
     DataPort::redMessage->UpdateMessageByName("artifact");
 }
 
+/// Makes a wish. `aid` is its id.
 void SuperEquipWishController::OnStartWish(int32_t aid)
 {
     Request("Artifact.artifact_wish", { { "aid", aid } }).Send(*this, &SuperEquipWishController::Redraw);
 }
 
+/// Claims the awards of a fulfilled wish. `aid` is its id.
 void SuperEquipWishController::Collect(int32_t aid)
 {
     Request("Artifact.artifact_wish_award", { { "aid", aid } }).Send(*this, &SuperEquipWishController::GainCallBack);
 }
 
+/// Claims the awards of the wish that has been fulfilled.
 void SuperEquipWishController::OnClickGetGain()
 {
     if (const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1))
