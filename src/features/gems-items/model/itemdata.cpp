@@ -34,6 +34,7 @@ std::optional<Award> Read(const std::string& award)
     return read;
 }
 
+/// Returns the address of the record or of the table row in a value, or null.
 const void* SourceOf(const Any& thing)
 {
     const void* found = nullptr;
