@@ -94,6 +94,7 @@ void BodyPart::changeDressFight(const User_pet& _userPet)
     changeDress(DressTable::Of(_userPet), false);
 }
 
+/// Loads the pictures of a costume, then shows them on one part of the figure.
 void BodyPart::change(int32_t part, const std::string& _dressUrl)
 {
     AppLoad::LoadAsset(PackOf(_dressUrl), std::to_string(object->Id()), [self = Ref<BodyPart>(*this), part, _dressUrl] {

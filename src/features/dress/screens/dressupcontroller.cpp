@@ -134,6 +134,7 @@ bool DressUpController::IsDressSuitEquip(int32_t dsid) const
     return AnyOf(lsEquipedDress_, [&](const Base_dress& row) { return row.suitId == dsid; });
 }
 
+/// Tries a costume on, in place of another one for the same part of the body.
 void DressUpController::Wear(const Ptr<Base_dress>& row)
 {
     if (!IsDressEquiped(row->id)) {
@@ -165,6 +166,7 @@ void DressUpController::OnClickOneKeyUndressSuit(const DressRules::Look& list)
     ShowList();
 }
 
+/// Takes all costumes off the figure, and shows it without a mount.
 void DressUpController::OnClickBtnReset()
 {
     OnClickOneKeyUndressSuit(DressRules::Look(lsEquipedDress_));
@@ -193,11 +195,11 @@ bool DressUpController::OnBeforeLeave(std::function<void()> goOn)
     if (!object->ActiveInScene() || !isChanged())
         return false;
     DressUpSaveController::CB = std::move(goOn);
-    const auto plan = New<DressPlan>();
-    plan->worn = lsEquipedDressOri_;
-    plan->dresses = lsEquipedDress_;
+    const auto wanted = New<WantedLook>();
+    wanted->worn = lsEquipedDressOri_;
+    wanted->dresses = lsEquipedDress_;
     if (ride_)
-        plan->rides = { ride_ };
-    MainController::OpenUI("DressUpSave", { .data = plan });
+        wanted->rides = { ride_ };
+    MainController::OpenUI("DressUpSave", { .data = wanted });
     return true;
 }

@@ -80,9 +80,8 @@ void TowerVoManage::setPetFormatUpDown(const Ptr<TowerPetVO>& entry)
     int32_t free = 1;
     while (towerFormat.contains(free))
         ++free;
-    // "There is room for # heroes."
     if (free > stands || (free > openFromTheBeginning && DataPort::user->Lv() < PetPort::FormationPosOpenLv(free)))
-        return TipPort::ViewSys(Language::Get(27042, { std::to_string(free - 1) }));
+        return TipPort::ViewSys(Language::Get(27042, { std::to_string(free - 1) })); // "There is room for # heroes."
     entry->positionTower = free;
     towerFormat[free] = entry;
     onPetValueChanged();

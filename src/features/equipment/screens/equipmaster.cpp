@@ -89,7 +89,7 @@ void EquipUpLvSucceedController::UpdateUI()
     const auto before = (*data)["user_equip_pre"].Record<User_equip>(), after = (*data)["user_equip"].Record<User_equip>();
     if (!before || !after)
         return;
-    txtLv[0]->text = Language::Get(12025, { std::to_string(before->lv) });
+    txtLv[0]->text = Language::Get(12025, { std::to_string(before->lv) }); // "Level #"
     txtLv[1]->text = std::to_string(after->lv);
     const auto gains = after->Property().ToDictionary();
     std::vector<std::string> left, right;

@@ -94,7 +94,7 @@ void TowerCellRide::Show(const Any& given)
     cell->grey = ride.isUsed;
     cell->onPointerClick = [self = Ref<TowerCellRide>(*this)](Ref<CommonCell>) { self->onClickOut(); };
     txt_name->text = row->name;
-    txt_lv->text = fmt::format("{}{}/{}", Language::Get(27033), ride.lv, row->lvMax);
+    txt_lv->text = fmt::format("{}{}/{}", Language::Get(27033), ride.lv, row->lvMax); // "Lv. "
     // the first level of the skill, as the fifth in a list
     txt_info->text = Language::WithBreaks(New<User_skill>(1, DataPort::user->data->roleId, row->skillId, 5)->Info());
     Property gain;

@@ -272,9 +272,9 @@ void SuperEquipDisk::SetLuckAndSucceed(int32_t luckValue, int32_t succeedValue)
 {
     txt_star_num->Shown(luckValue != -1);
     tipLuckClickArea->Shown(luckValue != -1);
-    txt_star_num->text = Language::Get(10029, { std::to_string(luckValue) });
+    txt_star_num->text = Language::Get(10029, { std::to_string(luckValue) }); // "Luck: #"
     txt_succeed->Shown(succeedValue != -1);
-    txt_succeed->text = Language::Get(10030, { std::to_string(succeedValue) });
+    txt_succeed->text = Language::Get(10030, { std::to_string(succeedValue) }); // "Chance: #%"
 }
 
 /// Returns the attribute that a star improves, and by how much.
@@ -321,9 +321,9 @@ void SuperEquipDisk::UpdateRedMessage()
 void SuperEquipDisk::OnClickBtnUpgrade()
 {
     if (_ua->lv >= 2 && status == Status::Star && _ua->sort() != curSelect)
-        return TipPort::ViewSys(Language::Get(10031));
+        return TipPort::ViewSys(Language::Get(10031)); // "Choose the next star first."
     if (!DataPort::artifact->IsUpgradeItemEnough(_cost))
-        return TipPort::ViewSys(Language::Get(10033));
+        return TipPort::ViewSys(Language::Get(10033)); // "Not enough materials."
     Request("Artifact.artifact_star_lvup", { { "aid", _ua->aid } }).Repeatedly().Send(*this, &SuperEquipDisk::Tried);
     if (OnClickUpgrade)
         OnClickUpgrade(_ua);
@@ -336,7 +336,7 @@ void SuperEquipDisk::Tried(const json::object& reply)
     if (!isSuccess)
         return;
     if (values::ParsedInt(*isSuccess) != 1)
-        return TipPort::ViewSys(Language::Get(10032, { std::to_string(basu ? basu->luck : 0) }));
+        return TipPort::ViewSys(Language::Get(10032, { std::to_string(basu ? basu->luck : 0) })); // "It didn't work. Your luck grows by #."
     const auto diagram
         = _ua->aid >= 1 && _ua->aid <= std::ssize(superEquipPoint) ? superEquipPoint[static_cast<size_t>(_ua->aid) - 1] : nullptr;
     const auto star = diagram ? diagram->PointObject(_ua->sort() - 1) : nullptr;
@@ -350,9 +350,9 @@ void SuperEquipDisk::Tried(const json::object& reply)
 void SuperEquipDisk::OnClickArtUpgrade()
 {
     if (status == Status::Highest)
-        return TipPort::ViewSys(Language::Get(10034));
+        return TipPort::ViewSys(Language::Get(10034)); // "It has reached its highest grade."
     if (!DataPort::artifact->IsUpgradeItemEnough(_cost))
-        return TipPort::ViewSys(Language::Get(10033));
+        return TipPort::ViewSys(Language::Get(10033)); // "Not enough materials."
     Request("Artifact.artifact_star_upgrade", { { "aid", _ua->aid } }).Send(*this, [](SuperEquipDisk& disk) {
         disk.TestSucceed();
         disk.SetData(disk._ua, -1);

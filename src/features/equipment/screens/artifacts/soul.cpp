@@ -50,8 +50,8 @@ void SuperEquipGetSoul::SetData()
     const auto better = DataPort::vip->SelectFirstBaseSoulSP(limits->soulSP);
     txtInfo->text = better
         ? Language::Get(10025, { Text(minutes), Text(limits->soulSP), Text(better->lv), Text(better->soulSP), Text(limits->soulSP) })
-        : Language::Get(10024, { Text(minutes), Text(limits->soulSP) });
-    txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) });
+        : Language::Get(10024, { Text(minutes), Text(limits->soulSP) }); // "Every # minutes # souls come back."
+    txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) }); // "Souls kept for you: #/#"
     constexpr int32_t soulOfPearl = 24; // how many souls a pearl buys; the server uses the same number
     txtGetPrice->text = Text(saved / soulOfPearl + 1);
     btnGetPrice->grey = saved < 1;
@@ -63,7 +63,7 @@ void SuperEquipGetSoul::OnClickGet()
     if (DataPort::user->data->saveSoul < 1)
         return;
     Request("Artifact.buyback_soul").Send(*this, [](SuperEquipGetSoul& panel) {
-        TipPort::ViewSys(Language::Get(10022));
+        TipPort::ViewSys(Language::Get(10022)); // "The souls are yours."
         panel.SetData();
         DataPort::redMessage->UpdateMessageByName("artifact/input");
         DataPort::redMessage->UpdateMessageByName("artifact");
@@ -116,11 +116,11 @@ void SuperEquipSoul::SetData(const Ptr<User_artifact>& ua, bool isShow)
     nextBaseSoulSp = port.SelectFirstBaseSoulSp(ua->aid, sp); // the next level with a higher factor
     const std::string lv = Text(ua->slv), factor = values::Shown(sp);
     if (!nextBaseSoul)
-        txtInfoLv->text = Language::Get(10010, { lv, factor });
+        txtInfoLv->text = Language::Get(10010, { lv, factor }); // "Level # (X#), the highest"
     else if (!nextBaseSoulSp)
-        txtInfoLv->text = Language::Get(10011, { lv, factor });
+        txtInfoLv->text = Language::Get(10011, { lv, factor }); // "Level # (X#)"
     else
-        txtInfoLv->text = Language::Get(10012, { lv, factor, Text(nextBaseSoulSp->lv) })
+        txtInfoLv->text = Language::Get(10012, { lv, factor, Text(nextBaseSoulSp->lv) }) // "Level # (X#, from level # on "
             + fmt::format("<color=yellow>X{} </color>)", values::Shown(nextBaseSoulSp->sp));
     ShowProperties();
     ShowFed(ua->soul);
@@ -162,7 +162,7 @@ void SuperEquipSoul::ShowFed(int32_t fed)
 void SuperEquipSoul::UpdateUserSoul()
 {
     const auto limits = Limits();
-    txtSoul->text = fmt::format("{}{}/{}", Language::Get(10013), DataPort::user->data->soul, limits ? limits->soulMax : 0);
+    txtSoul->text = fmt::format("{}{}/{}", Language::Get(10013), DataPort::user->data->soul, limits ? limits->soulMax : 0); // "Souls: "
     addEff->Shown(DataPort::artifact->IsCheckSoulSave());
 }
 
@@ -176,7 +176,7 @@ void SuperEquipSoul::OnPointerDown()
     counting_.Stop(); // the animation for the last press may still be running
     isCanSoul = DataPort::artifact->IsSoulActived(userArtifact->aid);
     if (!isCanSoul)
-        return TipPort::ViewSys(Language::Get(10016));
+        return TipPort::ViewSys(Language::Get(10016)); // "Light all eight places first."
     isPointUp = hasFed_ = false;
     Later(.3, "delayAdd");
 }
@@ -232,7 +232,7 @@ void SuperEquipSoul::RequestAddSoul()
     const float factor = curBaseSoul ? curBaseSoul->sp : 1;
     const auto step = DataPort::artifact->FeedSoul(userArtifact);
     if (step == NoSoul || step == Highest)
-        return TipPort::ViewSys(Language::Get(step == NoSoul ? 10017 : 10018));
+        return TipPort::ViewSys(Language::Get(step == NoSoul ? 10017 : 10018)); // "You have no souls left.", "It has reached its…"
     if (step == Fed) {
         counting_ = Start(AddSoulRoutine());
         return;
