@@ -95,7 +95,7 @@ void DressSuitListCell::OnClickTry()
 /// Tries the costume on. If the player doesn't have it, a window opens that shows how to get it.
 void DressSuitListCell::OnClickOneKeyEquip()
 {
-    WeakTip::onClickBtnNext(btn->object, "XXOOa");
+    WeakTip::onClickBtnNext(btn->object, "XXOOa"); // an event for which the guide may wait
     if (DataPort::dress->IsContainDressId(data->id))
         return OnClickTry();
     MainController::OpenUI("DressDetail", { .data = data });

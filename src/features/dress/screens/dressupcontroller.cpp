@@ -175,7 +175,7 @@ void DressUpController::OnClickBtnReset()
         tabController->OnSwitchTab(0);
         ChangePage(DressTable::Head);
     }
-    WeakTip::onClickBtnNext(object, "XXOOa");
+    WeakTip::onClickBtnNext(object, "XXOOa"); // an event for which the guide may wait
 }
 
 /// Shows the attributes of all permanent costumes, which count even if they aren't worn.

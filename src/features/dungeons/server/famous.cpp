@@ -68,7 +68,7 @@ const server::Watch fought("famous hero", [](Player& player, const server::Deed&
     record["num"] = record["num"].to_number<int64_t>() + 1;
 });
 
-/// Called when the player has bought another attempt, which is counted as one less that was used.
+/// When the player buys another attempt, one of the used ones no longer counts.
 const server::Watch bought("attempt HeroContents", [](Player& player, const server::Deed&) {
     json::object& record = Challenge(player, Today(player));
     record["num"] = record["num"].to_number<int64_t>() - 1;

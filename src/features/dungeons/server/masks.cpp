@@ -13,7 +13,8 @@ namespace {
 
 using server::Player;
 
-constexpr int32_t merchant = 0, prices = 14; // merchant: the type of his "mask"; prices: the value of Base_cost_get::type for new maps
+// merchant: the type of mask that stands for a merchant; prices: the value of Base_cost_get::type for new maps
+constexpr int32_t merchant = 0, prices = 14;
 constexpr auto places = "-470,-110|-330,60|-190,-90|-50,70|90,-110|230,50|370,-80|490,90"; // positions on the map
 
 std::vector<std::string> Column(Player& player, std::string_view name)
@@ -42,7 +43,7 @@ int64_t BoughtBefore(const Player& player)
     return count;
 }
 
-/// Returns the number of masks that the player has bought, which can be changed.
+/// Returns a reference to the stored number of masks that the player has bought.
 json::value& Bought(Player& player)
 {
     json::value& count = player.Notes("masks")["bought"];
@@ -280,8 +281,8 @@ json::object BuyMask(Player& player, const json::object& params)
         if (sum.contains(name))
             sum[name] = sum[name].to_number<int64_t>() + value.to_number<int64_t>();
     auto states = Column(player, "status");
-    states[index] = "2";
-    SetColumn(player, "status", states); // sold
+    states[index] = "2"; // sold
+    SetColumn(player, "status", states);
     return {};
 }
 

@@ -104,7 +104,7 @@ void OpenNext(Player& player, std::string_view key, const char* table, int64_t c
         player.Add(key, make(*next, false));
 }
 
-/// Called when a stage of the main story, of the side stories or of the campaign was won: these unlock what follows it.
+// The functions that are called when a stage was won. They unlock what follows it in the main story, the side stories or the campaign.
 void OpenStory(Player& player, int64_t passed) { OpenNext(player, *Rows<Base_copy>().Find(int32_t(passed))); }
 void OpenTale(Player& player, int64_t passed) { OpenNext(player, "user_copyactivity_outcast", "base_copyactivity_outcast", passed, Tale); }
 void OpenCampaignStage(Player& player, int64_t passed)

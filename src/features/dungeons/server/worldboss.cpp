@@ -265,7 +265,7 @@ const server::Daily newDay("worldboss", [](Player& player) {
         = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total }, { "coming", coming } };
 });
 
-/// Another fight was bought, so it is counted as one fight less.
+/// When the player buys another fight, one of the used ones no longer counts.
 const server::Watch bought("attempt WorldBoss", [](Player& player, const server::Deed&) {
     json::object& notes = player.Notes("worldboss");
     notes["times"] = values::LongIn(notes, "times") - 1;

@@ -45,7 +45,7 @@ void TipEquipLvUpEff::OnDestroy()
     Teach::ShowHideTeach(true);
     MainBarShowHide::SetStatus(viewName, false, false);
     const auto piece = _vo ? DataPort::equip->GeUserEquipByID(_vo->ue->id) : nullptr;
-    if (piece)
+    if (piece) // reports one of two events for which the guide may wait
         WeakTip::onClickBtnNext(nullptr, piece->lv < piece->BaseEquip()->maxlv ? "22334455" : "EquipEffOver");
 }
 

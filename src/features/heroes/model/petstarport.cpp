@@ -184,7 +184,7 @@ Property PetStarPort::subJs(std::string_view text, StarProperty kind)
     return sum;
 }
 
-/// Returns the ids of the skills in such a text.
+/// Returns the ids of the skills that a text in the tables contains.
 std::vector<std::string> PetStarPort::subJsToSkill(std::string_view text)
 {
     std::vector<std::string> skills;
@@ -192,7 +192,7 @@ std::vector<std::string> PetStarPort::subJsToSkill(std::string_view text)
     return skills;
 }
 
-/// Returns the percentages in such a text as players read them: "Health +5%".
+/// Returns the percentages that a text in the tables contains, in the form for players: "Health +5%".
 std::string PetStarPort::subJs1(std::string_view text)
 {
     return values::Join(subJs(text, StarProperty::Per).ToStringArray(" +", /*isPercent=*/true), "  ");

@@ -41,7 +41,8 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t merchant = 0, prices = 14; // merchant: the type of his "mask"; prices: the value of Base_cost_get::type for new maps
+// merchant: the type of mask that stands for a merchant; prices: the value of Base_cost_get::type for new maps
+constexpr int32_t merchant = 0, prices = 14;
 
 std::string MaskPicture(const Base_flourish_mask& mask) { return fmt::format("icon/mask/mask{}", mask.type); }
 

@@ -95,7 +95,7 @@ void TowerCellRide::Show(const Any& given)
     cell->onPointerClick = [self = Ref<TowerCellRide>(*this)](Ref<CommonCell>) { self->onClickOut(); };
     txt_name->text = row->name;
     txt_lv->text = fmt::format("{}{}/{}", Language::Get(27033), ride.lv, row->lvMax); // "Lv. "
-    // the first level of the skill, as the fifth in a list
+    // the description of the skill at level 1; 5 is its place in the list of skills
     txt_info->text = Language::WithBreaks(New<User_skill>(1, DataPort::user->data->roleId, row->skillId, 5)->Info());
     Property gain;
     gain.InitValueFromJson(row->propertyUp);
@@ -122,6 +122,7 @@ void TowerCellRide::onClickAgain()
     const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);
     if (!offer || !voT->pvo->isUsed || voT->pvo->revival == 0)
         return;
+    // "Let this mount go along again for # pearls?"
     TipPort::ViewAnswer(Language::Get(27035, { std::to_string(offer->price) }), [self = Ref<TowerCellRide>(*this), price = offer->price] {
         if (self && Afford("spar", price))
             Request("Tower.RivivalRide", { { "rid", self->voT->pvo->rid } }).Send(*self);

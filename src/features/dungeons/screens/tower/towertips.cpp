@@ -71,7 +71,7 @@ void TipTowerOpenBox::UpdateUI()
         DataPort::redMessage->UpdateMessageByName(dot);
 }
 
-// the button opens the boxes first, then it closes the window
+/// The first press opens all boxes, the second one closes the window.
 void TipTowerOpenBox::OnClickOpenAll() { isClose ? OnClickClose() : GetAward(); }
 
 /// Opens the boxes that are still closed. The player has received their content already.

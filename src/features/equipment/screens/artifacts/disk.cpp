@@ -136,12 +136,13 @@ void SuperEquipActivity::UpdateUI()
         Property bonus;
         bonus.InitValueFromJson(isForRole ? row->spec_role : row->spec_pet);
         const std::string gains = values::Join(bonus.ToStringArray(" +"), ", ");
+        // "You gain #", "Your heroes gain #"
         txtInfoOnly->text = gains.empty() ? WishBonusText(*user_artifact) : Language::Get(isForRole ? 10006 : 10007, { gains });
         const auto places = size_t(std::ranges::count(row->open, '#'));
         txtInfoCondition->text = Func::StringReplace(row->open, std::vector(places, fmt::format("{}/{}", done, row->param)));
     }
     const int32_t state = user_artifact->lv <= 1 ? StateOf(curSelectPoint) : 2;
-    btnActivity->text = Language::Get(state == 0 ? 10004 : state == 1 ? 10002 : 10008);
+    btnActivity->text = Language::Get(state == 0 ? 10004 : state == 1 ? 10002 : 10008); // "Not reached yet", "Activate", "Active"
     btnActivity->grey = state != 1;
     UpdateRedMessage();
 }

@@ -147,7 +147,7 @@ void SuperEquipController::UpdateSuperEquipIcon()
     }
 }
 
-/// Disables the tabs, because the artifact in front doesn't belong to the player.
+/// Disables the tabs if `isGrey` is true, which means that the artifact in front doesn't belong to the player.
 void SuperEquipController::SetHideTab(bool isGrey)
 {
     tabController->grey = isGrey;

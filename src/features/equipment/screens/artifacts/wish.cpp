@@ -162,6 +162,7 @@ void SuperEquipWishController::ShowLevel()
     txt_wishLv->text = Language::Get(10042, { std::to_string(lv) }); // "Wish level #"
     txt_next->Shown(bool(next));
     txt_next->text = next ? Language::Get(10045, { values::Shown(std::round(next->up * 1000) / 10) }) : ""; // "Next level: +#%"
+    // "Wishes: #/#", "Highest level"
     txt_wishTimes->text = next ? Language::Get(10046, { std::to_string(made), std::to_string(next->time) }) : Language::Get(10044);
     slider_wish->value = next && next->time > 0 ? std::clamp(float(made) / float(next->time), 0.f, 1.f) : 1;
 }

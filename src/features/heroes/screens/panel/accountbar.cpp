@@ -24,7 +24,8 @@ int32_t AccountBar::Needed(int32_t lv)
 float AccountBar::Progress() const
 {
     const int32_t needed = Needed(goal_.lv);
-    return float(goal_.lv) + (needed > 0 ? std::min(.999f, float(goal_.exp) / float(needed)) : .999f); // never quite the next level
+    return float(goal_.lv)
+        + (needed > 0 ? std::min(.999f, float(goal_.exp) / float(needed)) : .999f); // below 1, so that the level stays the same
 }
 
 void AccountBar::OnCreate() { UIView::HideEvent().Add(*this, &AccountBar::CatchUp); }

@@ -39,7 +39,7 @@ void HeroPanel_FetterCell_Cell::Show(const Any& given)
         stars->Grow(hero->grow);
 }
 
-/// Returns the growth step that all heroes of the bond need for its next level.
+/// Returns a text with the growth step that all heroes of the bond need for its next level.
 std::string HeroPanel_FetterCell::Requirement(int32_t lv, const std::vector<int32_t>& steps) const
 {
     if (lv >= int32_t(steps.size()))
