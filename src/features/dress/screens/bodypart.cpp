@@ -66,6 +66,7 @@ void BodyPart::changeDress(const DressTable& dressD, bool _isDressShop)
     }
 }
 
+/// Restores the figure's own look for one part of the body.
 void BodyPart::revertDressOne(int32_t _part)
 {
     if (!pieces_.contains("body") || _part < DressTable::Head || _part > DressTable::Weapon)

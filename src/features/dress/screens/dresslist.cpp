@@ -159,6 +159,7 @@ void DressDetailController::OnRecordsChanged()
         UpdateUI();
 }
 
+/// Shows what the costume gives, and whether the player can buy it, put it on or take it off.
 void DressDetailController::UpdateUI()
 {
     const bool isOwned = DataPort::dress->IsContainDressId(data->id);
@@ -187,6 +188,7 @@ void DressDetailController::UpdateUI()
         txtReminder->text = isForSale ? "" : data->info3;
 }
 
+/// Opens the dialog in which the player buys the costume. If his VIP level is too low, the page about VIP levels opens instead.
 void DressDetailController::OnClickBuyDress()
 {
     if (!DressPort::IsDressCanBuy(*data)) {

@@ -43,6 +43,7 @@ void DressUpController::OnCreate()
     rides->pick.Add(*this, &DressUpController::OnPickMount);
 }
 
+/// Begins with the look that the main role has now.
 void DressUpController::OnBeforeShow()
 {
     const Ptr<User_pet> role = DataPort::user->Role();

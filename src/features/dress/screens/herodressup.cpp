@@ -92,6 +92,7 @@ void HeroUpDressUpController::OnUserChanged()
         UpdateCurStatus();
 }
 
+/// Ends the trying on when the page is hidden, and lets the server remove expired costumes.
 void HeroUpDressUpController::OnDisable()
 {
     DataPort::dress->onValueChanged.Remove(*this, &HeroUpDressUpController::UpdateCurStatus);
@@ -220,6 +221,7 @@ void HeroUpDressUpController::ShowCostume(const Base_dress& row)
     PropertyPanel->SetData(row);
 }
 
+/// Shows one of the player's costumes: how long it lasts, and the buttons to put it on or to take it off.
 void HeroUpDressUpController::ShowOwn(const User_dress& dress)
 {
     const auto row = dress.BaseDress();
@@ -243,6 +245,7 @@ void HeroUpDressUpController::ShowOwn(const User_dress& dress)
     }
 }
 
+/// Shows a costume that the player doesn't have, with its price and the button that unlocks it.
 void HeroUpDressUpController::ShowOther(const Base_dress& row)
 {
     const auto shown = New<CommonCellData>(selectDress->bd);

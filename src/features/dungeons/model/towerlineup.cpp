@@ -26,6 +26,7 @@ Ref<TowerVoManage> running;
 
 Ref<TowerVoManage> TowerVoManage::instance() { return running; }
 
+/// Loads the stored choice of heroes and the mount.
 void TowerVoManage::OnCreate()
 {
     running = *this;

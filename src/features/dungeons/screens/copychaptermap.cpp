@@ -28,6 +28,7 @@ CopySelectChapterVO::CopySelectChapterVO(Ptr<User_copy> record)
 
 // ---- A stage on the map ----
 
+/// Shows the symbol of a stage with its stars. Stages that the player hasn't reached are grey.
 void CopyPassPointCell::SetData(Ptr<CopySelectChapterVO> stage)
 {
     data = std::move(stage);

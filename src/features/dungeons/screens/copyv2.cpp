@@ -139,6 +139,7 @@ void CopyV2::UpdateMap()
 
 // ---- The boxes for the chapter's stars ----
 
+/// Shows the boxes of the chapter, and whether the player has enough stars for them.
 void CopyV2::ShowBoxes()
 {
     using State = BoxOfBar::State;

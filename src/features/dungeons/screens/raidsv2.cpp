@@ -132,6 +132,7 @@ void RaidsV2::ShowNeed()
 
 CopySweepBtnStatusVO RaidsV2::Status() const { return { Data()->cid, Data()->dataType == 0 }; }
 
+/// Updates the numbers of attempts, stamina and feathers, and the buttons that depend on them.
 void RaidsV2::DrawPanel()
 {
     if (!Data() || Data()->openType != RaidsV2VO::Panel)
@@ -241,6 +242,7 @@ void RaidsCellV2::Show(const Any& given)
     listCell->setData(awards);
 }
 
+/// Shows the sum of several sweeps: experience and gold as numbers, everything else as icons.
 void RaidsInfoCell::Show(int32_t index, const std::string& award)
 {
     constexpr std::pair<std::string_view, std::string_view> money[] { { "exp", "ui/book" }, { "gold", "money/gold" } };

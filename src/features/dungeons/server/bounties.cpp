@@ -86,6 +86,7 @@ std::string Setting(std::string_view type)
     return row ? row->val : "";
 }
 
+/// Replaces the offered orders. Some times a day are free, the others cost pearls.
 json::object Reset(Player& player, const json::object&)
 {
     constexpr int32_t prices = 13; // the value of Base_cost_get::type for new orders

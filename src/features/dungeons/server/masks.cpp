@@ -224,6 +224,7 @@ Ptr<Base_flourish_mask> MaskAt(Player& player, size_t index)
 /// Returns what each merchant on this map has sold, by the index of the place.
 json::object& Shops(Player& player) { return values::AsObject(player.Notes("masks")["shops"]); }
 
+/// Sends the goods of a merchant who was beaten. Those that the player has bought before stay sold.
 json::object OpenShop(Player& player, const json::object& params)
 {
     const auto index = params.at("idx").to_number<size_t>();
@@ -245,6 +246,7 @@ json::object OpenShop(Player& player, const json::object& params)
     return {};
 }
 
+/// Sells one of the goods of the merchant whom the player has visited last.
 json::object BuyGood(Player& player, const json::object& params)
 {
     const auto index = params.at("gid").to_number<size_t>();

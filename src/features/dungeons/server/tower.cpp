@@ -128,6 +128,7 @@ json::object Open(Player& player, const json::object&)
     return Times(player);
 }
 
+/// Returns the first 50 places of the ranking.
 json::object ShowRanking(Player& player, const json::object&)
 {
     constexpr size_t shown = 50;

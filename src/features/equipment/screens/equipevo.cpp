@@ -48,6 +48,7 @@ void EquipEvoPropertyCell::nextUI(const Ptr<Base_equip>& data) { Draw(*data, dat
 
 // ---- A material ----
 
+/// Shows a material, and how many the player has and needs.
 void EquipEvoMatCell::UpdateUI()
 {
     const auto shown = New<CommonCellData>(data->cost);

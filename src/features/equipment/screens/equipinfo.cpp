@@ -176,6 +176,7 @@ void EquipInfoController::OnClickSell()
     });
 }
 
+/// Asks the player whether to sell the piece for the price that the server has named.
 void EquipInfoController::AskForSale(int32_t id, const json::object& reply)
 {
     const json::value* awards = reply.if_contains("addawards_string");

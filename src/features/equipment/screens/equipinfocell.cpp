@@ -9,6 +9,7 @@
 
 DESCRIBE(EquipInfoCell, txtEquipName, txtEquipProperty, btnEquipChange, cCell, equipStoneSlotCell, OnClickChangeEquip)
 
+/// Shows the piece with its attributes and its gems. If it is refined, the additions to its attributes are shown in green.
 void EquipInfoCell::UpdateUI()
 {
     btnEquipChange->Shown(false);

@@ -112,6 +112,7 @@ void EquipUpgradeStrengthenController::OnCreate()
     };
 }
 
+/// Shows the piece without any chosen materials, and ends an animation for the piece before.
 void EquipUpgradeStrengthenController::UpdateUI()
 {
     expProg->Stop();

@@ -33,6 +33,7 @@ const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way way, const std:
 
 Ref<EquipSystemController> EquipSystemController::instance() { return running; }
 
+/// Connects the list of pieces with the overview, which shows the selected one.
 void EquipSystemController::OnCreate()
 {
     running = *this;

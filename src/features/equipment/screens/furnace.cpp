@@ -193,6 +193,7 @@ size_t CompositeInterface::Places() const
     return row ? static_cast<size_t>(row->materialNum) : FurnacePanel::Places();
 }
 
+/// Shows how many cards are chosen and needed, the price, and the chance of success.
 void CompositeInterface::Draw()
 {
     const auto row = bComposite();

@@ -16,6 +16,7 @@ DESCRIBE(TipEquipStoneConfirmController, cell, txtName, txtNum, txtProperty, tf,
     OnClickMosaic, OnClickCompose, OnClickTakeOff)
 DESCRIBE(GodStoneBagCell)
 
+/// Shows the gem, and creates a button for each action in the argument.
 void TipEquipStoneConfirmController::UpdateUI()
 {
     const auto shown = data->gemUser ? New<CommonCellData>(data->gemUser) : New<CommonCellData>(data->gemBase);

@@ -54,6 +54,7 @@ std::vector<Any> MaterialsAndEquipment()
 
 }
 
+/// Returns the records for a page: items, heroes with cards, runes or equipment.
 std::vector<Any> bagpages::RecordsOf(int32_t page)
 {
     std::vector<Any> all;

@@ -48,6 +48,7 @@ void BagItemInfoCell::init()
     iconBG->Shown(false);
 }
 
+/// Shows the selected record, and enables the buttons that are possible for it.
 void BagItemInfoCell::updataUI()
 {
     init();

@@ -182,6 +182,7 @@ void Campaign::OnClickBuy()
 
 // ---- The preparation of a stage ----
 
+/// Opens the preparation of a stage's fight. If the stage is locked, a notice tells why.
 void Campaign::OnClickStage(const List& list, int32_t row)
 {
     const auto stage = list.Rows().at(size_t(row)).Record<CampaignPassCellVO>();
@@ -198,6 +199,7 @@ void Campaign::OnClickStage(const List& list, int32_t row)
         TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { TitleOf(*before) })); // "Win {0} first.", "Win {0}…"
 }
 
+/// Shows the preparation of the chosen stage's fight instead of the list of stages.
 void Campaign::ShowStage()
 {
     const Base_copyactivity_campaign& row = *stage_->dataBase;
@@ -234,6 +236,7 @@ void Campaign::onClickFight()
         fmt::format("ticket:{}", stage_->dataBase->need));
 }
 
+/// Asks the server for the fight on the chosen stage, then starts it.
 void Campaign::GoFight()
 {
     if (!stage_)

@@ -126,6 +126,7 @@ void HeroContents::SetData()
     ShowHero(selectedCid);
 }
 
+/// Shows the hero of a day. The button for the fight is only visible for today's hero.
 void HeroContents::ShowHero(int32_t cid)
 {
     const auto row = RowOf(cid);
@@ -173,6 +174,7 @@ void HeroContents::OnClickBtnBuy()
         Buy();
 }
 
+/// Offers to buy another attempt, or tells that no more can be bought today.
 void HeroContents::Buy()
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);

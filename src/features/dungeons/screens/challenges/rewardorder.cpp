@@ -307,6 +307,7 @@ void RewardOrder::OnClickHelp() { TipPort::ViewExplain(40); } // the rules of th
 
 // ---- The fight ----
 
+/// Starts a battle against the enemies of all chosen orders.
 void RewardOrder::OnClickFight()
 {
     if (chosen_.empty())

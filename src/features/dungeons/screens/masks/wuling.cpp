@@ -258,6 +258,7 @@ void WuLing::OnClickFight()
     FightEntry::Open(FormationType::NORMAL, *this, [screen = Ref<WuLing>(*this)] { screen->ToFight(); }, fmt::format("action:{}", cost));
 }
 
+/// Asks the server for the fight at the chosen place, then starts it.
 void WuLing::ToFight()
 {
     const auto level = Rows<Base_flourish_fight>().First([](const Base_flourish_fight& row) { return row.lv == DataPort::user->Lv(); });
@@ -349,6 +350,7 @@ void WuLingTipBuy::UpdateUI()
     txtProperty->text = fmt::format("{}", fmt::join(mask.GetProp().ToStringArray(" +"), "  "));
 }
 
+/// Buys the mask if the player can pay for it.
 void WuLingTipBuy::OnClickBuy()
 {
     if (Data()->status != WuLingMapCell_VO::Mask)

@@ -52,6 +52,7 @@ void SwordsmanReadyFight::OnRecord(Ptr<User_copyactivity_outcast>)
     UpdateUI();
 }
 
+/// Shows the level's price, its missions and its awards, and what the player can do there.
 void SwordsmanReadyFight::UpdateUI()
 {
     if (!data || !data->dataUser)

@@ -77,6 +77,7 @@ void Sword::SwordsmanPassCell::UpdateUI()
     grey = !isReached;
 }
 
+/// Shows a chapter with its hero. A press on the hero's icon tells where to get cards.
 void SwordsmanIntCell::UpdateUI()
 {
     const Base_copyactivity_outcast& row = *Data();
@@ -121,6 +122,7 @@ void Swordsman::OnAfterShow()
             OpenPass(New<Sword::PassVo>(last));
 }
 
+/// Opens a chapter like a book. If it is locked, a notice tells when it opens.
 void Swordsman::OnClickChapter(int32_t row)
 {
     if (heroTip->Shown())

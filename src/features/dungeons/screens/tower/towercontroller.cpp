@@ -53,6 +53,7 @@ int32_t Top()
 
 // ---- A floor ----
 
+/// Shows a floor with its awards. The next one to fight is highlighted.
 void TowerCell::UpdateUI()
 {
     const Base_copyActivityTower& floor = *Data();

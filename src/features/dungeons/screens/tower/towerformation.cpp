@@ -83,6 +83,7 @@ void TowerStand::ShowOpenLevel(const std::string& text) { txtOpenLv->text = text
 
 // ---- Mounts ----
 
+/// Shows a mount with its skill and its attributes. If it is exhausted, there is a button to make it fit again for pearls.
 void TowerCellRide::Show(const Any& given)
 {
     voT = given.Record<TowerRideVO>();

@@ -42,6 +42,7 @@ TowerCellLayerVO::TowerCellLayerVO(const Ptr<TowerCellLayerVO>& other, int32_t l
     this->layer = layer;
 }
 
+/// Shows a floor, with the portrait of a friend if one has reached it.
 void TowerCellLayer::setData(const TowerCellLayerVO& vo)
 {
     const auto current = DataPort::tower->getCurrLayer();
@@ -91,6 +92,7 @@ void TowerProgress::CurLayer(int32_t layer)
     UpdateUI();
 }
 
+/// Marks the floors that the player has won, and fills the bar up to the current one.
 void TowerProgress::UpdateUI()
 {
     constexpr float step = 0.2f; // the share of the bar between two points

@@ -44,6 +44,7 @@ std::string Of(int32_t left, int32_t all) { return fmt::format("{}/{}", std::max
 
 }
 
+/// Shows a player's place in the ranking, with the damage of the player and of each helper.
 void WorldBossCell::UpdateUI()
 {
     const WorldBossRank& row = *Data();

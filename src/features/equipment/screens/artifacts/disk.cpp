@@ -78,6 +78,7 @@ void SuperEquipADController::OpenCurUI(const Ptr<User_artifact>& ua, bool isDisk
 
 // ---- Slots ----
 
+/// Shows the slots of an artifact, and selects one of them.
 void SuperEquipActivity::SetData(const Ptr<User_artifact>& artifact, bool isShow)
 {
     Shown(isShow);
@@ -367,6 +368,7 @@ void SuperEquipDisk::TestSucceed()
         UIController::CanvasFront(), UIViewName::SUPER_EQUIP_UPGRADE_SUCCEED, ViewState::Show, _ua, { .additional = true });
 }
 
+/// Shows the artifact in its last grade and in the new one, with what the new one adds.
 void SuperEquipUpgradeSucceed::UpdateUI()
 {
     txtName->text = fmt::format("{} +{}", data->BaseArtifact()->name, data->lv - 1);

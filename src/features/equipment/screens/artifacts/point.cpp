@@ -29,6 +29,7 @@ void SuperEquipPointCell::OnClick(const Touch&)
     OnChangeToggle(true);
 }
 
+/// Creates the lines and the points of the figure.
 void SuperEquipPoint::OnCreate()
 {
     if (const auto row = Rows<Base_artifact>().Find(aid))

@@ -40,6 +40,7 @@ std::string Text(int32_t number) { return std::to_string(number); }
 
 // ---- Saved souls ----
 
+/// Shows how many souls are saved, their price, and how fast souls come back.
 void SuperEquipGetSoul::SetData()
 {
     const auto limits = Limits();
@@ -127,6 +128,7 @@ void SuperEquipSoul::SetData(const Ptr<User_artifact>& ua, bool isShow)
     UpdateUserSoul();
 }
 
+/// Shows what the soul gives now, and beside it what the next level adds: once for the main role, once for the heroes.
 void SuperEquipSoul::ShowProperties()
 {
     const auto sums = DataPort::artifact->GetArtifactPropertySoul(userArtifact->aid, userArtifact->slv);

@@ -32,6 +32,7 @@ using M::Language;
 
 // ---- One wish ----
 
+/// Shows what the wish brings and how long it takes. If the artifact's grade is too low for it, tells which grade is needed.
 void SuperEquipWishCell::UpdateUI()
 {
     txt_time->text = Language::Get(10035, { std::to_string(data->time) }); // "# h"
@@ -91,6 +92,7 @@ void SuperEquipWishCell::HandlerOpen()
         tran_container->Show(data->cost);
 }
 
+/// Makes the wish or claims its awards, depending on its state. If neither is possible, a notice tells why.
 void SuperEquipWishCell::OnClickBtnConfirm()
 {
     if (curStatus == Status::CanCollect && OnClickGain)
@@ -134,6 +136,7 @@ void SuperEquipWishController::Redraw()
     UpdateRedMessage();
 }
 
+/// Shows the wishes of the current artifact. Missing cells are created, and spare ones are hidden.
 void SuperEquipWishController::UpdateCells()
 {
     auto rows

@@ -136,6 +136,7 @@ void HeroPanel::OnRecordsChanged()
 
 // ---- The header with name, level and power ----
 
+/// Shows the hero's figure, name, power and stars. Heroes that aren't summoned yet are grey.
 void HeroPanel::ShowHeader()
 {
     const auto row = data->BasePet();

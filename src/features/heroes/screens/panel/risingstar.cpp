@@ -140,6 +140,7 @@ void HeroPanel_RisingStar::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_
 
 // ---- The window for a new kind of star ----
 
+/// Shows the hero with the first star of the new kind. The window can't be closed before its animation is over.
 void HeroPanel_RisingStarUp::UpdateUI()
 {
     attention_ = world.Get<Attention>().Take(*this);

@@ -72,6 +72,7 @@ std::string KindOf(const std::string& name)
 
 }
 
+/// Shows a part with its level, its place, and the effects of its set.
 void TipHeroStarEquipInfo::UpdateUI()
 {
     const auto& [row, part] = std::tie(data->data, data->dataUser);
