@@ -45,7 +45,7 @@ void TeamBossRoomView::BattleStart()
     IsBattleStart = true;
     mateSeenAt_ = world.clock.RealNow();
     AwaitStart();
-    txt_info->text = Language::DebugGet(25001);
+    txt_info->text = Language::DebugGet(25001); // "The team sets out."
 }
 
 void TeamBossRoomView::AwaitStart()
@@ -133,7 +133,7 @@ void TeamBossRoomView::EndStart()
     doBattleStart = IsBattleStart = false;
     Enabled(true); // The page is disabled while a tutorial's fight begins.
     CloseLesson();
-    txt_info->text = Language::DebugGet(24013);
+    txt_info->text = Language::DebugGet(24013); // "Join a team, or open a room of your own."
     ClossRoomInfoView();
 }
 
@@ -153,7 +153,7 @@ void TeamBossRoomView::OfflineModeModel()
         return;
     const bool isAlone = !rooms.IsOffline() && Present() == 1;
     if (!isAlone && !GlobalData::I()->netGameTeamBoss_OfflineMode)
-        return TipPort::ViewSys(Language::DebugGet(24007));
+        return TipPort::ViewSys(Language::DebugGet(24007)); // "The others want to fight with you."
     changing_ = Start(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/true));
 }
 
