@@ -12,6 +12,7 @@
 
 namespace {
 
+/// Returns the number in a text, or 0 if the text is empty.
 int32_t Number(std::string_view text) { return text.empty() ? 0 : values::ParseInt(text); }
 
 /// Returns the item's id in an entry such as "ei_4:2", which means two of item 4.

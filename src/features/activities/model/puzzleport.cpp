@@ -13,6 +13,7 @@ void PuzzlePort::Load(const json::value& value)
     onValueChanged();
 }
 
+/// Returns whether the puzzle has a prize to claim: for a piece ("1"), or the hero, once no piece is missing ("0").
 bool PuzzlePort::IsRedTip() const
 {
     if (!userPuzzle)

@@ -34,7 +34,7 @@ int32_t NumberOf(const std::vector<std::string>& fields, size_t index)
 /// Reads a task from its line in the table, whose fields are separated by '#'.
 Ptr<Data> ReadTask(const std::string& line, int32_t type)
 {
-    constexpr int32_t once = 30;
+    constexpr int32_t once = 30; // the type of tasks that need to be done only once
     const std::vector<std::string> fields = values::Split(line, '#');
     const size_t award = AwardField(type);
     const auto task = New<Data>();
@@ -56,6 +56,7 @@ void ReadProgress(Data& task, const User_seven& record)
     task.sum = NumberOf(record.sum, record.sum.size() < 2 ? 0 : index);
 }
 
+/// Returns the place of a task in the list: those with a prize to claim are 0, then open ones, claimed ones, and expired ones.
 int32_t PlaceOf(const Data& task, const SevenTime& time)
 {
     if (task.status == 1)

@@ -48,6 +48,7 @@ int32_t Port_sign::IsHaveItem(int32_t type, std::string_view award) const
     return found == rows.end() ? -1 : static_cast<int32_t>(found - rows.begin());
 }
 
+/// Returns whether the sign-in on this day of the week's sign-ins gives twice the prize.
 bool Port_sign::dayDouble(int32_t day) const
 {
     return signs_.First([&](const Base_sign& row) { return row.type == Doubled && row.day == day; }) != nullptr;
@@ -66,8 +67,10 @@ bool Port_sign::RedPoint() const
     return data->daysTime < Today() || data->GetHasBuLingBuyMth();
 }
 
+/// Returns whether the monthly sign-in of today is still to be done.
 bool Port_sign::HasSignBuyMth() const { return data && !TeachStepManage::IsTeach() && data->daysTime < Today(); }
 
+/// Returns whether today's sign-in for the day of the week is still to be done.
 bool Port_sign::HasSignBuyWeekDay() const { return data && !TeachStepManage::IsTeach() && data->todaytime < Today(); }
 
 /// Whether the sign-in event of this type has a prize to collect now: the one of today, or an additional one.

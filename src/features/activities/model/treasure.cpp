@@ -23,6 +23,7 @@ Treasure::Treasure(Ptr<Base_plan> plan)
 
 int32_t Treasure::Pid() const { return plan_ ? plan_->id : HallPlan; }
 
+/// Calls `use` for each throw in the table, which is another one for the activity hall than for plans.
 template <class Use>
 void Treasure::ForEachThrow(Use use) const
 {
@@ -42,6 +43,7 @@ std::optional<int32_t> Treasure::Thrown() const
     return plan_ ? of(DataPort::activityYY->planTreasure->GetUserOne(plan_->id)) : of(DataPort::activityTreasure->GetUserOne());
 }
 
+/// Returns how many throws each player has, which is the highest number in the table.
 int32_t Treasure::Most() const
 {
     int32_t most = 0;
@@ -49,6 +51,7 @@ int32_t Treasure::Most() const
     return most;
 }
 
+/// Returns the player's next throw, or nothing if all have been used.
 std::optional<TreasureThrow> Treasure::Next() const
 {
     std::optional<TreasureThrow> next;
