@@ -63,6 +63,7 @@ void LuckyGameAwardsController::Run(int32_t endIndex, Action OnComplete)
         return Arrive();
     }
     const int32_t way = endIndex - curIndex;
+    // the highlight makes at least one full round, even if its target lies behind it
     const int32_t rounds = way == 0 || (way > 0 && world.random.Share() > 0.5f) ? 1 : 2;
     step = way + rounds * awardsLength;
     world.Get<audio::Mixer>().Play(audios);
