@@ -67,6 +67,7 @@ void ActivityPanelSum::OpenActivity(ActivityType type)
     setData();
 }
 
+/// Called when the player has bought or spent pearls, or has claimed a prize.
 void ActivityPanelSum::changData()
 {
     for (const char* key : { "activity/new/addCharge", "activity/new", "activity" })

@@ -172,6 +172,8 @@ void ActivityCrazyController::WaitForPages(const Ptr<Base_plan>& plan, std::func
         open->ShowPages();
 }
 
+/// Gives the menu of the running plans a button for each day that has begun, unless it has them already. Events without boxes have no such
+/// buttons.
 void ActivityCrazyController::ShowPages()
 {
     if (menu.pid != plan_->id || std::exchange(menu.days, openDay_) == openDay_)
@@ -222,6 +224,7 @@ void ActivityCrazyController::LoadPlan()
             &ActivityCrazyController::ShowEvent);
 }
 
+/// Requests the reward boxes and the group points that open them.
 void ActivityCrazyController::LoadBoxes()
 {
     Request("Plan.get", { { "pid", plan_->id } })
@@ -276,6 +279,7 @@ int32_t ActivityCrazyController::CountDays() const
     return rows.empty() ? 0 : rows.back()->days;
 }
 
+/// Shows the day that was shown before, or else the latest one that has begun.
 void ActivityCrazyController::ShowEvent()
 {
     openDay_ = CountDays();
@@ -286,6 +290,7 @@ void ActivityCrazyController::ShowEvent()
     ShowPages();
 }
 
+/// Updates the countdown each second. Loads the event again when a new day begins.
 void ActivityCrazyController::ActivityTime()
 {
     const int32_t left = values::ParseInt(plan_->time_e) - Singleton::Instance()->curServerTime();
@@ -305,6 +310,7 @@ void ActivityCrazyController::OnPickDay(int32_t index)
     days->Chosen(pageInt_ - 1);
 }
 
+/// Shows a day that was chosen in the menu of the running plans.
 void ActivityCrazyController::OnClickChangePage(int32_t day, const Ptr<Base_plan>& plan)
 {
     if (!plan_ || plan_->id != plan->id)
@@ -315,6 +321,7 @@ void ActivityCrazyController::OnClickChangePage(int32_t day, const Ptr<Base_plan
     SelectDay(day);
 }
 
+/// Shows the tabs with the pages of a day, and keeps the chosen tab if that day has it.
 void ActivityCrazyController::SelectDay(int32_t day)
 {
     pageInt_ = day;
@@ -331,6 +338,7 @@ void ActivityCrazyController::SelectDay(int32_t day)
     tabController->OnSwitchTab(size_t(selectTabIndex_) < pages.size() ? selectTabIndex_ : 0);
 }
 
+/// Shows a page of the chosen day: its tasks or its offer.
 void ActivityCrazyController::SelectTab(int32_t index)
 {
     selectTabIndex_ = index;
@@ -367,9 +375,10 @@ void ActivityCrazyController::ShowFigure()
                 return hero->ShowHero(award.id);
     }
     if (!hero->person)
-        hero->ShowHero(1005);
+        hero->ShowHero(1005); // any hero, as long as no offer has named one
 }
 
+/// Updates the red dots at the days and at the tabs.
 void ActivityCrazyController::UpdateRedMessage()
 {
     const Port_Seven& port = *DataPort::seven;

@@ -61,6 +61,7 @@ void ActivityCrazyCell::OnClickGoto()
 
 // ---- The offer ----
 
+/// Returns whether the offer was only valid on its own day, and that day is over.
 bool ActivityCrazyPanelT::IsPast() const { return page_->istoday && Event::instances && page_->days < Event::instances->Time().openDay; }
 
 /// Shows an offer, and how many are left for all players and for this one.
@@ -125,6 +126,7 @@ void SliderBoxsCellCrazy::SetContent(const BoxOfBar& box, int32_t curNum)
     itemBg1->Shown(!isClaimed && curNum >= box.number);
 }
 
+/// Returns whether the click claims the box. If the goal isn't reached yet, shows what the box contains.
 bool SliderBoxsCellCrazy::Press()
 {
     if (box_.state == BoxOfBar::State::Claimed)
