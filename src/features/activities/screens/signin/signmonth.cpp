@@ -101,8 +101,7 @@ void ActivCellSignMth::UpdateUI()
 {
     const int32_t status = DataPort::sign->data->GetStatusDaysBuyMth(data->day);
     const std::vector<std::string> better = values::Split(data->property);
-    // |+|4: signed afterwards, and its prize is claimed
-    const bool hasVip = better.size() > 1, isDone = status == 1 || status == 4;
+    const bool hasVip = better.size() > 1, isDone = status == 1 || status == 4; // 4: signed afterwards, and claimed
     txt_Name->text = Language::DebugGet(9025, { data->day }); // "Day {0}"
     txt_Vip->Shown(hasVip);
     if (hasVip)
