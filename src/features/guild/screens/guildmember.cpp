@@ -62,7 +62,7 @@ void Guild_Member::Show(int32_t openType)
     const auto home = GuildMain::instance();
     const auto my = DataPort::guild->GetMyMember();
     if (!my)
-        return Tell(18039);
+        return Tell(18039); // "Join a guild first."
     if (!home)
         return GuildMain::OpenUI("GuildMember", { .data = openType });
     DataPort::guild->DeleteMenberOther();
@@ -308,11 +308,11 @@ void Guild_Member::onClickLeft()
         return;
     if (clickTypeLeft == Left::Appoint) {
         if (baseGuild && numZhangLao >= baseGuild->elders)
-            return Tell(18034);
+            return Tell(18034); // "There are enough elders for now."
         Manage(ToAppoint);
     } else if (clickTypeLeft == Left::HandOver) {
         if (currSelectVO->userMember->LoginDay() > 1) // days since the member's last login
-            return Tell(18032);
+            return Tell(18032); // "This elder has been away too long."
         TipPort::ViewAnswer(Language::DebugGet(18033), [panel = Ref<Guild_Member>(*this)] { // "Hand the guild over? You will be an…"
             if (panel)
                 panel->Manage(ToHandOver);
@@ -357,7 +357,7 @@ void Guild_Member::onClickExitGuild()
                     if (const json::value* isGone = reply.if_contains("deletguild"); isGone && values::ParsedInt(*isGone) == 1)
                         DataPort::guild->DeleteGuild();
                     DataPort::guild->CloseGuildPanel();
-                    Tell(18038);
+                    Tell(18038); // "You have left the guild."
                 },
                 [](Guild_Member&) { DataPort::guild->isLeaving = false; });
     });

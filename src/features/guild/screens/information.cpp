@@ -180,7 +180,7 @@ void GuildInformation::OnClickCallback(int32_t index)
 void GuildInformation::OnClickSignShow()
 {
     if (DataPort::guild->IsChectSignComplete())
-        return Tell(18050);
+        return Tell(18050); // "You have signed in today."
     obj_sign->Shown(true);
 }
 
@@ -191,7 +191,7 @@ void GuildInformation::OnClickGuildSign(int32_t index)
 {
     const auto& guild = DataPort::guild->userGuild;
     if (DataPort::guild->IsChectSignComplete())
-        return Tell(18051);
+        return Tell(18051); // "You can sign in once a day."
     if (!guild)
         return;
     json::object wish { { "gid", guild->id } };
@@ -224,7 +224,7 @@ void GuildInformation::OnClickGuildSaveNote()
     if (!guild || txtContent->text == guild->note)
         return;
     Request("Guild.changeNote", { { "gid", guild->id }, { "note", txtContent->text } }).Send(*this, [](GuildInformation& panel) {
-        Tell(18049);
+        Tell(18049); // "Everybody can read it now."
         panel.UpdateUI();
     });
 }
