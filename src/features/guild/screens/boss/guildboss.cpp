@@ -81,6 +81,7 @@ void GuildBossHurtCell::UpdateUI()
     txtName->text = Escaped(row.name);
     txtGuild->text = Escaped(row.gname);
     txtHurtScore->text = std::to_string(row.count);
+    // duty 1: an elder, 2: the leader
     btnRemind->Shown(row.uid != DataPort::user->Uid() && row.count <= 0 && my && my->duty >= 1 && row.hitBoss != -1);
     btnRemind->grey = row.hitBoss > 0; // reminded already
 }
@@ -118,12 +119,14 @@ void GuildBossController::OnClickSelectTab(int32_t tab)
 void GuildBossController::MemberRank()
 {
     const auto& mine = DataPort::guild->userGuildBoss;
+    // "Damage of the members", "Your place"
     ShowRanking(23049, 23051, DataPort::user->data->name, Ranks().memberRank, std::to_string(mine ? mine->count : 0));
 }
 
 void GuildBossController::GuildRank()
 {
     const auto& guild = DataPort::guild->userGuild;
+    // "Damage of the guilds", "Your guild's place"
     ShowRanking(23050, 23053, guild ? guild->name : "", Ranks().guildRank, Ranks().guildHurt);
 }
 
@@ -173,6 +176,7 @@ void GuildBossController::Ask()
     });
 }
 
+/// Shows the current boss: cheers, places, the fights left and the ranking.
 void GuildBossController::callBack(const json::object& reply)
 {
     UpdateInspire(reply);
