@@ -45,6 +45,7 @@ std::map<int64_t, const json::object*> Store(Player& anybody)
     return anybody.AllShared(kept);
 }
 
+/// Returns the data of a guild, which is empty if there is no such guild.
 const json::object& Find(Player& anybody, int64_t id)
 {
     const Player& known = anybody;
@@ -121,6 +122,7 @@ Guild Guild::Found(Player& leader, json::object record)
 
 // ---- The record ----
 
+/// Returns a part of the guild's data for changes: "record", "members" or "notes".
 json::object& Guild::Part(std::string_view name) { return values::AsObject(world_->Shared(kept, id_)[name]); }
 const json::object& Guild::PartNow(std::string_view name) const { return std::as_const(*world_).Shared(kept, id_).at(name).as_object(); }
 json::object& Guild::Notes(std::string_view feature) { return values::AsObject(Part("notes")[feature]); }
@@ -162,6 +164,7 @@ std::string Guild::Text(std::string_view field) const
     return value ? values::TextForm(*value) : "";
 }
 
+/// Copies the guild's record to all members, who receive it with their next replies.
 void Guild::Tell()
 {
     for (Player& member : Members())
@@ -291,6 +294,7 @@ void Guild::Join(Player& player, Duty duty)
     Tell();
 }
 
+/// Updates the records of a player who no longer belongs to a guild.
 static void SetFree(Player& player)
 {
     player.Record("user")["gid"] = 0;
@@ -331,6 +335,7 @@ void Guild::SendAway(Player& member)
     PutOn(sentAway, member);
 }
 
+/// Stores that the leader or an elder has invited this player, who can then join without an application.
 void Guild::Call(const Player& player)
 {
     TakeOff(sentAway, player);
@@ -347,6 +352,7 @@ bool Guild::IsOn(std::string_view list, const Player& player) const
     return notes && std::ranges::count(notes->at("uids").as_array(), json::value(player.Uid())) > 0;
 }
 
+/// Adds a player to one of the lists `sentAway` and `called`, which contain at most 100 players.
 void Guild::PutOn(std::string_view list, const Player& player)
 {
     constexpr size_t most = 100;
@@ -400,6 +406,7 @@ int64_t DutyOf(const Player& member)
     return rows.empty() ? int64_t(Ordinary) : values::LongIn(rows.front().as_object(), "duty");
 }
 
+/// Ends the membership of a player whose guild no longer exists, or doesn't list the player as a member.
 void ForgetLostGuild(Player& player)
 {
     if (player.Has("gid") < 1)
@@ -438,12 +445,14 @@ std::string Give(Player& member, std::string_view awards, Limit limit)
     return values::Join(given);
 }
 
+/// Returns whether a member gets the prizes for that day. Days more than two weeks after the member's last visit bring none.
 bool IsPaidFor(const Player& member, int64_t dayZero)
 {
     constexpr int64_t most = 14 * day;
     return !member.IsResident() && dayZero <= server::LastVisit(member) + most;
 }
 
+/// Adds 1 to the member's counter for an activity.
 void Count(Player& member, Activity activity)
 {
     json::object& row = OwnRow(member);

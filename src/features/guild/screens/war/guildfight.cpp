@@ -78,6 +78,7 @@ void GuildFightMapCell::updateUI()
     ShowHolders();
 }
 
+/// Shows the leading guild in the city with its points, and the points of the player's guild.
 void GuildFightMapCell::ShowHolders()
 {
     const bool isCurrent = vo->CityState() == State::Current;
@@ -169,7 +170,9 @@ void GuildFight::SetTopRectShowHide(bool isShow)
         topRect->Shown(isShow);
 }
 
+/// Requests the state of the war. A curtain covers the screen until the reply comes.
 void GuildFight::toApi() { Ask(Request("GuildFight.init")); }
+/// Requests the state of the war without a curtain, so that the player can continue meanwhile.
 void GuildFight::toApiAgain() { Ask(Request("GuildFight.init").Quietly()); }
 
 /// Requests the state of the war again, since other guilds may have fought. The requests are limited in number.
@@ -233,6 +236,7 @@ void GuildFight::FollowOrder()
         JumpFunc(std::exchange(order_, {}));
 }
 
+/// Updates the phase of the war. The countdown is only visible from the preparation on.
 void GuildFight::updateText()
 {
     if (period)

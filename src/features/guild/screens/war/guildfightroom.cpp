@@ -82,6 +82,7 @@ void GuildFightPlayerIcon::setNull()
     card->Data(nullptr);
 }
 
+/// Removes this member from the room, if the player is its leader.
 void GuildFightPlayerIcon::SendAway()
 {
     Rooms& rooms = world.Get<Rooms>();
@@ -151,6 +152,7 @@ void GuildFightPanelRoom::ShowPoints()
     txtInfo2->text = Data()->cityMy ? Language::DebugGet(18509, { Data()->cityMy->point }) : ""; // "Your guild: {0} points"
 }
 
+/// Shows or hides the map of the war, which lies behind this window.
 void GuildFightPanelRoom::ShowMap(bool isShown)
 {
     if (const auto map = GuildFightMap::instance())
