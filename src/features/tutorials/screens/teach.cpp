@@ -45,6 +45,7 @@ const bool registered = MainController::OnArrival("ShowTeach", TeachOverlay::Sho
 
 }
 
+/// Creates the overlay if the tutorial is running, and destroys it otherwise. Called whenever the player arrives in town.
 void TeachOverlay::ShowTeach()
 {
     if (!TeachStepManage::IsTeach()) {
@@ -142,6 +143,7 @@ void TeachOverlay::getNewData()
         Step("-1", -1);
 }
 
+/// Runs the guide with this name, and then continues with the player's stage.
 void TeachOverlay::Run(const std::string& guide)
 {
     listSteps = guides.Get(guide).steps;
@@ -172,6 +174,8 @@ void TeachOverlay::StepNext(std::string news, int32_t at)
     Later(0.7, "getNewData");
 }
 
+/// Shows the next step if it appears with the event `news`; "-1" stands for any event. If `at` isn't -1, the tutorial continues with the
+/// step at that index.
 void TeachOverlay::Step(const std::string& news, int32_t at)
 {
     if (currentStep >= listSteps.size())
@@ -223,6 +227,7 @@ void TeachOverlay::ShowHide(bool isShown)
         Show(isShown);
 }
 
+/// Shows the current step again, or hides it for a while. Screens call this through Teach.
 void TeachOverlay::ShowHideFinger(bool isShown)
 {
     if (!MainController::instance() || !TeachStepManage::IsTeach() || !step)
@@ -234,7 +239,7 @@ void TeachOverlay::ShowHideFinger(bool isShown)
 }
 
 void TeachOverlay::OnPressed() { StepNext("Press", -1); }
-void TeachOverlay::OnMissed() { TipPort::ViewSys(Language::DebugGet(NotThere)); }
+void TeachOverlay::OnMissed() { TipPort::ViewSys(Language::DebugGet(NotThere)); } // "Tap the highlighted button."
 
 void TeachOverlay::OnClickSkip()
 {
