@@ -124,6 +124,7 @@ void Guild_Create::ToJava()
     if (IsTextHasSensitiveKeyWord(name))
         return TipPort::ViewSys(Language::DebugGet(18330)); // "This name can't be used."
     if (!DataPort::BaseInit || !DataPort::BaseInit->Ample(DataPort::BaseInit->guildCreate))
+        // "You don't have enough pearls. Get more?", "Get more"
         return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
     Request("Guild.createGuild", { { "name", name }, { "iconid", IdOf(Icon) }, { "border", IdOf(Edge) }, { "bg", IdOf(Color) } })
         .Finishes()

@@ -386,6 +386,7 @@ void Guild_ApplyInfo::updataUI()
     txtLv->text = Language::DebugGet(340, { data->lv }); // "Lv. {0}"
     img_icon->setData(data->iconid, data->border, data->bg);
     const int32_t needed = baseData ? baseData->exp : 0;
+    // "Highest level"
     slide->text = needed != 0 ? Language::DebugGet(18323, { fmt::format("{}/{}", data->exp, needed) }) : Language::DebugGet(18322);
     slide->value = needed != 0 ? std::clamp(float(data->exp) / float(needed), 0.f, 1.f) : 1;
     ShowApply(*btnApply, *data, baseData, /*isPanel=*/true);

@@ -27,7 +27,7 @@ using M::Language;
 
 namespace {
 
-enum Text : int32_t { AskSkip = 19094, NotThere = 20001 };
+enum Text : int32_t { AskSkip = 19094, NotThere = 20001 }; // the second one is "Tap the highlighted button."
 
 /// The guide for each stage of the tutorial. Its name is "Teach" and the text in this table. If there is one with "Again" at the end of its
 /// name, that one is used when the stage before has just ended.
@@ -239,7 +239,7 @@ void TeachOverlay::ShowHideFinger(bool isShown)
 }
 
 void TeachOverlay::OnPressed() { StepNext("Press", -1); }
-void TeachOverlay::OnMissed() { TipPort::ViewSys(Language::DebugGet(NotThere)); } // "Tap the highlighted button."
+void TeachOverlay::OnMissed() { TipPort::ViewSys(Language::DebugGet(NotThere)); }
 
 void TeachOverlay::OnClickSkip()
 {

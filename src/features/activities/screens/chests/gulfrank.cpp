@@ -49,6 +49,7 @@ Ptr<RankOfList> RowOf(const GulfTreasureRankVo& player, int32_t rank)
     const auto title = rank == 1 ? DBH().GetBaseData<Base_title>(championTitle) : nullptr;
     const int32_t points = player.oldIntegral == -1 ? player.integral : player.oldIntegral; // -1: not in the reply
     const std::string won = player.point == "0" ? "" : fmt::format("+{} ", player.point);
+    // "Level "
     const std::string note = title ? fmt::format("<color=gold>{}</color>", title->name) : Language::Get(36006) + std::to_string(player.lv);
     return New<RankOfList>(rank,
         PlayerOfRow { .name = player.name, .lv = player.lv, .roleId = player.roleId, .dressId = player.dressId, .note = won + note },

@@ -39,6 +39,7 @@ namespace {
 
 Ref<GulfTreasure> running;
 
+/// Returns a notice such as "Wren found a treasure chest in the gulf!"
 std::string News(const std::string& name) { return fmt::format("<color=#FFF36EFF>{}</color>{}", Escaped(name), Language::Get(28006)); }
 
 /// The screen belongs to the scene of the hunt. If the player is elsewhere, that scene is loaded instead, and opens the screen itself.
@@ -133,6 +134,7 @@ void GulfTreasure::refreshShowtime()
     const int32_t now = Singleton::Instance()->curServerTime();
     if (port.chestET >= now) {
         progressTime = port.chestET - now;
+        // "The tide comes back in"
         timeText->text = fmt::format("<color=#fff7c4>{}</color>\n{}", Language::Get(28005), Func::dateFormat("xx:xx:xx", progressTime));
         isShowTip = isShowTip && port.chestET != now;
     }

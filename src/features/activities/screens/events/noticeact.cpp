@@ -111,7 +111,8 @@ void NoticeAct_Controller::Turn(int32_t by)
     ShowNotice();
 }
 
-/// The button "OK": the first time after a login, this leads to the next notice. After the last one, and at any other time, it closes the screen.
+/// The button "OK": the first time after a login, this leads to the next notice. After the last one, and at any other time, it closes the
+/// screen.
 void NoticeAct_Controller::OnClickKnow()
 {
     if (isFirst && Idx + 1 < Notices().size())

@@ -210,6 +210,7 @@ void EggGameController::OnClickBreakEgg(const json::object& reply, int32_t id)
 /// Tells the player that there are too few pearls, and offers to get more.
 void EggGameController::OpenTipGetSpar()
 {
+    // "You don't have enough pearls. Get more?", "Get more"
     TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [self = Ref<EggGameController>(*this)] {
         if (!MainController::OpenUI("VIP"))
             return;

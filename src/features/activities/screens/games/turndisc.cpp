@@ -298,6 +298,7 @@ void ActivTurnDisc::onClickAction()
     }
     // "You haven't chosen a slot. Shall luck choose one?"
     if (isFree)
+        // "You haven't chosen a slot. Shall luck choose one?", "Spin"
         return TipPort::ViewAnswerGo(Language::Get(48083), Language::Get(48077), [self = Ref<ActivTurnDisc>(*this)] {
             if (self)
                 self->BetWithFree();
@@ -305,6 +306,7 @@ void ActivTurnDisc::onClickAction()
     // Only slots from earlier bets can win now. With the toggle on, the player is warned of that first.
     if (!toggle->On())
         return Ask(std::move(parameters));
+    // "You haven't chosen a new slot. Only those you have bet on already can…", "Spin"
     TipPort::ViewAnswerGo(Language::Get(48082), Language::Get(48077), [self = Ref<ActivTurnDisc>(*this), parameters] {
         if (self)
             self->Ask(parameters);

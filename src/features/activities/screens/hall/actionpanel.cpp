@@ -50,6 +50,7 @@ void ActivityCellAction::getAction() { Get("Activity.getActionAwards"); }
 /// Asks whether to buy the stamina of a supper that the player has missed.
 void ActivityCellAction::getRepickAction()
 {
+    // "Collect the {1} stamina that you missed for {0} pearls?"
     TipPort::ViewAnswer(Language::DebugGet(10017, { data->repickSpar, data->actionNum }), [self = Ref<ActivityCellAction>(*this)] {
         if (self && Afford("spar", self->data->repickSpar))
             self->Get("Activity.repick");

@@ -37,6 +37,7 @@ void ActivCellSum::UpdateUI()
     const int32_t sum = user ? user->sum : 0;
     const bool isClaimed = user && user->isGet(data->id), isClaimable = !isClaimed && user && sum >= data->sum;
     using enum GoalRow::State;
+    // "Pearls bought: {0}", "Pearls spent: {0}"
     goal->Show(Language::DebugGet(data->aid == recharge ? 9159 : 9160, { data->sum }), sum, data->sum, data->awards,
         isClaimed         ? Claimed
             : isClaimable ? Claimable

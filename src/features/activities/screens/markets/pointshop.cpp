@@ -63,6 +63,7 @@ void PointShopController::ShowGoods()
     btnBuy->grey = !VoSelect_;
 }
 
+/// Shows how many points the player has.
 void PointShopController::SetPointText() { txt_point->text = Language::DebugGet(9050) + std::to_string(DataPort::user->data->point); }
 
 void PointShopController::OnClickSelectItem(int32_t index)

@@ -294,6 +294,7 @@ void ActivityCrazyController::ShowEvent()
 void ActivityCrazyController::ActivityTime()
 {
     const int32_t left = values::ParseInt(plan_->time_e) - Singleton::Instance()->curServerTime();
+    // "Time left: {0}", "This event has ended."
     txtTime->text = left > 0 ? Language::DebugGet(9085, { TimeText(left) }) : Language::DebugGet(9069);
     constexpr int32_t day = 86'400;
     if (left > 0 && std::exchange(daysLeft_, left / day) > left / day)

@@ -235,6 +235,7 @@ void GuildBossController::UpdateInspire(const json::object& reply)
     const std::string bonus = (now ? PercentOf(now) : "0") + "%";
     txtInspire->text = bonus;
     txtTipInspire->text = Language::DebugGet(23054) + bonus; // "Bonus now: "
+    // "With one more: ", "It can't grow any further."
     txtTipInspireNext->text = next ? Language::DebugGet(23056) + PercentOf(next) + "%" : Language::DebugGet(23055);
     txtTipInspireNum->text = fmt::format("{}{}/3", Language::DebugGet(23057), count); // "Cheers: "
     txtTipInspireSpar->text = std::to_string(next ? next->cost : now ? now->cost : 0);
@@ -295,6 +296,7 @@ void GuildBossPrizeRank::OnClickSelectTab(int32_t tab)
     const int32_t type = tab == 1 ? 1 : 2;
     std::vector<Ptr<Base_prize_rank>> bands = Rows<Base_prize_rank>().All();
     std::erase_if(bands, [type](const auto& band) { return band->type != type; });
+    // "Your guild's place: ", "Your place: "
     txtInfo->text = tab == 1 ? Language::DebugGet(23065) + Data()->guildRank : Language::DebugGet(23064) + Data()->memberRank;
     list->Rows(bands);
 }

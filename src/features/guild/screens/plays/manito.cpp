@@ -273,6 +273,7 @@ void Manito_controller::updateUI()
     playNum = Allowed();
     txt_times->text = Language::DebugGet(23004, { std::max(0, playNum - Worships().userData->num), playNum }); // "Worships left: {0}/{1}"
     ShowPlaces();
+    // "First today: {0}", "Nobody has worshipped yet"
     txt_show->text = first_manito ? Language::DebugGet(23006, { Escaped(first_manito->name) }) : Language::DebugGet(23275);
     btnName->touch = first_manito ? Touchable::On : Touchable::Off;
     const std::string gains(values::Entry(Worships().getBaseDataFirst("RANK_AWARD"), 0, '|'));

@@ -85,6 +85,7 @@ void GuildFightMapCell::ShowHolders()
     const auto& holder = vo->cityFirst;
     if (holder)
         (holder->gid == OwnGuild() ? objTipMy : objTipEnemy)->Shown(true);
+    // "Nobody holds it"
     txtInfo->text = holder ? fmt::format("{}：{}", Escaped(holder->name), holder->point) : Yellow(Language::DebugGet(18508), isCurrent);
     txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : ""; // "Ours: {0}"
 }
@@ -287,8 +288,10 @@ void GuildFight::ShowPhase()
         return timeToApi();
     txtTimeOver->Shown(true);
     switch (status) {
+    // "The gates open in{0}"
     case Phase::Waiting: txtTimeOver->text = Language::DebugGet(18527, { "\n" + LeftUntil(end, /*onlyShowDay=*/true) }); break;
     case Phase::Ready:
+        // "The fight begins in {0}"
         txtTimeOver->text = Language::DebugGet(18528, { "<color=yellow>" + LeftUntil(end, /*onlyShowDay=*/true) + "</color>" });
         break;
     case Phase::Fighting: {

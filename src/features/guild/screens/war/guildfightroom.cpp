@@ -148,6 +148,7 @@ void GuildFightPanelRoom::ShowPoints()
     if (!Data())
         return;
     const auto& holder = Data()->cityFirst;
+    // "{0} holds it with {1} points.", "Nobody holds it"
     txtInfo1->text = holder ? Language::DebugGet(18507, { Escaped(holder->name), holder->point }) : Language::DebugGet(18508);
     txtInfo2->text = Data()->cityMy ? Language::DebugGet(18509, { Data()->cityMy->point }) : ""; // "Your guild: {0} points"
 }
