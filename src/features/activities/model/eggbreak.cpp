@@ -43,6 +43,7 @@ EggBreak::EggBreak(const Base_plan_egg& egg, const User_plan_egg* user, int32_t 
     isOpen = left >= need;
 }
 
+/// Returns how many of an item an exchange costs, or 0 if the costs don't name it.
 int32_t EggItemNeed(const std::string& costs, int32_t item)
 {
     for (const std::string& entry : values::Split(costs))

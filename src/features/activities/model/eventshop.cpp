@@ -65,6 +65,7 @@ EventShop::EventShop(const Ptr<Base_plan>& plan)
 {
 }
 
+/// Returns the goods with the numbers that are sold already.
 std::vector<Ptr<EventGoods>> EventShop::Goods() const
 {
     std::vector<Ptr<EventGoods>> goods;

@@ -22,6 +22,7 @@ bool PuzzlePort::IsRedTip() const
     return has("1") || (!has("0") && userPuzzle->isGet == 0);
 }
 
+/// Returns the row of a piece, counted from 0, or null.
 Ptr<Base_puzzle> PuzzlePort::GetBaseBuyIndex(int32_t index) const
 {
     return ListBase.First([index](const Base_puzzle& piece) { return piece.sort == index + 1; });

@@ -69,6 +69,7 @@ int32_t PlaceOf(const Data& task, const SevenTime& time)
 
 }
 
+/// Returns the progress and the goal that the player sees. `spartotal` is the number of all pearls that the player has ever bought.
 std::pair<int64_t, int64_t> Data::Progress(int64_t spartotal) const
 {
     if (isAddUp)
@@ -83,6 +84,7 @@ bool Data::IsExpired(const SevenTime& time) const
     return isForItsDay ? days < time.openDay || (days == time.openDay && time.isOver) : time.isOver;
 }
 
+/// Returns which button or mark the task has at the moment.
 Data::Button Data::ButtonNow(const SevenTime& time) const
 {
     if (status == 1)
@@ -98,6 +100,7 @@ Data::Button Data::ButtonNow(const SevenTime& time) const
     return jumpKey.find("Charge") != jumpKey.npos ? Button::Recharge : Button::Go;
 }
 
+/// Returns the tasks of a page, those with a prize to claim first.
 std::vector<Ptr<Data>> ReadSevenTasks(const Base_seven& page, const Ptr<User_seven>& record, const SevenTime& time)
 {
     std::vector<Ptr<Data>> tasks;

@@ -32,6 +32,7 @@ void Port_sign::Load(const json::value& value)
     onValueChanged();
 }
 
+/// Returns the rows of this type, such as the boxes of the month.
 std::vector<Ptr<Base_sign>> Port_sign::BaseListBuyType(int32_t type) const
 {
     std::vector<Ptr<Base_sign>> rows;
@@ -39,6 +40,7 @@ std::vector<Ptr<Base_sign>> Port_sign::BaseListBuyType(int32_t type) const
     return rows;
 }
 
+/// Returns the index, among the rows of this type, of the first one whose prize contains the award, or -1.
 int32_t Port_sign::IsHaveItem(int32_t type, std::string_view award) const
 {
     const auto rows = BaseListBuyType(type);

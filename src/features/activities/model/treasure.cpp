@@ -37,6 +37,7 @@ void Treasure::ForEachThrow(Use use) const
         useAll(Rows<Base_activityTreasure>().All());
 }
 
+/// Returns how often the player has thrown, or nothing if the player has no record.
 std::optional<int32_t> Treasure::Thrown() const
 {
     const auto of = [](const auto& record) { return record ? std::optional(record->num) : std::nullopt; };
@@ -62,6 +63,7 @@ std::optional<TreasureThrow> Treasure::Next() const
     return next;
 }
 
+/// Returns the seconds until the basin closes. It is closed if the result is below 0.
 int32_t Treasure::TimeLeft() const
 {
     if (plan_)

@@ -26,6 +26,7 @@ private:
     std::map<int32_t, T> entries_;
 };
 
+/// Returns the templates of the panels in the activity hall.
 Registry<std::string>& InHall()
 {
     static Registry<std::string> panels;

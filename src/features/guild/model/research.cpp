@@ -11,6 +11,7 @@
 
 namespace Research {
 
+/// Returns the row of a level, or null.
 Ptr<Base_science_person_lv> LevelRow(int32_t lv)
 {
     return DataPort::sciencePerson->BaseSciencePersonLv.First([lv](const Base_science_person_lv& row) { return row.lv == lv; });

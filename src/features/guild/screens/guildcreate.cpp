@@ -43,6 +43,7 @@ void Guild_Create::OnCreate()
     DataPort::guild->onChangedIcon.Add(*this, &Guild_Create::updataICON);
 }
 
+/// Lists the parts of emblems that a new guild can have, and shows the price for founding one.
 void Guild_Create::OnStart()
 {
     for (const auto& caption : { txt_sign_select, txt_sign_edge, txt_sign_color })

@@ -160,6 +160,7 @@ void Guild_List::reloadSearchData()
         viewSearch->Refresh();
 }
 
+/// Called when a row becomes visible. Near the end of the list, more guilds are requested.
 void Guild_List::OnUpdateCell(Ref<Cell>, int32_t index)
 {
     if (index >= nextIndex && contList->Shown())
@@ -225,6 +226,7 @@ void Guild_List::OnClickSearch()
     });
 }
 
+/// Shows the guild that a search has found, in place of the list.
 void Guild_List::ShowFound(const json::object& guild)
 {
     if (contList->Shown())
@@ -266,6 +268,7 @@ void Guild_List::OnClickBtnIdSort()
     Reload();
 }
 
+/// Sorts the list by the guilds' numbers, if the player has chosen that.
 void Guild_List::SortById()
 {
     if (sortindex == 0)

@@ -30,6 +30,7 @@ int64_t Total(const json::object& hurts, int64_t uid)
     return total;
 }
 
+/// Returns the ranking of a guild's members.
 Ranking OfMembers(const Guild& guild, const json::object& hurts)
 {
     Ranking ranking;
@@ -47,6 +48,7 @@ int64_t TotalOf(const Guild& guild, const json::object& hurts)
     return total;
 }
 
+/// Returns the ranking of all guilds.
 Ranking OfGuilds(const std::vector<Guild>& guilds, const json::object& hurts)
 {
     Ranking ranking;
@@ -180,6 +182,7 @@ void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
     }
 }
 
+/// Sends the prizes to a member who leaves the guild during the day.
 void PayPrizeEarly(Player& member, Guild& guild)
 {
     const json::object hurts = HurtsOfToday(member);

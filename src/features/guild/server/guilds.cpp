@@ -126,12 +126,14 @@ Guild Guild::Found(Player& leader, json::object record)
 json::object& Guild::Part(std::string_view name) { return values::AsObject(world_->Shared(kept, id_)[name]); }
 const json::object& Guild::PartNow(std::string_view name) const { return std::as_const(*world_).Shared(kept, id_).at(name).as_object(); }
 json::object& Guild::Notes(std::string_view feature) { return values::AsObject(Part("notes")[feature]); }
+/// Returns the data of Notes() for reading only, or null if there is none.
 const json::value* Guild::Noted(std::string_view feature) const
 {
     const json::value* notes = std::as_const(*world_).Shared(kept, id_).if_contains("notes");
     return notes ? notes->as_object().if_contains(feature) : nullptr;
 }
 json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
+/// Returns the guild's record as it is sent to a player.
 json::object Guild::Shown(const Player& reader) const
 {
     json::object shown = Record();
@@ -153,6 +155,7 @@ void Guild::Keep(std::string_view what, int64_t day, const json::value& end)
         days.stable_erase(days.begin());
 }
 
+/// Returns the value that Keep() has stored for a day, or null.
 const json::value* Guild::Kept(std::string_view what, int64_t day)
 {
     return values::AsObject(Notes("kept")[what]).if_contains(std::to_string(day));
@@ -257,6 +260,7 @@ int64_t Guild::Founded() const { return values::LongIn(PartNow("members"), "foun
 std::vector<int32_t> Guild::MemberIds() const { return json::value_to<std::vector<int32_t>>(PartNow("members").at("uids")); }
 server::Players Guild::Members() { return server::Present(*world_, MemberIds()); }
 
+/// Returns a member's row as it is sent to clients.
 json::object Guild::RowOf(Player& member)
 {
     json::object row = OwnRow(member);
@@ -329,6 +333,7 @@ void Guild::Leave(Player& player)
     Tell();
 }
 
+/// Removes a member. The player can only come back if the leader or an elder agrees.
 void Guild::SendAway(Player& member)
 {
     Leave(member);

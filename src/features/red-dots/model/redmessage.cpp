@@ -17,6 +17,7 @@ static const bool registered = DataPort::redMessage.Register() && OnReplyKey("ba
 
 using namespace RedMessage;
 
+/// Returns whether any key that contains this text is red.
 bool RedMessage::IsRedBelow(std::string_view text)
 {
     const auto& keys = DataPort::redMessage->dicHasRed;
@@ -161,6 +162,7 @@ void Port_RedMessage::Tell(std::string_view key, bool isRed)
     news.told(isRed);
 }
 
+/// Returns the state that the red dots of a key show, or null if the key has none.
 Port_RedMessage::News* Port_RedMessage::NewsOf(std::string_view key)
 {
     const PathKey* known = FindKey(key);

@@ -59,6 +59,7 @@ bool TutorialController::IsReady() const
         && !(story && story->Talking());
 }
 
+/// Shows the next step when the battle is ready for it, and ends a step when the player has done what it explains or its time is over.
 void TutorialController::OnFrame()
 {
     if (!plan_ || current_ >= plan_->steps.size())
@@ -176,6 +177,7 @@ void TutorialController::SetStepEnd(int32_t step)
     isOpen_ = true;
 }
 
+/// Hides the current step with everything that belongs to it.
 void TutorialController::Close()
 {
     pause_.Release();

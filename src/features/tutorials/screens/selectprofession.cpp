@@ -65,6 +65,7 @@ void SelectProfession::OnBeforeShow()
         SetInfoAndStar(0);
 }
 
+/// Lowers the music gradually while the screen is open.
 void SelectProfession::OnFrame()
 {
     constexpr float low = 0.5f, fall = 0.9f; // change of the volume per second

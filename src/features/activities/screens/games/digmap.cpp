@@ -133,6 +133,7 @@ void DigGem_cellMap::AskForShovels(int32_t needed)
             } });
 }
 
+/// Asks the server to dig in this cell.
 void DigGem_cellMap::CallDig()
 {
     if (!panel_ || !vo_->user)

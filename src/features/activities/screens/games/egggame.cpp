@@ -79,6 +79,7 @@ void EggGameController::UpdateUI()
     Request("Plan.eggInit", { { "pid", data->planData->id } }).Send(*this, &EggGameController::InitData);
 }
 
+/// Shows the eggs and the collected items that the server has sent.
 void EggGameController::InitData()
 {
     const auto& rows = DataPort::activityYY->gameEgg->GetGameData(data->planData->id)->listBaseData;
@@ -141,6 +142,7 @@ void EggGameController::refreshTime()
         CallRefresh(now);
 }
 
+/// Requests the eggs again, without a loading curtain.
 void EggGameController::CallRefresh(int32_t now)
 {
     nextRefresh_ = now + 8;

@@ -102,6 +102,7 @@ void ExchangeActivityCell::OnClickExchange()
 
 // ---- The panel ----
 
+/// Opens the panel for a plan, unless it has ended.
 void ExchangeActivityController::SetData(const Ptr<Base_plan>& plan)
 {
     img_bg->Shown(false);
@@ -166,6 +167,7 @@ void ExchangeActivityController::OnClickSelectCell(const Ptr<Base_ExchangeActivi
     });
 }
 
+/// Makes an exchange, if the player has all items for it and may still use the offer.
 void ExchangeActivityController::OnClickExchange(const Ptr<Base_ExchangeActivity>& offer)
 {
     constexpr int32_t noMaterials = 348, noneLeft = 392; // "Not enough materials.", "You have made this exchange as often as you can."

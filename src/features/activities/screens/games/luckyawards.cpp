@@ -70,6 +70,7 @@ void LuckyGameAwardsController::Run(int32_t endIndex, Action OnComplete)
     Repeat(0.025, 0.025, "Running");
 }
 
+/// Moves the highlight on by one slot, until it has arrived.
 void LuckyGameAwardsController::Running()
 {
     if (step-- < 1) {
@@ -80,6 +81,7 @@ void LuckyGameAwardsController::Running()
     SetCurPosition(curIndex + 1 < awardsLength ? curIndex + 1 : 0);
 }
 
+/// Ends the movement with a burst of sparks.
 void LuckyGameAwardsController::Arrive()
 {
     isRunning = false;

@@ -296,6 +296,7 @@ void LuckyGameController::OnAnimationComplete(const json::object& reply)
 
 // ---- Test messages for the ticker ----
 
+/// Shows one or two test messages in the ticker.
 void LuckyGameController::Try(int32_t count)
 {
     std::vector<LuckyGameRunningMessageVo> messages;

@@ -182,6 +182,7 @@ void ActivTurnDisc::updataUI()
         txtRefresh->text = std::to_string(refreshBaseData->cost);
 }
 
+/// Returns the slot that the player has chosen for the next bet, or null.
 Ref<ActivCellTurnDisc> ActivTurnDisc::Chosen() const
 {
     const auto chosen = std::ranges::find_if(listDiscCell, [](const auto& cell) { return cell->IsSelect(); });
@@ -340,6 +341,7 @@ void ActivTurnDisc::Ask(json::object parameters)
     tipDialog->Shown(true);
 }
 
+/// Called when the player confirms the price of a bet.
 void ActivTurnDisc::onClickTipEnter()
 {
     const auto enter = std::exchange(tipDialogCB, {});
@@ -362,6 +364,7 @@ void ActivTurnDisc::SendLottery(json::object parameters)
     Request("Plan.lottery", std::move(parameters)).Send(*this, &ActivTurnDisc::OnLottery, &ActivTurnDisc::GoOn);
 }
 
+/// Turns the pointer to the slot that the server has drawn.
 void ActivTurnDisc::OnLottery(const json::object& reply)
 {
     PlansChanged();
@@ -392,6 +395,7 @@ void ActivTurnDisc::Spin(const json::object& reply, int32_t stop)
     });
 }
 
+/// Shows whether the player has won, and what the server has to say about it.
 void ActivTurnDisc::OnStopped(const json::object& reply)
 {
     if (const json::value* info = reply.if_contains("info")) {

@@ -59,6 +59,7 @@ void ActivityRankListCellPlayer::SetData(ActivityRankListType type, int32_t inde
     UpdateIcon(type, *entry);
 }
 
+/// Shows the emblem of a guild, or the portrait of a player's first hero in the costume that it wears.
 void ActivityRankListCellPlayer::UpdateIcon(ActivityRankListType type, const json::object& entry)
 {
     if (type == GuildBoss)

@@ -95,6 +95,7 @@ void ActivityPanelSum::setData()
     view->ReloadData(-2);
 }
 
+/// Shows how many days are left. When the activity has ended, the panel disappears.
 void ActivityPanelSum::setTimerUI()
 {
     const auto activity = ActivityOf(isRech);

@@ -63,6 +63,7 @@ void PlansChanged()
 
 // ---- The menu ----
 
+/// Shows a plan in the menu, with the time until it begins or ends.
 void ActivityYYCell::UpdateUI()
 {
     const Base_plan& plan = *data->baseVo;

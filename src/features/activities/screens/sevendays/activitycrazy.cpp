@@ -135,6 +135,7 @@ void ActivityCrazyController::OnBeforeShow()
         FindPlan();
 }
 
+/// Requests the running plans, and opens the seven-day event if it is among them.
 void ActivityCrazyController::FindPlan()
 {
     Request("Plan.getData").Send(*this, [](ActivityCrazyController& screen, const json::object& reply) {
@@ -165,6 +166,7 @@ void ActivityCrazyController::OpenPlan(const Ptr<Base_plan>& plan)
     GetUpdateData();
 }
 
+/// Adds a button for each day to the menu of the plans, once the plan's days are loaded.
 void ActivityCrazyController::WaitForPages(const Ptr<Base_plan>& plan, std::function<void(std::vector<PlanPage>)> show)
 {
     menu = { plan->id, std::move(show) };
@@ -211,6 +213,7 @@ void ActivityCrazyController::GetUpdateData()
             &ActivityCrazyController::ShowEvent);
 }
 
+/// Requests the pages of the event and the player's progress.
 void ActivityCrazyController::LoadPlan()
 {
     Request("PlanSevenAct.open", { { "pid", plan_->id } })

@@ -86,6 +86,7 @@ void ActivityCrazyPanelT::SetContent(const Ptr<Base_seven>& page)
     btn_buy->grey = IsPast();
 }
 
+/// Asks whether to buy the offer, unless it is over or sold out, or the player has too few pearls.
 void ActivityCrazyPanelT::OnClickBuy()
 {
     const SevenOffer offer(page_->property);

@@ -111,6 +111,7 @@ void SignDayPanel::OnStart()
     EachDay::Call(*this, ask);
 }
 
+/// Shows the days of the week, how often the player has signed in, and which sign-ins give twice the prize.
 void SignDayPanel::updateUI()
 {
     if (listCell.empty()) {

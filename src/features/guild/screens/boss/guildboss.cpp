@@ -249,6 +249,7 @@ void GuildBossController::UpdateInspire(const json::object& reply)
 void GuildBossController::OnClickOpenInspire() { objTipe->Shown(true); }
 void GuildBossController::OnClickCloseInspire() { objTipe->Shown(false); }
 
+/// Cheers for the guild, which costs pearls and gives all members a bonus against the boss.
 void GuildBossController::OnClickInspire()
 {
     const auto& guild = DataPort::guild->userGuild;
@@ -268,6 +269,7 @@ void GuildBossController::OnClickInspire()
 
 void GuildBossController::OnClickFight() { GuildBoss::FightPresent(); }
 
+/// Opens the preparation of the fight.
 void GuildBossController::OnClickReady()
 {
     if (DataPort::guild->guildBossPrizeData)

@@ -249,6 +249,7 @@ Routine GameGuessController::ThrowDice(json::object reply)
     OpenResult(reply);
 }
 
+/// Opens the window for a win or for a defeat.
 void GameGuessController::OpenResult(const json::object& reply)
 {
     const auto result = New<GameGuessResult>(reply);

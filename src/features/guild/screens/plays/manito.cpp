@@ -119,6 +119,7 @@ void ManitoRole_controller::OnClickInfo()
 
 /// Lets the figure celebrate, because somebody has worshipped the member.
 void ManitoRole_controller::rolePlay() { role->Play(PersonModel::WIN); }
+/// Shows or hides the figure together with the mark beside it.
 void ManitoRole_controller::visbleRole(bool isShown)
 {
     role->Shown(isShown);

@@ -115,6 +115,7 @@ void GuildFightMapCell::OnPress()
 
 void GuildFightMapCell::OnRelease() { imgSelect->Shown(vo && vo->CityState() == State::Current); }
 
+/// Opens the city's window, or shows a notice why that isn't possible.
 void GuildFightMapCell::onClick()
 {
     if (!vo)
@@ -165,6 +166,7 @@ void GuildFight::OnDestroy()
         topRect->object->Destroy();
 }
 
+/// Shows or hides the map's header, which lies in another layer.
 void GuildFight::SetTopRectShowHide(bool isShow)
 {
     if (topRect)

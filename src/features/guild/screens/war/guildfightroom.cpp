@@ -75,6 +75,7 @@ void GuildFightPlayerIcon::setData(const std::vector<std::string>& player, bool 
     card->Data(vo);
 }
 
+/// Shows an empty place.
 void GuildFightPlayerIcon::setNull()
 {
     uid = heroid = 0;
@@ -100,6 +101,7 @@ void GuildFightPlayerIcon::OnClickPlayer()
 
 // ---- The window of a city ----
 
+/// Creates the list of rooms and the team. Their templates belong to another feature.
 void GuildFightPanelRoom::OnCreate()
 {
     UIViewController::OnCreate();
