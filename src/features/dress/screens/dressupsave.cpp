@@ -71,6 +71,7 @@ void DressUpSaveController::OnClickBtnBuyAndSave()
     Save(true);
 }
 
+/// Saves the look. With `isBuying`, costumes and mounts that are missing and for sale are bought.
 void DressUpSaveController::Save(bool isBuying)
 {
     json::object wish;
@@ -89,6 +90,7 @@ void DressUpSaveController::Save(bool isBuying)
         });
 }
 
+/// Closes the dialog, then continues what the player was doing, such as leaving the screen.
 void DressUpSaveController::ContinueClose()
 {
     MainController::CloseUI("DressUpSave");

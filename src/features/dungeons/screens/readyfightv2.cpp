@@ -35,7 +35,7 @@ void ReadyFightV2::UpdateUI()
 {
     isAsked_ = false;
     tog_FrenzyMode->On(false);
-    Teach::StepNext(3);
+    Teach::StepNext(3); // tells the tutorial that this screen is open
     OnRecordsChanged();
 }
 
@@ -113,7 +113,7 @@ void ReadyFightV2::EffectHandle(bool isOn)
 
 void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the advised power."
 
-void ReadyFightV2::ExplainHandle() { TipPort::ViewExplain(16); }
+void ReadyFightV2::ExplainHandle() { TipPort::ViewExplain(16); } // the rules of the frenzy mode
 
 /// Opens the screen for the line-up, whose button continues with `clickFight2`.
 void ReadyFightV2::onClickFight()

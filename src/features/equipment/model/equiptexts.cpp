@@ -38,6 +38,7 @@ Property::Texts EquipTexts::LevelBonus(const Base_equip& row, int32_t lv)
     return (perLevel * static_cast<float>(lv - 1)).ToDictionary();
 }
 
+/// Returns all attributes of a piece in one text, with the bonus for its level in green.
 std::string EquipTexts::BaseWithBonus(const User_equip& piece, std::string_view separator, std::string_view color)
 {
     Property::Texts bonus = LevelBonus(*piece.BaseEquip(), piece.lv);

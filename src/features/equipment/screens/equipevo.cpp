@@ -29,6 +29,7 @@ using M::Language;
 
 // ---- The piece before and after ----
 
+/// Shows a piece at this level. `shown` is the player's record or the row of the piece.
 void EquipEvoPropertyCell::Draw(const Base_equip& row, Any shown, int32_t lv)
 {
     cell->Data(New<CommonCellData>(std::move(shown)));
@@ -47,6 +48,7 @@ void EquipEvoPropertyCell::nextUI(const Ptr<Base_equip>& data) { Draw(*data, dat
 
 // ---- A material ----
 
+/// Shows a material, and how many the player has and needs.
 void EquipEvoMatCell::UpdateUI()
 {
     const auto shown = New<CommonCellData>(data->cost);
@@ -114,6 +116,7 @@ void EquipEvoController::UpdateUI()
     SetCurrProperty();
 }
 
+/// Shows the materials and the gold that the evolution costs.
 void EquipEvoController::ShowCost()
 {
     const std::vector<std::string> costs = values::Split(data->BaseEquip()->cost);

@@ -33,6 +33,7 @@ const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way way, const std:
 
 Ref<EquipSystemController> EquipSystemController::instance() { return running; }
 
+/// Connects the list of pieces with the overview, which shows the selected one.
 void EquipSystemController::OnCreate()
 {
     running = *this;
@@ -63,6 +64,7 @@ void EquipSystemController::UpdateUI()
 
 void EquipSystemController::UpdateUINull() { Begin(nullptr); }
 
+/// Fills the list of pieces. `order` may name the piece that is selected.
 void EquipSystemController::Begin(Ptr<EquipSystemVo> order)
 {
     const auto vo = New<EquipBagSelectVo>();
@@ -106,7 +108,7 @@ void EquipSystemController::OnClickOpenStrengthen()
 }
 
 void EquipSystemController::OnClickOpenEvo() { Open(Evolution); }
-void EquipSystemController::OnClickOpenWash() { Open(Recast); }
+void EquipSystemController::OnClickOpenWash() { Open(Recast); } // engraving
 void EquipSystemController::OnClickOpenStone() { Open(Gems); }
 
 /// Opens one of the panels for work on the chosen piece. Each is created when it is needed for the first time.

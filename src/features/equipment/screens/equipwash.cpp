@@ -119,6 +119,7 @@ void EquipWashPanel::setSaveWash()
     }
 }
 
+/// Returns how many attributes are locked in the first `upTo` rows.
 int32_t EquipWashPanel::Locked(size_t upTo) const
 {
     return static_cast<int32_t>(std::ranges::count_if(obj_prop.begin(), obj_prop.begin() + static_cast<ptrdiff_t>(upTo),
@@ -154,6 +155,7 @@ void EquipWashPanel::onClickLock(int32_t index)
     mathLockSpart();
 }
 
+/// Requests new attributes for the piece. Locked ones stay as they are.
 void EquipWashPanel::onClickWash()
 {
     const auto& user = DataPort::user->data;
@@ -167,6 +169,7 @@ void EquipWashPanel::onClickWash()
     Request("Equip.Recast", { { "id", data->id }, { "lock", values::Join(locks) } }).Send(*this, &EquipWashPanel::UpdateUI);
 }
 
+/// Keeps the old attributes if `type` is 0, or takes the new ones if it is 1.
 void EquipWashPanel::Choose(int32_t type)
 {
     Request("Equip.updateGrowth", { { "id", data->id }, { "type", type } }).Send(*this, &EquipWashPanel::UpdateUI);

@@ -15,6 +15,7 @@
 
 DESCRIBE(EquipStoneFushionSelectController, btn_comp, img_Get, txtGet, cost, OnClickBtnFushion)
 
+/// Shows the gems in the slots, the gem that they would become, and the price.
 void EquipStoneFushionSelectController::UpdateUI()
 {
     ShowSlots();

@@ -34,6 +34,7 @@ void RoleTactic::Show(const Base_skill_tactics& tactic, const Choice& what, bool
     chosen->Shown(isChosen);
 }
 
+/// Selects the tactic that the current main role uses.
 void ChangeRoleTacticsController::OnBeforeShow()
 {
     chosen_ = {};

@@ -57,6 +57,7 @@ void HeroPetController::OnBeforeShow()
         ShowHero(asked);
 }
 
+/// Opens the panel of a hero with the tab that the caller wants.
 void HeroPetController::ShowHero(const HeroPetData& asked)
 {
     const auto toTab = [tab = asked.selectTab - 1](const Ref<GameObject>&) {
@@ -76,10 +77,12 @@ void HeroPetController::OnHeroesChanged()
 
 // ---- The list ----
 
+/// Returns the cards that pass the player's filters.
 PetPort::Cards HeroPetController::Chosen() const
 {
     auto all = DataPort::pet->GetPetSort(0, 0, isLvUp, FormationType::NORMAL);
     std::erase_if(all, [this](const auto& card) {
+        // the filter counts qualities from 0
         return (heroType > 0 && card->basePet->heroType != heroType) || (heroQuality >= 0 && card->basePet->quality != heroQuality + 1);
     });
     return all;
@@ -143,12 +146,14 @@ void HeroPetController::AskForSoldier(const Ptr<User_pet>& hero)
     });
 }
 
+/// Sends the chosen hero out as a mercenary of the guild.
 void HeroPetController::setSoldier()
 {
     Request("GuildMercenary.Departure", { { "pid", soldier_->pid }, { "fight", soldier_->FightPower() } })
         .Send(*this, &HeroPetController::OnClickUI);
 }
 
+/// Called when the hero has left as a mercenary: closes the screen.
 void HeroPetController::OnClickUI()
 {
     isDespairFormat = false;
@@ -188,6 +193,7 @@ void HeroPetController::UpdateFightView()
 
 void HeroPetController::PointerDownTip() { fightTipObj->Shown(bool(basePowerAward)); }
 
+/// Raises the fight level, as far as the heroes' power allows.
 void HeroPetController::OnClickUpdateFight()
 {
     curFightlv = DataPort::user->data->fightlv;

@@ -140,7 +140,7 @@ void RewardOrder::InitView()
             const auto row = DataPort::port_RewardOrder->BaseRewardorderEnemies.Find(values::ParseInt(fights[list][i]));
             if (!row)
                 continue;
-            constexpr size_t orders = 5;
+            constexpr size_t orders = 5; // number of orders in each list
             const int32_t status = values::ParseInt(states[list][i]), award = values::ParseInt(values::Entry(awards[list][i], 1, ':'));
             offer_[list].push_back(New<RewardOrder_type_cellVo>(RewardOrder_type_cellVo { row, status, false, int32_t(list * orders + i),
                 values::ParseInt(powers[list][i]), status == done ? 0 : award })); // a fulfilled order has no award any more
@@ -193,6 +193,7 @@ void RewardOrder::OnClickConfirm()
     });
 }
 
+/// Accepts the choice, and goes back to the main page.
 void RewardOrder::ToEnter()
 {
     chosen_ = temporary_;
@@ -200,6 +201,7 @@ void RewardOrder::ToEnter()
     ReturnMain();
 }
 
+/// Goes back to the main page. A choice that wasn't confirmed is discarded.
 void RewardOrder::ReturnMain()
 {
     temporary_ = chosen_;
@@ -207,6 +209,7 @@ void RewardOrder::ReturnMain()
     selectPage->Shown(false);
 }
 
+/// Shows the chosen orders, the sum of their awards, and the power that they need together.
 void RewardOrder::ShowChoice()
 {
     i_recommend_fight = 0;
@@ -269,7 +272,7 @@ void RewardOrder::ResetNumberHandle()
     const auto& record = DataPort::port_RewardOrder->user_Rewardorder;
     if (!record)
         return;
-    constexpr int32_t prices = 13;
+    constexpr int32_t prices = 13; // the value of Base_cost_get::type for new orders
     const auto limits = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
     const int32_t free = values::ParseInt(Setting("FreeTimes"));
     b_reset = limits && record->resetNum < limits->wanted_num;
@@ -300,10 +303,11 @@ void RewardOrder::RenewOffer()
     ResetNumberHandle();
 }
 
-void RewardOrder::OnClickHelp() { TipPort::ViewExplain(40); }
+void RewardOrder::OnClickHelp() { TipPort::ViewExplain(40); } // the rules of the bounty orders
 
 // ---- The fight ----
 
+/// Starts a battle against the enemies of all chosen orders.
 void RewardOrder::OnClickFight()
 {
     if (chosen_.empty())

@@ -41,6 +41,7 @@ using M::Language;
 
 namespace {
 
+// merchant: the type of mask that stands for a merchant; prices: the value of Base_cost_get::type for new maps
 constexpr int32_t merchant = 0, prices = 14;
 
 std::string MaskPicture(const Base_flourish_mask& mask) { return fmt::format("icon/mask/mask{}", mask.type); }
@@ -68,7 +69,7 @@ void WuLingMapCell::SetData(Ptr<WuLingMapCell_VO> place)
 {
     vo = std::move(place);
     const bool isFight = vo->status == WuLingMapCell_VO::Fight;
-    object->name = isFight && vo->baseMask->type != merchant ? "openMask" : "WuLingMapCell";
+    object->name = isFight && vo->baseMask->type != merchant ? "openMask" : "WuLingMapCell"; // tutorials find it by its name
     Shown(vo->status != WuLingMapCell_VO::Spent);
     const auto enemy = vo->baseData->enemy();
     iconHead->Shown(isFight);
@@ -108,6 +109,7 @@ void WuLing::OnStart()
     Request("Flourish.init").Send(*this, &WuLing::InitCB);
 }
 
+/// Updates the map and the number of resets. Called after each reply of the server.
 void WuLing::InitCB()
 {
     BuildMap();
@@ -180,7 +182,7 @@ void WuLing::OnClickMap(Ptr<WuLingMapCell_VO> place)
     MainController::OpenUI("WuLingTipBuy", { .data = place });
 }
 
-void WuLing::OnClickHelp() { TipPort::ViewExplain(39); }
+void WuLing::OnClickHelp() { TipPort::ViewExplain(39); } // the rules of the contest
 
 void WuLing::OnClickClose()
 {
@@ -225,6 +227,7 @@ void WuLing::OnClickRefresh()
 
 // ---- The fight ----
 
+/// Shows the preparation of the fight at the chosen place.
 void WuLing::ShowReady()
 {
     const auto enemy = chosen_->baseData->enemy();
@@ -255,6 +258,7 @@ void WuLing::OnClickFight()
     FightEntry::Open(FormationType::NORMAL, *this, [screen = Ref<WuLing>(*this)] { screen->ToFight(); }, fmt::format("action:{}", cost));
 }
 
+/// Asks the server for the fight at the chosen place, then starts it.
 void WuLing::ToFight()
 {
     const auto level = Rows<Base_flourish_fight>().First([](const Base_flourish_fight& row) { return row.lv == DataPort::user->Lv(); });
@@ -311,6 +315,7 @@ void WuLing::OnClickGood(int32_t row)
     ShowGood();
 }
 
+/// Shows the chosen article with its price. If it was bought already, the button is grey.
 void WuLing::ShowGood()
 {
     const auto& rows = goods->Rows();
@@ -345,6 +350,7 @@ void WuLingTipBuy::UpdateUI()
     txtProperty->text = fmt::format("{}", fmt::join(mask.GetProp().ToStringArray(" +"), "  "));
 }
 
+/// Buys the mask if the player can pay for it.
 void WuLingTipBuy::OnClickBuy()
 {
     if (Data()->status != WuLingMapCell_VO::Mask)
@@ -353,7 +359,7 @@ void WuLingTipBuy::OnClickBuy()
     if ((kind == "gold" || kind == "spar") && DataPort::user->Has(kind) < Data()->baseMask->money())
         return TipPort::ViewSys(Language::DebugGet(kind == "gold" ? 62 : 345)); // "Not enough gold.", "Not enough pearls."
     Request("Flourish.buyMask", { { "idx", Data()->index } }).Send(*this, [](WuLingTipBuy& screen) {
-        if (const auto role = DataPort::pet->GetRoleMain())
+        if (const auto role = DataPort::pet->GetRoleMain()) // the new mask has changed the attributes of the main role
             role->UpdateData();
         DataPort::pet->UpdateFightlv();
         TipPort::ViewSys(Language::DebugGet(5016)); // "Bought."

@@ -52,6 +52,7 @@ void SwordsmanReadyFight::OnRecord(Ptr<User_copyactivity_outcast>)
     UpdateUI();
 }
 
+/// Shows the level's price, its missions and its awards, and what the player can do there.
 void SwordsmanReadyFight::UpdateUI()
 {
     if (!data || !data->dataUser)
@@ -79,11 +80,11 @@ void SwordsmanReadyFight::UpdateUI()
     sweep->SetData(CopySweepBtnStatusVO(data->dataUser), row.name);
 }
 
-void SwordsmanReadyFight::EffectHandle(bool isOn) { isOnFrenzyBG->Shown(isOn); }
+void SwordsmanReadyFight::EffectHandle(bool isOn) { isOnFrenzyBG->Shown(isOn); } // called when the player switches frenzy on or off
 
 void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the advised power."
 
-void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); }
+void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); } // the rules of the frenzy mode
 
 void SwordsmanReadyFight::onClickFight()
 {
@@ -99,11 +100,12 @@ void SwordsmanReadyFight::onClickFight()
     Later(0.4, "GoFight");
 }
 
+/// Asks the server for the fight. Called when the effect on the button is over.
 void SwordsmanReadyFight::GoFight()
 {
     TipPort::ViewUnblock(*this);
     const bool isFrenzy = tog_FrenzyMode->object->Active() && tog_FrenzyMode->On();
-    json::object wish { { "cid", data->dataBase->id }, { "type", 0 } };
+    json::object wish { { "cid", data->dataBase->id }, { "type", 0 } }; // type 0: side stories
     if (isFrenzy)
         wish["frenzy"] = 1;
     Request("CopyActivityCombat.start", wish)

@@ -53,6 +53,7 @@ int32_t Top()
 
 // ---- A floor ----
 
+/// Shows a floor with its awards. The next one to fight is highlighted.
 void TowerCell::UpdateUI()
 {
     const Base_copyActivityTower& floor = *Data();
@@ -145,6 +146,7 @@ void TowerController::UpdateUI()
     btn_fight->grey = !DataPort::tower->HasNextLayer();
 }
 
+/// Shows the floors around the next fight. If the list contains them already, it keeps its position.
 void TowerController::SetLayer()
 {
     const auto shown = TowerRules::Window(DataPort::tower->ListBaseCopyActivity(), Cleared());
@@ -169,6 +171,7 @@ void TowerController::UpdateFormation()
         formationConts[i]->SetData(i < heroes.size() ? heroes[i] : "0");
 }
 
+/// Called when the player's record changes. Only a change of the tower's line-up matters here.
 void TowerController::OnFormationChange(Ptr<User>, json::value changed)
 {
     const json::object* row = changed.if_object();
@@ -231,6 +234,7 @@ void TowerController::OnClickOneKeySweep()
     });
 }
 
+/// Requests the sweep of all floors that the player knows, and shows the awards.
 void TowerController::ToApiSweep()
 {
     Request("Tower.Raids").Send(*this, [](TowerController& screen, const json::object& reply) {
@@ -255,7 +259,7 @@ void TowerController::OnClickOpenFormation()
 {
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::TOWER;
-    lineUp->fujiangShow = false;
+    lineUp->fujiangShow = false; // without a place for a lieutenant
     if (DataPort::tower->HasNextLayer())
         lineUp->fightBtnCallBack = [] { DataPort::tower->OnFight(); };
     MainController::OpenUI("FormationV2", { .data = lineUp });
@@ -265,7 +269,7 @@ void TowerController::OnClickOpenRank() { MainController::OpenUI("TowerRankList"
 
 void TowerController::OnClickQuestion()
 {
-    constexpr int32_t rules = 37;
+    constexpr int32_t rules = 37; // the id of the rules in the table of explanations
     const auto tip = New<TipTowerInfoVo>();
     tip->SetRules(rules);
     for (const auto& floor : DataPort::tower->ListBaseCopyActivity()) {

@@ -83,6 +83,7 @@ void TowerStand::ShowOpenLevel(const std::string& text) { txtOpenLv->text = text
 
 // ---- Mounts ----
 
+/// Shows a mount with its skill and its attributes. If it is exhausted, there is a button to make it fit again for pearls.
 void TowerCellRide::Show(const Any& given)
 {
     voT = given.Record<TowerRideVO>();
@@ -94,18 +95,19 @@ void TowerCellRide::Show(const Any& given)
     cell->grey = ride.isUsed;
     cell->onPointerClick = [self = Ref<TowerCellRide>(*this)](Ref<CommonCell>) { self->onClickOut(); };
     txt_name->text = row->name;
-    txt_lv->text = fmt::format("{}{}/{}", Language::Get(27033), ride.lv, row->lvMax);
+    txt_lv->text = fmt::format("{}{}/{}", Language::Get(27033), ride.lv, row->lvMax); // "Lv. "
+    // the description of the skill at level 1; 5 is its place in the list of skills
     txt_info->text = Language::WithBreaks(New<User_skill>(1, DataPort::user->data->roleId, row->skillId, 5)->Info());
     Property gain;
     gain.InitValueFromJson(row->propertyUp);
     txt_pro->text = values::Join(gain.ToStringArray(" +"), "  ");
     isOutImg->Shown(voT->positionTower);
     btn_out->Shown(!ride.isUsed);
-    btn_out->text = Language::Get(voT->positionTower ? 46 : 41);
+    btn_out->text = Language::Get(voT->positionTower ? 46 : 41); // "Leave at home", "Take along"
     btn_again->Shown(ride.isUsed);
     btn_again->grey = ride.revival == 0;
     if (const auto price = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE))
-        btn_again->text = std::to_string(price->price) + Language::Get(27034);
+        btn_again->text = std::to_string(price->price) + Language::Get(27034); // " pearls: ride again"
 }
 
 void TowerCellRide::onClickOut()
@@ -115,11 +117,13 @@ void TowerCellRide::onClickOut()
         lineup->setRideFormatUpDown(voT);
 }
 
+/// Offers to pay pearls so that an exhausted mount can be used again.
 void TowerCellRide::onClickAgain()
 {
     const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);
     if (!offer || !voT->pvo->isUsed || voT->pvo->revival == 0)
         return;
+    // "Let this mount go along again for # pearls?"
     TipPort::ViewAnswer(Language::Get(27035, { std::to_string(offer->price) }), [self = Ref<TowerCellRide>(*this), price = offer->price] {
         if (self && Afford("spar", price))
             Request("Tower.RivivalRide", { { "rid", self->voT->pvo->rid } }).Send(*self);
@@ -153,6 +157,7 @@ void TowerFormation::OnBeforeShow()
     ShowHeroes(true);
 }
 
+/// Shows the chosen heroes at their places.
 void TowerFormation::loadHero()
 {
     const auto placed = voManage->GetListPetPositionVO();
@@ -167,6 +172,7 @@ void TowerFormation::loadRide()
     rideModel->Data(entry ? entry->pvo->BaseRide() : nullptr);
 }
 
+/// Updates the recommended power, and that of the chosen heroes.
 void TowerFormation::updataUI()
 {
     int32_t power = 0;

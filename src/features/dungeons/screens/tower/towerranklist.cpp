@@ -41,6 +41,7 @@ TowerRankListCellVo::TowerRankListCellVo(const User_tower& mine)
 {
 }
 
+/// Shows a place of the ranking with its award. `btr` is the range of places that get the same award.
 void TowerRankListCell::UpdateUI()
 {
     const TowerRankListCellVo& place = *Data();
@@ -92,6 +93,7 @@ void TowerRankListController::Ask()
     });
 }
 
+/// Shows the ranking that the server has sent. Places that nobody has reached are shown as free.
 void TowerRankListController::UpdateUIFromJson(const json::object& reply)
 {
     constexpr int32_t places = 50;
@@ -117,6 +119,7 @@ void TowerRankListController::UpdateUIFromJson(const json::object& reply)
     ShowMine();
 }
 
+/// Shows the player's own place, and whether he can claim chests for it.
 void TowerRankListController::ShowMine()
 {
     const auto mine = DataPort::tower->GetMainTower();
@@ -144,6 +147,7 @@ void TowerRankListController::UpdateTextTime()
 /// Updates the countdowns. When a new ranking or the awards are due, the data is requested again, at most once a minute.
 void TowerRankListController::UpdateTime()
 {
+    // after: seconds to wait, since the server's clock may be behind; pause: seconds between two requests
     constexpr int32_t after = 2, pause = 60;
     UpdateTextTime();
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -157,7 +161,7 @@ void TowerRankListController::UpdateTime()
 
 void TowerRankListController::OnClickOpenQuestion()
 {
-    constexpr int32_t rules = 36;
+    constexpr int32_t rules = 36; // the id of the rules in the table of explanations
     const auto tip = New<TipTowerInfoVo>();
     tip->SetRules(rules);
     tip->isShowBtnAward = false;

@@ -44,6 +44,7 @@ std::string Of(int32_t left, int32_t all) { return fmt::format("{}/{}", std::max
 
 }
 
+/// Shows a player's place in the ranking, with the damage of the player and of each helper.
 void WorldBossCell::UpdateUI()
 {
     const WorldBossRank& row = *Data();
@@ -93,6 +94,7 @@ void WorldBossController::OnStart()
 
 void WorldBossController::Ask() { Request("WorldBoss.init").Send(*this, &WorldBossController::Redraw); }
 
+/// Shows today's boss, the player's own result, and the ranking. Places that nobody has reached are shown as free.
 void WorldBossController::Redraw()
 {
     if (!Boss() || !Own())
@@ -190,6 +192,6 @@ void WorldBossController::ShowPrizes()
 
 void WorldBossController::OnClickClosePrize() { obj_rank_award->Shown(false); }
 void WorldBossController::OnBackKey() { obj_rank_award->object->Active() ? OnClickClosePrize() : UIViewController::OnBackKey(); }
-void WorldBossController::OnClickExplain() { TipPort::ViewExplain(21); }
+void WorldBossController::OnClickExplain() { TipPort::ViewExplain(21); } // the rules of the world boss
 
 void WorldBossController::OnClickBoss() { MainController::OpenUI("WorldBossReadyFight"); }

@@ -162,6 +162,8 @@ void WorldBossHelp::UpdateRedMessage()
         DataPort::redMessage->UpdateMessageByName(key);
 }
 
+/// Asks many players at once for help. `type` is 1 for all friends and 0 for the guild; `answer` is the number of the notice that is shown
+/// afterwards.
 void WorldBossHelp::Invite(int32_t type, int32_t answer)
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
@@ -171,7 +173,7 @@ void WorldBossHelp::Invite(int32_t type, int32_t answer)
     });
 }
 
-void WorldBossHelp::OnClickInviteAll() { Invite(1, 17020); }
+void WorldBossHelp::OnClickInviteAll() { Invite(1, 17020); } // "They have been asked."
 
 void WorldBossHelp::OnClickGuildInvite()
 {

@@ -33,6 +33,7 @@ const Ptr<Base_worldboss>& Boss() { return DataPort::worldBoss->baseWorldbossTod
 
 bool WorldBossReadyFight::IsOwn() const { return data->fid == DataPort::user->Uid(); }
 
+/// Returns how many fights the player has left today against his own boss, or for other players.
 int32_t WorldBossReadyFight::Left() const
 {
     const auto& own = DataPort::worldBoss->userWorldBossRank;
@@ -73,6 +74,7 @@ void WorldBossReadyFight::updataUI()
     txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(7036), Left(), IsOwn() ? Boss()->times : Boss()->invite); // "Battles left: "
 }
 
+/// Returns the heroes that are strong against this boss, as an award text.
 std::string WorldBossReadyFight::GetPetStr()
 {
     std::vector<std::string> heroes;
@@ -108,6 +110,7 @@ void WorldBossReadyFight::OnClickFormation()
     MainController::OpenUI(UIViewName::FORMATION, { .data = lineup });
 }
 
+/// Called when the screen for the line-up has closed.
 void WorldBossReadyFight::FormatCB()
 {
     if (!Boss())

@@ -170,6 +170,7 @@ void FormationV2::InitFormationTip()
         WeakTip::setVOToStep("Lieutenant");
 }
 
+/// Called after any change of the player's records. Choices that aren't saved yet are kept.
 void FormationV2::OnRecordsChanged()
 {
     if (!data)
@@ -180,6 +181,7 @@ void FormationV2::OnRecordsChanged()
     OnHeroesChanged();
 }
 
+/// Updates the cards in the next frame, once for all changes.
 void FormationV2::OnHeroesChanged()
 {
     CancelLater("ShowCards");
@@ -195,6 +197,7 @@ void FormationV2::OnClickSortType(int32_t type, int32_t quality, bool lowestFirs
     OnHeroesChanged();
 }
 
+/// Takes over the stored line-up.
 void FormationV2::SetCurrPos()
 {
     formationType = data->type;
@@ -209,6 +212,7 @@ void FormationV2::SetCurrPos()
     DataPort::pet->currFormation = formationType;
 }
 
+/// Returns whether only one hero fights in this mode.
 bool FormationV2::IsSingle() const
 {
     constexpr std::array single { FormationType::TEAM_BOSS, FormationType::GUILDFIGHT, FormationType::RANKING, FormationType::REWARD };
@@ -221,6 +225,7 @@ bool FormationV2::IsMainPlace(size_t place) const
     return count == 1 || count == 3 || (count > 3 && place + 1 < count);
 }
 
+/// Returns the hero's place, counted from 1, or 0.
 int32_t FormationV2::PlaceOf(int32_t pid) const
 {
     const auto found = std::ranges::find(listPosCurr, std::to_string(pid));
@@ -327,6 +332,7 @@ void FormationV2::OnClickPosCell(int32_t index)
     Changed();
 }
 
+/// Shows the player's change. It is saved at once, unless the screen has a button for that.
 void FormationV2::Changed()
 {
     isChosen_ = data->btnType == 1;
@@ -360,6 +366,7 @@ void FormationV2::SaveToApi()
         });
 }
 
+/// Called when the server has answered. If the player has pressed "Fight" meanwhile, the fight starts now.
 void FormationV2::Saved()
 {
     --pending_;
@@ -368,6 +375,7 @@ void FormationV2::Saved()
         OnClickFight();
 }
 
+/// Saves the line-up, or starts the fight for which the screen was opened.
 void FormationV2::OnClickFight()
 {
     const bool hasLieutenant = !IsSingle() && listPosCurr.size() > 3; // the lieutenant's place doesn't count, because he can't fight alone

@@ -39,6 +39,7 @@ void HeroPanel_FetterCell_Cell::Show(const Any& given)
         stars->Grow(hero->grow);
 }
 
+/// Returns a text with the growth step that all heroes of the bond need for its next level.
 std::string HeroPanel_FetterCell::Requirement(int32_t lv, const std::vector<int32_t>& steps) const
 {
     if (lv >= int32_t(steps.size()))
@@ -73,7 +74,7 @@ void HeroPanel_FetterCell::UpdateUI()
 void HeroPanel_Fetter::UpdateUI()
 {
     const auto role = DataPort::user->Role();
-    const int32_t otherRole = role && role->BasePet()->sex == 1 ? 3000 : 1001;
+    const int32_t otherRole = role && role->BasePet()->sex == 1 ? 3000 : 1001; // the id of the main role with the other sex
     std::vector<Ptr<Base_fetters>> held, open;
     for (const int32_t id : values::Numbers(data->BasePet()->fettersid)) {
         const auto bond = DataPort::fetter->ListFetters.Find(id);

@@ -136,6 +136,7 @@ void HeroPanel::OnRecordsChanged()
 
 // ---- The header with name, level and power ----
 
+/// Shows the hero's figure, name, power and stars. Heroes that aren't summoned yet are grey.
 void HeroPanel::ShowHeader()
 {
     const auto row = data->BasePet();
@@ -199,6 +200,7 @@ bool HeroPanel::IsLocked(int32_t index) const
     return pages.at(index) == awakePage && (!awake || shownLv_ < awake->needLv);
 }
 
+/// Tells at which level the hero's awakening opens.
 void HeroPanel::ClickAwakeLock()
 {
     if (const auto awake = data->SkillAwake())
@@ -216,7 +218,7 @@ void HeroPanel::OnLoadModel()
 
 void HeroPanel::OnClickHero()
 {
-    constexpr double rest = 1.5;
+    constexpr double rest = 1.5; // seconds between two greetings
     if (world.clock.RealNow() - greeted_ >= rest)
         Greet();
 }
@@ -230,7 +232,7 @@ void HeroPanel::Greet()
     heroModel->person->PlayPetWinSound();
 }
 
-void HeroPanel::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }
+void HeroPanel::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); } // the ways to get cards of the hero
 
 void HeroPanel::OnClickEvolution() { MainController::OpenUI(UIViewName::HEROPETEVOLUTION, { .data = data }); }
 
@@ -309,6 +311,7 @@ void HeroPanel::FlyExperience(const Widget& from, int32_t amount)
     });
 }
 
+/// Shows the account's new experience when an effect has arrived at its bar, then calls `then`.
 void HeroPanel::FlyToAccount(const Widget& from, std::function<void()> then)
 {
     const int32_t flight = ++flights_;
@@ -319,6 +322,7 @@ void HeroPanel::FlyToAccount(const Widget& from, std::function<void()> then)
     });
 }
 
+/// Calls the callback of an effect that has arrived, or that is cut short because the panel closes.
 void HeroPanel::Land(int32_t flight)
 {
     const auto landed = landings_.extract(flight);

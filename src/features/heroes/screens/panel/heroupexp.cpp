@@ -41,6 +41,7 @@ namespace {
 constexpr double firstAfter = .35, pace = .05, restAfterLevel = .5, savedAfter = 2;
 
 Ref<HeroUpExpController> running;
+/// If the player leaves the screen, potions that weren't sent yet are sent first.
 const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
     if (!running || !running->Shown() || !running->HasPending())
         return false;
@@ -55,11 +56,13 @@ int32_t ExperienceOf(int32_t item)
     return value ? values::ParsedInt(*value) : 0;
 }
 
+/// Returns the row of a level, or null.
 Ptr<Base_exp> LevelRow(int32_t lv)
 {
     return DataPort::pet->ListBaseExp.First([lv](const Base_exp& row) { return row.lv == lv; });
 }
 
+/// Returns the level for a total amount of experience, and the totals at which it begins and ends.
 ExpBar::Level LevelOf(int64_t total)
 {
     const auto next
@@ -131,6 +134,7 @@ void HeroUpExpController::OnRecordsChanged()
     SetData(own && own->lv > 0 ? own : data);
 }
 
+/// Returns how many potions of a kind are left, without those that the hero has got on this page.
 int32_t HeroUpExpController::Left(int32_t item) const
 {
     const auto count = [item](const std::map<int32_t, int32_t>& list) { return list.contains(item) ? list.at(item) : 0; };
@@ -292,6 +296,7 @@ void HeroUpExpController::HasLvUp(std::function<void()> then, bool isShowTeamLvU
         used_.empty() ? GoOn() : Send();
 }
 
+/// Sends the potions that the hero has got on this page.
 void HeroUpExpController::Send()
 {
     const auto [ids, counts] = LvUpItemIdStr();
@@ -304,6 +309,7 @@ void HeroUpExpController::Send()
     request.Finishes().Send(*this, &HeroUpExpController::Answered, &HeroUpExpController::Refused);
 }
 
+/// Called when the server has accepted the potions.
 void HeroUpExpController::Answered()
 {
     isSending_ = false;
@@ -332,7 +338,7 @@ void HeroUpExpController::GoOn()
     };
     if (!Tip_TeamLvUp::CheckOldLvUp(isShowTeamLvUp_ ? goOn : std::function<void()>(), isShowTeamLvUp_) || !isShowTeamLvUp_)
         goOn();
-    Teach::StepNext(-1);
+    Teach::StepNext(-1); // continues a waiting tutorial
 }
 
 /// If the server refuses the potions, the stored numbers are shown again.
@@ -353,7 +359,7 @@ void HeroUpExpController::OnDisable()
 {
     held_ = nullptr;
     if (data)
-        HasLvUp({}, /*isShowTeamLvUp=*/true);
+        HasLvUp({}, /*isShowTeamLvUp=*/true); // sends the remaining potions when the page is hidden
 }
 
 // ---- More potions ----

@@ -93,6 +93,7 @@ void HeroPanel_RisingStar::OnClickRisingStar()
     });
 }
 
+/// Opens windows about the new star, if it is the first one of its kind or has unlocked a skill.
 void HeroPanel_RisingStar::OnRisen()
 {
     news_.clear();
@@ -118,6 +119,7 @@ void HeroPanel_RisingStar::ShowNews()
         panel->FlyToAccount(*btnUp, [] { Tip_TeamLvUp::CheckOldLvUp({}, /*isShowEff=*/true); });
 }
 
+/// Called when a window closes. If it was about the new star, the next one opens.
 void HeroPanel_RisingStar::OnViewHidden(const std::string& name)
 {
     if (news_.empty() || name != news_.front())
@@ -134,10 +136,11 @@ void HeroPanel_RisingStar::SetProperty(const Property& before, const Property& a
     RiseTexts(*floating, gained.ToStringArray(" +"));
 }
 
-void HeroPanel_RisingStar::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }
+void HeroPanel_RisingStar::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); } // the ways to get cards of the hero
 
 // ---- The window for a new kind of star ----
 
+/// Shows the hero with the first star of the new kind. The window can't be closed before its animation is over.
 void HeroPanel_RisingStarUp::UpdateUI()
 {
     attention_ = world.Get<Attention>().Take(*this);
@@ -165,6 +168,7 @@ void HeroPanel_RisingStarUp::OnAfterHide()
         panel->IsShowHideMode(true);
 }
 
+/// Called after a second: from now on the player can close the window.
 void HeroPanel_RisingStarUp::DelayTime()
 {
     burst->Burst(80);

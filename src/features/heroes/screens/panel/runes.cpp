@@ -95,6 +95,7 @@ void HeroRunePage::OnRunesChanged()
         UpdateUI();
 }
 
+/// Shows the runes for the hero's next tier. Below them is the button that sets runes, or raises the hero to that tier when all are set.
 void HeroRunePage::UpdateUI()
 {
     for (size_t i = 0; i < cells.size(); ++i)
@@ -133,6 +134,7 @@ void HeroRunePage::OnClickCell(int32_t index)
     TipPort::ViewData(cell->baseRune);
 }
 
+/// Sets all runes that the player has for this hero.
 void HeroRunePage::OnClickWearRune()
 {
     if (data->lv == 0)
@@ -201,6 +203,7 @@ void HeroRunePage::Risen(const json::object& reply)
     Later(.8, "ShowHeroUpSucceed");
 }
 
+/// Called when the animation is over: opens the window with the hero's new tier.
 void HeroRunePage::ShowHeroUpSucceed()
 {
     heroPetRuneAni->Shown(false);

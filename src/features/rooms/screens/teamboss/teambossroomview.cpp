@@ -318,13 +318,10 @@ void TeamBossRoomView::OnDisconnected(const std::string& why)
     BaseNetConnection::OnDisconnected(why);
     if (returning_.Running())
         return DisconnectedSpawner();
-    if (!isRobotCall) { // `ownRoom_` is kept, since the next connections may fail, too.
-        if (_RoomInfoView->object->Active() && ownRoom_.empty())
-            TellFailure();
-        ShowInside(false);
-    } else {
+    if (isRobotCall)
         ownRoom_.clear();
-    }
+    else
+        ShowInside(false); // `ownRoom_` is kept, since the next connections may fail, too.
     ShowCreate(14027, /*canCreate=*/false);
     DisconnectedSpawner();
 }
