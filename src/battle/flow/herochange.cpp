@@ -242,13 +242,13 @@ bool InGameManager::CallLieutenant()
     constexpr int32_t feature = 901; // the lieutenant's id in OpenFunc
     int32_t level = 0;
     if (!OpenFunc::IsOpen(feature, &level)) {
-        TipPort::ViewSys(Language::DebugGet(22020, { level }));
+        TipPort::ViewSys(Language::DebugGet(22020, { level })); // "Your companion fights with you from level {0}."
         return false;
     }
     if (isCallLieutenantPlayer)
         return false;
     if (!lieutenantPlayer) {
-        TipPort::ViewSys(Language::DebugGet(22021));
+        TipPort::ViewSys(Language::DebugGet(22021)); // "You have no companion yet."
         return false;
     }
     if (!player || !player->object->Active())

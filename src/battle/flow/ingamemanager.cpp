@@ -72,7 +72,7 @@ Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
     if (isWanted) {
         spdlog::error(
             "the battle {} can't begin: {}", GameInfo::Started().name, load.Error().empty() ? "there is no battle manager" : load.Error());
-        InGameManager::GiveUp(load.Error().empty() ? M::Language::DebugGet(9) : load.Error(), /*isInTown=*/true);
+        InGameManager::GiveUp(load.Error().empty() ? M::Language::DebugGet(9) : load.Error(), /*isInTown=*/true); // "Not open yet."
     } else if (screen) {
         screen->EndBegin();
         screen->Cancel();

@@ -57,7 +57,7 @@ Routine GameUIPrompts::StageName(bool isShown, std::string name, std::string con
 {
     if (isShown) {
         Name->text = Escaped(name);
-        Terms->text = Language::DebugGet(22049) + Escaped(condition);
+        Terms->text = Language::DebugGet(22049) + Escaped(condition); // "Victory: "
         startInfo->Shown(true);
         startInfo->alpha = 0;
         startInfo->shift = { -60, 0 };

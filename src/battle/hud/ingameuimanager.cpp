@@ -322,7 +322,7 @@ void InGameUIManager::SetArrowAngle(float angleZ) { arrowPath->turn = -angleZ; }
 
 void InGameUIManager::GaugeTip()
 {
-    TipPort::ViewSys(Language::DebugGet(22014));
+    TipPort::ViewSys(Language::DebugGet(22014)); // "Not enough energy."
     for (const Ref<AttackButton>& button : attackInfos) {
         if (button->slot < 0) // the attack button, which starts a strong blow when it is held
             button->ShowEffects();

@@ -151,7 +151,7 @@ bool LoadingState::HasHero()
     if (!Owner()->players.empty())
         return true;
     spdlog::error("nobody can fight for the player in {}", GameInfo::Started().name);
-    InGameManager::GiveUp(M::Language::DebugGet(9), Owner()->currentSceneName.empty());
+    InGameManager::GiveUp(M::Language::DebugGet(9), Owner()->currentSceneName.empty()); // "Not open yet."
     return false;
 }
 

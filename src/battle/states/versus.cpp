@@ -36,7 +36,7 @@ void LoadProgressUI_1V1::InitData(const Ptr<User_pet>& left, const Ptr<User_pet>
         const HeroInfo& info = heroInfo_[side];
         info.txt_level->text = row == contests.end() ? "" : (*row)->name;
         info.txt_name->text = Escaped(heroes[side]->UserName());
-        info.txt_fight->text = Language::DebugGet(101) + std::to_string(heroes[side]->FightPower());
+        info.txt_fight->text = Language::DebugGet(101) + std::to_string(heroes[side]->FightPower()); // "Power "
         info.heroModel->Data(heroes[side]);
     }
 }

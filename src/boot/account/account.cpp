@@ -200,7 +200,7 @@ AccountForm::Ask Account::IsThere() const
     // does.
     return [](Component& asks, const std::string& name, SDK::Done success, SDK::Failed fail) {
         SDK::CheckUserName(
-            asks, name, [fail] { fail({ { "err", M::Language::DebugGet(38078) } }); },
+            asks, name, [fail] { fail({ { "err", M::Language::DebugGet(38078) } }); }, // "There is no such account."
             [success, fail](const json::object& failure) {
                 const json::value* code = failure.if_contains("code");
                 code&& values::TextForm(*code) == "1009" ? success() : fail(failure);

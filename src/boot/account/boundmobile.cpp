@@ -20,7 +20,7 @@ std::string BoundMobile::TextOf(int32_t id) const { return M::Language::DebugGet
 
 std::pair<std::string, std::string> BoundMobile::CountDown() const
 {
-    return { " " + M::Language::DebugGet(38088), LanguageCoverData::GetCover(34) };
+    return { " " + M::Language::DebugGet(38088), LanguageCoverData::GetCover(34) }; // "s"
 }
 
 void BoundMobile::OnClickCloseUI() { MainController::CloseUI(UIViewName::BOUND_MOBILE); }

@@ -100,12 +100,12 @@ bool RoleNames::IsAllowed(const std::string& name)
 {
     static const regex::Pattern letter("\\S"); // a name must not consist only of blanks
     if (values::Utf16Length(name) < 2 || !letter.In(name))
-        return TipPort::ViewSys(M::Language::DebugGet(19080)), false;
+        return TipPort::ViewSys(M::Language::DebugGet(19080)), false; // "A name needs at least 2 characters."
     static const regex::Pattern others("[^\\x{4E00}-\\x{9FA5}]");
     const std::string word = others.Replace(name, "");
     const bool isForbidden
         = !word.empty() && DBH().SelectFirstDB<Base_name_filter>("base_name_filter", "fname LIKE ?", {}, { json::value_from(word) });
     if (isForbidden || RoleNames().IsTextHasSensitiveKeyWord(name))
-        return TipPort::ViewSys(M::Language::DebugGet(19081)), false;
+        return TipPort::ViewSys(M::Language::DebugGet(19081)), false; // "This name is not allowed."
     return true;
 }

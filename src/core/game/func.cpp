@@ -142,7 +142,7 @@ struct Unit {
 /// Returns the largest unit that a number reaches. Chinese counts in steps of ten thousand, English in steps of a thousand.
 Unit UnitOf(double num)
 {
-    const std::string counted = Language::DebugGet("12/step", {});
+    const std::string counted = Language::DebugGet("12/step", {}); // "K"
     const int64_t step = counted.empty() ? 10'000 : values::ParseLong(counted);
     return num >= double(step * step) ? Unit { step * step, Text(13) } : Unit { step, Text(12) };
 }

@@ -159,7 +159,7 @@ Ptr<ChatData> Port_chat::SaveGuild(
 
 void Port_chat::ReceivedSys(const json::object& message)
 {
-    const std::string msg = values::TextForm(message.at("msg")), sender = Language::DebugGet(19021);
+    const std::string msg = values::TextForm(message.at("msg")), sender = Language::DebugGet(19021); // "System"
     const std::string name = GetChatString(ChatStringType::SysName, sender) + ",1," + GetChatString(ChatStringType::Time, TimeOfDay());
     SaveSys(name, msg);
     onReceivedSys(name, msg);
@@ -201,13 +201,13 @@ std::string Port_chat::GetChatString(ChatStringType type, std::string_view text)
     case ChatStringType::Time:
     case ChatStringType::MyName:
     case ChatStringType::OtherName: return Coloured("D2B87DFF", text);
-    case ChatStringType::Vip: return Coloured("FF4A0EFF", fmt::format("[{}{}]", Language::DebugGet(390), text));
+    case ChatStringType::Vip: return Coloured("FF4A0EFF", fmt::format("[{}{}]", Language::DebugGet(390), text)); // "VIP "
     case ChatStringType::MyMsg:
     case ChatStringType::OtherMsg: return Coloured("361C08FF", text);
     case ChatStringType::SysName: return " " + Coloured("D2B87DFF", text);
     case ChatStringType::SysMsg: return Coloured("ead3a2", text);
     case ChatStringType::GuildDice: return Coloured("0000ff", text);
-    case ChatStringType::Lv: return Coloured("D2B87DFF", fmt::format("[{}{}]", Language::DebugGet(44), text));
+    case ChatStringType::Lv: return Coloured("D2B87DFF", fmt::format("[{}{}]", Language::DebugGet(44), text)); // "Lv. "
     }
     return "";
 }
@@ -215,7 +215,7 @@ std::string Port_chat::GetChatString(ChatStringType type, std::string_view text)
 std::string Port_chat::GetPriavteChatString(ChatStringType type, std::string_view text)
 {
     switch (type) {
-    case ChatStringType::Vip: return Coloured("00D4FFFF", fmt::format("[{}{}]", Language::DebugGet(390), text));
+    case ChatStringType::Vip: return Coloured("00D4FFFF", fmt::format("[{}{}]", Language::DebugGet(390), text)); // "VIP "
     case ChatStringType::MyName:
     case ChatStringType::OtherName: return Coloured("D2B87DFF", text);
     case ChatStringType::MyMsg:

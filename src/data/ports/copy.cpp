@@ -133,7 +133,7 @@ bool Port_copy::isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpe
     if (copy->num > 0)
         return !isFrenzy || DataPort::item->GetUserIsHasNum(row->frenzy, isTip);
     if (isTip)
-        TipPort::ViewSys(Language::DebugGet(7020));
+        TipPort::ViewSys(Language::DebugGet(7020)); // "No attempts left today."
     return false;
 }
 
@@ -142,7 +142,7 @@ void Port_copy::TipNoOpenCopy(int32_t cid)
 {
     const auto row = GetBaseByID(cid);
     if (!row)
-        return TipPort::ViewSys(Language::DebugGet(7014));
+        return TipPort::ViewSys(Language::DebugGet(7014)); // "Clear the previous stage first."
     // The first stage of a harder map is unlocked by the last stage of the same chapter in the easier map.
     const bool opensMap = row->IsFirstOfChapter() && row->type != Base_copy::TYPE_MAIN;
     const auto before = opensMap ? GetLastByChapter(row->part, row->type - 1)
@@ -199,12 +199,12 @@ void Port_copy::ToFightCB(const json::object& reply, int32_t id)
 {
     const json::value* ok = reply.if_contains("ok");
     if (ok && values::ParsedInt(*ok) != 1)
-        return TipPort::ViewSys(Language::DebugGet(7021));
+        return TipPort::ViewSys(Language::DebugGet(7021)); // "The battle could not start. Please try again."
     const json::value* awards = reply.if_contains("halfAward");
     GameInfo::listAwards = awards ? values::Split(values::TextForm(*awards), '&') : std::vector<std::string>();
     const auto copy = GetSection(id);
     if (!copy)
-        return TipPort::ViewSys(Language::DebugGet(7022));
+        return TipPort::ViewSys(Language::DebugGet(7022)); // "This stage is not open yet."
     DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
         New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
     const json::value* ft = reply.if_contains("FT");

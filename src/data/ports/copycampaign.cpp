@@ -139,7 +139,7 @@ bool Port_copyCampaign::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
     if (DataPort::user->data->ticket >= row->need)
         return true;
     if (!(isTipOpen && OffersFights()) && isTip)
-        TipPort::ViewSys(M::Language::DebugGet(19022));
+        TipPort::ViewSys(M::Language::DebugGet(19022)); // "No attempts left."
     return false;
 }
 

@@ -162,7 +162,7 @@ bool Port_copySwordsman::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
     if (row->num > copy->num)
         return true;
     if (isTip)
-        TipPort::ViewSys(M::Language::DebugGet(7020));
+        TipPort::ViewSys(M::Language::DebugGet(7020)); // "No attempts left today."
     return false;
 }
 

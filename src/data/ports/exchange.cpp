@@ -120,7 +120,7 @@ void Port_Exchange::GetPagingItems(ExchangeCellType type, Answer answer, Renewal
 {
     Fetched& shop = fetched_[type];
     if (renewal == Renewal::Paid && DataPort::user->data->spar < shop.RefreshMoney)
-        return TipPort::ViewSys(Language::DebugGet(5010));
+        return TipPort::ViewSys(Language::DebugGet(5010)); // "Not enough pearls."
     if (shop.items && renewal == Renewal::None)
         return answer(*shop.items);
     const json::object wish { { "type", KeysOf(type).name }, { "refresh", std::to_string(static_cast<int32_t>(renewal)) } };
@@ -128,7 +128,7 @@ void Port_Exchange::GetPagingItems(ExchangeCellType type, Answer answer, Renewal
         if (!port)
             return;
         if (reply.contains("noSpar"))
-            return TipPort::ViewSys(Language::DebugGet(5010));
+            return TipPort::ViewSys(Language::DebugGet(5010)); // "Not enough pearls."
         port->LoadItems(type, reply);
         answer(*port->fetched_[type].items);
     });

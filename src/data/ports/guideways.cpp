@@ -37,7 +37,7 @@ void OpenElite()
     if (OpenFunc::IsOpen(EliteStages))
         OpenStages(Base_copy::TYPE_ELITE);
     else
-        TipPort::ViewSys(M::Language::DebugGet(7035));
+        TipPort::ViewSys(M::Language::DebugGet(7035)); // "Elite stages are not open yet."
 }
 
 void OpenInGuild(const char* view)

@@ -148,7 +148,7 @@ void Port_Guild::LoadOutGuild()
         user->gid = user->hitBoss = 0; // the server's next reply contains the same
     CloseGuildPanel();
     DeleteGuild();
-    const std::string news = M::Language::DebugGet(18065);
+    const std::string news = M::Language::DebugGet(18065); // "You no longer belong to the guild."
     // shown as a line during a battle, where no window can open
     MainController::instance() ? TipPort::ViewDialog(news) : TipPort::ViewSys(news);
 }

@@ -128,7 +128,7 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
     const json::object invitation = *std::exchange(dictGuildFight, std::nullopt);
     const json::value* name = invitation.if_contains("name");
     Invitations::Ask(
-        Language::DebugGet(18066, { Escaped(name ? values::TextForm(*name) : "") }),
+        Language::DebugGet(18066, { Escaped(name ? values::TextForm(*name) : "") }), // "{0} calls you to the guild battle. Will you come?"
         [port = Ref<Port_GuildFight>(*this), invitation] {
             if (port)
                 port->Accept(invitation);
@@ -155,6 +155,6 @@ bool Port_GuildFight::IsCandToGuildFight(bool isTip) const
 {
     const bool isInGuild = DataPort::user->data && DataPort::user->data->gid != 0;
     if (!isInGuild && isTip)
-        TipPort::ViewSys(Language::DebugGet(378));
+        TipPort::ViewSys(Language::DebugGet(378)); // "Join a guild first."
     return isInGuild;
 }

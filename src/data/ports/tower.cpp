@@ -80,7 +80,7 @@ bool Port_Tower::CanFight(bool isTip)
 bool Port_Tower::CanFight(int32_t heroes, bool isTip)
 {
     if (heroes < 3 && isTip)
-        TipPort::ViewSys(M::Language::DebugGet(19024));
+        TipPort::ViewSys(M::Language::DebugGet(19024)); // "Place at least three heroes."
     return heroes >= 3;
 }
 
@@ -90,7 +90,7 @@ static bool HasLiving()
     const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::TOWER);
     const bool isAlive = std::ranges::any_of(placed, [](const Ptr<User_pet>& hero) { return hero->blood > 0; });
     if (!isAlive)
-        TipPort::ViewSys(M::Language::DebugGet(21008));
+        TipPort::ViewSys(M::Language::DebugGet(21008)); // "This hero can't go on. Revive it first."
     return isAlive;
 }
 

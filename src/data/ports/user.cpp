@@ -134,7 +134,7 @@ bool UserPort::IsMissionTaken(int32_t mid, bool isOpenTip) const
         return true;
     if (isOpenTip) {
         const auto row = DataPort::mission->ListBase.Find(mid);
-        TipPort::ViewSys(Language::DebugGet(66, { row ? row->name : "" }));
+        TipPort::ViewSys(Language::DebugGet(66, { row ? row->name : "" })); // "Finish the mission '{0}' first."
     }
     return false;
 }
@@ -144,14 +144,14 @@ void UserPort::TipMission(int32_t opentype, int32_t mid) const
 {
     const auto row = DataPort::mission->ListBase.Find(mid);
     if (!row || (opentype != MissionTaken && opentype != MissionDone))
-        return TipPort::ViewSys(Language::DebugGet(9));
+        return TipPort::ViewSys(Language::DebugGet(9)); // "Not open yet."
     const auto opening = GetOpenCopyMission(row);
     const json::value* cid = opening ? opening->idictProperty().if_contains("cid") : nullptr;
     const auto stage = cid ? DataPort::copy->GetBaseByID(values::ParsedInt(*cid)) : nullptr;
     if (stage)
-        TipPort::ViewSys(Language::DebugGet(4039, { int64_t(stage->part), int64_t(stage->pass) }));
+        TipPort::ViewSys(Language::DebugGet(4039, { int64_t(stage->part), int64_t(stage->pass) })); // "Clear stage {0}-{1} first."
     else
-        TipPort::ViewSys(Language::DebugGet(opentype == MissionTaken ? 66 : 65, { row->name }));
+        TipPort::ViewSys(Language::DebugGet(opentype == MissionTaken ? 66 : 65, { row->name })); // "Finish the…", "Clear {0} first."
 }
 
 Ptr<Base_mission> UserPort::GetOpenCopyMission(const Ptr<Base_mission>& mission) const

@@ -38,7 +38,7 @@ bool Base_exercise::isOpen(bool isTip) const
         if ((*rule)->openType != Base_openFunc::ByLevel)
             return DataPort::user->IsMissionOpenFun((*rule)->openType, (*rule)->mid, isTip);
         if (isTip)
-            TipPort::ViewSys(M::Language::DebugGet(67, { int64_t((*rule)->lv) }));
+            TipPort::ViewSys(M::Language::DebugGet(67, { int64_t((*rule)->lv) })); // "Opens at level {0}."
         return false;
     }
     const bool isNow = !jump.empty() && isOpenTime() && isOpenWeek();

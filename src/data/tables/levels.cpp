@@ -43,8 +43,8 @@ int32_t Base_openFunc::Unswitched(int32_t value) const { return Base_openFuncSer
 std::string Base_openFunc::OpenInfoTipMain() const
 {
     if (openType && mid)
-        return DBH().GetBaseData<Base_mission>(mid) ? M::Language::DebugGet(19029, { int64_t(lv) }) : std::string();
-    return lv < 1 ? std::string() : M::Language::DebugGet(400, { int64_t(lv) });
+        return DBH().GetBaseData<Base_mission>(mid) ? M::Language::DebugGet(19029, { int64_t(lv) }) : std::string(); // "Finish the main…"
+    return lv < 1 ? std::string() : M::Language::DebugGet(400, { int64_t(lv) }); // "Opens at level {0}."
 }
 
 DESCRIBE(Base_openFuncServer, typeID, isShow)

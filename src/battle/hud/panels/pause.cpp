@@ -170,7 +170,7 @@ static std::string QuestionBeforeExit()
     const bool countsAnyway = mode && (mode->Is(BossWorld) || mode->Is(BossWorldHelp) || mode->Is(BossGuild));
     if (mode && GameInfo::Started().halfAward)
         return Language::DebugGet("battle/endgold");
-    return countsAnyway ? Language::DebugGet("battle/endcounts") : Language::DebugGet(22015);
+    return countsAnyway ? Language::DebugGet("battle/endcounts") : Language::DebugGet(22015); // "Give this battle up? It counts as lost."
 }
 
 void GameSettingUIManager::BattleExit()
@@ -195,7 +195,7 @@ void GameSettingUIManager::BattleExitImmediate()
 
 void GameSettingUIManager::onClickLogOut()
 {
-    TipPort::ViewAnswer(Language::DebugGet(8028), [] { VessikarSDK::logout(true); });
+    TipPort::ViewAnswer(Language::DebugGet(8028), [] { VessikarSDK::logout(true); }); // "Log out and return to the login screen?"
 }
 
 }

@@ -35,7 +35,7 @@ auto StageOf()
 template <class Row>
 PauseStage::Facts FactsOf(const Row& row)
 {
-    return { row.name, row.awardShow, row.eid, row.fightAdvice, Language::DebugGet(7024) };
+    return { row.name, row.awardShow, row.eid, row.fightAdvice, Language::DebugGet(7024) }; // "{0}"
 }
 
 }

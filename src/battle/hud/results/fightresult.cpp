@@ -137,13 +137,13 @@ std::string FightResult::State2Str(ResultBtnState state)
     using enum ResultBtnState;
     switch (state) {
     case ToTownNoData:
-    case ToTown: return Language::DebugGet(17029);
-    case ToCopy: return Language::DebugGet(17028);
-    case NextCopy: return Language::DebugGet(17026);
+    case ToTown: return Language::DebugGet(17029); // "To town"
+    case ToCopy: return Language::DebugGet(17028); // "Stage map"
+    case NextCopy: return Language::DebugGet(17026); // "Next stage"
     case ReFight:
     case ReFightBossGuild:
-    case ReTower: return Language::DebugGet(17027);
-    case NextTower: return Language::DebugGet(17030);
+    case ReTower: return Language::DebugGet(17027); // "Fight again"
+    case NextTower: return Language::DebugGet(17030); // "Next floor"
     case ToArena:
     case WorldBoss:
     case BossGuild:
@@ -158,9 +158,9 @@ std::string FightResult::State2Str(ResultBtnState state)
     case Famous:
     case Campaign:
     case ActiveCopy:
-    case ActiveList: return Language::DebugGet(17031);
-    case Share: return Language::DebugGet(17025);
-    case Bay: return Language::DebugGet(17032);
+    case ActiveList: return Language::DebugGet(17031); // "Back"
+    case Share: return Language::DebugGet(17025); // "Share"
+    case Bay: return Language::DebugGet(17032); // "Back to the bay"
     default: return "";
     }
 }

@@ -77,7 +77,7 @@ Routine FRBtnCommon::Hold()
     listBtnData = { { btnR1, ResultBtnState::ToTownNoData, true } };
     for (int32_t left = TIME_HOLD; left >= 0; --left) {
         ViewOnceBtn(listBtnData.front());
-        btnR1->text = Language::DebugGet(217, { left });
+        btnR1->text = Language::DebugGet(217, { left }); // "Back to town ({0})"
         co_await RealSeconds(1);
     }
     listBtnData.front().grey = false;

@@ -56,8 +56,8 @@ void FEVictoryArena::ViewAwake(const FightEndArenaVo& record)
     textSpar->text = record.spar != 0 ? Times(record.spar) : "";
     if (record.curRank == -1) // the server's reply contains no rank
         return;
-    textBestRank->text = Language::DebugGet(7048, { record.bestRank });
-    textCurRank->text = Language::DebugGet(7049, { record.curRank });
+    textBestRank->text = Language::DebugGet(7048, { record.bestRank }); // "Best rank: {0}"
+    textCurRank->text = Language::DebugGet(7049, { record.curRank }); // "Rank: {0}"
     const int32_t climbed = record.rankBefore > 0 ? record.rankBefore - record.curRank : 0;
     if (climbed != 0)
         textCurRank->text
@@ -77,7 +77,7 @@ void FEVictoryLadder::ViewAwake(const FightEndLadderVo& record)
 {
     starCtrl->SetData(3);
     scoreUp->text = PointsOf(record);
-    scoreTotal->text = Language::DebugGet(7051, { record.totalscore });
+    scoreTotal->text = Language::DebugGet(7051, { record.totalscore }); // "Total points: {0}"
 }
 
 void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
@@ -130,7 +130,7 @@ void FEVictoryNetBoss::SetCellTip(int32_t index, const Ref<CommonCell>& cell) co
     tip->transform->Index(SIZE_MAX);
     const bool isBest = own->mvpStartIndex > 0 && index < own->mvpStartIndex;
     const bool isExtra = own->extraStartIndex > 0 && index >= own->mvpStartIndex && index < own->extraStartIndex;
-    tip->text = isBest ? Language::DebugGet(7052) : isExtra ? Language::DebugGet(18404) : "";
+    tip->text = isBest ? Language::DebugGet(7052) : isExtra ? Language::DebugGet(18404) : ""; // "Best fighter", "Extra"
 }
 
 void FEVictoryNetBoss::Close() { itemCtrl->OnUpdateCommonCell = nullptr; }
@@ -159,7 +159,7 @@ void FEVictoryTower::ViewAwake(const FightEndTowerVo& record)
         ShowCount();
 }
 
-void FEVictoryTower::ShowCount() { infoTip->text = Language::DebugGet(17024, { countDown }); }
+void FEVictoryTower::ShowCount() { infoTip->text = Language::DebugGet(17024, { countDown }); } // "The next floor begins in {0} s"
 
 void FEVictoryTower::OnFrame()
 {

@@ -78,13 +78,13 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
     expText->text = fmt::format("+{}", record.expRole);
     goldText->Parent()->Shown(record.gold + record.goldextra > 0);
     goldText->text = record.gold > 0 && record.goldextra > 0
-        ? fmt::format("+{}", record.gold) + Language::DebugGet(7050, { record.goldextra })
+        ? fmt::format("+{}", record.gold) + Language::DebugGet(7050, { record.goldextra }) // " (+{0})"
         : fmt::format("+{}", std::max(record.gold, 0) + std::max(record.goldextra, 0));
 }
 
 std::string PointsOf(const FightEndVo& record)
 {
-    return Language::DebugGet(22058, { record.points == 0 ? "0" : fmt::format("{:+}", record.points) });
+    return Language::DebugGet(22058, { record.points == 0 ? "0" : fmt::format("{:+}", record.points) }); // "Points: {0}"
 }
 
 void DefeatCause::OnStart()

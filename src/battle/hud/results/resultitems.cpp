@@ -61,7 +61,7 @@ void FEMission::SetData(const std::vector<Ptr<CopyMission_Vo>>& missions, const 
 /// Prepares the bar that rises from the hero's old experience to the new one.
 void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
 {
-    expText->text = exp > 0 ? Language::DebugGet(7047, { exp }) : "";
+    expText->text = exp > 0 ? Language::DebugGet(7047, { exp }) : ""; // "+{0} Exp"
     headIcon->src = "icon/head/" + role.urlPic;
     expText->alpha = 0;
     lvEff->Shown(false);

@@ -114,7 +114,7 @@ void FRTipLost::Reset(Ptr<const FightEndVo> record)
 void FRTipLost::Go(ResultBtnState state)
 {
     if (TeachStepManage::IsTeach())
-        return TipPort::ViewSys(Language::DebugGet(7046));
+        return TipPort::ViewSys(Language::DebugGet(7046)); // "Finish the lesson first."
     FightResult::OnResultBtn(state);
 }
 

@@ -33,7 +33,7 @@ public:
             MessageBus::SendMessage(ConstUtility::MESSAGESCENEOPENING, std::string("end"), {}, "end");
         };
         const auto stay = [] { M::Common::TimeManager::GamePause(false); };
-        TipPort::ViewAnswer(M::Language::DebugGet(423), leave, stay);
+        TipPort::ViewAnswer(M::Language::DebugGet(423), leave, stay); // "Skip the opening battle?"
     }
 };
 

@@ -180,7 +180,7 @@ void DiedHelperControllerUI::Answered(uint8_t result, const std::string& error)
     isRefused_ |= result == 0 && asked_ == Free;
     asked_.reset();
     if (result == 0)
-        TipPort::ViewDialogTop({ .content = error, .isAnswer = true, .isHidCancel = true, .enterBtnName = Language::DebugGet(1) });
+        TipPort::ViewDialogTop({ .content = error, .isAnswer = true, .isHidCancel = true, .enterBtnName = Language::DebugGet(1) }); // "OK"
 }
 
 }

@@ -175,10 +175,10 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
     GameInfo::isWin(isWin);
     if (endError == 1) {
         const auto isRead = New<bool>(false);
-        TipPort::ViewDialog({ .content = isWin ? Language::DebugGet("battle/otherleft") : Language::DebugGet(22012),
+        TipPort::ViewDialog({ .content = isWin ? Language::DebugGet("battle/otherleft") : Language::DebugGet(22012), // "The connection…"
             .isAnswer = true,
             .isHidCancel = true,
-            .enterBtnName = Language::DebugGet(1),
+            .enterBtnName = Language::DebugGet(1), // "OK"
             .onEnter = [isRead] { *isRead = true; },
             .isClickBackClose = false });
         co_await Until([isRead] { return *isRead; });

@@ -166,13 +166,13 @@ public:
         const std::string face = known(ConstUtility::NETPLAYERICON), level = known(ConstUtility::NETPLAYERLV);
         Icon->src = "icon/head/" + (face.empty() && hero ? hero->CurDressIcon() : face);
         PlayerName->text = NameOf(player);
-        PlayerLv->text = M::Language::DebugGet(44) + (hero ? std::to_string(hero->lv) : Escaped(level));
+        PlayerLv->text = M::Language::DebugGet(44) + (hero ? std::to_string(hero->lv) : Escaped(level)); // "Lv. "
     }
 
     void ShowProgress(const Ptr<room::Player>& player)
     {
         progressSlider->value = Loaded(player);
-        progressText->text = M::Language::DebugGet(22013) + Percent(progressSlider->value);
+        progressText->text = M::Language::DebugGet(22013) + Percent(progressSlider->value); // "Loading "
     }
 
     int32_t number = 0; // number of the player in the room

@@ -278,10 +278,10 @@ void NetInGameManager::RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueTyp
 
 void NetInGameManager::ShowStartFailed()
 {
-    TipPort::ViewDialog({ .content = Language::DebugGet(22012),
+    TipPort::ViewDialog({ .content = Language::DebugGet(22012), // "The connection to the other players was lost."
         .isAnswer = true,
         .isHidCancel = true,
-        .enterBtnName = Language::DebugGet(1),
+        .enterBtnName = Language::DebugGet(1), // "OK"
         .onEnter =
             [] {
                 GameInfo::fightReturnVo = {};

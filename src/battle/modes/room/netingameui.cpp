@@ -355,7 +355,7 @@ void NetInGameUIManager::OnShowKillerInfo(const Message& message)
     const auto* told = message.data.Value<KillerInfoMessage>();
     if (!told || !told->died)
         return;
-    notices_.push_back({ told->killer ? Colored(*told->killer) : Language::DebugGet(22057), Colored(*told->died) });
+    notices_.push_back({ told->killer ? Colored(*told->killer) : Language::DebugGet(22057), Colored(*told->died) }); // "A trap"
 }
 
 /// Moves the notices of deaths on. Each place shows a notice for five seconds, or for one second if another notice is waiting.

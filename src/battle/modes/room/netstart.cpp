@@ -96,7 +96,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
     const Beginning beginning = Of(NetInGameManager::Kind(), boss, std::move(city));
     if (!rooms.IsInRoom() || !beginning.start) {
         spdlog::error("a battle in a room can't begin: {}", rooms.IsInRoom() ? "there is no boss" : "there is no room");
-        return TipPort::ViewSys(Language::DebugGet(22012));
+        return TipPort::ViewSys(Language::DebugGet(22012)); // "The connection to the other players was lost."
     }
     const Ptr<FightStartPvp> start = beginning.start;
     start->manager = "NetInGameManager";

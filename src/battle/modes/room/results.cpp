@@ -80,7 +80,7 @@ const FightEndRequest teamBoss(FightStartTypeEnum::TeamBoss, [](FightEnd& end) {
                 : boss.rankType == ByDamage ? std::to_string(::values::ToWhole(info->hurt))
                                             : "");
         if (info->actorNumber == me)
-            line.name += Language::DebugGet(22011);
+            line.name += Language::DebugGet(22011); // " (you)"
         line.isMPV = info->actorNumber == best;
         end.team->playerList.push_back(std::move(line));
     }

@@ -61,7 +61,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
     co_await MakeHeroes(failed);
     if (*failed || (M_Utility::IsNoOwnServer() && !HasHero())) {
         if (*failed)
-            InGameManager::GiveUp(Language::DebugGet(22012), /*isInTown=*/false);
+            InGameManager::GiveUp(Language::DebugGet(22012), /*isInTown=*/false); // "The connection to the other players was lost."
         co_return;
     }
     TellAboutPlayers();

@@ -80,7 +80,7 @@ void State_InGame_Net::Ask(int32_t text, std::function<void()> onEnter)
     TipPort::ViewDialog({ .content = Language::DebugGet(text),
         .isAnswer = true,
         .isHidCancel = true,
-        .enterBtnName = Language::DebugGet(1),
+        .enterBtnName = Language::DebugGet(1), // "OK"
         .onEnter = std::move(onEnter),
         .isClickBackClose = false });
 }

@@ -22,7 +22,7 @@ void TeamBossRow::Show(const std::string& face, const std::string& player, int32
 void TeamBossUIController::InitUI(int32_t rankType, const std::string& tip)
 {
     RankType = rankType;
-    rankTip->text = tip.empty() ? Language::DebugGet(17003) : tip;
+    rankTip->text = tip.empty() ? Language::DebugGet(17003) : tip; // "Damage"
     for (const Ref<TeamBossRow>& row : infos)
         row->object->Active(false);
     moveTrans->shift = { moveStartPos, 0 };

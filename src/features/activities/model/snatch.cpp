@@ -92,15 +92,15 @@ std::string Snatch::LogText(bool isMine) const
 {
     std::string text;
     for (const SnatchEntry& entry : Log(isMine)) {
-        const std::string outcome = Language::DebugGet(entry.isOpen ? 9039 : 9040);
+        const std::string outcome = Language::DebugGet(entry.isOpen ? 9039 : 9040); // "Somebody else won.", "Not drawn yet."
         if (!isMine)
-            text += Language::DebugGet(9041, { Escaped(entry.name), entry.content, entry.period });
+            text += Language::DebugGet(9041, { Escaped(entry.name), entry.content, entry.period }); // "Draw {2}: {0} won {1} "
         else if (entry.isGet)
-            text += Language::DebugGet(9037, { entry.num, entry.content, entry.period });
+            text += Language::DebugGet(9037, { entry.num, entry.content, entry.period }); // "<color=gold>Draw {2}: {1} is yours! Your…"
         else if (plan_)
-            text += Language::DebugGet(9038, { entry.num, entry.content, entry.period, outcome });
+            text += Language::DebugGet(9038, { entry.num, entry.content, entry.period, outcome }); // "Draw {2}: {1}. Your shares: {0}…"
         else
-            text += Language::DebugGet(9152, { entry.num, entry.content, entry.period }) + outcome + "\n";
+            text += Language::DebugGet(9152, { entry.num, entry.content, entry.period }) + outcome + "\n"; // "Draw {2}: {1}. Your…"
     }
     return text;
 }

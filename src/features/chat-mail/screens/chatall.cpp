@@ -237,7 +237,7 @@ void ChatAll::GetGuildChat()
     guildChannel->Fill(DataPort::chat->guildChat);
     Request("Chat.getGuildChat").Quietly().Send(*this, [](ChatAll& chat, const json::object& reply) {
         if (const json::value* here = reply.if_contains("num"))
-            chat.TxtOnlineNum->text = Language::DebugGet(21511, { values::TextForm(*here) });
+            chat.TxtOnlineNum->text = Language::DebugGet(21511, { values::TextForm(*here) }); // "Online: {0}"
         const json::value* list = reply.if_contains("list");
         if (!list)
             return;
@@ -253,7 +253,7 @@ void ChatAll::OnClickJoinGuild()
         return;
     int32_t lv = 0;
     if (!OpenFunc::IsOpen(g公会, &lv))
-        return TipPort::ViewSys(Language::DebugGet(67, { lv }));
+        return TipPort::ViewSys(Language::DebugGet(67, { lv })); // "Opens at level {0}."
     MainController::OpenUI(UIViewName::GUILD_MAIN);
     OnBackKey();
 }
@@ -264,9 +264,9 @@ void ChatAll::OnClickGuildBoss()
         return;
     Request("GuildBoss.checkRemind").Send(*this, [](ChatAll& chat) {
         chat.guildBossButton->Shown(false);
-        TipPort::ViewDialog({ .content = Language::DebugGet(21505, { Escaped(DataPort::user->data->name) }),
+        TipPort::ViewDialog({ .content = Language::DebugGet(21505, { Escaped(DataPort::user->data->name) }), // "{0}, the guild boss…"
             .isAnswer = true,
-            .enterBtnName = Language::DebugGet(2027),
+            .enterBtnName = Language::DebugGet(2027), // "Go"
             .onEnter = [] {
                 MainController::CloseUI(UIViewName::CHAT);
                 MainController::Reopen(UIViewName::GUILD_MAIN, { .data = New<GuildJumpVo>(GuildJumpVo { UIViewName::GUILD_BOSS, {} }) });
@@ -281,7 +281,7 @@ bool MayTalk()
     const int32_t least = TalkLevel();
     const bool hasLevel = DataPort::user->Lv() >= least;
     if (!hasLevel)
-        TipPort::ViewSys(Language::DebugGet(21506, { least }));
+        TipPort::ViewSys(Language::DebugGet(21506, { least })); // "You can talk to strangers from level {0} on."
     return hasLevel;
 }
 

@@ -91,7 +91,7 @@ void FollowChatLink(const ChatData& line)
     const bool isBusy
         = (line.jump != TeamBoss && IsOpen(UIViewName::TEAMBOSS)) || (line.jump != GuildFight && IsOpen(UIViewName::GUILD_FIGHT));
     if (isBusy)
-        return TipPort::ViewSys(Language::DebugGet(21510));
+        return TipPort::ViewSys(Language::DebugGet(21510)); // "Leave this screen first."
     if (line.jump != TeamBoss && RoomBattle::KeepsPlayer())
         return;
     if (IsNumber(line.channel))
@@ -124,7 +124,7 @@ void ChatBubble::UpdateUI()
     txtLv->Shown(!isSystem && sender.lv > 0);
     txtLv->text = std::to_string(sender.lv);
     txtVip->Shown(sender.vip > 0);
-    txtVip->text = Language::DebugGet(16) + std::to_string(sender.vip);
+    txtVip->text = Language::DebugGet(16) + std::to_string(sender.vip); // "VIP "
     txtTime->text = Escaped(sender.time);
     txtMsg->text = ChatText(data->msg);
     txtMsg->color = isMine ? "white" : "#CBB47D";

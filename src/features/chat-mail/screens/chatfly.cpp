@@ -37,7 +37,7 @@ void TellChatErr(const json::object& reply)
 {
     // Other values than these two aren't errors.
     if (const std::string reason = values::TextForm(reply.at("ChatErr")); reason == "0" || reason == "1")
-        TipPort::ViewSys(Language::DebugGet(21507));
+        TipPort::ViewSys(Language::DebugGet(21507)); // "Take a breath between two lines."
 }
 
 /// Sends a message to all players. With `isHorn`, a horn makes it stand out. `ended` is called with whether it was accepted.
@@ -45,7 +45,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
 {
     constexpr double leastPause = 5; // in seconds
     if (!isHorn && TheWorld().clock.RealNow() - DataPort::chat->lastWorldChatTime < leastPause) {
-        TipPort::ViewSys(Language::DebugGet(21507));
+        TipPort::ViewSys(Language::DebugGet(21507)); // "Take a breath between two lines."
         return ended(false);
     }
     const std::string sender = ChatSender::OfPlayer(ChatMsgType::WorldMsg);
@@ -212,12 +212,12 @@ void ChatWorldTalk::Buy()
     const auto good = DataPort::exchange->GetBuyAwardID(fmt::format("i_{}", hornItem));
     const auto item = DataPort::item->ListBaseItem.Find(hornItem);
     if (!good || !item)
-        return TipPort::ViewSys(Language::DebugGet(21502));
+        return TipPort::ViewSys(Language::DebugGet(21502)); // "Horns are sold out."
     TipPort::ViewBuy(New<TipBuyVo>(TipBuyVo { .name = item->name,
         .info = item->info,
         .price = float(good->price),
         .moneyType = good->payType,
-        .onSuccess = [] { TipPort::ViewSys(Language::DebugGet(17)); },
+        .onSuccess = [] { TipPort::ViewSys(Language::DebugGet(17)); }, // "Bought."
         .originData = item,
         .baseId = good->id }));
 }
@@ -225,9 +225,9 @@ void ChatWorldTalk::Buy()
 void ChatWorldTalk::Send()
 {
     if (SaysNothing(info->text))
-        return TipPort::ViewSys(Language::DebugGet(21501));
+        return TipPort::ViewSys(Language::DebugGet(21501)); // "Write something first."
     if (Horns() < 1)
-        return TipPort::ViewSys(Language::DebugGet(21503));
+        return TipPort::ViewSys(Language::DebugGet(21503)); // "You have no horn."
     if (!sending_.Begin(info->text))
         return;
     SendToWorld(info->text, /*isHorn=*/true, [there = Ref<ChatWorldTalk>(*this)](bool hasArrived) {

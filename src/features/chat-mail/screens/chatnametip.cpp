@@ -32,7 +32,7 @@ void ChatNameTip::ShowData(const json::object& player)
     if (player.contains("noPlayer") || !player.contains("pets"))
         return;
     nameTxt->text = Escaped(values::TextForm(player.at("name")));
-    fight->text = Language::DebugGet(101) + values::TextForm(player.at("fight"));
+    fight->text = Language::DebugGet(101) + values::TextForm(player.at("fight")); // "Power "
     const auto heroes = OtherHeroes::GetUserPetsFromJson(player);
     if (!heroes.empty())
         icon->Show(heroes.front());
@@ -57,6 +57,6 @@ void ChatNameTip::onClickSend()
 
 void ChatNameTip::onClickFriend()
 {
-    DataPort::social->MakeFriendAskFor(data, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
+    DataPort::social->MakeFriendAskFor(data, [] { TipPort::ViewSys(Language::DebugGet(13031)); }); // "Your friend request has been sent."
     OnBackKey();
 }

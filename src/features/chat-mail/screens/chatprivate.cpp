@@ -199,7 +199,7 @@ void ChatPrivateController::Close(const std::string& channel)
 void ChatPrivateController::OnClickAddFriend()
 {
     if (!channel_.empty())
-        DataPort::social->MakeFriendAskFor(channel_, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
+        DataPort::social->MakeFriendAskFor(channel_, [] { TipPort::ViewSys(Language::DebugGet(13031)); }); // "Your friend request has…"
 }
 
 void ChatPrivateController::OnClickOpenFriend()

@@ -52,7 +52,7 @@ void ChatPrivateName::UpdateUI()
     icon->grey = partner.state == 0;
     nameText->text = Escaped(partner.name);
     vip->Shown(partner.vip != "0");
-    vip->text = fmt::format("[{}{}]", Language::DebugGet(16), Escaped(partner.vip));
+    vip->text = fmt::format("[{}{}]", Language::DebugGet(16), Escaped(partner.vip)); // "VIP "
     const auto unread = DataPort::chat->privateNums.find(data->channel);
     newMsg->Shown(unread != DataPort::chat->privateNums.end() && unread->second > 0);
     frame = isChosen ? "cardon" : "card";
@@ -174,7 +174,7 @@ void ChatPrivate::SendPrivate()
     if (!MayTalk())
         return;
     if (SaysNothing(msg))
-        return TipPort::ViewSys(Language::DebugGet(21501));
+        return TipPort::ViewSys(Language::DebugGet(21501)); // "Write something first."
     if (!sending_.Begin(msg))
         return;
     const std::string sender = ChatSender::OfPlayer(ChatMsgType::PrivateMsg);
@@ -205,7 +205,7 @@ void ChatPrivate::removeChannel()
 
 void ChatPrivate::deleteFriend()
 {
-    TipPort::ViewAnswer(Language::DebugGet(13069), [there = Ref<ChatPrivate>(*this), channel = channel_] {
+    TipPort::ViewAnswer(Language::DebugGet(13069), [there = Ref<ChatPrivate>(*this), channel = channel_] { // "End this friendship?"
         DataPort::social->DelFriend(channel, [there](const std::string& gone) {
             if (there && !gone.empty())
                 there->removeChannel();

@@ -52,9 +52,9 @@ void MailItem::setTxtInfo()
     // The list doesn't show the remaining time of mails that were read but may still contain prizes. The open mail shows it.
     txt_Time->Shown(MailBLL::IsOver(*data) || data->status == MailBLL::Unread || (data->status == MailBLL::Taken && data->prizes.empty()));
     const int32_t left = Left(*data);
-    txt_Time->text = left < 0 ? Language::DebugGet(1530)
-        : left < day          ? Language::DebugGet(12011, { ClockText(left) })
-                              : Language::DebugGet(12012, { left / day });
+    txt_Time->text = left < 0 ? Language::DebugGet(1530) // "Expired"
+        : left < day          ? Language::DebugGet(12011, { ClockText(left) }) // "{0} left"
+                              : Language::DebugGet(12012, { left / day }); // "Days left: {0}"
 }
 
 void MailScreen::OnCreate()
@@ -205,7 +205,7 @@ void MailScreen::OnClickOneKeyDelete()
 {
     if (Prefs().Get(AskKey(), 1) != 1)
         return OneKeyDelete();
-    TipPort::ViewAnswerVO({ .content = Language::DebugGet(12008),
+    TipPort::ViewAnswerVO({ .content = Language::DebugGet(12008), // "Delete all letters that you have read? Prizes that wait stay."
         .isAnswer = true,
         .onEnter =
             [there = Ref<MailScreen>(*this)] {
@@ -224,7 +224,7 @@ void MailScreen::OneKeyDelete()
         if (IsSpent(*mail))
             ids.push_back(std::to_string(mail->id));
     if (ids.empty())
-        return TipPort::ViewSys(Language::DebugGet(12010));
+        return TipPort::ViewSys(Language::DebugGet(12010)); // "There is nothing to delete."
     DataPort::mail->DelMail(values::Join(ids), [there = Ref<MailScreen>(*this)] {
         if (there)
             there->resetMail();

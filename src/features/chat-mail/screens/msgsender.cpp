@@ -124,9 +124,9 @@ void MsgSender::OnSendClick()
 {
     constexpr int32_t least = 15; // the level from which players may write here
     if (DataPort::user->Lv() < least)
-        return TipPort::ViewSys(M::Language::DebugGet(21506, { least }));
+        return TipPort::ViewSys(M::Language::DebugGet(21506, { least })); // "You can talk to strangers from level {0} on."
     if (SaysNothing(input->text))
-        return TipPort::ViewSys(M::Language::DebugGet(21501));
+        return TipPort::ViewSys(M::Language::DebugGet(21501)); // "Write something first."
     if (!sending_.Begin(input->text))
         return;
     SendToWorld(Masked(input->text, wordList, wordOfReplace), /*isHorn=*/false, [there = Ref<MsgSender>(*this)](bool hasArrived) {

@@ -32,6 +32,7 @@ void DressPort::Load(const json::value& value)
     onValueChanged();
 }
 
+/// Adds a new costume to its suit. The suit is created with its first costume.
 void DressPort::AddToSuit(const Ptr<User_dress>& dress)
 {
     const auto row = dress->BaseDress();

@@ -19,7 +19,7 @@ public:
 
     /// Reads a list of names such as "Hat1,Coat1". Missing names are empty, and so are all if the text is "0".
     static DressTable Read(std::string_view text);
-    /// Returns the costumes of a main role and its weapon, or just the weapon for other heroes.
+    /// Returns the costumes and the weapon of a main role. For other heroes the table is empty.
     static DressTable Of(const User_pet& hero);
 
     /// The weapon in the figure's hand. The costume for the part Weapon only changes what this weapon looks like.

@@ -18,7 +18,7 @@ struct HeroUpDressUpCellVo {
 
     Ptr<User_dress> ud; // a costume that the player has
     Ptr<Base_dress> bd; // a costume that the player doesn't have
-    Ptr<User_dress_pieces> udp;
+    Ptr<User_dress_pieces> udp; // pieces from which a costume can be made
     piecefashionType Fashion_Piece = piecefashionType::fashion;
     bool isSelect = false;
     bool isTried = false; // whether the figure is trying the costume on

@@ -66,6 +66,7 @@ void BodyPart::changeDress(const DressTable& dressD, bool _isDressShop)
     }
 }
 
+/// Restores the figure's own look for one part of the body.
 void BodyPart::revertDressOne(int32_t _part)
 {
     if (!pieces_.contains("body") || _part < DressTable::Head || _part > DressTable::Weapon)
@@ -94,6 +95,7 @@ void BodyPart::changeDressFight(const User_pet& _userPet)
     changeDress(DressTable::Of(_userPet), false);
 }
 
+/// Loads the pictures of a costume, then shows them on one part of the figure.
 void BodyPart::change(int32_t part, const std::string& _dressUrl)
 {
     AppLoad::LoadAsset(PackOf(_dressUrl), std::to_string(object->Id()), [self = Ref<BodyPart>(*this), part, _dressUrl] {

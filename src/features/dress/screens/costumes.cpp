@@ -43,11 +43,11 @@ void WarnOfEndingCostumes()
     if (names.empty() || !std::exchange(DataPort::user->GetUser()->firstLoginDay, false))
         return;
     using M::Language;
-    TipPort::ViewAnswerVO({ .title = Language::DebugGet(5008),
-        .content = Language::DebugGet(19025) + "\n<color=gold>" + names + "</color>",
+    TipPort::ViewAnswerVO({ .title = Language::DebugGet(5008), // "Notice"
+        .content = Language::DebugGet(19025) + "\n<color=gold>" + names + "</color>", // "These costumes expire soon:"
         .isAnswer = true,
-        .enterBtnName = Language::DebugGet(19026),
-        .cancelBtnName = Language::DebugGet(19027),
+        .enterBtnName = Language::DebugGet(19026), // "Look"
+        .cancelBtnName = Language::DebugGet(19027), // "Later"
         .onEnter = [] { MainController::OpenUI("DressUp"); } });
 }
 
@@ -114,6 +114,6 @@ void CostumeClock::Look()
 void CostumeClock::OnDropped()
 {
     isAsking_ = false;
-    TipPort::ViewSys(M::Language::DebugGet(19028));
+    TipPort::ViewSys(M::Language::DebugGet(19028)); // "A costume has expired."
     DataPort::redMessage->UpdateMessageByName("hero");
 }

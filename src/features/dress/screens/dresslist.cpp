@@ -33,6 +33,7 @@ DESCRIBE(DressDetailController, txtName, txtProp, txtInfo, txtReminder, txtSpar,
 
 // This file contains the cells and windows for costumes in the fitting room.
 
+/// Returns the text with this number in the player's language.
 static std::string Say(int32_t text, M::Language::Arguments arguments = {}) { return M::Language::DebugGet(text, arguments); }
 
 static bool IsTriedOn(int32_t did) { return DressUpController::Instance && DressUpController::Instance->IsDressEquiped(did); }
@@ -52,11 +53,12 @@ void DressComCell::OnClickCommonCell(Ref<CommonCell>) { MainController::OpenUI("
 void DressComCell::ActiveLongPress()
 {
     const layout::Rect place = comCell->OnScreen();
-    const std::string given = Say(1535) + values::Join(DressRules::LinesOf(*data), "  ");
+    const std::string given = Say(1535) + values::Join(DressRules::LinesOf(*data), "  "); // "For all your heroes while worn: "
     TipPort::ViewBriefShow(New<TipBriefVO>(
         data->name, given + (DataPort::dress->IsContainDressId(data->id) ? Say(1536) : ""), glm::vec2(place.Middle().x, place.y)));
 }
 
+/// Returns whether the player has the costume or wears it now, or else how he can get it.
 DressSuitListCell::State DressSuitListCell::GetSuitActive(const Base_dress& row)
 {
     const bool isOwned = DataPort::dress->IsContainDressId(row.id);
@@ -76,7 +78,9 @@ void DressSuitListCell::UpdateUI()
     price->Shown(state == State::ForSale && cost > 0);
     txtPrice->text = std::to_string(cost);
     txtState->Shown(!price->Shown());
+    // "From VIP {0} on", "Owned", "Not owned"
     txtState->text = state == State::Vip ? Say(1543, { std::to_string(data->vip) }) : Say(isOwned ? 116 : 117);
+    // "Take off", "Wear", "Buy", "Look"
     btn->text = Say(state == State::Worn ? 1537 : isOwned ? 415 : state == State::ForSale && cost > 0 ? 1542 : 19026);
     object->Find<Widget>()->frame = IsTriedOn(data->id) ? "cardon" : "card";
 }
@@ -91,7 +95,7 @@ void DressSuitListCell::OnClickTry()
 /// Tries the costume on. If the player doesn't have it, a window opens that shows how to get it.
 void DressSuitListCell::OnClickOneKeyEquip()
 {
-    WeakTip::onClickBtnNext(btn->object, "XXOOa");
+    WeakTip::onClickBtnNext(btn->object, "XXOOa"); // an event for which the guide may wait
     if (DataPort::dress->IsContainDressId(data->id))
         return OnClickTry();
     MainController::OpenUI("DressDetail", { .data = data });
@@ -114,7 +118,7 @@ void DressSingleListCell::UpdateUI()
     const auto owned = std::ranges::count_if(dresses, [](const auto& row) { return DataPort::dress->IsContainDressId(row->id); });
     txtName->text = data->name;
     txtCount->text = fmt::format("{}/{}", owned, dresses.size());
-    btn->text = Say(IsOn() ? 1537 : 1544);
+    btn->text = Say(IsOn() ? 1537 : 1544); // "Take off", "Try on"
     for (size_t i = 0; i < conDressCells.size(); ++i) {
         const auto row = DressRules::OfPart(dresses, static_cast<int32_t>(i) + 1);
         conDressCells[i]->Shown(bool(row));
@@ -125,6 +129,7 @@ void DressSingleListCell::UpdateUI()
     }
 }
 
+/// Tries on all costumes of the suit, or takes them off if they are on.
 void DressSingleListCell::OnClickSuit()
 {
     if (const auto screen = DressUpController::Instance)
@@ -154,6 +159,7 @@ void DressDetailController::OnRecordsChanged()
         UpdateUI();
 }
 
+/// Shows what the costume gives, and whether the player can buy it, put it on or take it off.
 void DressDetailController::UpdateUI()
 {
     const bool isOwned = DataPort::dress->IsContainDressId(data->id);
@@ -162,25 +168,27 @@ void DressDetailController::UpdateUI()
     shown->hideNum = true;
     dressComCell->Data(shown);
     txtName->text = Func::ColorQuality(data->name, data->quality);
-    txtProcess->text = Say(isOwned ? 116 : 117);
+    txtProcess->text = Say(isOwned ? 116 : 117); // "Owned", "Not owned"
     txtProp->text = Say(1545, { values::Join(DressRules::LinesOf(*data), "  ") });
     txtInfo->text = data->info;
-    btnEquipped->text = Say(isEquiped() ? 1537 : isOwned ? 415 : 1544);
+    btnEquipped->text = Say(isEquiped() ? 1537 : isOwned ? 415 : 1544); // "Take off", "Wear", "Try on"
     const bool isForSale = !isOwned && DressPort::IsDressCanBuy(*data) && cost > 0;
     conShop->Shown(isForSale);
     txtSpar->text = std::to_string(cost);
     btnBuy->Shown(isForSale || (!isOwned && data->vip >= 0));
-    btnBuy->text = isForSale ? Say(1542) : Say(1543, { std::to_string(data->vip) });
+    btnBuy->text = isForSale ? Say(1542) : Say(1543, { std::to_string(data->vip) }); // "Buy", "From VIP {0} on"
     if (isOwned)
-        txtReminder->text = Say(isEquiped() ? 1538 : 1539);
+        txtReminder->text = Say(isEquiped() ? 1538 : 1539); // "Your main role is wearing it.", "Your main role can…"
     else if (data->shopId == 0 && data->achvId != 0)
+        // "For the feat {0}."
         txtReminder->text = Say(1540, { Rows<Base_achieve>().Find(data->achvId) ? Rows<Base_achieve>().Find(data->achvId)->name : "" });
     else if (data->shopId == 0 && data->activityId != 0)
-        txtReminder->text = Say(1541);
+        txtReminder->text = Say(1541); // "Given at festivals."
     else
         txtReminder->text = isForSale ? "" : data->info3;
 }
 
+/// Opens the dialog in which the player buys the costume. If his VIP level is too low, the page about VIP levels opens instead.
 void DressDetailController::OnClickBuyDress()
 {
     if (!DressPort::IsDressCanBuy(*data)) {
@@ -188,7 +196,7 @@ void DressDetailController::OnClickBuyDress()
         return;
     }
     if (DataPort::dress->IsOwnedForGood(*data)) // the price for some days is hidden if the player has the costume permanently
-        return TipPort::ViewSys(Say(1523));
+        return TipPort::ViewSys(Say(1523)); // "You have this costume for ever."
     const auto vo = New<TipBuyVo>();
     vo->name = data->name;
     vo->info = data->info;
@@ -202,7 +210,7 @@ void DressDetailController::OnClickBuyDress()
         Request("Dress.buy", { { "did", me->data->id } }).Send(*me, [dialog](DressDetailController&) {
             if (dialog)
                 dialog->Destroy();
-            TipPort::ViewSys(Say(17));
+            TipPort::ViewSys(Say(17)); // "Bought."
             MainController::CloseUI("DressDetail");
         });
     };

@@ -43,6 +43,7 @@ void DressUpController::OnCreate()
     rides->pick.Add(*this, &DressUpController::OnPickMount);
 }
 
+/// Begins with the look that the main role has now.
 void DressUpController::OnBeforeShow()
 {
     const Ptr<User_pet> role = DataPort::user->Role();
@@ -134,6 +135,7 @@ bool DressUpController::IsDressSuitEquip(int32_t dsid) const
     return AnyOf(lsEquipedDress_, [&](const Base_dress& row) { return row.suitId == dsid; });
 }
 
+/// Tries a costume on, in place of another one for the same part of the body.
 void DressUpController::Wear(const Ptr<Base_dress>& row)
 {
     if (!IsDressEquiped(row->id)) {
@@ -165,6 +167,7 @@ void DressUpController::OnClickOneKeyUndressSuit(const DressRules::Look& list)
     ShowList();
 }
 
+/// Takes all costumes off the figure, and shows it without a mount.
 void DressUpController::OnClickBtnReset()
 {
     OnClickOneKeyUndressSuit(DressRules::Look(lsEquipedDress_));
@@ -173,7 +176,7 @@ void DressUpController::OnClickBtnReset()
         tabController->OnSwitchTab(0);
         ChangePage(DressTable::Head);
     }
-    WeakTip::onClickBtnNext(object, "XXOOa");
+    WeakTip::onClickBtnNext(object, "XXOOa"); // an event for which the guide may wait
 }
 
 /// Shows the attributes of all permanent costumes, which count even if they aren't worn.
@@ -193,11 +196,11 @@ bool DressUpController::OnBeforeLeave(std::function<void()> goOn)
     if (!object->ActiveInScene() || !isChanged())
         return false;
     DressUpSaveController::CB = std::move(goOn);
-    const auto plan = New<DressPlan>();
-    plan->worn = lsEquipedDressOri_;
-    plan->dresses = lsEquipedDress_;
+    const auto wanted = New<WantedLook>();
+    wanted->worn = lsEquipedDressOri_;
+    wanted->dresses = lsEquipedDress_;
     if (ride_)
-        plan->rides = { ride_ };
-    MainController::OpenUI("DressUpSave", { .data = plan });
+        wanted->rides = { ride_ };
+    MainController::OpenUI("DressUpSave", { .data = wanted });
     return true;
 }

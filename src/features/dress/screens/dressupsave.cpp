@@ -52,9 +52,9 @@ void DressUpSaveController::UpdateUI()
     const std::string sum = std::to_string(expectSpar_);
     txtTotalSpar->text = DataPort::user->Has("spar") < expectSpar_ ? "<color=red>" + sum + "</color>" : sum;
     const bool isAsking = expectSpar_ >= 1;
-    txtReminder->text = Language::DebugGet(isAsking ? 30018 : 30021);
-    btnConfirm->text = Language::DebugGet(isAsking ? 30019 : 30022);
-    btnCancel->text = Language::DebugGet(30020);
+    txtReminder->text = Language::DebugGet(isAsking ? 30018 : 30021); // "Buy what is missing and keep…", "Some of this look is not for…"
+    btnConfirm->text = Language::DebugGet(isAsking ? 30019 : 30022); // "Buy", "All right"
+    btnCancel->text = Language::DebugGet(30020); // "Don't buy"
     btnCancel->Shown(isAsking);
 }
 
@@ -67,10 +67,11 @@ void DressUpSaveController::OnAfterShow()
 void DressUpSaveController::OnClickBtnBuyAndSave()
 {
     if (DataPort::user->Has("spar") < expectSpar_)
-        return TipPort::ViewAnswer(Language::DebugGet(19062), [] { MainController::OpenUI("Charge"); });
+        return TipPort::ViewAnswer(Language::DebugGet(19062), [] { MainController::OpenUI("Charge"); }); // "You don't have enough…"
     Save(true);
 }
 
+/// Saves the look. With `isBuying`, costumes and mounts that are missing and for sale are bought.
 void DressUpSaveController::Save(bool isBuying)
 {
     json::object wish;
@@ -89,6 +90,7 @@ void DressUpSaveController::Save(bool isBuying)
         });
 }
 
+/// Closes the dialog, then continues what the player was doing, such as leaving the screen.
 void DressUpSaveController::ContinueClose()
 {
     MainController::CloseUI("DressUpSave");

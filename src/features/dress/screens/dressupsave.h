@@ -6,7 +6,7 @@
 #include "ui/framework/views/uiviewcontroller.h"
 
 /// The argument of the dialog: a look that the player wants to keep, with costumes and mounts.
-struct DressPlan {
+struct WantedLook {
     DressRules::Look dresses;
     DressRules::Look worn; // the costumes that the main role wears now
     std::vector<Ptr<Base_ride>> rides;
@@ -14,7 +14,7 @@ struct DressPlan {
 
 /// A dialog that asks whether to buy the missing costumes of a look, and then saves it. If nothing has to be bought, the look is saved
 /// without a question.
-class DressUpSaveController : public UIViewController<DressPlan> {
+class DressUpSaveController : public UIViewController<WantedLook> {
 public:
     /// Called when the dialog has closed, such as to leave the screen.
     static inline std::function<void()> CB;
@@ -35,6 +35,7 @@ private:
     Ref<TableView> listBuy, listCantBuy;
     Ref<Label> txtTotalSpar, txtReminder;
     Ref<Button> btnConfirm, btnCancel;
+    /// The price of everything that is for sale, and whether the look can be saved without a question because nothing is missing.
     int64_t expectSpar_ = 0;
     bool saveDirectly_ = false;
 };

@@ -61,7 +61,7 @@ constexpr int32_t gone = -1;
 Ref<HeroUpDressUpController> page;
 
 /// The plus beside the number of chips in the title bar opens the list of pieces, which can be turned into chips.
-const bool chips = MainTop::OnAdd(18, [] {
+const bool chips = MainTop::OnAdd(18, [] { // 18: the currency "chip"
     if (page)
         page->ShowPieces();
 });
@@ -92,6 +92,7 @@ void HeroUpDressUpController::OnUserChanged()
         UpdateCurStatus();
 }
 
+/// Ends the trying on when the page is hidden, and lets the server remove expired costumes.
 void HeroUpDressUpController::OnDisable()
 {
     DataPort::dress->onValueChanged.Remove(*this, &HeroUpDressUpController::UpdateCurStatus);
@@ -191,6 +192,7 @@ void HeroUpDressUpController::OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo
 
 // ---- The selected entry ----
 
+/// Shows the selected entry, and the buttons for what can be done with it.
 void HeroUpDressUpController::SetCurSelectInfo()
 {
     for (const auto& button : { btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy, btn_Resolve })
@@ -219,6 +221,7 @@ void HeroUpDressUpController::ShowCostume(const Base_dress& row)
     PropertyPanel->SetData(row);
 }
 
+/// Shows one of the player's costumes: how long it lasts, and the buttons to put it on or to take it off.
 void HeroUpDressUpController::ShowOwn(const User_dress& dress)
 {
     const auto row = dress.BaseDress();
@@ -242,6 +245,7 @@ void HeroUpDressUpController::ShowOwn(const User_dress& dress)
     }
 }
 
+/// Shows a costume that the player doesn't have, with its price and the button that unlocks it.
 void HeroUpDressUpController::ShowOther(const Base_dress& row)
 {
     const auto shown = New<CommonCellData>(selectDress->bd);
@@ -286,6 +290,7 @@ void HeroUpDressUpController::Ask(const char* request, int32_t text, std::functi
         });
 }
 
+/// Calculates the heroes' attributes again, because costumes change them.
 void HeroUpDressUpController::RefreshHeroes()
 {
     DataPort::pet->AddKeyWord("dress");
@@ -300,6 +305,7 @@ void HeroUpDressUpController::OnClickEquipBuron()
     Ask("Dress.equip", PutOn, [](const json::object&) { RefreshHeroes(); });
 }
 
+/// Takes the selected costume off.
 void HeroUpDressUpController::OnClickNoEquipBuron()
 {
     Ask("Dress.drop", TakenOff, [self = Ref<HeroUpDressUpController>(*this)](const json::object&) {
@@ -316,6 +322,7 @@ void HeroUpDressUpController::OnClickDressUp()
 
 void HeroUpDressUpController::OnClickUnDressUp() { WearLook(""); }
 
+/// Saves a look. `costumes` contains the ids of the costumes, or an empty text to take all of them off.
 void HeroUpDressUpController::WearLook(json::value costumes)
 {
     Request("Dress.EquipDressAndRide", { { "did", std::move(costumes) } }).Send(*this, [](HeroUpDressUpController& page) {
@@ -325,6 +332,7 @@ void HeroUpDressUpController::WearLook(json::value costumes)
     });
 }
 
+/// Buys the selected costume for pearls.
 void HeroUpDressUpController::OnClickBuy()
 {
     const auto row = selectDress ? selectDress->bd : nullptr;
@@ -356,6 +364,7 @@ void HeroUpDressUpController::OnClickDeblocking()
     }
 }
 
+/// Opens the list of costumes that are sold for chips.
 void HeroUpDressUpController::OnClickExchange()
 {
     obj_BuyFashion->Shown(true);
@@ -364,6 +373,7 @@ void HeroUpDressUpController::OnClickExchange()
 
 void HeroUpDressUpController::OnClickCloseObj() { obj_BuyFashion->Shown(false); }
 
+/// Turns the selected pieces into chips.
 void HeroUpDressUpController::OnClickResolve_pieces()
 {
     Ask("Dress.resolve_pieces", Resolved, [](const json::object& reply) { TipPort::ShowAwards(reply); });

@@ -67,14 +67,14 @@ private:
     void ShowOther(const Base_dress& row);
     void ShowPiece(const User_dress_pieces& pieces);
 
-    void OnClickEquipBuron();
-    void OnClickNoEquipBuron();
+    void OnClickEquipBuron(); // puts the selected costume on
+    void OnClickNoEquipBuron(); // takes the selected costume off
     /// Puts on the selected costume and takes off all others. OnClickUnDressUp() takes off all of them.
     void OnClickDressUp();
     void OnClickUnDressUp();
     void WearLook(json::value costumes);
     void OnClickBuy();
-    void OnClickDeblocking();
+    void OnClickDeblocking(); // unlocks the selected costume
     void OnClickExchange();
     void OnClickCloseObj();
     void OnClickResolve_pieces();

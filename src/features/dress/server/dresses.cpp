@@ -75,6 +75,7 @@ std::string InsteadOf(const Player& player, int32_t did, int64_t)
     const auto row = RowOf(did);
     return row->IsForGood() && countOne(player, did) > 0 ? fmt::format("chip:{}", piecesOfCostume * row->resolve_pieces) : "";
 }
+/// Both codes of awards stand for a single costume.
 const server::Goods parts("d", countOne, giveOne, InsteadOf), suits("ds", countOne, giveOne, InsteadOf);
 const server::Goods pieces(
     "df",
@@ -92,6 +93,7 @@ const server::Goods pieces(
         row["num"] = row.at("num").to_number<int64_t>() + change;
     });
 
+/// Gives the player the costume of a suit for one part of the body, and puts it on.
 void GiveSuitPart(Player& player, int32_t suit, int32_t part)
 {
     if (const auto row = DBH().SelectFirstDB<Base_dress>(
@@ -121,6 +123,7 @@ const server::Share outfits("outfits", [](Player& player) {
         GiveSuitPart(player, worn[i], static_cast<int32_t>(i) + 1);
 });
 
+/// Returns the record of a costume that the player has. Refuses the request if it has expired.
 json::object& Owned(Player& player, int64_t did)
 {
     json::object& dress = player.Row("user_dress", did, "did");

@@ -64,6 +64,7 @@ json::object Buy(Player& player, const json::object& params)
     return Gain(player, *row);
 }
 
+/// Sells a costume for chips.
 json::object Exchange(Player& player, const json::object& params)
 {
     const auto row = RowOf(params);
@@ -73,6 +74,7 @@ json::object Exchange(Player& player, const json::object& params)
     return Gain(player, *row);
 }
 
+/// Makes a costume of its pieces.
 json::object Merge(Player& player, const json::object& params)
 {
     const auto row = RowOf(params);

@@ -65,16 +65,16 @@ void CopyActivNumProt::tipBuy(
         if (cid != -1)
             wish["cid"] = cid;
         SocketController::api("CopyActivityCombat.buy", wish, [bought](const json::object&) {
-            TipPort::ViewSys(Language::DebugGet(17));
+            TipPort::ViewSys(Language::DebugGet(17)); // "Bought."
             if (bought)
                 bought();
         });
     };
-    TipPort::ViewDialog({ .content = Language::DebugGet(19088, { mode ? mode->name : "" }),
+    TipPort::ViewDialog({ .content = Language::DebugGet(19088, { mode ? mode->name : "" }), // "Buy one more attempt at {0}?"
         .isAnswer = true,
         .onEnter = buy,
         .type = TipDialogVoType::RICH,
-        .enterContent = Language::DebugGet(1),
+        .enterContent = Language::DebugGet(1), // "OK"
         .icon = rule->moneyType(buyNum),
         .num = std::to_string(rule->moneyNum(buyNum)) });
 }

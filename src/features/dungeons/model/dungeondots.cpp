@@ -17,6 +17,7 @@ using namespace RedMessage;
 
 namespace {
 
+/// Returns whether the player can open a box of a side story's stage. The numbers of the node are the chapter and the stage.
 bool HasSideStoryBox(const Node_Red& node)
 {
     constexpr int32_t sideStories = 11; // the mark of the side stories in the hall of challenges

@@ -19,7 +19,7 @@ void RaidsPort::Load(const json::value& value)
     Refresh(userRaids, value);
     const Ref<GlobalTimer> timer = Singleton::Instance()->globalTimer();
     timer->CancelTimer(countdown);
-    const bool isRunning = userRaids && userRaids->recoveryET >= 0;
+    const bool isRunning = userRaids && userRaids->recoveryET >= 0; // negative if the player has the full number
     recoveryAt = isRunning ? Singleton::Instance()->curServerTime() + userRaids->recoveryET : 0;
     if (isRunning) {
         // one second later, since the server's clock may be a moment behind
@@ -32,9 +32,10 @@ void RaidsPort::Load(const json::value& value)
     onValueChanged();
 }
 
+/// Requests the new feathers, unless the countdown is still running or the last request was made less than a minute ago.
 void RaidsPort::RecoveryFinish()
 {
-    constexpr int32_t pause = 60;
+    constexpr int32_t pause = 60; // seconds between two requests
     const int32_t now = Singleton::Instance()->curServerTime();
     if (!userRaids || Singleton::Instance()->globalTimer()->GetTimer(countdown) || now - currTime < pause)
         return;

@@ -140,6 +140,7 @@ void CopySweepBtnStatusVO::TipSys() const
     }
 }
 
+/// Sweeps the stage, or tells why that isn't possible. The awards go to `shows`, or into notices if the screen was closed meanwhile.
 void CopySweepBtnStatusVO::Sweep(Component& owner, int32_t times, Shows shows) const
 {
     if (status != Ready)

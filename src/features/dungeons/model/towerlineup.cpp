@@ -26,6 +26,7 @@ Ref<TowerVoManage> running;
 
 Ref<TowerVoManage> TowerVoManage::instance() { return running; }
 
+/// Loads the stored choice of heroes and the mount.
 void TowerVoManage::OnCreate()
 {
     running = *this;
@@ -42,6 +43,7 @@ void TowerVoManage::OnCreate()
     DataPort::pet->onValueChanged.Add(*this, &TowerVoManage::ChangePet);
 }
 
+/// Returns the chosen heroes, and numbers their places anew so that no place between them is free.
 TowerVoManage::Pets TowerVoManage::GetListPetPositionVO() const
 {
     Pets placed;
@@ -71,7 +73,7 @@ Ptr<TowerRideVO> TowerVoManage::GetRideFormat() const
 void TowerVoManage::setPetFormatUpDown(const Ptr<TowerPetVO>& entry)
 {
     if (entry->pvo->IsRole())
-        return TipPort::ViewSys(Language::Get(27041));
+        return TipPort::ViewSys(Language::Get(27041)); // "The main role always goes along."
     if (std::erase_if(towerFormat, [&](const auto& placed) { return placed.second == entry; }) > 0) {
         entry->positionTower = 0;
         return onPetValueChanged();
@@ -80,12 +82,13 @@ void TowerVoManage::setPetFormatUpDown(const Ptr<TowerPetVO>& entry)
     while (towerFormat.contains(free))
         ++free;
     if (free > stands || (free > openFromTheBeginning && DataPort::user->Lv() < PetPort::FormationPosOpenLv(free)))
-        return TipPort::ViewSys(Language::Get(27042, { std::to_string(free - 1) }));
+        return TipPort::ViewSys(Language::Get(27042, { std::to_string(free - 1) })); // "There is room for # heroes."
     entry->positionTower = free;
     towerFormat[free] = entry;
     onPetValueChanged();
 }
 
+/// Chooses this mount for the tower, or removes it if it was chosen already.
 void TowerVoManage::setRideFormatUpDown(const Ptr<TowerRideVO>& entry)
 {
     const bool isTaken = !entry->positionTower;

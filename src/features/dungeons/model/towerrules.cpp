@@ -40,5 +40,6 @@ int32_t TowerRules::SweepTarget(const Floors& floors, int32_t cleared)
         return found.empty() ? 0 : found.back()->layer;
     };
     const int32_t part = (*last)->part;
+    // the current part if all its floors are won, otherwise the part below
     return topOf(part) <= cleared ? topOf(part) : part == 1 ? 0 : topOf(part - 1);
 }

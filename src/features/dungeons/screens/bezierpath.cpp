@@ -16,6 +16,7 @@ BezierPath BezierPath::Through(const std::vector<vec2>& places)
     return path;
 }
 
+/// Calculates positions along the curve, and its length. Points that aren't open are skipped.
 void BezierPath::Compute()
 {
     sampled_.clear();

@@ -28,6 +28,7 @@ CopySelectChapterVO::CopySelectChapterVO(Ptr<User_copy> record)
 
 // ---- A stage on the map ----
 
+/// Shows the symbol of a stage with its stars. Stages that the player hasn't reached are grey.
 void CopyPassPointCell::SetData(Ptr<CopySelectChapterVO> stage)
 {
     data = std::move(stage);
@@ -58,6 +59,7 @@ void CopyPassPointCell::OnClick(const Touch&)
 
 // ---- The map ----
 
+/// Shows the stages of a chapter on its map. `copyType` is the difficulty.
 void CopyChapterMap::SetData(int32_t copyType, int32_t chapter)
 {
     if (copyType != Base_copy::TYPE_HARD || picture_.empty()) // the hard difficulty keeps the picture that is already shown
@@ -110,6 +112,7 @@ void CopyChapterMap::MakeRoads()
         lineOpen_.points[i].isOpen = follows;
         lineClose_.points[i].isOpen = isStage && !follows;
     }
+    // The dark part begins at the last reached stage, where the bright one ends.
     for (size_t i = cells_.size(); i-- > 0;) {
         if (i + 1 < cells_.size() && !lineClose_.points[i].isOpen) {
             lineClose_.points[i].isOpen = true;
@@ -131,6 +134,7 @@ void CopyChapterMap::Placed()
     }
 }
 
+/// Returns the name of a chapter's picture. Chapters without one of their own show that of the first chapter.
 std::string CopyChapterMap::Picture(int32_t copyType, int32_t chapter)
 {
     constexpr int32_t pictures = 7;

@@ -82,6 +82,7 @@ void CopyV2::OnBeforeShow()
     Data(given);
 }
 
+/// Plays the usual background music again, unless the screen is closed for a battle.
 void CopyV2::OnDestroy()
 {
     if (MainController::instance() && !M::Battle::GameInfo::isLoadFight())
@@ -121,6 +122,7 @@ void CopyV2::Open(int32_t type, int32_t part)
     UpdateMap();
 }
 
+/// Returns the argument with which the screen will show the current chapter again.
 Any CopyV2::LeftWith() const
 {
     const auto shown = std::ranges::find(chapters_, chapter, [](const auto& each) { return each->dataBase->part; });
@@ -137,6 +139,7 @@ void CopyV2::UpdateMap()
 
 // ---- The boxes for the chapter's stars ----
 
+/// Shows the boxes of the chapter, and whether the player has enough stars for them.
 void CopyV2::ShowBoxes()
 {
     using State = BoxOfBar::State;
@@ -154,6 +157,7 @@ void CopyV2::ShowBoxes()
     boxes->SetData(std::move(content), stars);
 }
 
+/// Claims the award of one of the chapter's boxes, and shows it.
 void CopyV2::OnClickBox(int32_t index)
 {
     Request("Copy.GetBoxPrize", { { "index", index + 1 }, { "chapter", chapter }, { "copyType", copyType } })
@@ -175,6 +179,7 @@ void CopyV2::OnClickTab(int32_t index)
     Open(index + 1, 0);
 }
 
+/// Called when a chapter in the list is touched. If it is locked, a notice tells why, and the shown chapter stays selected.
 void CopyV2::onClickSelectChapter(int32_t row)
 {
     const CopySelectChapterVO& picked = *chapters_.at(size_t(row));
@@ -202,20 +207,20 @@ void CopyV2::onClickPass(Ptr<CopySelectChapterVO> stage)
 /// Opens the stage in the screen's argument, or shows a notice why that isn't possible.
 void CopyV2::GotoJump()
 {
-    Teach::StepNext(2);
+    Teach::StepNext(2); // tells the tutorial that the stage map is open
     const Ptr<Base_copy> stage = Data() ? DataPort::copy->GetBaseByID(Data()->copyID) : nullptr;
     if (!stage || Data()->isLastSeen)
         return;
     const bool isElite = stage->type == Base_copy::TYPE_ELITE;
     if (isElite && !OpenFunc::IsOpen(BtnFuncCellType::j精英副本)) {
         data = nullptr;
-        return TipPort::ViewSys(Language::DebugGet(7011));
+        return TipPort::ViewSys(Language::DebugGet(7011)); // "Elite stages aren't open yet."
     }
     if (!DataPort::copy->isOpenChapterID(stage->part, Base_copy::TYPE_MAIN))
-        return TipPort::ViewSys(Language::DebugGet(isElite ? 7012 : 7013));
+        return TipPort::ViewSys(Language::DebugGet(isElite ? 7012 : 7013)); // "This elite chapter isn't…", "This chapter isn't open…"
     const Ptr<User_copy> record = DataPort::copy->GetCopyBuyID(stage->id);
     if (!record)
-        return TipPort::ViewSys(Language::DebugGet(7014));
+        return TipPort::ViewSys(Language::DebugGet(7014)); // "Clear the previous stage first."
     if (Data()->isOpenReady)
         onClickPass(New<CopySelectChapterVO>(record));
 }

@@ -35,7 +35,7 @@ DESCRIBE(RaidsV2, tbView, objGetWayPanel, objGetAward, objSweepEnd, txtName, txt
 DESCRIBE(RaidsCellV2, txtNum, listCell)
 DESCRIBE(RaidsInfoCell, numText, goldExp, listCell)
 
-static const bool isFresh = OnFreshStart([] { SweepNeed::award.clear(); });
+static const bool isFresh = OnFreshStart([] { SweepNeed::award.clear(); }); // a new login must not inherit the wanted item
 
 namespace {
 
@@ -55,6 +55,7 @@ std::string Progress(const std::string& need)
     return fmt::format("{} <color=#{}>{}/{}</color>", thing.name, held < wanted ? "FA3D16" : "00FF16", held, wanted);
 }
 
+/// Returns the rank by which the awards of a sweep are sorted: those with the highest rank come first.
 int32_t RankOf(const std::string& award)
 {
     constexpr std::pair<std::string_view, int32_t> ranks[] { { "exp", 9 }, { "gold", 8 }, { "pf", 7 }, { "f_", 6 }, { "g_", 5 } };
@@ -131,6 +132,7 @@ void RaidsV2::ShowNeed()
 
 CopySweepBtnStatusVO RaidsV2::Status() const { return { Data()->cid, Data()->dataType == 0 }; }
 
+/// Updates the numbers of attempts, stamina and feathers, and the buttons that depend on them.
 void RaidsV2::DrawPanel()
 {
     if (!Data() || Data()->openType != RaidsV2VO::Panel)
@@ -178,6 +180,7 @@ void RaidsV2::Reset()
     Status().Reset(*this, [screen = Ref<RaidsV2>(*this)] { screen->DrawPanel(); });
 }
 
+/// Opens the window in which the player can buy stamina, and closes this screen.
 void RaidsV2::OnClickAction()
 {
     if (MainController::OpenUI(UIViewName::TIP_BUY_ACTION))
@@ -197,6 +200,7 @@ void RaidsV2::Play(std::vector<std::string> awards)
     Repeat(0, apart, "Reveal");
 }
 
+/// Shows the awards of the next sweep. Called at short intervals until all awards are visible.
 void RaidsV2::Reveal()
 {
     if (!dataListOld.empty()) {
@@ -213,6 +217,7 @@ void RaidsV2::Reveal()
         Finish();
 }
 
+/// Called when the awards of all sweeps are visible: shows their sum, and accepts touches again.
 void RaidsV2::Finish()
 {
     CancelLater("Reveal");
@@ -230,12 +235,14 @@ void RaidsCellV2::Show(const Any& given)
     if (!row)
         return;
     std::vector<std::string> awards = values::Split(row->second);
+    // the experience of single heroes isn't listed
     std::erase_if(awards, [](const std::string& award) { return award.starts_with("pexp"); });
     std::ranges::stable_sort(awards, std::greater(), RankOf);
     txtNum->text = M::Language::DebugGet(Nth, { row->first });
     listCell->setData(awards);
 }
 
+/// Shows the sum of several sweeps: experience and gold as numbers, everything else as icons.
 void RaidsInfoCell::Show(int32_t index, const std::string& award)
 {
     constexpr std::pair<std::string_view, std::string_view> money[] { { "exp", "ui/book" }, { "gold", "money/gold" } };
@@ -248,7 +255,7 @@ void RaidsInfoCell::Show(int32_t index, const std::string& award)
     std::erase_if(things, [&](const Award& each) {
         return each.code == "pexp" || std::ranges::any_of(money, [&](const auto& shown) { return shown.first == each.code; });
     });
-    numText->text = M::Language::DebugGet(7060, { index });
+    numText->text = M::Language::DebugGet(7060, { index }); // "{0} in all"
     goldExp->text = currencies;
     listCell->setData(WriteAwards(things));
 }

@@ -35,7 +35,7 @@ void ReadyFightV2::UpdateUI()
 {
     isAsked_ = false;
     tog_FrenzyMode->On(false);
-    Teach::StepNext(3);
+    Teach::StepNext(3); // tells the tutorial that this screen is open
     OnRecordsChanged();
 }
 
@@ -57,7 +57,7 @@ void ReadyFightV2::OnRecordsChanged()
     const int32_t power = User_pet::UserFightPower();
     text_Fight_number->text = fmt::format("<color={}>{}</color>", power < row.fightAdvice ? "red" : "green", row.fightAdvice);
     txtFightMy->text = std::to_string(power);
-    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) });
+    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) }); // "Tries left today: {0}"
     txtFightNum->Shown(row.num > 0); // hidden if the stage has no limit
     txtMissions->text = StarMissions(row, Data()->dataUser);
     itemView->setData(row.awardShow, false);
@@ -65,7 +65,7 @@ void ReadyFightV2::OnRecordsChanged()
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy, row.ename);
     ShowFrenzy();
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
-    txtNoOpen->text = Language::DebugGet(78, { row.openLv });
+    txtNoOpen->text = Language::DebugGet(78, { row.openLv }); // "Opens at level {0}."
     txtNoOpen->Shown(!isOpen);
     btnFight->Shown(isOpen);
     btnFight->grey = isAsked_;
@@ -108,12 +108,12 @@ void ReadyFightV2::EffectHandle(bool isOn)
         if (!DataPort::item->GetUserIsHasNum(frenzy, /*isTip=*/true))
             leave();
     };
-    TipPort::ViewAnswer(Language::DebugGet(7025, { costs }), agree, leave);
+    TipPort::ViewAnswer(Language::DebugGet(7025, { costs }), agree, leave); // "Begin in a frenzy? It takes {0}"
 }
 
-void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); }
+void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the advised power."
 
-void ReadyFightV2::ExplainHandle() { TipPort::ViewExplain(16); }
+void ReadyFightV2::ExplainHandle() { TipPort::ViewExplain(16); } // the rules of the frenzy mode
 
 /// Opens the screen for the line-up, whose button continues with `clickFight2`.
 void ReadyFightV2::onClickFight()
@@ -134,7 +134,7 @@ void ReadyFightV2::clickFight2()
 {
     const auto power = float(DataPort::pet->GetFightNumFormation(FormationType::NORMAL));
     if (float(Data()->dataBase->fightAdvice) / power > 1.2f && !TeachStepManage::IsTeach())
-        TipPort::ViewAnswer(Language::DebugGet(7064), [screen = Ref<ReadyFightV2>(*this)] {
+        TipPort::ViewAnswer(Language::DebugGet(7064), [screen = Ref<ReadyFightV2>(*this)] { // "This fight is meant for much stronger…"
             if (screen)
                 screen->clickFight3();
         });
@@ -148,7 +148,7 @@ void ReadyFightV2::clickFight3()
     const auto heroes = values::SplitAll(DataPort::user->data->adventureFormation);
     // The last place is the lieutenant's, who can't fight alone.
     if (std::all_of(heroes.begin(), heroes.empty() ? heroes.end() : heroes.end() - 1, [](const std::string& hero) { return hero == "0"; }))
-        return TipPort::ViewSys(Language::DebugGet(7065));
+        return TipPort::ViewSys(Language::DebugGet(7065)); // "Nobody is in your line-up."
     if (!Port_copy::isCanFight(Data()->dataBase->id, tog_FrenzyMode->On(), /*isTip=*/true, /*isTipOpen=*/true)
         || world.clock.WallNow() - currTime < 2)
         return;
@@ -174,7 +174,7 @@ void ReadyFightV2::GoFight()
             screen->OnRecordsChanged();
         }
         if (const json::value* frenzy = reply.if_contains("frenzy"); frenzy && *frenzy == json::value(false))
-            TipPort::ViewSys(Language::DebugGet(7066));
+            TipPort::ViewSys(Language::DebugGet(7066)); // "Frenzy can't begin now."
     };
     const auto fight = [isFrenzy = tog_FrenzyMode->On()](const json::object& reply, int32_t id) {
         DataPort::copy->ToFightCB(reply, id);

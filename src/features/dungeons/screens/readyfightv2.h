@@ -11,9 +11,9 @@ class CopySweepBtnStatus;
 class ReadyFightV2 : public UIViewController<CopySelectChapterVO> {
 public:
     void onClickFight();
-    void EffectHandle(bool isOn);
-    void onFrenzyTip();
-    void ExplainHandle();
+    void EffectHandle(bool isOn); // called when the player switches the frenzy mode on or off
+    void onFrenzyTip(); // tells what the frenzy mode needs
+    void ExplainHandle(); // shows the rules of the frenzy mode
 
 private:
     void UpdateUI() override;

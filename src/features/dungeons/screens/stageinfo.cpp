@@ -34,11 +34,12 @@ std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record)
     return StarMissions(row.listStarMission(), record ? record->starMissionStatus : std::vector<std::string>());
 }
 
+/// Shows the name and the picture of the first enemy in the list `enemies`, which consists of ids.
 void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<CommonCell>& cell, const std::string& title)
 {
     const auto ids = values::Split(enemies);
     const auto enemy = ids.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(ids[0]);
-    name.text = enemy ? Language::DebugGet(7024, { title.empty() ? enemy->name : title }) : "";
+    name.text = enemy ? Language::DebugGet(7024, { title.empty() ? enemy->name : title }) : ""; // "{0}"
     icon.Shown(bool(enemy));
     if (!enemy)
         return;
@@ -49,6 +50,7 @@ void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<Com
     cell->Data(shown);
 }
 
+/// Without data, the panel describes the stage of the current fight.
 void CopyFightInfo::OnStart()
 {
     if (Data())
@@ -74,9 +76,9 @@ void CopyFightInfo::UpdateUI()
 void ReadyFightInfo::UpdateUI()
 {
     const auto row = Data()->baseData();
-    txt_lv->text = tells ? row->info : Language::DebugGet(416, { row->fightAdvice });
+    txt_lv->text = tells ? row->info : Language::DebugGet(416, { row->fightAdvice }); // "Recommended power: {0}"
     txt_story->text = tells ? row->story : "";
     cellItemList->setData(row->awardShow, false);
     if (const auto attempts = DataPort::copyAct->GetCopyNumBuyChapter(Data()->chapter))
-        txt_action->text = Language::DebugGet(7042, { attempts->num });
+        txt_action->text = Language::DebugGet(7042, { attempts->num }); // "Tries left: {0}"
 }

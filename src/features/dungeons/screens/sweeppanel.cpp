@@ -22,12 +22,12 @@ void CopySweepBtnStatus::SetData(const CopySweepBtnStatusVO& status, std::string
     objReset->Shown(canReset);
     txtTickNum->text = std::to_string(status.tickHasNum);
     btnSweepOne->grey = btnSweepMax->grey = !canSweep;
-    btnSweepOne->text = Language::DebugGet(7027, { 1 });
-    btnSweepMax->text = Language::DebugGet(7027, { status.sweepMax });
+    btnSweepOne->text = Language::DebugGet(7027, { 1 }); // "Sweep x{0}"
+    btnSweepMax->text = Language::DebugGet(7027, { status.sweepMax }); // "Sweep x{0}"
     btnSweepMax->Shown(canSweep && status.sweepMax > 1);
     txtCost->text
         = Language::DebugGet(7033, { Func::MoneyItemToIcon("spar", 22, "", /*isChangeNum=*/true) + std::to_string(status.resetCost) });
-    txtResetNum->text = Language::DebugGet(7034, { status.resetNumToday });
+    txtResetNum->text = Language::DebugGet(7034, { status.resetNumToday }); // "Times left today: {0}"
 }
 
 void CopySweepBtnStatus::Sweep(int32_t times)
@@ -42,6 +42,6 @@ void CopySweepBtnStatus::OnClickReset()
     if (!data_ || data_->resetNumToday < 1)
         return data_ ? data_->TipSys() : void();
     if (DataPort::user->data->spar < data_->resetCost)
-        return TipPort::ViewSys(Language::DebugGet(345));
+        return TipPort::ViewSys(Language::DebugGet(345)); // "Not enough pearls."
     data_->Reset(*this);
 }

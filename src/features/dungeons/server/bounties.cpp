@@ -38,12 +38,12 @@ void Offer(Player& player)
             const auto& enemy = enemies[player.Chance().Below(enemies.size())];
             ids.push_back(std::to_string(enemy->id));
             power.push_back(PowerOf(player, *enemy));
-            award.push_back(fmt::format("wh:{}", enemy->quality));
+            award.push_back(fmt::format("wh:{}", enemy->quality)); // "wh": fuel for the soul of a hero
         }
         fights.push_back(values::Join(ids));
         powers.push_back(values::Join(power));
         awards.push_back(values::Join(award));
-        states.emplace_back("1,1,1,1,1");
+        states.emplace_back("1,1,1,1,1"); // 1: not fulfilled yet, 2: fulfilled
     }
     json::object& record = player.Record("user_rewardorder");
     const auto set
@@ -64,6 +64,7 @@ const server::Daily newDay("bounties", [](Player& player) {
     Offer(player);
 });
 
+/// The recommended powers of the orders rise with the player's level.
 const server::Watch levels("level", [](Player& player, const server::Deed&) {
     json::object& record = player.Record("user_rewardorder");
     if (!record.contains("fightData"))
@@ -85,9 +86,10 @@ std::string Setting(std::string_view type)
     return row ? row->val : "";
 }
 
+/// Replaces the offered orders. Some times a day are free, the others cost pearls.
 json::object Reset(Player& player, const json::object&)
 {
-    constexpr int32_t prices = 13;
+    constexpr int32_t prices = 13; // the value of Base_cost_get::type for new orders
     const auto resets = player.Record("user_rewardorder")["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->wanted_num)

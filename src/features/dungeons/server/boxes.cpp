@@ -8,6 +8,7 @@ namespace {
 
 using server::Player;
 
+/// Returns the number of stars that the player has won in a chapter. `type` is the difficulty.
 int64_t StarsOf(const Player& player, int64_t chapter, int64_t type)
 {
     int64_t stars = 0;
@@ -27,6 +28,7 @@ json::object& BoxesOf(Player& player, int64_t chapter, int64_t type, size_t coun
         { { "chapter", chapter }, { "copyType", type }, { "openBox", values::Join(std::vector<std::string>(count, "0")) } });
 }
 
+/// Opens a box if the player has won enough stars in its chapter.
 json::object OpenBox(Player& player, const json::object& params)
 {
     const auto chapter = params.at("chapter").to_number<int64_t>(), type = params.at("copyType").to_number<int64_t>();

@@ -20,6 +20,7 @@ std::vector<Ptr<Base_copyactivity_famous>> Heroes()
     return heroes;
 }
 
+/// Returns the player's record of a challenge, which is created if it doesn't exist.
 json::object& Challenge(Player& player, int32_t cid)
 {
     return player.HasRow("user_copyactivity_famous", cid, "cid")
@@ -47,6 +48,7 @@ json::object Enter(Player& player, const json::object&)
     return { { "user_copyactivity_famous_show", calendar }, { "user_copyactivity_famous", player.Rows("user_copyactivity_famous") } };
 }
 
+/// Returns the id of today's challenge.
 int32_t Today(Player& player)
 {
     const auto heroes = Heroes();
@@ -60,11 +62,13 @@ const server::Watch met("meet famous hero", [](Player& player, const server::Dee
     Challenge(player, int32_t(deed.id))["met"] = 1;
 });
 
+/// Called when the player has won the fight, which uses up one of his attempts.
 const server::Watch fought("famous hero", [](Player& player, const server::Deed& deed) {
     json::object& record = Challenge(player, int32_t(deed.id));
     record["num"] = record["num"].to_number<int64_t>() + 1;
 });
 
+/// When the player buys another attempt, one of the used ones no longer counts.
 const server::Watch bought("attempt HeroContents", [](Player& player, const server::Deed&) {
     json::object& record = Challenge(player, Today(player));
     record["num"] = record["num"].to_number<int64_t>() - 1;

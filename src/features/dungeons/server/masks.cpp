@@ -13,8 +13,9 @@ namespace {
 
 using server::Player;
 
+// merchant: the type of mask that stands for a merchant; prices: the value of Base_cost_get::type for new maps
 constexpr int32_t merchant = 0, prices = 14;
-constexpr auto places = "-470,-110|-330,60|-190,-90|-50,70|90,-110|230,50|370,-80|490,90";
+constexpr auto places = "-470,-110|-330,60|-190,-90|-50,70|90,-110|230,50|370,-80|490,90"; // positions on the map
 
 std::vector<std::string> Column(Player& player, std::string_view name)
 {
@@ -42,6 +43,7 @@ int64_t BoughtBefore(const Player& player)
     return count;
 }
 
+/// Returns a reference to the stored number of masks that the player has bought.
 json::value& Bought(Player& player)
 {
     json::value& count = player.Notes("masks")["bought"];
@@ -152,6 +154,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
         map["recommend"] = Powers(player, values::Split(map["fight"].as_string()).size());
 });
 
+/// Takes the price for the next map or for new masks. If the table has none, it is `otherwise`.
 void PayNext(Player& player, const std::string& otherwise)
 {
     const auto step = Base_cost_get::GetBase(prices, player.Record("user_flourish")["reset"].to_number<int32_t>());
@@ -221,6 +224,7 @@ Ptr<Base_flourish_mask> MaskAt(Player& player, size_t index)
 /// Returns what each merchant on this map has sold, by the index of the place.
 json::object& Shops(Player& player) { return values::AsObject(player.Notes("masks")["shops"]); }
 
+/// Sends the goods of a merchant who was beaten. Those that the player has bought before stay sold.
 json::object OpenShop(Player& player, const json::object& params)
 {
     const auto index = params.at("idx").to_number<size_t>();
@@ -242,6 +246,7 @@ json::object OpenShop(Player& player, const json::object& params)
     return {};
 }
 
+/// Sells one of the goods of the merchant whom the player has visited last.
 json::object BuyGood(Player& player, const json::object& params)
 {
     const auto index = params.at("gid").to_number<size_t>();
@@ -278,7 +283,7 @@ json::object BuyMask(Player& player, const json::object& params)
         if (sum.contains(name))
             sum[name] = sum[name].to_number<int64_t>() + value.to_number<int64_t>();
     auto states = Column(player, "status");
-    states[index] = "2";
+    states[index] = "2"; // sold
     SetColumn(player, "status", states);
     return {};
 }

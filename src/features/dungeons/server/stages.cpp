@@ -18,6 +18,7 @@ std::string Stars(bool isPassed) { return isPassed ? "1,1,1" : "0,0,0"; }
 /// Returns the attempts for each day. For stages without a limit this is a number that nobody reaches.
 int32_t TriesOfADay(const Base_copy& row) { return row.num > 0 ? row.num : 99; }
 
+/// Returns a new record for a stage of the main story.
 json::object Stage(const Base_copy& row, bool isPassed)
 {
     return { { "copyID", row.id }, { "chapter", row.part }, { "copyType", row.type }, { "share", "" }, { "isPass", isPassed ? 1 : 0 },
@@ -60,12 +61,14 @@ void AddStages(Player& player)
         player.Add("user_copy", Stage(*Rows<Base_copy>().All().front(), false));
 }
 
+/// Returns a new record for a level of the side stories.
 json::object Tale(const Base_copyactivity_outcast& row, bool isPassed)
 {
     return { { "cid", row.id }, { "chapter", row.chapter }, { "stage", row.stage }, { "pass", row.pass }, { "ispass", isPassed },
         { "num", 0 }, { "resetNum", 0 }, { "starMissionStatus", Stars(isPassed) } };
 }
 
+/// Returns a new record for a stage of the campaign.
 json::object Campaign(const Base_copyactivity_campaign& row, bool isPassed)
 {
     return { { "cid", row.id }, { "chapter", row.chapter }, { "ispass", isPassed }, { "num", 1 },
@@ -101,9 +104,10 @@ void OpenNext(Player& player, std::string_view key, const char* table, int64_t c
         player.Add(key, make(*next, false));
 }
 
+// The functions that are called when a stage was won. They unlock what follows it in the main story, the side stories or the campaign.
 void OpenStory(Player& player, int64_t passed) { OpenNext(player, *Rows<Base_copy>().Find(int32_t(passed))); }
 void OpenTale(Player& player, int64_t passed) { OpenNext(player, "user_copyactivity_outcast", "base_copyactivity_outcast", passed, Tale); }
-void OpenSiege(Player& player, int64_t passed)
+void OpenCampaignStage(Player& player, int64_t passed)
 {
     OpenNext(player, "user_copyactivity_campaign", "base_copyactivity_campaign", passed, Campaign);
 }
@@ -115,8 +119,9 @@ struct Stages {
     void (*openNext)(Player& player, int64_t passed);
     bool countsUsed = false; // whether "num" is the number of used attempts instead of the remaining ones
 };
+/// The modes with stages: the main story, the trials (stages of activities), the side stories, and the campaign.
 constexpr Stages story { "user_copy", "copyID", OpenStory }, trials { "user_copyActivity", "copyID", nullptr },
-    tales { "user_copyactivity_outcast", "cid", OpenTale, true }, campaign { "user_copyactivity_campaign", "cid", OpenSiege };
+    tales { "user_copyactivity_outcast", "cid", OpenTale, true }, campaign { "user_copyactivity_campaign", "cid", OpenCampaignStage };
 
 /// A mode whose stages share their attempts. `type` is the name of its screen.
 struct Mode {
@@ -216,6 +221,7 @@ json::object Begin(Player& player, const Stages& stages, const json::object& par
     return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
 }
 
+/// Throws a Refusal if no attempt is left.
 void RequireTry(bool isLeft)
 {
     if (!isLeft)
@@ -252,6 +258,7 @@ Ptr<Row> StageRow(const char* table, const json::object& params)
     return row;
 }
 
+/// Starts a fight of the main story.
 json::object BeginStage(Player& player, const json::object& params)
 {
     const auto row = StageRow<Base_copy>("base_copy", params);
@@ -263,7 +270,7 @@ json::object BeginStage(Player& player, const json::object& params)
 /// Starts a fight against a famous hero. It has no price, but the number of fights is limited.
 json::object BeginFamous(Player& player, int64_t cid)
 {
-    constexpr int64_t most = 2;
+    constexpr int64_t most = 2; // fights a day
     constexpr std::string_view key = "user_copyactivity_famous";
     RequireTry(!player.HasRow(key, cid, "cid") || player.Row(key, cid, "cid")["num"].to_number<int64_t>() < most);
     fights::Begin(player, key, cid);
@@ -271,7 +278,7 @@ json::object BeginFamous(Player& player, int64_t cid)
     return { { "ok", 1 }, { "FT", 1 } };
 }
 
-/// Begins a fight against a famous hero (type 1), in the campaign (type 2) or in the tales.
+/// Starts a fight against a famous hero (type 1), in the campaign (type 2) or in the side stories.
 json::object BeginCombat(Player& player, const json::object& params)
 {
     switch (params.at("type").to_number<int64_t>()) {
@@ -293,7 +300,7 @@ json::object BeginCombat(Player& player, const json::object& params)
 /// "num" if no attempts are left, and `fresh` its value afterwards.
 json::object Reset(Player& player, const Stages& stages, const json::object& params, int32_t used, int32_t fresh)
 {
-    constexpr int32_t prices = 4;
+    constexpr int32_t prices = 4; // the value of Base_cost_get::type for new attempts
     const auto cid = params.at("cid").to_number<int64_t>();
     const auto own = [&]() -> json::object& { return player.Row(stages.key, cid, stages.column); };
     if (own()["num"].to_number<int32_t>() != used)
@@ -314,7 +321,7 @@ json::object Reset(Player& player, const Stages& stages, const json::object& par
 /// than the last.
 json::object BuyTeamFight(Player& player, int64_t boss)
 {
-    constexpr int32_t prices = 6;
+    constexpr int32_t prices = 6; // Base_cost_get::TeamBossFights
     if (!player.HasRow("user_teamboss", boss, "cid") || player.Row("user_teamboss", boss, "cid")["num"] == 0)
         throw server::Refusal("You can still fight there today."); // a new day may have begun since the player was asked
     const auto bought = player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>();
@@ -400,7 +407,7 @@ json::object End(Player& player, const Stages& stages, const json::object& param
     const auto cid = params.at("cid").to_number<int64_t>();
     const bool isOfToday = fights::End(player, stages.key, cid);
     if (params.at("win").to_number<int64_t>() != 1) {
-        if (params.contains("realLost") && params.at("realLost").to_number<int64_t>() == 1)
+        if (params.contains("realLost") && params.at("realLost").to_number<int64_t>() == 1) // defeated, not just left
             player.Record("user")["lostTips"] = player.Has("lostTips") + 1;
         return { { "ok", 1 } };
     }
@@ -430,6 +437,7 @@ json::object End(Player& player, const Stages& stages, const json::object& param
     return { { "ok", 1 }, { "addWards", fmt::format("pexp:{},{}", reward.expHero, given) } };
 }
 
+/// Ends a fight against a famous hero (type 1), in the campaign (type 2) or in the side stories.
 json::object EndCombat(Player& player, const json::object& params)
 {
     const auto cid = params.at("cid").to_number<int64_t>();
@@ -442,12 +450,12 @@ json::object EndCombat(Player& player, const json::object& params)
         player.Did("famous hero", 1, cid);
         return { { "ok", 1 }, { "addWards", player.Give(row->settlement) } };
     }
-    if (type != 2) // a stage of the tales; type 2 is the campaign
+    if (type != 2) // type 2 is the campaign; all others are side stories
         return End(player, tales, params, Doubled(player, params, RewardOf<Base_copyactivity_outcast>("base_copyactivity_outcast", cid)));
     const auto row = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "id = ?", "", { cid });
     // In the first chapter, the player gets the gold that he has picked up during the fight.
     const int64_t found = row->chapter == 1 ? std::clamp<int64_t>(params.at("awards").to_number<int64_t>(), 0, row->goldNum) : row->goldNum;
-    return End(player, campaign, params, { 0, 0, int32_t(found), row->awardShow });
+    return End(player, campaign, params, { 0, 0, int32_t(found), row->awardShow }); // no experience, only gold and things
 }
 
 /// Sweeps a stage (repeats it without a fight). Each time brings the awards of a fight.

@@ -51,7 +51,7 @@ const server::Daily newDay("sweeps", [](Player& player) {
         player.Record("user_raids")["addRaidsNum"] = 0;
 });
 
-const server::InTime recovery(Recover);
+const server::InTime recovery(Recover); // called before and after each request
 
 const server::Answers answers {
     { "Raids.AddRaidsNum", "", Buy },

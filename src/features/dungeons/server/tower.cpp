@@ -22,7 +22,7 @@ constexpr int32_t sweepsOfADay = 2;
 TowerRules::Floors Floors() { return DBH().SelectDB<Base_copyActivityTower>("base_copyactivity_tower", {}, "layer"); }
 
 /// Returns the player's record of the tower. New players have won no floor. Residents, who are played by the server, have won as many as
-/// their level suggests.
+/// their level suggests, and accounts that begin with some progress have won ten.
 json::object& TowerOf(Player& player)
 {
     if (!player.Rows("user_tower").empty())
@@ -46,6 +46,7 @@ struct Climber {
     int32_t uid;
 };
 
+/// Returns all players who have won a floor. Those on the highest floors come first, and on the same floor the stronger ones.
 std::vector<Climber> Ranking(Player& player)
 {
     std::vector<Climber> all;
@@ -58,6 +59,7 @@ std::vector<Climber> Ranking(Player& player)
     return all;
 }
 
+/// Returns the row with the boxes that the player has won in the last weekly ranking, or null.
 Ptr<Base_towerRanking> BoxesOf(Player& player)
 {
     return DBH().SelectFirstDB<Base_towerRanking>("base_tower_ranking", "id = ?", "", { TowerOf(player)["box"].to_number<int32_t>() });
@@ -112,6 +114,7 @@ const server::Daily newDay("tower", [](Player& player) {
         Settle(player);
 });
 
+/// Returns when the ranking is renewed, when the weekly awards are due, and when the day ends.
 json::object Times(Player& player)
 {
     constexpr int64_t hour = 3600;
@@ -125,6 +128,7 @@ json::object Open(Player& player, const json::object&)
     return Times(player);
 }
 
+/// Returns the first 50 places of the ranking.
 json::object ShowRanking(Player& player, const json::object&)
 {
     constexpr size_t shown = 50;

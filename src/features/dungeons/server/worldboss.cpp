@@ -21,7 +21,7 @@ namespace {
 
 using server::Player;
 
-constexpr int32_t fightsOfADay = 3, helpsOfADay = 3, mostHelpers = 2, today = 86400;
+constexpr int32_t fightsOfADay = 3, helpsOfADay = 3, mostHelpers = 2, dayLength = 86400;
 
 // player.Notes("worldboss") contains, since the beginning of the day ("day"):
 //   times, total        the number of fights against the player's own boss, and all damage to it
@@ -39,7 +39,7 @@ struct Boss {
 constexpr Boss bosses[] { { 1, 2201, "dungeons/kraken", "dungeons/krakeninfo", "gold:1,spar:1", "Chapter_WorldBoss1" },
     { 2, 2202, "dungeons/stormcrow", "dungeons/stormcrowinfo", "gold:1,spar:1", "Chapter_WorldBoss2" } };
 
-const Boss& BossOf(int64_t dayZero) { return bosses[size_t(dayZero / today) % std::size(bosses)]; }
+const Boss& BossOf(int64_t dayZero) { return bosses[size_t(dayZero / dayLength) % std::size(bosses)]; }
 
 json::array BossRows()
 {
@@ -77,7 +77,7 @@ int64_t Total(const Player& player, int64_t dayZero)
 {
     const json::object& notes = player.Notes("worldboss");
     // the damage in tenths of three usual fights; residents with less than 3 don't fight on this day
-    const int64_t mood = (player.Uid() * 7 + dayZero / today) % 11;
+    const int64_t mood = (player.Uid() * 7 + dayZero / dayLength) % 11;
     const bool hasFought = player.IsResident() && mood > 2;
     const int64_t own = values::LongIn(notes, "day") == dayZero ? values::LongIn(notes, "total")
         : values::LongIn(notes, "lastDay") == dayZero           ? values::LongIn(notes, "lastTotal")
@@ -86,6 +86,7 @@ int64_t Total(const Player& player, int64_t dayZero)
     return own + (hasFought ? 3 * mood * UsualDamage(power) / 10 : 0);
 }
 
+/// Returns pairs of damage and player id for the day that began at `dayZero`, the highest damage first.
 std::vector<std::pair<int64_t, int32_t>> Ranking(Player& player, int64_t dayZero)
 {
     std::vector<std::pair<int64_t, int32_t>> ranking;
@@ -96,6 +97,7 @@ std::vector<std::pair<int64_t, int32_t>> Ranking(Player& player, int64_t dayZero
     return ranking;
 }
 
+/// Returns what other players see of a player.
 json::object Person(Player& player)
 {
     const json::object& user = player.All().at("user").as_object();
@@ -186,7 +188,7 @@ bool MakeRoomForCall(json::object& notes, bool isNear)
 /// before.
 void Invite(Player& from, Player& whom, int64_t patience = 20)
 {
-    constexpr int64_t fight = 10;
+    constexpr int64_t fight = 10; // a resident fights at least so many seconds before midnight
     json::object& notes = whom.Notes("worldboss");
     const auto isSame = [&](const json::value& each) { return each.at("uid") == from.Uid(); };
     const bool isNear = server::NearnessOf(whom, from) >= server::Nearness::GuildMate;
@@ -199,7 +201,7 @@ void Invite(Player& from, Player& whom, int64_t patience = 20)
     if (!whom.IsResident())
         whom.Push("sig_boUser", { { "sigType", "worldBoss" }, { "user_worldboss_invite", Calls(whom) } });
     else
-        whom.Later(std::clamp<int64_t>(from.DayZero() + today - fight - from.Now(), 0, patience), "WorldBoss.endfight",
+        whom.Later(std::clamp<int64_t>(from.DayZero() + dayLength - fight - from.Now(), 0, patience), "WorldBoss.endfight",
             { { "uid", whom.Uid() }, { "fid", from.Uid() }, { "hurt", UsualDamage(whom.Has("fight")) } });
 }
 
@@ -226,6 +228,7 @@ server::Players Near(Player& player, bool isGuild)
     return near;
 }
 
+/// Returns everything that the screen of the world boss shows.
 json::object Enter(Player& player, const json::object&)
 {
     constexpr size_t shown = 50;
@@ -256,17 +259,19 @@ const server::Daily newDay("worldboss", [](Player& player) {
     }
     fights::ForgetUnseen(player, "worldboss"); // fights without a result needn't be given back, since the new day has its own
     json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // helpers who are fighting at midnight keep their places
-    const auto isOver = [&](const json::value& each) { return each.at("until").to_number<int64_t>() + today < player.Now(); };
+    const auto isOver = [&](const json::value& each) { return each.at("until").to_number<int64_t>() + dayLength < player.Now(); };
     coming.erase(std::remove_if(coming.begin(), coming.end(), isOver), coming.end());
     player.Notes("worldboss")
         = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total }, { "coming", coming } };
 });
 
+/// When the player buys another fight, one of the used ones no longer counts.
 const server::Watch bought("attempt WorldBoss", [](Player& player, const server::Deed&) {
     json::object& notes = player.Notes("worldboss");
     notes["times"] = values::LongIn(notes, "times") - 1;
 });
 
+/// Throws a Refusal if the player has already helped others as often as he may today.
 void CheckHelps(const Player& player)
 {
     if (values::LongIn(player.Notes("worldboss"), "invite") >= helpsOfADay)
@@ -284,7 +289,7 @@ void CheckPlaces(Player& player)
 /// Returns whether the player can help others today.
 bool CanHelp(const Player& player)
 {
-    constexpr int32_t function = 521;
+    constexpr int32_t function = 521; // the world boss in the table of functions that are unlocked by level
     const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", {}, { function });
     return (!rule || player.Has("lv") >= rule->lv) && values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay;
 }
@@ -382,10 +387,10 @@ json::object EndFight(Player& player, const json::object& params)
         MakeRoomForHelp(notes, hurt);
     // too many residents may have been asked, so this one gives up or tries again later
     if (player.IsResident() && !HasPlace(notes, player)) {
-        constexpr int64_t again = 60;
+        constexpr int64_t again = 60; // seconds until the next try
         // another helper has a reservation, but may not fight after all
         const bool isSomebodyOnTheWay = std::ssize(values::AsList(notes["helpers"])) < mostHelpers;
-        if (isSomebodyOnTheWay && player.Now() + again < player.DayZero() + today)
+        if (isSomebodyOnTheWay && player.Now() + again < player.DayZero() + dayLength)
             player.Later(again, "WorldBoss.endfight", params);
         return {};
     }
@@ -456,7 +461,7 @@ const server::Answers answers {
                 throw server::Refusal("There is no such invitation any more.");
             if (!MayHelp(caller, player))
                 throw server::Refusal(server::Say({ "Two others have been quicker.", "已经有两个人帮忙了。" }));
-            constexpr int64_t longest = 300;
+            constexpr int64_t longest = 300; // seconds for which the helper's place is reserved
             values::AsList(caller.Notes("worldboss")["coming"])
                 .push_back(json::object { { "uid", player.Uid() }, { "until", player.Now() + longest } });
             json::object& notes = player.Notes("worldboss");

@@ -32,6 +32,7 @@ Ptr<Base_equip> CommonAPI::GetRecommonBaseEquip(
     return !materials.empty() && DataPort::getWay->GetDataOpenCopy(materials.front().Head()) ? row : nullptr;
 }
 
+/// Clears the stored callback and its argument.
 void CommonAPI::clesrCB()
 {
     saveCallBack = nullptr;

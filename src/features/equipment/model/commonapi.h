@@ -19,7 +19,7 @@ public:
         const std::vector<Ptr<User_equip>>& userEquips, int32_t career, int32_t type, int32_t wearer);
     /// Returns whether the player must finish something else first. This is never the case any more, so callers can continue.
     static bool IsHas(const Callback&, const Any&) { return false; }
-    static void clesrCB();
+    static void clesrCB(); // clears the stored callback
 
     static inline Callback saveCallBack;
     static inline Any saveCallBackObj;

@@ -37,6 +37,7 @@ int32_t CompositeBLL::LuckTotal(const std::vector<Any>& materials) const
     return luck;
 }
 
+/// Requests the numbers from which the luck is calculated, then calls `cb`.
 void CompositeBLL::GetCompositeBase(std::function<void()> cb)
 {
     SocketController::api("Composite.GetBase", {}, [port = Ref<CompositeBLL>(*this), cb = std::move(cb)](const json::object& reply) {

@@ -58,11 +58,12 @@ bool CanWear(const Node_Red& node)
 
 bool CanEvolve(const Node_Red& node)
 {
-    constexpr int32_t enough = -1;
+    constexpr int32_t enough = -1; // the result if no material is missing
     const auto piece = Worn(node);
     return piece && DataPort::equip->IsEquipCanEvo(piece) && DataPort::equip->EvoMatEnough(piece->BaseEquip()->cost) == enough;
 }
 
+/// Returns whether the player can pay for the piece's next gem slot.
 bool CanOpenSlot(const Node_Red& node)
 {
     const auto piece = Worn(node);
@@ -104,7 +105,7 @@ std::vector<Ptr<User_equip>> WornByRole() { return DataPort::equip->GetUserEquip
 
 bool CanStrengthenAny()
 {
-    constexpr int32_t finished = 30;
+    constexpr int32_t finished = 30; // no red dot if all pieces have this level
     return std::ranges::any_of(WornByRole(), [](const auto& piece) { return piece->lv < finished; })
         && DataPort::equip->IsEquipStrengthenMatEnough();
 }
@@ -185,6 +186,8 @@ bool ForLineUp()
     return std::ranges::any_of(DataPort::pet->GetUserPetsInPosition(FormationType::NORMAL), [](const auto& hero) { return IsNews(*hero); });
 }
 
+/// Two of these names are misleading: "role/oneStrengthen" means that there is better equipment to wear, and "role/oneEquip" that worn
+/// equipment can be strengthened.
 const bool keys = CheckKey("role/equip", { .function = z主角装备, .isKept = false }, [] { return IsRedBelow("role/equip/"); })
     && CheckKey("role/equip/strengthen", {}, CanStrengthenAny) && CheckKey("role/equip/refine", {}, CanRefineAny)
     && CheckKey("role/equip/stone", {}, HasGemNews) && CheckKey("role/oneStrengthen", {}, ForLineUp<CanWearBetter>)

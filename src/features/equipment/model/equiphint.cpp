@@ -16,12 +16,14 @@
 
 namespace {
 
+/// Returns whether the piece has an empty gem slot ("1") and the player a gem.
 bool CanInlay(const User_equip& piece)
 {
     return std::ranges::count(piece.GemData(), "1") > 0
         && AnyOf(DataPort::gem->GetAllUserGem(), [](const User_gem& gem) { return gem.num > 0; });
 }
 
+/// Returns whether the player can pay for the piece's next gem slot. Locked slots are "0".
 bool CanPunch(const User_equip& piece)
 {
     const auto open = piece.GemData().size() - std::ranges::count(piece.GemData(), "0");

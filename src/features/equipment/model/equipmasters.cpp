@@ -14,6 +14,7 @@ EquipMasterState EquipMasterState::Of(const Equips& list, EquipMasterType type)
     const bool isRank = type == EquipMasterType::Refine;
     const auto number = [](const char* name, int32_t index) { return DataPort::gameConfig->GetIntValue(name, index); };
     EquipMasterState state { .type = type };
+    // The setting contains two numbers for each kind of bonus: how many tiers there are, and the levels from one tier to the next.
     state.tiers = number(GameConfigName::EQUIP_MASTER_DATA, isRank ? 2 : 0);
     state.range = number(GameConfigName::EQUIP_MASTER_DATA, isRank ? 3 : 1);
     const auto weakest = Port_EquipMaster::IsEquipsEnough(list) ? EquipPort::GetLowLevelEquip(list, static_cast<int32_t>(type)) : nullptr;

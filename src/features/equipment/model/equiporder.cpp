@@ -94,6 +94,7 @@ Infos EquipOrder::SortOwned(const Pieces& list)
     return worn;
 }
 
+/// Sorts spare pieces for a hero. Within a type, those that are better than the hero's own come first.
 Infos EquipOrder::SortSpare(const Pieces& list, const User_pet& hero, const Spare& by)
 {
     if (by.type != -1) // only one type of equipment is wanted

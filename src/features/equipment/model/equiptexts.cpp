@@ -38,6 +38,7 @@ Property::Texts EquipTexts::LevelBonus(const Base_equip& row, int32_t lv)
     return (perLevel * static_cast<float>(lv - 1)).ToDictionary();
 }
 
+/// Returns all attributes of a piece in one text, with the bonus for its level in green.
 std::string EquipTexts::BaseWithBonus(const User_equip& piece, std::string_view separator, std::string_view color)
 {
     Property::Texts bonus = LevelBonus(*piece.BaseEquip(), piece.lv);
@@ -86,7 +87,7 @@ std::string EquipTexts::SkillName(const User_equip& piece)
     int32_t top = 0;
     for (const auto& step : Rows<Base_wskill_lvup>().All())
         top = step->id == skills.front()->id ? std::max(top, step->lv) : top;
-    const std::string level = top > 0 ? M::Language::DebugGet(175, { int64_t(piece.skillLv), int64_t(top) })
-                                      : M::Language::DebugGet(204, { int64_t(piece.skillLv) });
+    const std::string level = top > 0 ? M::Language::DebugGet(175, { int64_t(piece.skillLv), int64_t(top) }) // "Lv{0}/{1}"
+                                      : M::Language::DebugGet(204, { int64_t(piece.skillLv) }); // "Lv{0}"
     return fmt::format("{} <color=#B1FE00>{}</color>", skills.front()->name, level);
 }

@@ -76,6 +76,7 @@ namespace {
 
 using PieceKey = std::array<int32_t, 8>;
 
+/// Returns the key by which pieces are sorted, the least valuable first.
 PieceKey KeyOf(const User_equip& piece)
 {
     const auto row = piece.BaseEquip();
@@ -104,6 +105,7 @@ Materials ChipOffers(int32_t own)
 
 }
 
+/// Returns all materials that the player can choose: chips, then spare equipment, the least valuable first.
 Materials Strengthening::Offers(const User_equip& piece)
 {
     Materials offers = ChipOffers(piece.EquipStrengthenPartType());

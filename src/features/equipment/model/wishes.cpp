@@ -5,11 +5,13 @@
 #include "data/tables/artifacts.h"
 #include "data/tables/language.h"
 
+/// Returns the factor by which an artifact multiplies the awards of its wishes.
 float WishFactor(int32_t artifact, int32_t grade, int32_t points, int32_t soulLevel)
 {
     const auto row = Rows<Base_artifact>().Find(artifact);
     if (!row)
         return 1;
+    // Two numbers of active points, and by how many percent each of them raises the awards.
     const auto [few, fewPercent, many, manyPercent] = row->ListAward();
     const int32_t percent = (grade - 1) * manyPercent + (points >= many ? manyPercent : points >= few ? fewPercent : 0);
     const auto& souls = Rows<Base_artifact_soul>().All();
@@ -19,6 +21,7 @@ float WishFactor(int32_t artifact, int32_t grade, int32_t points, int32_t soulLe
 
 float WishFactor(const User_artifact& artifact)
 {
+    // `spec` contains "2" for each active point.
     return WishFactor(artifact.aid, artifact.lv, static_cast<int32_t>(std::ranges::count(artifact.spec, "2")), artifact.slv);
 }
 

@@ -41,6 +41,7 @@ void TipEquipCompareController::UpdateUI()
     Fill(1, data->ue);
 }
 
+/// Shows a piece in one of the two panels, and sets what its buttons do.
 void TipEquipCompareController::Fill(size_t panel, const Ptr<User_equip>& piece)
 {
     const auto to = [self = Ref<TipEquipCompareController>(*this)](auto operation) {
@@ -105,7 +106,7 @@ void EquipInfoTip::OnBeforeShow()
     }
     cell->Shown(bool(piece));
     if (piece)
-        TakeOrClose([this, piece] { cell->Data(New<EquipInfoData>(2, piece, nullptr)); });
+        TakeOrClose([this, piece] { cell->Data(New<EquipInfoData>(2, piece, nullptr)); }); // 2: without buttons
 }
 
 void EquipInfoTip::OnClickClose() { MainController::CloseUI(object->name); }

@@ -29,13 +29,14 @@ using M::Language;
 
 // ---- The piece before and after ----
 
+/// Shows a piece at this level. `shown` is the player's record or the row of the piece.
 void EquipEvoPropertyCell::Draw(const Base_equip& row, Any shown, int32_t lv)
 {
     cell->Data(New<CommonCellData>(std::move(shown)));
     cell->onPointerClick = [](auto) { };
     equipStar->SetImageShow(row);
     txtName->text = EquipTexts::Name(row);
-    txtLv->text = Language::DebugGet(175, { fmt::format(" {}", lv), std::to_string(row.maxlv) });
+    txtLv->text = Language::DebugGet(175, { fmt::format(" {}", lv), std::to_string(row.maxlv) }); // "Lv{0}/{1}"
     txtType->text = Number2String::EquipEvoType(row.evoType);
     txtProBase->text = values::Join(Property(row).GetFirstProBuyEquip("  +", /*isPercent=*/false, "FFE50AFF"), "\n");
     txtProUp->text = lv > 1 ? EquipTexts::LevelBonusText(row, lv, /*hasNamesAlone=*/false, "\n") : "";
@@ -47,6 +48,7 @@ void EquipEvoPropertyCell::nextUI(const Ptr<Base_equip>& data) { Draw(*data, dat
 
 // ---- A material ----
 
+/// Shows a material, and how many the player has and needs.
 void EquipEvoMatCell::UpdateUI()
 {
     const auto shown = New<CommonCellData>(data->cost);
@@ -114,6 +116,7 @@ void EquipEvoController::UpdateUI()
     SetCurrProperty();
 }
 
+/// Shows the materials and the gold that the evolution costs.
 void EquipEvoController::ShowCost()
 {
     const std::vector<std::string> costs = values::Split(data->BaseEquip()->cost);
@@ -147,14 +150,14 @@ void EquipEvoController::OnClickBtnEvo()
 {
     const auto row = data->BaseEquip();
     if (data->lv < row->maxlv)
-        return TipPort::ViewSys(Language::DebugGet(2024));
+        return TipPort::ViewSys(Language::DebugGet(2024)); // "It can evolve once it has reached its highest level."
     if (row->evo_id == 0)
         return;
     const int32_t missing = DataPort::equip->EvoMatEnough(row->cost, data.get()); // -1 if nothing is missing, 0 for gold
     if (missing == -1)
         toapiLvUp(row);
     else
-        TipPort::ViewSys(Language::DebugGet(missing == 0 ? 62 : 348));
+        TipPort::ViewSys(Language::DebugGet(missing == 0 ? 62 : 348)); // "Not enough gold.", "Not enough materials."
 }
 
 /// Requests the evolution. The reply has already updated the piece's record when the result is shown.

@@ -58,8 +58,8 @@ void EquipTipGemCell::UpdateUI()
     lockObj->Shown(data == "0");
     txtPro->text = "";
     if (!gem) {
-        txtName->text = data == "0" ? fmt::format("<color=#F8EAC0>{}</color>", Language::DebugGet(2039))
-                                    : fmt::format("<color=#22E931>{}</color>", Language::DebugGet(3020));
+        txtName->text = data == "0" ? fmt::format("<color=#F8EAC0>{}</color>", Language::DebugGet(2039)) // "Not opened"
+                                    : fmt::format("<color=#22E931>{}</color>", Language::DebugGet(3020)); // "Open, without a gem"
         return;
     }
     AssetBundleTrack::GetSetImageSprite(icon, "icon/gem", gem->urlPic);
@@ -79,7 +79,7 @@ void EquipInfoController::UpdateUI()
     cell->Data(shown);
     cell->onPointerClick = [](auto) { };
     txt_name->text = EquipTexts::Name(*row);
-    txt_lv->text = Language::DebugGet(204, { int64_t(data->ue->lv) });
+    txt_lv->text = Language::DebugGet(204, { int64_t(data->ue->lv) }); // "Lv{0}"
     star->SetImageShow(*row);
     txt_power_lv->text = fmt::format("{}/{}", data->ue->lv, row->maxlv);
     txt_type->text = Number2String::EquipEvoType(row->evoType);
@@ -123,6 +123,7 @@ void EquipInfoController::ShowSkill()
 /// Returns whether the piece belongs to the player, since the panel also shows those of other players.
 bool EquipInfoController::IsOwn() const { return DataPort::user->data && data->ue->uid == DataPort::user->data->uid; }
 
+/// Shows the buttons that put a piece on, take it off or sell it.
 void EquipInfoController::ShowButtons()
 {
     const bool isWorn = data->ue->position >= 1, isFromBag = data->from == 1;
@@ -137,6 +138,7 @@ void EquipInfoController::ShowButtons()
     buttons->Shown(isSpare || (data->from == 0 && IsOwn()));
 }
 
+/// Shows the buttons that lead to gems, strengthening and evolution, which are only for worn pieces.
 void EquipInfoController::SetBtnStatus()
 {
     const auto row = data->ue->BaseEquip();
@@ -153,6 +155,7 @@ void EquipInfoController::Run(const Action& action) const
         action(data);
 }
 
+/// Opens the equipment screen for this piece, with the page for one kind of improvement (see EquipSystemVo).
 void EquipInfoController::Jump(int32_t openChild) const
 {
     const auto piece = data->ue;
@@ -173,6 +176,7 @@ void EquipInfoController::OnClickSell()
     });
 }
 
+/// Asks the player whether to sell the piece for the price that the server has named.
 void EquipInfoController::AskForSale(int32_t id, const json::object& reply)
 {
     const json::value* awards = reply.if_contains("addawards_string");
@@ -183,12 +187,13 @@ void EquipInfoController::AskForSale(int32_t id, const json::object& reply)
         const CommonCellData thing(entry);
         list += fmt::format("{}{}*{}", list.empty() ? "" : "  ", thing.name, thing.num);
     }
-    TipPort::ViewAnswer(Language::DebugGet(2087, { list }), [self = Ref<EquipInfoController>(*this), id] {
+    TipPort::ViewAnswer(Language::DebugGet(2087, { list }), [self = Ref<EquipInfoController>(*this), id] { // "Sell it for this?  {0}"
         if (self)
             self->Sell(id);
     });
 }
 
+/// Sells the piece after the player has agreed.
 void EquipInfoController::Sell(int32_t id)
 {
     Request("Equip.sellEquip", { { "id", id }, { "issell", 1 } }).Send(*this, [](EquipInfoController&, const json::object& reply) {

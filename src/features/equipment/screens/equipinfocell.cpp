@@ -9,6 +9,7 @@
 
 DESCRIBE(EquipInfoCell, txtEquipName, txtEquipProperty, btnEquipChange, cCell, equipStoneSlotCell, OnClickChangeEquip)
 
+/// Shows the piece with its attributes and its gems. If it is refined, the additions to its attributes are shown in green.
 void EquipInfoCell::UpdateUI()
 {
     btnEquipChange->Shown(false);
@@ -45,6 +46,7 @@ void EquipInfoCell::UpdateUINull()
         slot->Shown(false);
 }
 
+/// Shows a red dot if the bag contains a piece of a higher quality.
 void EquipInfoCell::UpdateReadMessage()
 {
     const auto row = data->BaseEquip();

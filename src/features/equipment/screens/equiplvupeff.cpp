@@ -45,7 +45,7 @@ void TipEquipLvUpEff::OnDestroy()
     Teach::ShowHideTeach(true);
     MainBarShowHide::SetStatus(viewName, false, false);
     const auto piece = _vo ? DataPort::equip->GeUserEquipByID(_vo->ue->id) : nullptr;
-    if (piece)
+    if (piece) // reports one of two events for which the guide may wait
         WeakTip::onClickBtnNext(nullptr, piece->lv < piece->BaseEquip()->maxlv ? "22334455" : "EquipEffOver");
 }
 
@@ -78,6 +78,7 @@ void TipEquipLvUpEff::ShowMaterial(size_t slot, Any thing, int32_t number)
     item_cell[slot]->onPointerClick = [](auto) { };
 }
 
+/// Starts the animation after strengthening, with the icons of the materials.
 void TipEquipLvUpEff::ItemIconCountHandle(const Strengthening::Materials& itemArray)
 {
     count = std::min(itemArray.size(), item_cell.size());
@@ -86,6 +87,7 @@ void TipEquipLvUpEff::ItemIconCountHandle(const Strengthening::Materials& itemAr
     Start(Strengthen());
 }
 
+/// Starts the animation after an evolution, with the icons of the materials.
 void TipEquipLvUpEff::EquipEvolveHandle(const Ptr<Base_equip>& beBefore, const Ptr<Base_equip>& baAfter)
 {
     const std::vector<std::string> costs = values::Split(beBefore->cost);
@@ -115,6 +117,7 @@ Routine TipEquipLvUpEff::Gather()
     co_await Seconds(.75);
 }
 
+/// The animation after strengthening: the materials fly into the piece, then the bar shows the new experience.
 Routine TipEquipLvUpEff::Strengthen()
 {
     co_await Gather();
@@ -130,6 +133,7 @@ Routine TipEquipLvUpEff::Strengthen()
     OnClickClose();
 }
 
+/// Lets the bar of experience rise to its new value.
 void TipEquipLvUpEff::RunUp()
 {
     const Ref<TipEquipLvUpEff> self(*this);
@@ -139,7 +143,7 @@ void TipEquipLvUpEff::RunUp()
         self->ShowProgress(vo);
         if (vo.curLv < self->_vo->ue->BaseEquip()->maxlv)
             return;
-        self->txt_exp->text = M::Language::DebugGet(61);
+        self->txt_exp->text = M::Language::DebugGet(61); // "Highest level"
         self->slider_exp->value = 1;
     };
     expController->Play();
@@ -154,6 +158,7 @@ void TipEquipLvUpEff::ShowProgress(const ExpProgProgressVo& vo)
     slider_exp->value = std::clamp(float(vo.curExp) / float(vo.curTotalExp), 0.f, 1.f);
 }
 
+/// The animation after an evolution: the materials fly into the piece, then its stars change.
 Routine TipEquipLvUpEff::Evolve(Ptr<Base_equip> before, Ptr<Base_equip> after)
 {
     co_await Gather();
@@ -175,6 +180,7 @@ void TipEquipLvUpEff::End(bool isEvolved)
 {
     if (std::exchange(isEnded_, true))
         return;
+    // For an evolution, `beforeLv` isn't set.
     const bool isEvolution = isEvolved || evolvePanel->Shown() || _vo->beforeLv == 0;
     if (_vo->ei && (isEvolution || _vo->ue->lv == _vo->ue->BaseEquip()->maxlv))
         _vo->ei->OnClickBack();

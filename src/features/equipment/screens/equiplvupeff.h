@@ -53,6 +53,6 @@ private:
     Ref<EquipStar> _EquipStar;
     Ref<ExpProgController> expController;
     Ptr<TipEquipLvUpEffVo> _vo;
-    size_t count = 0;
+    size_t count = 0; // the number of materials that are shown
     bool isEnded_ = false;
 };

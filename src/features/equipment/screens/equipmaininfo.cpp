@@ -34,6 +34,7 @@ DESCRIBE(equipsystem::EquipMainInfoCell_Gem, imgs, lockObjs)
 DESCRIBE(equipsystem::EquipMainInfoCell_Skill, txt_info, rimg_skill, OnClickBtnSkillIcon)
 DESCRIBE(equipsystem::EquipMainInfoCell_Add, txt_info)
 
+/// Shows the piece in all sections of the overview.
 void EquipMainInfoController::UpdateUI()
 {
     const auto row = data->BaseEquip();
@@ -78,14 +79,15 @@ void EquipMainInfoCell_Info::UpdateUI() { txt_info->text = data->BaseEquip()->in
 
 void EquipMainInfoCell_Base::UpdateUI() { txt_prop->text = EquipTexts::BaseWithBonus(*data, "  +", "FFE50AFF"); }
 
+/// Shows the piece's level, and the experience that it has and needs for the next one.
 void EquipMainInfoCell_Strengthen::UpdateUI()
 {
     const auto row = data->BaseEquip();
     txtExp->text = "";
     slide->value = 0;
-    txt_lv->text = Language::DebugGet(340, { fmt::format("({}/<color=#FFE50AFF>{}</color>)", data->lv, row->maxlv) });
+    txt_lv->text = Language::DebugGet(340, { fmt::format("({}/<color=#FFE50AFF>{}</color>)", data->lv, row->maxlv) }); // "Lv. {0}"
     if (data->lv >= row->maxlv) {
-        txtExp->text = Language::DebugGet(61);
+        txtExp->text = Language::DebugGet(61); // "Highest level"
         slide->value = 1;
         return;
     }

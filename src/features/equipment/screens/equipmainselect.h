@@ -26,6 +26,6 @@ private:
     void OnClickBagEquipCell(Ptr<EquipBagSelectCellVo> vo) override;
     void OnClickFurnace();
 
-    int32_t selectEquip = -1;
+    int32_t selectEquip = -1; // the id of the selected piece, or -1
     bool firstEnter = false; // whether OnUpdateInfo has been called with a piece
 };

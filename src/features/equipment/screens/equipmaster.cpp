@@ -36,6 +36,7 @@ void EquipStrengthenCell::UpdateUI()
     const int32_t reached = isRank ? data->uEquip->rank : data->uEquip->lv;
     cell->Data(New<CommonCellData>(data->uEquip));
     cell->onPointerClick = [](auto) { MainController::CloseUI(UIViewName::EQUIP_MASTER); };
+    // "Rank #/#", "Level #/#"
     txt_level->text = Language::Get(isRank ? 12056 : 12068, { std::to_string(reached), std::to_string(data->minLv) });
     slider->value = data->minLv > 0 ? std::clamp(float(reached) / float(data->minLv), 0.f, 1.f) : 1;
 }
@@ -58,10 +59,13 @@ void EquipStrengthenController::UpdateCell(const EquipMasterState& state)
     }
 }
 
+/// Describes the tier that the set has reached, and the next one.
 void EquipStrengthenController::UpdateText(const EquipMasterState& state)
 {
     const bool isRank = emt == EquipMasterType::Refine;
+    // "Refine master #", "Master #"
     const auto tier = [isRank](int32_t number) { return Language::Get(isRank ? 12058 : 12070, { std::to_string(number) }); };
+    // "All pieces at rank #", "All pieces at level #"
     txtCurrentStrengerEquip->text = Language::Get(isRank ? 12057 : 12069, { std::to_string(state.needed) });
     txtMin->Shown(state.isBelowFirst);
     propComplete->Shown(state.isComplete);
@@ -88,7 +92,7 @@ void EquipUpLvSucceedController::UpdateUI()
     const auto before = (*data)["user_equip_pre"].Record<User_equip>(), after = (*data)["user_equip"].Record<User_equip>();
     if (!before || !after)
         return;
-    txtLv[0]->text = Language::Get(12025, { std::to_string(before->lv) });
+    txtLv[0]->text = Language::Get(12025, { std::to_string(before->lv) }); // "Level #"
     txtLv[1]->text = std::to_string(after->lv);
     const auto gains = after->Property().ToDictionary();
     std::vector<std::string> left, right;
@@ -101,7 +105,7 @@ void EquipUpLvSucceedController::UpdateUI()
     txtProp[1]->text = values::Join(right, "\n");
     txtCritNumCoin->text = "";
     const auto* reply = (*data)["json"].Value<json::object>();
-    const std::pair<const char*, int32_t> lines[] { { "crit", 12023 }, { "costGold", 12024 } };
+    const std::pair<const char*, int32_t> lines[] { { "crit", 12023 }, { "costGold", 12024 } }; // numbers of texts
     for (const auto& [key, text] : lines)
         if (const json::value* value = reply ? reply->if_contains(key) : nullptr)
             txtCritNumCoin->text += Language::Get(text, { values::TextForm(*value) }) + "\n";

@@ -36,6 +36,7 @@ void EquipMaterialCell::SetSelectNumber(int32_t num)
     txt_num->text = std::to_string(num);
 }
 
+/// Chooses another unit of the material.
 void EquipMaterialCell::OnCommonCellClick()
 {
     if (!onAddNum || !data)
@@ -46,6 +47,7 @@ void EquipMaterialCell::OnCommonCellClick()
     SetSelectNumber(data->num);
 }
 
+/// Takes a unit of the material back.
 void EquipMaterialCell::OnClearNumButtonClick()
 {
     if (!onClearNum || !data)
@@ -96,6 +98,7 @@ void EquipsSelectController::UpdateUI2(const Ptr<User_equip>& userE, const Mater
     UpdateCost();
 }
 
+/// Returns whether another unit of the material can be chosen.
 bool EquipsSelectController::MayAdd(EquipMaterialCell& tc) const
 {
     const bool isFull = listSelectCommonCellData.size() >= Strengthening::maxSelectNum;
@@ -140,7 +143,7 @@ void EquipsSelectController::OnClearMaterialNum(EquipMaterialCell& tc)
 void EquipsSelectController::UpdateAddExp()
 {
     const int32_t exp = Strengthening::Experience(*curEquip, listSelectCommonCellData);
-    txt_exp->text = Language::DebugGet(2020, { fmt::format("<color=#FFEA00>{}</color>", exp) });
+    txt_exp->text = Language::DebugGet(2020, { fmt::format("<color=#FFEA00>{}</color>", exp) }); // "Experience: {0}"
 }
 
 void EquipsSelectController::UpdateCost()

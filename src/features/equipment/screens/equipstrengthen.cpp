@@ -101,17 +101,18 @@ void EquipUpgradeStrengthenController::OnCreate()
         if (chip && (!held || added.num >= held->num))
             return Refused;
         if (DataPort::equip->GetInfoAddExp(*self->data, Strengthening::Experience(*self->data, chosen)).isMax) {
-            TipPort::ViewSys(Language::DebugGet(2010));
+            TipPort::ViewSys(Language::DebugGet(2010)); // "With these it reaches its highest level already."
             return Refused;
         }
         if (!isChosen && chosen.size() >= Strengthening::maxSelectNum) {
-            TipPort::ViewSys(Language::DebugGet(2011));
+            TipPort::ViewSys(Language::DebugGet(2011)); // "Six kinds of materials are the most."
             return Refused;
         }
         return isChosen ? More : New;
     };
 }
 
+/// Shows the piece without any chosen materials, and ends an animation for the piece before.
 void EquipUpgradeStrengthenController::UpdateUI()
 {
     expProg->Stop();
@@ -119,10 +120,10 @@ void EquipUpgradeStrengthenController::UpdateUI()
     const auto row = data->BaseEquip();
     cell->Data(New<CommonCellData>(data));
     cell->onPointerClick = [](auto) { };
-    txt_equipLv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) });
+    txt_equipLv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) }); // "Lv{0}"
     txt_equipName->text = EquipTexts::Name(*row);
     txt_equipType->text = Number2String::EquipType(row->type);
-    txt_maxLv->text = fmt::format("({})", Language::DebugGet(2012, { int64_t(row->maxlv) }));
+    txt_maxLv->text = fmt::format("({})", Language::DebugGet(2012, { int64_t(row->maxlv) })); // "up to Lv. {0}"
     orgEquip = data->Copy();
     star->SetImageShow(*row);
     listMaterial.clear();
@@ -133,6 +134,7 @@ void EquipUpgradeStrengthenController::UpdateUI()
     UpdateSliderExp(data, listMaterial);
 }
 
+/// Shows the chosen materials in their places.
 void EquipUpgradeStrengthenController::UpdateMatSelect(const Strengthening::Materials& listData)
 {
     for (size_t i = 0; i < listCellMats.size(); ++i)
@@ -156,7 +158,7 @@ void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue
 {
     if (!ue)
         return;
-    txtsLv[0]->text = Language::DebugGet(340, { int64_t(ue->lv) });
+    txtsLv[0]->text = Language::DebugGet(340, { int64_t(ue->lv) }); // "Lv. {0}"
     sliderAddExp->value = 0;
     ueCopy = ue->Copy();
     const auto info = DataPort::equip->GetInfoAddExp(*ue, Strengthening::Experience(*ue, list));
@@ -172,7 +174,7 @@ void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue
     else
         ShowTop();
     const float share = info.isMax ? 0 : std::clamp(float(info.exp) / float(std::max(1, info.expOfLevel)), 0.f, 1.f);
-    txt_exp->text = info.isMax ? Language::DebugGet(61) : fmt::format("{}/{}", info.exp, info.expOfLevel);
+    txt_exp->text = info.isMax ? Language::DebugGet(61) : fmt::format("{}/{}", info.exp, info.expOfLevel); // "Highest level"
     sliderExp->value = share;
     sliderAddExp->value = info.isMax ? 1 : 0;
 }
@@ -188,6 +190,7 @@ void EquipUpgradeStrengthenController::ShowWay(const User_equip& ue, bool hasMat
     txtsPropertyLvUp[1]->text = bonus;
 }
 
+/// Shows the highest level and its bonus, if the piece reaches that level with the chosen materials.
 void EquipUpgradeStrengthenController::ShowTop()
 {
     txtsLv[1]->text = std::to_string(ueCopy->lv);
@@ -197,11 +200,12 @@ void EquipUpgradeStrengthenController::ShowTop()
     txtsPropertyLvUp[1]->text = bonus;
 }
 
+/// Shows a level that the animation has reached, and its bonus.
 void EquipUpgradeStrengthenController::SetNextEquipProperty(const User_equip& next)
 {
     if (next.lv >= DataPort::gameConfig->GetIntValue(GameConfigName::EQUIP_LV_MAX, 0))
         return;
-    txtsLv[0]->text = Language::DebugGet(340, { int64_t(next.lv) });
+    txtsLv[0]->text = Language::DebugGet(340, { int64_t(next.lv) }); // "Lv. {0}"
     const std::string bonus = EquipTexts::LevelBonusText(*next.BaseEquip(), next.lv, /*hasNamesAlone=*/true);
     txtsPropertyLvUp[1]->text = bonus;
     if (bonus.empty())
@@ -222,6 +226,7 @@ void EquipUpgradeStrengthenController::OnClickClearFunc(const Ptr<EquipStrengthe
     UpdateSliderExp(data, listMaterial);
 }
 
+/// Opens the list of materials. Called when an empty place is pressed.
 void EquipUpgradeStrengthenController::OnClickNonFunc()
 {
     if (data && data->lv < data->BaseEquip()->maxlv)
@@ -263,9 +268,10 @@ void EquipUpgradeStrengthenController::OnEquipLvUpClick(int32_t time)
         });
     };
     enum Text : int32_t { UsesGems = 2013, UseGems = 2014, UsesValuable = 2017, UseValuable = 2018 };
-    constexpr int32_t valuable = 3;
+    constexpr int32_t valuable = 3; // a quality
     if (isAny([](const User_equip& piece) { return piece.BaseEquip()->quality >= valuable; }))
         return ask(UsesValuable, UseValuable);
+    // 0 and 1 stand for locked and empty slots, other numbers for gems.
     if (isAny(
             [](const User_equip& piece) { return std::ranges::any_of(values::Numbers(piece.gem), [](int32_t gem) { return gem >= 2; }); }))
         return ask(UsesGems, UseGems);
@@ -293,6 +299,7 @@ void EquipUpgradeStrengthenController::EquipLvUpClickCallForApply(int32_t time)
     Request("Equip.UpdateLv", Parameters(time)).Send(*this, &EquipUpgradeStrengthenController::Strengthened);
 }
 
+/// Returns the parameters of the request: the piece, and the equipment and the chips that are used up.
 json::object EquipUpgradeStrengthenController::Parameters(int32_t time) const
 {
     std::vector<std::string> pieces, chips;
@@ -311,6 +318,7 @@ json::object EquipUpgradeStrengthenController::Parameters(int32_t time) const
     return parameters;
 }
 
+/// Called when the server has strengthened the piece: animates the change from the old to the new experience.
 void EquipUpgradeStrengthenController::Strengthened()
 {
     PlayResult();
@@ -325,6 +333,7 @@ void EquipUpgradeStrengthenController::Strengthened()
     Teach::StepNext("MatSelectEnter");
 }
 
+/// Plays the animation in which the materials fly into the piece.
 void EquipUpgradeStrengthenController::PlayResult()
 {
     const auto row = apiEquipCopy->BaseEquip();
@@ -354,6 +363,7 @@ void EquipUpgradeStrengthenController::OnRunProgress(int32_t lv, int32_t exp, in
     txt_exp->text = fmt::format("{}/{}", std::min(exp, span), span);
 }
 
+/// Animates the bar of experience, which rises by a share of the level in each frame.
 void EquipUpgradeStrengthenController::RunFrames()
 {
     const Ref<EquipUpgradeStrengthenController> self(*this);
@@ -369,6 +379,7 @@ void EquipUpgradeStrengthenController::RunFrames()
     expProg->Play();
 }
 
+/// Animates the bar of experience within a fixed time.
 void EquipUpgradeStrengthenController::RunTime()
 {
     const Ref<EquipUpgradeStrengthenController> self(*this);

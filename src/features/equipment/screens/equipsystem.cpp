@@ -33,6 +33,7 @@ const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way way, const std:
 
 Ref<EquipSystemController> EquipSystemController::instance() { return running; }
 
+/// Connects the list of pieces with the overview, which shows the selected one.
 void EquipSystemController::OnCreate()
 {
     running = *this;
@@ -63,6 +64,7 @@ void EquipSystemController::UpdateUI()
 
 void EquipSystemController::UpdateUINull() { Begin(nullptr); }
 
+/// Fills the list of pieces. `order` may name the piece that is selected.
 void EquipSystemController::Begin(Ptr<EquipSystemVo> order)
 {
     const auto vo = New<EquipBagSelectVo>();
@@ -106,7 +108,7 @@ void EquipSystemController::OnClickOpenStrengthen()
 }
 
 void EquipSystemController::OnClickOpenEvo() { Open(Evolution); }
-void EquipSystemController::OnClickOpenWash() { Open(Recast); }
+void EquipSystemController::OnClickOpenWash() { Open(Recast); } // engraving
 void EquipSystemController::OnClickOpenStone() { Open(Gems); }
 
 /// Opens one of the panels for work on the chosen piece. Each is created when it is needed for the first time.
@@ -114,7 +116,7 @@ void EquipSystemController::Open(size_t index)
 {
     const auto piece = equipMainInfo->Data();
     if (!piece)
-        return TipPort::ViewSys(M::Language::DebugGet(3018));
+        return TipPort::ViewSys(M::Language::DebugGet(3018)); // "Choose a piece of equipment first."
     if (!templates.Has(obj_pref.at(index)))
         return;
     CloseOtherPanel(index);

@@ -54,7 +54,7 @@ void EquipWashPanel::UpdateUI()
         price->text = "0";
     txt_equipName->text = data->BaseEquip()->name;
     evoStar->Evo(data->evolv);
-    txt_lv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) });
+    txt_lv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) }); // "Lv{0}"
     cell->Data(New<CommonCellData>(data));
     cell->onPointerClick = [](auto) { };
     if (data->DicUserEquipGrowNew().empty())
@@ -119,6 +119,7 @@ void EquipWashPanel::setSaveWash()
     }
 }
 
+/// Returns how many attributes are locked in the first `upTo` rows.
 int32_t EquipWashPanel::Locked(size_t upTo) const
 {
     return static_cast<int32_t>(std::ranges::count_if(obj_prop.begin(), obj_prop.begin() + static_cast<ptrdiff_t>(upTo),
@@ -149,24 +150,26 @@ void EquipWashPanel::onClickLock(int32_t index)
 {
     EquipBtnLock& lock = *obj_prop.at(static_cast<size_t>(index))->lock;
     if (!lock.isSelect() && Locked(obj_prop.size()) >= std::ssize(data->DicUserEquipGrow()) - 1)
-        return TipPort::ViewSys(Language::DebugGet(3019));
+        return TipPort::ViewSys(Language::DebugGet(3019)); // "At least one line must stay free."
     lock.isSelect(!lock.isSelect());
     mathLockSpart();
 }
 
+/// Requests new attributes for the piece. Locked ones stay as they are.
 void EquipWashPanel::onClickWash()
 {
     const auto& user = DataPort::user->data;
     if (user->spar < int64_t(lockMoney) + washMoney)
-        return TipPort::ViewSys(Language::DebugGet(345));
+        return TipPort::ViewSys(Language::DebugGet(345)); // "Not enough pearls."
     if (user->gold < washGold)
-        return TipPort::ViewSys(Language::DebugGet(62));
+        return TipPort::ViewSys(Language::DebugGet(62)); // "Not enough gold."
     std::vector<std::string> locks;
     for (size_t k = 0; k < obj_prop.size() / 2; ++k)
         locks.emplace_back(!obj_prop[k]->object->Active() || obj_prop[k]->lock->isSelect() ? "1" : "0");
     Request("Equip.Recast", { { "id", data->id }, { "lock", values::Join(locks) } }).Send(*this, &EquipWashPanel::UpdateUI);
 }
 
+/// Keeps the old attributes if `type` is 0, or takes the new ones if it is 1.
 void EquipWashPanel::Choose(int32_t type)
 {
     Request("Equip.updateGrowth", { { "id", data->id }, { "type", type } }).Send(*this, &EquipWashPanel::UpdateUI);

@@ -133,6 +133,7 @@ void ExpProgEquipController::Stop()
     isAnimation = false;
 }
 
+/// Called in each frame with the elapsed share of the time. Reports the level and the experience that the bar has reached.
 void ExpProgEquipController::Update(float share)
 {
     const int32_t total = progressVo.curIndexExp + static_cast<int32_t>(static_cast<float>(tAddExp) * share);
@@ -149,6 +150,7 @@ void ExpProgEquipController::Update(float share)
     Tell(OnExpProg, progressVo);
 }
 
+/// Reports the final level and experience.
 void ExpProgEquipController::Complete()
 {
     progressVo.curExp = _curVo.endExp;

@@ -70,6 +70,7 @@ void FurnacePanel::resert(bool isSameType)
     btn_composite->grey = !chkConRight();
 }
 
+/// Removes all chosen materials.
 void FurnacePanel::resertTop() { resert(/*isSameType=*/false); }
 
 /// Returns the materials that the player can put into the furnace, the least valuable first: cards of heroes, or items and spare equipment.
@@ -121,6 +122,7 @@ void FurnacePanel::Click()
     } });
 }
 
+/// Fills the free places automatically. If nothing fits, a notice says so.
 void FurnacePanel::oneKeyAdd()
 {
     if (FurnaceSys::isOperating)
@@ -157,6 +159,7 @@ Routine FurnacePanel::Play()
     co_await Seconds(1.4);
 }
 
+/// Called when the animation is over, or when the panel closes before: shows the awards.
 void FurnacePanel::Finish()
 {
     const std::string awards = *std::exchange(coming_, {});
@@ -175,10 +178,12 @@ void FurnacePanel::OnDisable()
 
 // ---- Combining ----
 
+/// Returns the rule for combining the chosen materials, or null.
 Ptr<Base_composite> CompositeInterface::bComposite() const
 {
     if (materialDataList->empty())
         return nullptr;
+    // 1: books, 0: cards of heroes
     return CompositeBLL::getBaseByQualityAndType(type == DisplayType::Bible ? 1 : 0, materialDataList->front()->quality);
 }
 
@@ -188,6 +193,7 @@ size_t CompositeInterface::Places() const
     return row ? static_cast<size_t>(row->materialNum) : FurnacePanel::Places();
 }
 
+/// Shows how many cards are chosen and needed, the price, and the chance of success.
 void CompositeInterface::Draw()
 {
     const auto row = bComposite();
@@ -202,9 +208,10 @@ void CompositeInterface::Draw()
     result->Data(nullptr);
     resultTxt->Shown(!chkConRight());
     // if all places are filled, the player just lacks gold
-    resultTxt->text = M::Language::DebugGet(count == needed ? "62" : "equipment/notready");
+    resultTxt->text = M::Language::DebugGet(count == needed ? "62" : "equipment/notready"); // "Not enough gold."
 }
 
+/// Returns whether there are as many equal materials as the rule needs, and the player has the gold for it.
 bool CompositeInterface::chkConRight() const
 {
     const auto row = bComposite();
@@ -212,6 +219,7 @@ bool CompositeInterface::chkConRight() const
         && DataPort::user->data->gold >= row->need_gold;
 }
 
+/// Asks the server to combine the chosen cards.
 void CompositeInterface::composite()
 {
     if (FurnaceSys::isOperating || !chkConRight())
@@ -235,7 +243,7 @@ void CompositeInterface::composite()
 void CompositeInterface::Answered(const json::object& reply)
 {
     const json::value* reason = reply.if_contains("reason");
-    if (!reason || values::ParsedInt(*reason) != 1 || !reply.contains("addWards") || !Shown())
+    if (!reason || values::ParsedInt(*reason) != 1 || !reply.contains("addWards") || !Shown()) // 1: successful
         return resertTop();
     Burn(values::Text(reply.at("addWards")));
 }
@@ -262,6 +270,7 @@ Routine DecompositionInterface::Play()
     co_await Seconds(.7);
 }
 
+/// Asks the server to break the chosen things down.
 void DecompositionInterface::decomposite()
 {
     if (FurnaceSys::isOperating || !chkConRight())

@@ -16,7 +16,7 @@ protected:
     void OnCreate() override;
     /// Updates the panel. If the kind of materials has changed, the places are emptied first.
     void resert(bool isSameType);
-    void resertTop();
+    void resertTop(); // empties the places
     void Click();
     void oneKeyAdd();
     void showRule();
@@ -27,7 +27,7 @@ protected:
     /// Plays the animation of the fire.
     virtual Routine Play();
     virtual size_t Places() const { return 4; }
-    virtual bool chkConRight() const = 0;
+    virtual bool chkConRight() const = 0; // whether the button can be pressed
 
     std::vector<Ref<CommonCell>> topMaterialList;
     std::vector<Ref<Widget>> topMaterialTextList; // texts that are visible in empty places

@@ -22,6 +22,7 @@ DESCRIBE(HeroEquipsSelectController, edlc, bag, heroModel, obj_skillEquip, txtFo
     img_skillstate, txtFight, OnClickBtnSkillIcon, OnClickMasters, OnClickSelectEquipShowHandle, ShowSkillAgain)
 DESCRIBE(HeroEquipsScreen, page)
 
+/// Sets what happens when the player presses a spare piece or an empty place.
 void HeroEquipsSelectController::OnCreate()
 {
     const Ref<HeroEquipsSelectController> self(*this);

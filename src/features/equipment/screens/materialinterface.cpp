@@ -26,11 +26,13 @@ struct Offer {
 bool IsSame(const CommonCellData& a, const CommonCellData& b) { return &a == &b || IsSameThing(a.originData, b.originData); }
 bool IsAlike(const CommonCellData& a, const CommonCellData& b) { return a.quality == b.quality && a.phase == b.phase; }
 
+/// Returns how many of a material are left in the list when the chosen ones are subtracted.
 int32_t LeftOf(const FurnaceMaterial& material, const MaterialInterface::Materials& chosen)
 {
     return material.amount - int32_t(std::ranges::count_if(chosen, [&](const auto& each) { return IsSame(*each, *material.thing); }));
 }
 
+/// Returns the rule for combining a material, or null if it can only be broken down.
 Ptr<Base_composite> RuleFor(DisplayType type, const CommonCellData& thing)
 {
     return type == DisplayType::Equip
@@ -117,6 +119,7 @@ void MaterialInterface::materialClick(int32_t row)
     Draw();
 }
 
+/// Takes a material out of its place.
 void MaterialInterface::ItemDown(size_t slot)
 {
     if (slot >= topMaterialDataList_->size())

@@ -16,6 +16,7 @@ DESCRIBE(TipEquipStoneConfirmController, cell, txtName, txtNum, txtProperty, tf,
     OnClickMosaic, OnClickCompose, OnClickTakeOff)
 DESCRIBE(GodStoneBagCell)
 
+/// Shows the gem, and creates a button for each action in the argument.
 void TipEquipStoneConfirmController::UpdateUI()
 {
     const auto shown = data->gemUser ? New<CommonCellData>(data->gemUser) : New<CommonCellData>(data->gemBase);
@@ -23,7 +24,7 @@ void TipEquipStoneConfirmController::UpdateUI()
     cell->Data(shown);
     cell->onPointerClick = [](auto) { };
     const int32_t gid = data->gemUser ? data->gemUser->gid : data->gemBase ? data->gemBase->id : 0;
-    txtNum->text = M::Language::DebugGet(102, { int64_t(DataPort::gem->GetGemAllNumByGid(gid)) });
+    txtNum->text = M::Language::DebugGet(102, { int64_t(DataPort::gem->GetGemAllNumByGid(gid)) }); // "Owned: {0}"
     txtName->text = Func::ColorQuality(shown->name, shown->quality);
     txtProperty->text = shown->info;
     RemoveButtons();
@@ -69,6 +70,7 @@ int32_t TipEquipStoneConfirmController::FindIndex(const User_equip& ue, const Us
     return found == slots.end() ? -1 : static_cast<int32_t>(found - slots.begin());
 }
 
+/// Sends a request about the gem. After its success, the caller is told and the window closes.
 void TipEquipStoneConfirmController::Ask(const char* request, json::object parameters)
 {
     Request(request, std::move(parameters)).Send(*this, [](TipEquipStoneConfirmController& tip) {
@@ -78,6 +80,7 @@ void TipEquipStoneConfirmController::Ask(const char* request, json::object param
     });
 }
 
+/// Returns the parameters that name the piece, the gem and the slot.
 json::object TipEquipStoneConfirmController::SlotOf() const
 {
     return { { "equipid", data->equip->id }, { "gid", data->gemUser->gid }, { "index", data->gemPosition } };
@@ -88,7 +91,7 @@ void TipEquipStoneConfirmController::OnClickMosaic() { Ask("Gem.Mosaic", SlotOf(
 
 void TipEquipStoneConfirmController::OnClickCompose()
 {
-    if (data->type == 1)
+    if (data->type == 1) // only if the gem can be combined
         Ask("Gem.Composite", { { "gid", data->gemUser->gid }, { "type", 0 } });
 }
 

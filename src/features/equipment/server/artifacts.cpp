@@ -16,7 +16,7 @@ namespace {
 using server::Player;
 using server::Refusal;
 
-constexpr std::string_view Ready = "1", Active = "2";
+constexpr std::string_view Ready = "1", Active = "2"; // the states of a slot; "0": its condition isn't met yet
 
 // ---- Artifacts ----
 
@@ -26,6 +26,7 @@ json::object& ArtifactOf(Player& player, const json::object& params)
 }
 std::vector<std::string> SlotsOf(const json::object& artifact) { return values::Split(artifact.at("spec").as_string()); }
 
+/// Returns the number that a slot's condition refers to, such as that of the beaten monsters. `tipType` is the kind of condition.
 int64_t CountOf(Player& player, int32_t tipType)
 {
     constexpr std::string_view names[] { "monster", "maid", "ride", "copy" };
@@ -54,6 +55,7 @@ void Refresh(Player& player)
     }
 }
 
+/// Returns how many enemies a stage has.
 int64_t MonstersOf(int64_t stage)
 {
     int64_t sum = 0;
@@ -109,6 +111,7 @@ const server::Share artifacts("equipmentartifacts", [](Player& player) {
 const server::Daily freeWishes(
     "equipmentartifacts", [](Player& player) { player.Record("user_artifact_wish")["free"] = "1,0,0,1,0,0,1,0,0,1,0,0"; });
 
+/// Returns the part of the player's record that is about souls.
 json::object Souls(Player& player)
 {
     const json::object& user = player.Record("user");
@@ -160,6 +163,7 @@ json::object LightStar(Player& player, const json::object& params)
     return { { "isSuccess", isLit ? 1 : 0 } };
 }
 
+/// Raises an artifact to the next grade when all its stars are lit. The new grade begins without any.
 json::object RaiseGrade(Player& player, const json::object& params)
 {
     const int64_t lv = values::LongIn(ArtifactOf(player, params), "lv");
@@ -217,6 +221,7 @@ json::object BuyBack(Player& player, const json::object&)
 
 // ---- Wishes ----
 
+/// Returns whether the awards of a wish haven't been claimed yet.
 bool IsOpen(const json::value& log) { return log.at("isGet") == 0; }
 
 /// Begins a wish. It costs nothing as long as the player has free wishes of this kind.

@@ -55,6 +55,7 @@ std::string Roll(Player& player, const Base_equip& row, int64_t evolv, std::stri
 /// Returns the refine rank, which rises with every five levels of a piece.
 int64_t RankAt(int64_t lv) { return lv / 5; }
 
+/// Returns the record of a new piece. `position` is the id of the hero who wears it, or 0.
 json::object Piece(Player& player, const Base_equip& row, int32_t lv, int32_t position)
 {
     return { { "eid", row.id }, { "lv", lv }, { "energy", 0 }, { "rank", RankAt(lv) }, { "position", position }, { "gem", "1,0,0" },
@@ -69,7 +70,7 @@ void Collect(Player& player, const Base_equip& row, bool isNews)
         player.Add("user_equip_book", { { "eid", row.same_eid }, { "isOne", int(isNews) } });
 }
 
-const server::Goods pieces("ef", "user_equip_chip", "eid");
+const server::Goods pieces("ef", "user_equip_chip", "eid"); // fragments, from which equipment is made
 const server::Goods equipmentGoods(
     "e",
     [](const Player& player, int32_t eid) {
@@ -134,6 +135,7 @@ void AddEquipment(Player& player)
     }
 }
 
+/// Residents, who are played by the server, get better equipment when they grow.
 const server::Watch residents("resident grows", [](Player& player, const server::Deed&) {
     player.Rows("user_equip").clear();
     AddEquipment(player);
@@ -194,6 +196,7 @@ json::object MakeOfItems(Player& player, int32_t iid)
     return Make(player, values::ParsedInt(row->propertyData().at("eid")));
 }
 
+/// Creates equipment from fragments. These are items if "iid" is set, otherwise fragments of the piece "eid".
 json::object MakeOfChips(Player& player, const json::object& params)
 {
     if (const json::value* item = params.if_contains("iid"))
@@ -360,6 +363,7 @@ std::string Extended(const std::string& pending, const std::string& growth)
     return values::Join(lines, "|");
 }
 
+/// Turns a piece that has reached its highest level into a better one, which keeps its additional attributes.
 json::object Evolve(Player& player, const json::object& params)
 {
     const auto id = PieceOf(player, params.at("id")).at("id").as_int64();

@@ -54,6 +54,7 @@ std::vector<Any> MaterialsAndEquipment()
 
 }
 
+/// Returns the records for a page: items, heroes with cards, runes or equipment.
 std::vector<Any> bagpages::RecordsOf(int32_t page)
 {
     std::vector<Any> all;
@@ -65,7 +66,7 @@ std::vector<Any> bagpages::RecordsOf(int32_t page)
         Append(all, heroes);
         return all;
     }
-    auto items = DataPort::item->GetAllUserByType({ 0, 1 });
+    auto items = DataPort::item->GetAllUserByType({ 0, 1 }); // the types of things that are used
     std::erase_if(items, [page](const Ptr<User_item>& item) {
         const bool isTicket = item->iid == BaseIDSet::ITEM_CardTicketA || item->iid == BaseIDSet::ITEM_CardTicketB;
         return IsOpenable(*item->BaseItem()) != (page == Openable) || (isTicket && page == Props);
@@ -76,6 +77,7 @@ std::vector<Any> bagpages::RecordsOf(int32_t page)
     return all;
 }
 
+/// Sorts heroes by the value of their cards. Heroes whom the player can summon come first.
 void bagpages::SortStone(PetPort::Heroes& heroes)
 {
     SortBy(heroes, [](const User_pet& hero) {
@@ -84,10 +86,11 @@ void bagpages::SortStone(PetPort::Heroes& heroes)
     });
 }
 
+/// Sorts materials by type and value. Fragments come first if the player has enough to combine them.
 void bagpages::SortMaterial(std::vector<Ptr<User_item>>& items)
 {
     SortBy(items, [](const User_item& item) {
-        static constexpr std::array rankOfType { 0, 1, 2, 4, 3, 5, 6 };
+        static constexpr std::array rankOfType { 0, 1, 2, 4, 3, 5, 6 }; // by Base_item::type
         const auto row = item.BaseItem();
         return std::tuple(!CanCombine(item), rankOfType.at(size_t(row->type)), -row->quality, -item.num, item.iid);
     });

@@ -35,6 +35,7 @@ void SortEquipChip(std::vector<Ptr<User_equip_chip>>& chips)
 ItemPort::Items ItemsOf(bagselect::Kind kind, bagselect::ItemOrder order)
 {
     const bool isProps = kind == bagselect::Props;
+    // the values of Base_item::type for props and for materials
     auto items = isProps ? DataPort::item->GetAllUserByType({ 0, 1, 10, 11 }) : DataPort::item->GetAllUserByType({ 2, 3, 4, 5, 6 });
     std::erase_if(items, [isProps](const Ptr<User_item>& item) {
         const bool isTicket = item->iid == BaseIDSet::ITEM_CardTicketA || item->iid == BaseIDSet::ITEM_CardTicketB;
@@ -52,6 +53,7 @@ bool bagselect::SortItem(const User_item& a, const User_item& b, ItemOrder order
     return order == ItemOrder::ByQuality && qualityA != qualityB ? qualityA > qualityB : a.iid < b.iid;
 }
 
+/// Returns the fragments of equipment. Those of the type at this position of the drop-down list come first.
 std::vector<Ptr<User_equip_chip>> bagselect::GetEquipClipByType(int32_t part)
 {
     auto chips = DataPort::equip->GetAllUserEquipChip();
@@ -66,6 +68,7 @@ std::vector<Ptr<User_equip_chip>> bagselect::GetEquipClipByType(int32_t part)
     return chosen;
 }
 
+/// Returns the fragments of mounts.
 std::vector<Ptr<User_ride_chip>> bagselect::GetRideClipByType(ItemOrder order)
 {
     auto chips = Where(DataPort::ride->queueChip, [](const User_ride_chip& chip) { return chip.num > 0 && chip.BaseRide(); });

@@ -99,6 +99,7 @@ Ptr<User_gem> Port_gem::GetNewUserGem(int32_t gid, int32_t num, int32_t uid)
 
 Ptr<Base_gem> Port_gem::GetNextOf(int32_t gid) const { return gemrules::NextOf(ListBaseGem.All(), gid); }
 
+/// Returns the greatest number of gems that can be composed into one. The setting contains the chance for each number.
 int32_t Port_gem::HeChengNum() { return static_cast<int32_t>(DataPort::gameConfig->GetFloatValueList("rateEquipStoneCompose").size()); }
 
 float Port_gem::ComposeChance(int32_t count) { return DataPort::gameConfig->GetFloatValue("rateEquipStoneCompose", count - 1); }

@@ -34,6 +34,7 @@ std::optional<Award> Read(const std::string& award)
     return read;
 }
 
+/// Returns the address of the record or of the table row in a value, or null.
 const void* SourceOf(const Any& thing)
 {
     const void* found = nullptr;
@@ -79,6 +80,7 @@ Ptr<ItemData> ItemData::award2ItemData(const std::string& award)
     return data;
 }
 
+/// Fills the data from a table row. Does nothing for other values.
 void ItemData::InitItemDataFromBaseData(const Any& row)
 {
     const auto take = [this](const auto& from, const char* folder) {
@@ -112,6 +114,7 @@ Ptr<ItemData> ItemData::CreateItemData(const Any& thing)
     return data;
 }
 
+/// Fills the data from a record of the player, or else from a table row.
 void ItemData::FromRecord(const Any& thing)
 {
     originData = thing;

@@ -44,12 +44,14 @@ const std::pair<int32_t, std::string_view>* FindCurrency(const Field& value, Fie
     return found == std::end(currencies) ? nullptr : found;
 }
 
+/// Logs that a currency must be added to the list above, and returns -1.
 int64_t Unknown(const auto& currency)
 {
     spdlog::debug("<color=red>\n{}\n请告知程序添加货币类型拥有数量判断\n</color>", currency);
     return -1;
 }
 
+/// Returns the number in the record whose member `id` has this value, or 0.
 template <class Records>
 int64_t NumOf(const Records& records, auto id, int32_t wanted)
 {
@@ -94,6 +96,7 @@ ItemPort::ItemPort()
 
 // ---- Loading ----
 
+/// Loads the stacks in a reply, and reports which items have changed.
 void ItemPort::Load(const json::value& value)
 {
     std::vector<int32_t> changed;
@@ -109,6 +112,7 @@ void ItemPort::Load(const json::value& value)
     newItems.End(TipType::item);
 }
 
+/// Adds or updates a stack from a reply. Gained items are collected, so that the player can be told about them.
 void ItemPort::AddUserBag(const json::object& row)
 {
     const auto known = queue.Find(queue.IdOf(row));
@@ -170,6 +174,7 @@ void ItemPort::ItemSort(Items& items)
     std::ranges::stable_sort(items, {}, [](const Ptr<User_item>& item) { return std::pair(-item->BaseItem()->type, item->iid); });
 }
 
+/// Returns the first stack of hero letters that belong to this player.
 Ptr<User_item> ItemPort::GetUserItemByUID(int32_t uid) const
 {
     return First(queue, [uid](const User_item& item) { return item.uid == uid && item.BaseItem()->type == letterType; });
@@ -235,7 +240,7 @@ bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
         if (GetUserHasNum(cost.Head()) >= cost.count)
             continue;
         if (isTip)
-            TipPort::ViewSys(M::Language::DebugGet(395, { CommonCellData(cost.Write()).name }));
+            TipPort::ViewSys(M::Language::DebugGet(395, { CommonCellData(cost.Write()).name })); // "Not enough: {0}"
         return false;
     }
     return true;
@@ -245,6 +250,7 @@ bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
 
 namespace {
 
+/// Sends a request to use items, and shows what the player has got for them.
 void Use(const char* request, int32_t id, Component& owner, std::function<void()> done)
 {
     Request(request, { { "id", id } }).Finishes().Send(owner, [done = std::move(done)](Component&, const json::object& reply) {
@@ -268,7 +274,7 @@ void ItemPort::TipAwardCard(const std::string& awards)
     std::erase_if(things, [](const std::string& thing) {
         const bool isMonthly = thing.find("mcard") != thing.npos, isCard = isMonthly || thing.find("ecard") != thing.npos;
         if (isCard)
-            TipPort::ViewSys(M::Language::DebugGet(isMonthly ? 10012 : 10013));
+            TipPort::ViewSys(M::Language::DebugGet(isMonthly ? 10012 : 10013)); // "Your monthly card is…", "Your permanent card is…"
         return isCard;
     });
     if (!things.empty())

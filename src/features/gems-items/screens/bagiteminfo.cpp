@@ -21,7 +21,7 @@ DESCRIBE(BagItemInfoCell, cell, iconBG, txt_name, txt_num, txt_info, btn_OneKeyU
 
 namespace {
 
-constexpr int32_t countText = 102, tooFewText = 151;
+constexpr int32_t countText = 102, tooFewText = 151; // numbers of texts
 constexpr int32_t withoutCount = 8; // the value of Base_item::type for items whose number isn't shown
 
 }
@@ -38,6 +38,7 @@ void BagItemInfoCell::setInteractable(const Ref<Button>& button, bool isOn)
     Func::SetGrey(button->object, !isOn);
 }
 
+/// Empties the panel, and disables all buttons.
 void BagItemInfoCell::init()
 {
     for (const auto& button : { btn_OneKeyUse, btn_Use, btn_Get, btn_Sell })
@@ -47,6 +48,7 @@ void BagItemInfoCell::init()
     iconBG->Shown(false);
 }
 
+/// Shows the selected record, and enables the buttons that are possible for it.
 void BagItemInfoCell::updataUI()
 {
     init();
@@ -67,6 +69,7 @@ void BagItemInfoCell::updataUI()
     setInteractable(btn_Sell, !shown->sell.empty() && shown->sell != "0");
 }
 
+/// Enables the buttons for using the item, if that is possible.
 void BagItemInfoCell::ShowUse()
 {
     const auto item = objData.Record<User_item>();
@@ -77,6 +80,7 @@ void BagItemInfoCell::ShowUse()
     setInteractable(btn_Use, canUse || !itemuse::PlaceOf(*item).empty());
 }
 
+/// Enables the button that shows where to get more, if there are such places.
 void BagItemInfoCell::ShowGet()
 {
     const bool hasSources = objData.Is<User_item>() || objData.Is<User_equip>() || objData.Is<User_pet>() || objData.Is<Base_item>();
@@ -99,6 +103,7 @@ void BagItemInfoCell::Use(bool isAll)
     }
 }
 
+/// Shows where the player can get more of this.
 void BagItemInfoCell::ClickGet()
 {
     for (const char* view : { UIViewName::HERO_UP_EXP, UIViewName::HEROPETFOSTER })

@@ -35,6 +35,7 @@ void EquipStonesComposeController::OpenPage(const EquipStonesComposeVo& open)
     tabController->OnSwitchTab(curPage);
 }
 
+/// Shows one of the two pages, which is created when it is opened for the first time.
 Ref<GemPage> EquipStonesComposeController::LoadUI(EquipStonesComposeOpenType page)
 {
     const auto wanted = size_t(page);
@@ -59,7 +60,7 @@ void EquipStonesComposeController::OnRecordsChanged()
         obj_data[size_t(curPage)]->Renew();
 }
 
-void EquipStonesComposeController::OnClickOpenQuestion() { TipPort::ViewExplain(24); }
+void EquipStonesComposeController::OnClickOpenQuestion() { TipPort::ViewExplain(24); } // the rules of gems
 
 // ---- Parts of both pages ----
 
@@ -109,6 +110,7 @@ void GemPage::OnUpdateCell(Ref<Cell> cell, int32_t)
         = [self = Ref<GemPage>(*this)](const Ptr<EquipStoneCellVo>& gem) { self->OnClickGemCell(*gem); };
 }
 
+/// Puts a gem from the list into the first free slot.
 void GemPage::OnClickGemCell(const EquipStoneCellVo& gem)
 {
     const auto free = std::ranges::find(stoneID, GemSource().Write());
@@ -139,6 +141,7 @@ void GemPage::ShowGem(const Ref<Image>& image, const Ptr<Base_gem>& gem) const
         AssetBundleTrack::GetSetImageSprite(image, "icon/gem", gem->urlPic);
 }
 
+/// Enables or disables a button.
 void GemPage::Switch(const Ref<Button>& button, bool isOn)
 {
     button->touch = isOn ? Touchable::On : Touchable::Off;
@@ -176,6 +179,7 @@ void EquipStoneComposeSelectController::OnDisable()
 
 size_t EquipStoneComposeSelectController::SlotCount() const { return std::min(slots.size(), size_t(Port_gem::HeChengNum())); }
 
+/// Counts the gems in the slots, and shows what they can become.
 void EquipStoneComposeSelectController::UpdateUI()
 {
     ShowSlots();
@@ -196,6 +200,7 @@ void EquipStoneComposeSelectController::UpdateUI()
 
 std::string EquipStoneComposeSelectController::ChanceText(float chance) { return fmt::format("{}%", std::lround(chance * 100)); }
 
+/// Shows the gem that the player would get, and the chance of success.
 void EquipStoneComposeSelectController::ShowOutcome()
 {
     const auto next = curStoneNum >= 2 ? DataPort::gem->GetNextOf(composeGID) : nullptr;
@@ -239,6 +244,7 @@ void EquipStoneComposeSelectController::OnSlotClick(size_t slot)
         Clear(slot);
 }
 
+/// Composes the gems in the slots. If there are only two, the player must confirm the risk.
 void EquipStoneComposeSelectController::OnClickCompose()
 {
     enum Text : int32_t { OK = 1, NotNow = 25, Question = 3013 };
@@ -284,6 +290,7 @@ void EquipStoneComposeSelectController::CallForCompose()
         .Send(*this, [wished](EquipStoneComposeSelectController& page, const json::object& reply) { page.OnComposed(reply, wished); });
 }
 
+/// Called when the server has composed the gems: plays the animation for success or failure.
 void EquipStoneComposeSelectController::OnComposed(const json::object& reply, const Ptr<EquipStoneComposeAnimationVo>& wished)
 {
     const json::value* success = reply.if_contains("success");
@@ -301,6 +308,7 @@ void EquipStoneComposeSelectController::OnComposed(const json::object& reply, co
     animationr->Play(*outcome);
 }
 
+/// Called after the animation: shows what the player has got, and empties the slots.
 void EquipStoneComposeSelectController::ResultGet()
 {
     animationr->Shown(false);

@@ -15,6 +15,7 @@
 
 DESCRIBE(EquipStoneFushionSelectController, btn_comp, img_Get, txtGet, cost, OnClickBtnFushion)
 
+/// Shows the gems in the slots, the gem that they would become, and the price.
 void EquipStoneFushionSelectController::UpdateUI()
 {
     ShowSlots();
@@ -64,7 +65,7 @@ void EquipStoneFushionSelectController::ListGems(const std::vector<Ptr<Base_gem>
 void EquipStoneFushionSelectController::OnClickBtnFushion()
 {
     if (!cost->isNumEnough)
-        return TipPort::ViewSys(M::Language::DebugGet(348));
+        return TipPort::ViewSys(M::Language::DebugGet(348)); // "Not enough materials."
     const auto gid = [this](size_t slot) { return GemSource::Read(stoneID.at(slot)).gid; };
     Request("Gem.Fusion", { { "gid", fmt::format("{},{}", gid(0), gid(1)) } })
         .Send(*this, [made = getBaseGem](EquipStoneFushionSelectController& page) { page.OnFused(made); });

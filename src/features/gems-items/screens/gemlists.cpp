@@ -16,7 +16,7 @@ DESCRIBE(EquipRiseStoneListController)
 
 void EquipStoneBagCell::Show(const Any& given)
 {
-    constexpr int32_t enough = 3;
+    constexpr int32_t enough = 3; // with so many equal gems, the cell is marked
     const auto gem = given.Record<User_gem>();
     commonCell->Data(gem ? New<CommonCellData>(gem) : nullptr);
     upObj->Shown(gem && gem->num >= enough && gem->BaseGem()->nextStoneID != 0);

@@ -40,6 +40,7 @@ void EquipStoneSlotCell::UpdateUI()
         ShowClosed();
 }
 
+/// Tells whether the player has what it costs to open the socket.
 void EquipStoneSlotCell::ShowClosed()
 {
     enum Text : int32_t { CanBeOpened = 2038, Closed };

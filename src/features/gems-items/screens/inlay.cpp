@@ -41,7 +41,7 @@ enum Text : int32_t { Upgrade = 31, Short = 348, Combine = 377, InlayGem = 2032,
 
 /// Opening the screen "EquipsStone" opens the equipment screen with this panel.
 const bool registered = MainController::OnOpening("EquipsStone", [](std::string& viewName, OpenOptions& options) {
-    constexpr int32_t gems = 3;
+    constexpr int32_t gems = 3; // the page for gems, see EquipSystemVo::openChild
     viewName = "EquipSystem";
     options.data = New<EquipSystemVo>(EquipSystemVo { gems, nullptr });
     return true;
@@ -213,6 +213,7 @@ void EquipStoneController::AskToPunch()
         .panelType = 1 });
 }
 
+/// Tries to open the chosen socket. If the player lacks the material, it is offered for sale.
 void EquipStoneController::Punch(const std::string& cost)
 {
     if (!DataPort::item->GetUserIsHasNum(cost, /*isTip=*/false))
@@ -293,6 +294,7 @@ void EquipStoneController::OnClickBagStoneCell(const Ref<CommonCell>& cell)
     Open(buttons, gem);
 }
 
+/// Opens the window about a gem, with a button for each possible action.
 void EquipStoneController::Open(const Buttons& buttons, const Ptr<User_gem>& gem)
 {
     const auto vo = New<TipEquipStoneConfirmVo>();
@@ -301,6 +303,7 @@ void EquipStoneController::Open(const Buttons& buttons, const Ptr<User_gem>& gem
     MainController::OpenUI("TipEquipStoneConfirm", { .data = vo });
 }
 
+/// Puts a gem into the chosen socket.
 void EquipStoneController::Inlay(int32_t gid)
 {
     Request("Gem.Mosaic", { { "equipid", data->id }, { "gid", gid }, { "index", selected } }).Send(*this, [](EquipStoneController& panel) {
@@ -314,6 +317,7 @@ void EquipStoneController::AddSlotEffGemUp(int32_t slotIndex) { templates.Make("
 
 // ---- Buttons ----
 
+/// Takes all gems out of the piece.
 void EquipStoneController::OnClickOneUnEquipStone()
 {
     if (!data || data->GetGemNum() == 0)
@@ -331,6 +335,7 @@ void EquipStoneController::OnClickOneComposeEquipStone()
     WeakTip::onClickBtnNext(object, "CompositeStone");
 }
 
+/// Opens the screen on which gems are composed, with these gems in its slots.
 void EquipStoneController::OpenComposing(std::vector<std::string> gems)
 {
     Ptr<EquipStonesComposeListVo> pages;
@@ -353,4 +358,4 @@ void EquipStoneController::onClickEquip()
 /// Opens the screen on which gems can be found.
 void EquipStoneController::OnClickGoToStoneUI() { MainController::OpenUI(UIViewName::DIGGEMS); }
 
-void EquipStoneController::OnClickHelp() { TipPort::ViewExplain(24); }
+void EquipStoneController::OnClickHelp() { TipPort::ViewExplain(24); } // the rules of gems

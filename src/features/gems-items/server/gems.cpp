@@ -89,6 +89,7 @@ json::object Punch(Player& player, const json::object& params)
     return { { "success", int32_t(isOpen) } };
 }
 
+/// Puts a gem into a socket. If there was another one, it returns to the bag.
 json::object Inlay(Player& player, const json::object& params)
 {
     const int32_t gid = GemOf(Number(params, "gid"))->id, index = Number(params, "index");
@@ -117,6 +118,7 @@ json::object TakeOut(Player& player, const json::object& params)
 
 // ---- Composing and fusing ----
 
+/// Returns the chance, from 0 to 1, that composing this number of gems succeeds.
 float ChanceOf(int64_t count)
 {
     const auto row = DBH().SelectFirstDB<Base_game_data>("base_game_data", "name = ?", {}, { "rateEquipStoneCompose" });
@@ -124,6 +126,7 @@ float ChanceOf(int64_t count)
     return chance.empty() ? 0 : values::ParseFloat(chance);
 }
 
+/// Returns the greatest number of gems that can be composed into one.
 int64_t ChanceCount()
 {
     const auto row = DBH().SelectFirstDB<Base_game_data>("base_game_data", "name = ?", {}, { "rateEquipStoneCompose" });

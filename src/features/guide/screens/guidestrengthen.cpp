@@ -58,7 +58,7 @@ void GuideStrengthenController::ShowPower()
 {
     const int32_t lv = PlayerLevel();
     txt_myFight->text = std::to_string(User_pet::UserFightPower());
-    txt_lv->text = M::Language::DebugGet(18219, { int64_t(lv) });
+    txt_lv->text = M::Language::DebugGet(18219, { int64_t(lv) }); // "Recommended for level {0}"
     txt_fight->text = values::Shown(DataPort::guideStrengthen->GetRecommendGradePower(GuideStrengthenType::strengthen, lv));
     img_curRank->src = img_rank.at(DataPort::guideStrengthen->GetGrade(GuideStrengthenType::strengthen, lv));
 }
@@ -138,6 +138,6 @@ void GuideStrengthenProgressCell::UpdateUI()
 void GuideStrengthenProgressCell::OnClickGoTo()
 {
     if (data->openid != -1 && !OpenFunc::IsOpen(data->openid))
-        return TipPort::ViewSys(M::Language::DebugGet(9));
+        return TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
     DataPort::guideStrengthen->WayToView(*data);
 }

@@ -81,7 +81,7 @@ bool GuildBoss::TellClosed()
 {
     const bool isClosed = IsClosed(Singleton::Instance()->curServerTime());
     if (isClosed)
-        TipPort::ViewSys(M::Language::DebugGet(23058));
+        TipPort::ViewSys(M::Language::DebugGet(23058)); // "The boss rests from a quarter to midnight on."
     return isClosed;
 }
 
@@ -92,13 +92,13 @@ void GuildBoss::FightPresent()
         return;
     const Port_Guild& port = *DataPort::guild;
     if (!port.userGuildBoss || port.userGuildBoss->num < 1)
-        return TipPort::ViewSys(M::Language::DebugGet(23078));
+        return TipPort::ViewSys(M::Language::DebugGet(23078)); // "No fights left today."
     if (!port.guildBossPrizeData)
         return TipPort::ViewSys(M::Language::DebugGet("guild/bossunknown")); // the server hasn't sent which boss is the current one
     const auto boss = port.guildBossPrizeData ? Rows<Base_guild_boss>().Find(port.guildBossPrizeData->id) : nullptr;
     if (boss && LifeLeft(size_t(boss->sort)) <= 0) {
         AskForNext();
-        return TipPort::ViewSys(M::Language::DebugGet(18415));
+        return TipPort::ViewSys(M::Language::DebugGet(18415)); // "It has been beaten already."
     }
     if (boss)
         Fight(boss);

@@ -36,7 +36,7 @@ void Guild_ActivityCell::OnClickBtn()
 {
     const int32_t activity = data->activityid; // a copy, because opening the view may destroy this card
     if (data->viewName.empty())
-        TipPort::ViewSys(M::Language::DebugGet(197));
+        TipPort::ViewSys(M::Language::DebugGet(197)); // "This hero can only be found elsewhere."
     else
         MainController::OpenUI(data->viewName);
     RedOnClickFunc(activity);

@@ -22,7 +22,7 @@ void GuildAdditionProperty::UpdateUI()
 {
     DataPort::func->IconGuild(img_property, data->sprite_name);
     txt_property_name->text = data->property_name;
-    txt_property_lv->text = Language::DebugGet(68, { data->lv });
+    txt_property_lv->text = Language::DebugGet(68, { data->lv }); // "Lv. {0}"
     if (row >= 0) // a cell outside of the list has no row and no frame
         frame = isChosen ? "cardon" : "card";
 }
@@ -61,7 +61,7 @@ void GuildAdditionController::SetPlaneShow(const Ptr<GuildAdditionPropertyVo>& v
         = DataPort::sciencePerson->BaseSciencePerson.First([&](const Base_science_person& each) { return each.sort == vo->sort; });
     ShowEffects(row ? row->info : "");
     ShowCost();
-    txt_maxLv->text = Language::DebugGet(18052, { Research::TopLevel() });
+    txt_maxLv->text = Language::DebugGet(18052, { Research::TopLevel() }); // "Highest level: {0}"
 }
 
 void GuildAdditionController::ShowEffects(const std::string& info)
@@ -72,9 +72,9 @@ void GuildAdditionController::ShowEffects(const std::string& info)
         = now ? Research::Gains(*now, vo.sort, /*isShare=*/false) + Research::Gains(*now, vo.sort, /*isShare=*/true) : "";
     txt_property_info->text = Research::Effect(info, now && gains.empty() ? "0" : gains, "");
     const int32_t guildLv = Research::ObstaclesAt(vo.lv).guildLv;
-    txt_nextLv->text = next ? Language::DebugGet(68, { vo.lv + 1 }) : Language::DebugGet(61);
+    txt_nextLv->text = next ? Language::DebugGet(68, { vo.lv + 1 }) : Language::DebugGet(61); // "Lv. {0}", "Highest level"
     txt_next_property_info->text = !next ? ""
-        : guildLv > 0                    ? "<color=red>" + Language::DebugGet(18216, { guildLv }) + "</color>"
+        : guildLv > 0                    ? "<color=red>" + Language::DebugGet(18216, { guildLv }) + "</color>" // "The guild must reach…"
                                          : Research::Effect(info,
                                                Research::Gains(*next, vo.sort, /*isShare=*/false) + Research::Gains(*next, vo.sort, /*isShare=*/true), "");
 }
@@ -101,19 +101,19 @@ void GuildAdditionController::OnClickBtnContribute()
         return;
     const Research::Obstacles obstacles = Research::ObstaclesAt(currGuildAdditionPropertyVo->lv);
     if (obstacles.isTop)
-        return TipPort::ViewSys(Language::DebugGet(18053));
+        return TipPort::ViewSys(Language::DebugGet(18053)); // "There is nothing more to learn here."
     if (obstacles.guildLv > 0)
-        return TipPort::ViewSys(Language::DebugGet(18216, { obstacles.guildLv }));
+        return TipPort::ViewSys(Language::DebugGet(18216, { obstacles.guildLv })); // "The guild must reach level {0} first."
     if (obstacles.lacksStrength)
-        return TipPort::ViewSys(Language::DebugGet(18054));
+        return TipPort::ViewSys(Language::DebugGet(18054)); // "Not enough strength."
     if (!obstacles.lackedMoney.empty())
-        return TipPort::ViewSys(Language::DebugGet(obstacles.lackedMoney == "consCoin" ? 382 : 62));
+        return TipPort::ViewSys(Language::DebugGet(obstacles.lackedMoney == "consCoin" ? 382 : 62)); // "Not enough…", "Not enough…"
     Request("Guild.updatePlv", { { "index", currGuildAdditionPropertyVo->sort } })
         .Repeatedly()
         .Send(*this, [](GuildAdditionController& page) {
             page.SetData();
             page.world.Get<audio::Mixer>().Play("RunesUp");
             templates.Make("GuildLevelUp", *page.effects);
-            TipPort::ViewSys(Language::DebugGet(18055));
+            TipPort::ViewSys(Language::DebugGet(18055)); // "You have learned something."
         });
 }

@@ -117,9 +117,9 @@ void Guild_Create::ToJava()
     const std::string& name = txtName->text;
     constexpr int32_t shortest = 4, longest = 12;
     if (const int32_t length = Func::GetLength(name); length < shortest || length > longest)
-        return TipPort::ViewSys(Language::DebugGet(18329));
+        return TipPort::ViewSys(Language::DebugGet(18329)); // "A name has 4 to 12 letters."
     if (IsTextHasSensitiveKeyWord(name))
-        return TipPort::ViewSys(Language::DebugGet(18330));
+        return TipPort::ViewSys(Language::DebugGet(18330)); // "This name can't be used."
     if (!DataPort::BaseInit || !DataPort::BaseInit->Ample(DataPort::BaseInit->guildCreate))
         return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
     Request("Guild.createGuild", { { "name", name }, { "iconid", IdOf(Icon) }, { "border", IdOf(Edge) }, { "bg", IdOf(Color) } })
@@ -131,7 +131,7 @@ void Guild_Create::OnCreated(const json::object& reply)
 {
     if (!reply.contains("user_guild_member") || !reply.contains("user_guild"))
         return;
-    TipPort::ViewSys(Language::DebugGet(18331));
+    TipPort::ViewSys(Language::DebugGet(18331)); // "Your guild is founded!"
     if (const auto bar = MainTopBtn::instance())
         bar->OnClickBack();
     MainController::Reopen("GuildMember", {});

@@ -78,7 +78,7 @@ void ShowApply(Button& button, const User_guild& guild, const Ptr<Base_guild>& l
 {
     const bool hasApplied = bool(DataPort::guild->GetMyApplyBuyGID(guild.id));
     const bool isPossible = GuildRules::ObjectionTo(guild, level.get(), *DataPort::user->data) == GuildRules::Objection::None;
-    button.text = Language::DebugGet(hasApplied ? 18324 : 18309);
+    button.text = Language::DebugGet(hasApplied ? 18324 : 18309); // "Applied", "Apply"
     button.grey = hasApplied || !isPossible;
     button.touch = hasApplied || (!isPanel && !isPossible) ? Touchable::Off : Touchable::On;
 }
@@ -300,7 +300,7 @@ void Guild_List::UpdateColdTime()
     const int32_t left = userm ? WaitOf(*userm) : -1;
     timeObj->Shown(left >= 0);
     if (left >= 0)
-        txt_ColdTime->text = Language::DebugGet(18318, { Func::dateFormat("h:m", left) });
+        txt_ColdTime->text = Language::DebugGet(18318, { Func::dateFormat("h:m", left) }); // "You can join a guild in {0}."
 }
 
 void Guild_List::OnClickCreate() { _Guild_Create->Shown(true); }
@@ -325,10 +325,10 @@ void Guild_ListCell::UpdateUI()
     txt_num->text = fmt::format("{}/{}", vo->num, baseGuild ? baseGuild->max : 0);
     std::string claims;
     if (vo->lvclaim >= 1)
-        claims += Language::DebugGet(18338) + std::to_string(vo->lvclaim) + (vo->fightclaim > 0 ? "<br>" : "");
+        claims += Language::DebugGet(18338) + std::to_string(vo->lvclaim) + (vo->fightclaim > 0 ? "<br>" : ""); // "Level "
     if (vo->fightclaim > 0)
-        claims += Language::DebugGet(18339) + std::to_string(vo->fightclaim);
-    txt_info->text = claims.empty() ? Language::DebugGet(18340) : claims;
+        claims += Language::DebugGet(18339) + std::to_string(vo->fightclaim); // "Power "
+    txt_info->text = claims.empty() ? Language::DebugGet(18340) : claims; // "Anybody"
     icoCell->setData(vo->iconid, vo->border, vo->bg);
     isApplyObj->Shown(bool(DataPort::guild->GetMyApplyBuyGID(vo->id)));
     ShowApply(*btn_Apply, *vo, baseGuild, /*isPanel=*/false);
@@ -345,7 +345,7 @@ void Guild_ListCell::OnClickApply()
     case Objection::None: break;
     }
     if (const auto my = DataPort::guild->GetMyMember(); my && WaitOf(*my) > 0)
-        return TipPort::ViewSys(Language::DebugGet(18067, { Func::dateFormat("h:m", WaitOf(*my)) }));
+        return TipPort::ViewSys(Language::DebugGet(18067, { Func::dateFormat("h:m", WaitOf(*my)) })); // "You can join a guild again in…"
     Request("Guild.applyGuild", { { "gid", vo->id } })
         .Finishes()
         .Send(
@@ -376,10 +376,10 @@ void Guild_ApplyInfo::updataUI()
     if (!data)
         return;
     baseData = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", data->lv));
-    txtID->text = Language::DebugGet(18044, { data->id });
+    txtID->text = Language::DebugGet(18044, { data->id }); // "No. {0}"
     txtInfo->text = Escaped(data->note);
     txtName->text = Escaped(data->name);
-    txtLv->text = Language::DebugGet(340, { data->lv });
+    txtLv->text = Language::DebugGet(340, { data->lv }); // "Lv. {0}"
     img_icon->setData(data->iconid, data->border, data->bg);
     const int32_t needed = baseData ? baseData->exp : 0;
     slide->text = needed != 0 ? Language::DebugGet(18323, { fmt::format("{}/{}", data->exp, needed) }) : Language::DebugGet(18322);

@@ -86,7 +86,7 @@ void Guild_Member::CountOnline()
         .Quietly()
         .Send(*this, [](Guild_Member& panel, const json::object& reply) {
             if (const json::value* num = reply.if_contains("num"))
-                panel.txt_Online_Num->text = Language::DebugGet(18030) + values::TextForm(*num);
+                panel.txt_Online_Num->text = Language::DebugGet(18030) + values::TextForm(*num); // "Here now: "
         });
 }
 
@@ -211,7 +211,7 @@ void Guild_Member::updataUI()
     btnSetting->Shown(dataMy->duty == Leader);
     if (!baseGuild || baseGuild->lv != guild->lv)
         baseGuild = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild->lv));
-    txt_member->text = fmt::format("{}{}/{}", Language::DebugGet(18031), guild->num, baseGuild ? baseGuild->max : 0);
+    txt_member->text = fmt::format("{}{}/{}", Language::DebugGet(18031), guild->num, baseGuild ? baseGuild->max : 0); // "Members: "
     if (type_curr == Members)
         FillMembers();
     else if (type_curr == Applications)
@@ -288,8 +288,8 @@ void Guild_Member::ShowButtons()
     btnInfo->Shown(!isOwn);
     btnLeft->Shown(clickTypeLeft != Left::None);
     btnRight->Shown(clickTypeRight != Right::None);
-    btnLeft->text = Language::DebugGet(clickTypeLeft == Left::HandOver ? 18010 : 18006);
-    btnRight->text = Language::DebugGet(clickTypeRight == Right::Dismiss ? 18011 : 18007);
+    btnLeft->text = Language::DebugGet(clickTypeLeft == Left::HandOver ? 18010 : 18006); // "Hand over", "Make an elder"
+    btnRight->text = Language::DebugGet(clickTypeRight == Right::Dismiss ? 18011 : 18007); // "Dismiss", "Remove"
 }
 
 void Guild_Member::Manage(int32_t type)
@@ -313,7 +313,7 @@ void Guild_Member::onClickLeft()
     } else if (clickTypeLeft == Left::HandOver) {
         if (currSelectVO->userMember->LoginDay() > 1) // days since the member's last login
             return Tell(18032);
-        TipPort::ViewAnswer(Language::DebugGet(18033), [panel = Ref<Guild_Member>(*this)] {
+        TipPort::ViewAnswer(Language::DebugGet(18033), [panel = Ref<Guild_Member>(*this)] { // "Hand the guild over? You will be an…"
             if (panel)
                 panel->Manage(ToHandOver);
         });
@@ -330,7 +330,7 @@ void Guild_Member::onClickRight()
     case Right::Remove:
         if (currSelectVO->userMember->LoginDay() > 0) // a member who was here today is removed only after a question
             return Manage(ToRemove);
-        return TipPort::ViewAnswer(Language::DebugGet(18037), [panel = Ref<Guild_Member>(*this)] {
+        return TipPort::ViewAnswer(Language::DebugGet(18037), [panel = Ref<Guild_Member>(*this)] { // "This member was here today. Remove…"
             if (panel)
                 panel->Manage(ToRemove);
         });
@@ -415,8 +415,8 @@ void Guild_MemberCell::ShowMember()
     txtManageOfferAll->text = std::to_string(member.devote);
     txtManageOfferWeek->text = std::to_string(member.todayDevote);
     const int32_t days = member.LoginDay();
-    txtManageStatus->text = days == 0 ? "<color=#D8FF00>" + Language::DebugGet(18040) + "</color>"
-                                      : "<color=#E7CA96>" + Language::DebugGet(18041, { days }) + "</color>";
+    txtManageStatus->text = days == 0 ? "<color=#D8FF00>" + Language::DebugGet(18040) + "</color>" // "Here today"
+                                      : "<color=#E7CA96>" + Language::DebugGet(18041, { days }) + "</color>"; // "{0} d ago"
     imgLabel->text = Language::DebugGet(std::array { 19042, 19043, 19044 }.at(size_t(std::clamp(member.duty, 0, 2))));
     imgLabel->tint = theme::Color::Read(std::array { "steel*0.6", "jade*0.7", "coral*0.8" }.at(size_t(std::clamp(member.duty, 0, 2))));
 }

@@ -86,9 +86,9 @@ void GuildInformation::UpdateUI()
     const auto leaders = Where(DataPort::guild->GetDataAllUserMember(), [](const User_guild_member& member) { return member.duty == 2; });
     const auto named = First(leaders, [&](const User_guild_member& member) { return member.name == guild->leadername; });
     const auto leader = named || leaders.empty() ? named : leaders.front();
-    txtBossName->text = leader ? Language::DebugGet(18042, { Escaped(leader->name) }) : "";
+    txtBossName->text = leader ? Language::DebugGet(18042, { Escaped(leader->name) }) : ""; // "Leader: {0}"
     const auto science = guild->GetUserGuildScience(GuildScienceType::ATTEND);
-    txtGuildScience->text = Language::DebugGet(18043, { fmt::format("{}%", science ? science->Count() : 0) });
+    txtGuildScience->text = Language::DebugGet(18043, { fmt::format("{}%", science ? science->Count() : 0) }); // "Sign-in bonus: {0}"
     ShowLevel();
     ShowNote();
     ShowSign();
@@ -105,15 +105,15 @@ void GuildInformation::ShowLevel()
     const Base_guild level = baseGuild ? *baseGuild : Base_guild();
     const auto next = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.lv + 1));
     txtGuildName->text = Escaped(guild.name);
-    txtGuildID->text = Language::DebugGet(18044, { guild.id });
-    txtGuildLv->text = fmt::format("{}{}", Language::DebugGet(44), guild.lv);
-    txtGuildPeople->text = fmt::format("{}{}/{}", Language::DebugGet(18031), guild.num, level.max);
-    uiSliderController->text = level.exp != 0 ? fmt::format("{}/{}", guild.exp, level.exp) : Language::DebugGet(18045);
+    txtGuildID->text = Language::DebugGet(18044, { guild.id }); // "No. {0}"
+    txtGuildLv->text = fmt::format("{}{}", Language::DebugGet(44), guild.lv); // "Lv. "
+    txtGuildPeople->text = fmt::format("{}{}/{}", Language::DebugGet(18031), guild.num, level.max); // "Members: "
+    uiSliderController->text = level.exp != 0 ? fmt::format("{}/{}", guild.exp, level.exp) : Language::DebugGet(18045); // "Highest level"
     uiSliderController->value = level.exp != 0 ? std::min(1.f, float(guild.exp) / float(level.exp)) : 1;
     TxtNextPeople->Shown(level.exp != 0 && next);
     if (next)
-        TxtNextPeople->text = Language::DebugGet(18046, { next->max - level.max });
-    txtTodayExpInfo->text = Language::DebugGet(18047, { fmt::format("{}/{}", guild.todayExp, level.todayExp) });
+        TxtNextPeople->text = Language::DebugGet(18046, { next->max - level.max }); // "New members at the next level: {0}"
+    txtTodayExpInfo->text = Language::DebugGet(18047, { fmt::format("{}/{}", guild.todayExp, level.todayExp) }); // "Experience today: {0}"
 }
 
 /// Shows the notice. Only the leader can change it and the emblem.
@@ -133,7 +133,7 @@ void GuildInformation::ShowNote()
 void GuildInformation::ShowSign()
 {
     const User_guild& guild = *DataPort::guild->userGuild;
-    txtTodaySignNum->text = Language::DebugGet(18048, { fmt::format("{}/{}", guild.signNum, guild.num) });
+    txtTodaySignNum->text = Language::DebugGet(18048, { fmt::format("{}/{}", guild.signNum, guild.num) }); // "Signed in today: {0}"
     btnSign->grey = DataPort::guild->IsChectSignComplete();
     if (!baseGuildSign)
         baseGuildSign = DBH().SelectFirstDB<Base_guild_sign>("base_guild_sign");

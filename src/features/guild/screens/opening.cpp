@@ -49,7 +49,7 @@ bool NeedsGuild()
 {
     if (const auto user = DataPort::user->GetUser(); user && user->gid > 0)
         return true;
-    TipPort::ViewSys(M::Language::DebugGet(378));
+    TipPort::ViewSys(M::Language::DebugGet(378)); // "Join a guild first."
     return false;
 }
 

@@ -112,9 +112,9 @@ void GuildSciencePersonalCell::ShowNext()
     const int32_t guildLv = Research::ObstaclesAt(data->lv).guildLv;
     btnUp->Shown(guildLv == 0);
     if (guildLv > 0)
-        txtInfo->text = "<color=red>" + Language::DebugGet(18216, { guildLv }) + "</color>";
+        txtInfo->text = "<color=red>" + Language::DebugGet(18216, { guildLv }) + "</color>"; // "The guild must reach level {0} first."
     else
-        txtInfo->text = Language::DebugGet(18215,
+        txtInfo->text = Language::DebugGet(18215, // "Next: {0}"
             { Research::Gains(*bspLvNext, data->sort, /*isShare=*/false) + Research::Gains(*bspLvNext, data->sort, /*isShare=*/true) });
     for (const std::string& cost : values::Split(bspLvNext->cost)) {
         const std::string kind(values::Entry(cost, 0, ':')), count = fmt::format("X{}", values::Entry(cost, 1, ':'));
@@ -133,11 +133,11 @@ void GuildSciencePersonalCell::OnClickBtn()
 {
     const Research::Obstacles obstacles = Research::ObstaclesAt(data->lv);
     if (obstacles.isTop)
-        return TipPort::ViewSys(Language::DebugGet(18213));
+        return TipPort::ViewSys(Language::DebugGet(18213)); // "There is nothing more to learn here."
     if (!obstacles.lackedMoney.empty())
-        return TipPort::ViewSys(Language::DebugGet(obstacles.lackedMoney == "consCoin" ? 382 : 62));
+        return TipPort::ViewSys(Language::DebugGet(obstacles.lackedMoney == "consCoin" ? 382 : 62)); // "Not enough…", "Not enough…"
     if (obstacles.lacksStrength)
-        return TipPort::ViewSys(Language::DebugGet(18214));
+        return TipPort::ViewSys(Language::DebugGet(18214)); // "Not enough strength."
     if (const auto list = Above<GuildSciencePersonalController>(*this))
         list->OnClickBtnContribute(data->sort);
 }

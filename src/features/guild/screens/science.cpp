@@ -139,9 +139,9 @@ void GuildScienceListController::OnClickBtnContribute(int32_t sid)
     if (!row || !science)
         return;
     if (IsTop(*row, science->lv))
-        return TipPort::ViewSys(Language::DebugGet(18217));
+        return TipPort::ViewSys(Language::DebugGet(18217)); // "The guild knows all about this."
     if (guild->lv < values::ParseInt(AtOrLast(row->ListGuildLv(), science->lv + 1)))
-        return TipPort::ViewSys(Language::DebugGet(18218));
+        return TipPort::ViewSys(Language::DebugGet(18218)); // "The guild has to grow first."
     if (!DataPort::item->GetUserIsHasNum(row->cost, /*isTip=*/true))
         return;
     Request("Guild.donation", { { "id", sid }, { "gid", guild->id } })
@@ -200,8 +200,8 @@ void GuildScienceCell::UpdateUI()
     DataPort::func->IconGuild(imgPicture, row->urlPic);
     imgFrame->tint = theme::Color::Read(fmt::format("q{}", std::clamp(values::ParseInt(AtOrLast(row->ListQuility(), data->lv)), 0, 6)));
     txtName->text = row->name;
-    txtLv->text = Language::DebugGet(68, { data->lv });
-    txtInfo->text = Language::DebugGet(18205, { FormatInfo(row->info, ValueAt(*row, data->lv)) });
+    txtLv->text = Language::DebugGet(68, { data->lv }); // "Lv. {0}"
+    txtInfo->text = Language::DebugGet(18205, { FormatInfo(row->info, ValueAt(*row, data->lv)) }); // "Now: {0}"
     const bool isTop = IsTop(*row, data->lv);
     for (const auto& part : { contProgress, contCost })
         part->Shown(!isTop);
@@ -219,9 +219,9 @@ void GuildScienceCell::ShowNext(const Base_guild_science& row)
     slider->text = fmt::format("{}/{}", data->progress, most);
     const int32_t needed = values::ParseInt(AtOrLast(row.ListGuildLv(), next));
     if (GuildLevel() < needed)
-        txtCondition->text = Language::DebugGet(18206, { "#ff0000ff", needed });
+        txtCondition->text = Language::DebugGet(18206, { "#ff0000ff", needed }); // "<color={0}>The guild must reach level {1}…"
     btnDonate->Shown(GuildLevel() >= needed);
-    txtNext->text = Language::DebugGet(18207, { FormatInfo(row.info, ValueAt(row, next)) });
+    txtNext->text = Language::DebugGet(18207, { FormatInfo(row.info, ValueAt(row, next)) }); // "Next: {0}"
     cost->Show(row.cost);
 }
 

@@ -44,7 +44,7 @@ void GuildScienceLogListController::UpdateData(const json::object& reply)
 void GuildScienceLogCell::UpdateUI()
 {
     const DateTime time = Func::GetTime(data->time);
-    txtInfo->text = M::Language::DebugGet(18208,
+    txtInfo->text = M::Language::DebugGet(18208, // "{0}  {1}: {2} +{3}"
         { fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", time.year, time.month, time.day, time.hour, time.minute, time.second),
             Escaped(data->playerName), data->sname, data->num });
 }

@@ -128,8 +128,8 @@ void BeginDay(Player& anybody)
     const int64_t lastDay = values::LongIn(shared, "day");
     shared["day"] = anybody.DayZero();
     shared["today"] = json::object();
+    // This is done for all guilds first, because the day of other features may begin during PayPrizes.
     for (Guild& guild : Guild::All(anybody))
-        // for all guilds first, because the day of other features may begin during PayPrizes
         guild.Keep(ofBosses, lastDay, guild.Record()["bosshp"]);
     guilds::PayPrizes(anybody, last, lastDay);
     for (Guild& guild : Guild::All(anybody))

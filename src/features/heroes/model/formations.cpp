@@ -47,6 +47,7 @@ std::string PetPort::GetFormationValue(FormationType type) const
 
 std::string_view PetPort::FormationType2String(FormationType type) { return FormationOf(type).key; }
 
+/// Sends a line-up to the server. `posStr` lists the heroes' ids by place. Either `CB` or `refused` is called afterwards.
 void PetPort::FormationSaveToApi(FormationType type, const std::string& posStr, Answer CB, std::function<void()> refused)
 {
     SocketController::api("Formation.SetFormation", { { "keystr", FormationType2String(type) }, { "posstr", posStr } }, std::move(CB),
@@ -82,6 +83,7 @@ PetPort::Heroes PetPort::GetUserPetsForFight() const
     return fighters;
 }
 
+/// Sorts heroes by their place in the adventure's line-up. With `position0`, those without a place are left out.
 PetPort::Heroes PetPort::GetUserPetsForFight(Heroes pets, bool position0)
 {
     if (position0)
@@ -90,9 +92,10 @@ PetPort::Heroes PetPort::GetUserPetsForFight(Heroes pets, bool position0)
     return pets;
 }
 
+/// Returns the lieutenant of a line-up, or an empty list.
 PetPort::Heroes PetPort::GetFormationFuJiang(FormationType type) const
 {
-    if (type == FormationType::REWARD || type == FormationType::TIAN_TI || type == FormationType::TOWER)
+    if (type == FormationType::REWARD || type == FormationType::TIAN_TI || type == FormationType::TOWER) // without a lieutenant
         return {};
     const std::vector<int32_t> places = values::Numbers(GetFormationValue(type));
     const auto lieutenant = places.size() > 3 ? GetUserPetPID(places.back()) : nullptr;
@@ -107,6 +110,7 @@ int32_t PetPort::GetFightNumFormation(FormationType type) const
     return sum;
 }
 
+/// Returns whether the hero with this id is in the line-up.
 bool PetPort::InFormationBuyPID(int32_t pid, FormationType type) const
 {
     return std::ranges::count(values::Numbers(GetFormationValue(type)), pid) > 0;
@@ -117,6 +121,7 @@ bool PetPort::HasPetInFormation(FormationType type, int32_t num) const
     return std::ranges::count_if(values::Numbers(GetFormationValue(type)), [](int32_t pid) { return pid != 0; }) >= num;
 }
 
+/// Returns the player's level that unlocks a place in the tower's line-up, or 0.
 int32_t PetPort::FormationPosOpenLv(int32_t index)
 {
     constexpr int32_t first = 4; // the first place that must be unlocked
@@ -124,6 +129,7 @@ int32_t PetPort::FormationPosOpenLv(int32_t index)
     return index >= first && index - first < std::ssize(levels) ? levels[index - first] : 0;
 }
 
+/// Returns the player's level that unlocks a place in the other line-ups, or 0.
 int32_t PetPort::PlaceOpenLv(int32_t position)
 {
     const auto row = Rows<Base_formation_open>().First([position](const Base_formation_open& each) { return each.position == position; });
@@ -138,10 +144,10 @@ bool PetPort::StartFightCheckFormation(FormationType type, std::function<void()>
     if (placed > 2 || placed >= GetAllUserPetCalled(/*withRole=*/true).size())
         return false;
     using M::Language;
-    TipPort::ViewDialog({ .content = Language::DebugGet(19018),
+    TipPort::ViewDialog({ .content = Language::DebugGet(19018), // "Fewer than three heroes stand in your line-up. Choose more?"
         .isAnswer = true,
-        .enterBtnName = Language::DebugGet(6),
-        .cancelBtnName = Language::DebugGet(19019),
+        .enterBtnName = Language::DebugGet(6), // "Choose heroes"
+        .cancelBtnName = Language::DebugGet(19019), // "Fight"
         .onEnter = std::move(enter),
         .onCancel = std::move(cancel) });
     return true;
@@ -190,11 +196,13 @@ std::vector<std::string> Restraints(const PetPort::Heroes& heroes, const PetPort
 
 }
 
+/// Returns the pictures of heroes that restrain others: "L" for the player's side, "R" for the enemy's.
 std::map<std::string, std::vector<std::string>> PetPort::GetRestraint(const Heroes& listMe, const Heroes& listEnemy)
 {
     return { { "L", Restraints(listMe, listEnemy) }, { "R", Restraints(listEnemy, listMe) } };
 }
 
+/// Returns the attributes that heroes of both sides get because one restrains another, by side and id, such as "L1002".
 std::map<std::string, Property> PetPort::GetLadderPosAddProperty(const Heroes& listMe, const Heroes& listEnemy)
 {
     std::map<std::string, Property> bonuses;

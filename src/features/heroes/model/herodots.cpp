@@ -51,6 +51,7 @@ bool CanRiseStar(const Node_Red& node)
     return hero && DataPort::pet->IsPetCanRiseUp2(*hero);
 }
 
+/// Returns whether the player hasn't looked at a new star part yet. Only parts of a high quality count.
 bool IsGoodPartNew(const Node_Red& node)
 {
     const auto part = DataPort::petStar->GetUserByID(node.Id());

@@ -36,9 +36,10 @@ bool RedMessage::CheckForHeroGemRedMessage(std::string_view godGemStr, int32_t g
     return AnyOf(held, [&](const User_gem& gem) { return !types.contains(gem.BaseGem()->type); });
 }
 
+/// Returns whether a hero in the line-up has a skill that can be raised, while the player has the full number of skill points.
 bool RedMessage::CheckHeroSkillRedMessage(const User_pet& hero)
 {
-    constexpr int32_t highest = 60;
+    constexpr int32_t highest = 60; // skill level
     if (!OpenFunc::IsOpen(z主角技能) || hero.position <= 0 || !DataPort::BaseInit
         || DataPort::user->data->skillCount < DataPort::BaseInit->maxHeroSkill)
         return false;

@@ -6,6 +6,7 @@ struct Base_pet_star_item;
 
 /// The argument of the screen "TipHeroStarInfo", which explains a star part.
 struct TipHeroStarInfoVO {
+    /// Whether the part is worn by the main role, lies in the bag, or is only a row of the table.
     enum Type : int32_t { Inlaid, InBag, Row };
 
     int32_t type = Row;

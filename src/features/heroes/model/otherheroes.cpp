@@ -72,6 +72,7 @@ public:
         Put(HeroSource::FightLevel, FightLevel(NumberOf(player, "fightlv")));
     }
 
+    // Gives a hero the attributes that result from its owner's belongings.
     void Equip(User_pet& hero) const
     {
         User_pet::Belongings& own = hero.belongings;
@@ -180,7 +181,7 @@ void FightPlayerVO::SetData(const json::object& player)
 {
     uid = NumberOf(player, "pid");
     if (!player.contains("pets"))
-        throw std::invalid_argument("不存在的敌人");
+        throw std::invalid_argument("不存在的敌人"); // "The enemy doesn't exist"
     fightLv = NumberOf(player, "fightlv");
     coe = TextOf(player, "coe", coe);
     listUserPets = OtherHeroes::GetUserPetsFromJson(player);
@@ -253,16 +254,19 @@ void AskForHero(std::string_view request, json::object wish, OtherHeroes::Found 
 
 }
 
+/// Requests a hero of another player.
 void OtherHeroes::GetFighertUserPets(int32_t fid, int32_t pid, Found OnComplete, Failed exception, int32_t type)
 {
     AskForHero("PK.getPlayersData", { { "fid", fid }, { "pid", pid }, { "random", type } }, std::move(OnComplete), std::move(exception));
 }
 
+/// Requests a hero of another player for a fight in a room.
 void OtherHeroes::GetFighertUserPets2(int32_t fid, int32_t pid, Found OnComplete, Failed exception)
 {
     AskForHero("PK.getPvPPlayersData", { { "fid", fid }, { "pid", pid } }, std::move(OnComplete), std::move(exception));
 }
 
+/// Requests `num` players who are controlled by the computer.
 void OtherHeroes::GetRobotsNum(int32_t num, std::function<void(const json::object& reply)> CallBack, Failed exception)
 {
     SocketController::api("PK.getRobotData", { { "type", 0 }, { "num", num } }, std::move(CallBack),

@@ -30,6 +30,7 @@ PetPort::PetPort()
 {
 }
 
+/// Loads the heroes in a reply.
 void PetPort::Load(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) { AddUserPet(row); });
@@ -66,6 +67,7 @@ void PetPort::ReleaseTableCache()
     ListBaseSkillTacticsOpen.Clear();
 }
 
+/// Calculates the heroes' attributes again. `changed` tells what has changed, such as "equip".
 void PetPort::UpdateRolePet(const Keywords& changed)
 {
     User_dress::UpdatePerminentProperty(); // these attributes depend on the main role and on its costumes, which may have changed
@@ -100,6 +102,7 @@ void PetPort::UpdatePower()
 
 // ---- Searching heroes ----
 
+/// Returns whether a hero was summoned. At level 0 the player only has cards of it.
 bool PetPort::IsPetUserHave(const User_pet& up) { return up.lv > 0; }
 
 /// Returns the summoned heroes, and with `withRole` also the main role that the player uses.
@@ -110,6 +113,7 @@ PetPort::Heroes PetPort::GetAllUserPetCalled(bool withRole) const
     return Where(queue, [&](const User_pet& hero) { return hero.lv > 0 && (hero.pid == played || !hero.IsRole()); });
 }
 
+/// Returns the heroes of which the player has cards.
 PetPort::Heroes PetPort::GetUserPetStone() const
 {
     return Where(queue, [](const User_pet& hero) { return hero.card > 0; });
@@ -148,6 +152,7 @@ Ptr<Base_pet> PetPort::SelectFirstBase(std::string_view urlSwf)
     return ListBase.First([&](const Base_pet& row) { return row.urlSwf == urlSwf; });
 }
 
+/// Returns the row for a level. A row is for a range of levels, and the last one also for all higher levels.
 Ptr<Base_proficiency> PetPort::GetBaseProficiency(int32_t lv)
 {
     const auto& rows = ListBaseProficiency.All();
@@ -177,6 +182,7 @@ const InitPropertyMax& PetPort::InitPropertyMax()
 
 Ptr<User_pet> PetPort::GetRoleMain() const { return GetMainRoleByList(queue.All(), /*isUser=*/true); }
 
+/// Returns the first main role in a list, or with `isUser` only the one that the player uses.
 Ptr<User_pet> PetPort::GetMainRoleByList(const Heroes& listpet, bool isUser)
 {
     const auto& user = DataPort::user->data;
@@ -196,6 +202,7 @@ std::string PetPort::getMainRoleHeadIconName() const
     return role->BasePet()->urlPic;
 }
 
+/// Returns a hero's portrait. That of a main role depends on the costume.
 std::string PetPort::GetDressIconByDressID(const Ptr<Base_pet>& bp, int32_t dressid)
 {
     if (!bp)
@@ -209,6 +216,7 @@ std::string PetPort::GetDressIconByDressID(int32_t pid, int32_t dressid)
     return GetDressIconByDressID(DataPort::pet->SelectFirstBase(pid), dressid);
 }
 
+/// Returns the index of a main role among those of the player, or -1.
 int32_t PetPort::GetMainRolePosition(int32_t petID)
 {
     const auto& user = DataPort::user->data;
@@ -272,6 +280,7 @@ ExpInfo PetPort::GetExpInfo(int32_t cur, bool role)
     return { cap, full, full };
 }
 
+/// Returns a hero's level, its experience in this level, and what the next level needs, or the level after `limitLv` if it is reached.
 ExpInfo PetPort::GetFormatPetExp(const User_pet& pet, int32_t limitLv)
 {
     const int32_t wanted = limitLv != -1 && limitLv <= pet.lv ? limitLv + 1 : pet.lv + 1;
@@ -279,6 +288,7 @@ ExpInfo PetPort::GetFormatPetExp(const User_pet& pet, int32_t limitLv)
     return { pet.lv, !row ? 0 : (*row).*(pet.IsRole() ? ofRole : ofHero).step, pet.exp };
 }
 
+/// Returns the total experience that a hero or main role needs to reach a level.
 int32_t PetPort::GetAchieveLvExp(int32_t lv, bool isRole)
 {
     const auto row = LevelRow(lv);

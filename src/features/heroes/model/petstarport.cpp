@@ -92,6 +92,7 @@ PetStarPort::Sets PetStarPort::GetEquipProperty(const Parts& list)
     return sets;
 }
 
+/// Returns how many parts of the same set as `row` are worn.
 int32_t PetStarPort::GetEquipNum(const Parts& list, const Base_pet_star_item& row)
 {
     const auto set = First(GetEquipProperty(list), [&](const HeroStarPropertyCellVO& each) { return each.dataBase->pid == row.pid; });
@@ -174,6 +175,7 @@ void ForEachOf(std::string_view text, std::string_view kind, Use use)
 
 }
 
+/// Returns the attributes that a text in the tables describes: either the percentages or the fixed amounts.
 Property PetStarPort::subJs(std::string_view text, StarProperty kind)
 {
     const bool isShare = kind == StarProperty::Per;
@@ -182,6 +184,7 @@ Property PetStarPort::subJs(std::string_view text, StarProperty kind)
     return sum;
 }
 
+/// Returns the ids of the skills that a text in the tables contains.
 std::vector<std::string> PetStarPort::subJsToSkill(std::string_view text)
 {
     std::vector<std::string> skills;
@@ -189,6 +192,7 @@ std::vector<std::string> PetStarPort::subJsToSkill(std::string_view text)
     return skills;
 }
 
+/// Returns the percentages that a text in the tables contains, in the form for players: "Health +5%".
 std::string PetStarPort::subJs1(std::string_view text)
 {
     return values::Join(subJs(text, StarProperty::Per).ToStringArray(" +", /*isPercent=*/true), "  ");

@@ -56,7 +56,7 @@ Ptr<HeroPetCardSort> CardOf(const Ptr<Base_pet>& row, const Ptr<User_pet>& hero,
         card->sortLV = hero->lv;
         return card;
     }
-    card->sortCall = hero && hero->card >= row->need;
+    card->sortCall = hero && hero->card >= row->need; // 1 if the player has enough cards to summon the hero, otherwise 0
     card->sortId = card->sortCall ? 2 : row->sortId + 4;
     card->sortQuality = 6 - row->quality;
     card->sortLV = -1000;
@@ -84,6 +84,7 @@ PetPort::Cards PetPort::GetPetSortList(int32_t career, int32_t heroType, bool lv
     return summoned;
 }
 
+/// Returns the list of cards, in which heroes in the line-up of this type come first.
 PetPort::Cards PetPort::GetPetSort(int32_t career, int32_t heroType, bool lvUp, FormationType type)
 {
     return GetPetSortList(
@@ -92,6 +93,7 @@ PetPort::Cards PetPort::GetPetSort(int32_t career, int32_t heroType, bool lvUp, 
 
 // ---- Summoning ----
 
+/// Returns whether the player has enough cards to summon a hero that isn't there yet.
 bool PetPort::IsPetCanCallUp(const User_pet& up) { return up.lv == 0 && !up.IsRole() && up.card >= up.BasePet()->need; }
 
 bool PetPort::IsUserPetCanCallUp(int32_t pid, const Heroes* listPets) const
@@ -102,6 +104,7 @@ bool PetPort::IsUserPetCanCallUp(int32_t pid, const Heroes* listPets) const
 
 bool PetPort::IsHasCanCallHero() const { return AnyOf(queue, IsPetCanCallUp); }
 
+/// Summons a hero from its cards. Returns false, without a request, if that isn't possible.
 bool PetPort::CallPetToAPI(int32_t pid, Answer CB)
 {
     if (!IsUserPetCanCallUp(pid))
@@ -117,13 +120,13 @@ void PetPort::BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb)
         return;
     const Award price = ReadAwards(pet->price, "base_pet.price").at(0);
     const bool isGold = price.code == BaseIDSet::CHAR_GOLD, isSpar = price.code == BaseIDSet::CHAR_SPAR;
-    TipPort::ViewAnswer(isGold ? Language::DebugGet(19016)
-            : isSpar           ? Language::DebugGet(19017)
+    TipPort::ViewAnswer(isGold ? Language::DebugGet(19016) // "Buy this hero for gold?"
+            : isSpar           ? Language::DebugGet(19017) // "Buy this hero for pearls?"
                                : "",
         [=] {
             const int64_t has = DataPort::user->Has(price.code);
             if ((isGold || isSpar) && has < price.count)
-                return TipPort::ViewSys(Language::DebugGet(isGold ? 62 : 345));
+                return TipPort::ViewSys(Language::DebugGet(isGold ? 62 : 345)); // "Not enough gold.", "Not enough pearls."
             SocketController::api("Pet.buyPet", { { "pid", pet->id } }, [cb](const json::object& reply) {
                 TipPort::ShowAwards(reply);
                 if (cb)
@@ -154,12 +157,14 @@ bool PetPort::IsPetCanUpgradeSkills(const User_pet& up, int64_t gold)
     });
 }
 
+/// Returns whether a main role can learn another skill at its level.
 bool PetPort::IsPetCanStudySkill(const User_pet& pet)
 {
     return pet.IsRole() && GetMainRolePosition(pet.pid) >= 1
         && AnyOf(pet.Skills(), [&](const User_skill& skill) { return skill.lv == 0 && CanLearn(pet, skill, 1); });
 }
 
+/// Returns whether a main role has the level that a skill of level `lv` needs.
 bool PetPort::CanLearn(const User_pet& role, const User_skill& skill, int32_t lv)
 {
     const auto row = skill.BSkill();
@@ -168,6 +173,7 @@ bool PetPort::CanLearn(const User_pet& role, const User_skill& skill, int32_t lv
     return level && role.lv >= level->pet_lv;
 }
 
+/// Returns whether the player has the full number of skill points.
 bool PetPort::IsRoleMainSkillFull()
 {
     const auto& user = DataPort::user->data;
@@ -175,6 +181,7 @@ bool PetPort::IsRoleMainSkillFull()
     return row && user->skillCount >= row->skillMaxTime;
 }
 
+/// Returns whether a hero is still as it was when it was summoned.
 bool PetPort::IsPetInit(const User_pet& pet)
 {
     const std::vector<int32_t> levels = values::Numbers(pet.skill);
@@ -207,6 +214,7 @@ PetPort::RiseCost PetPort::CostOfRise(const User_pet& hero)
     return cost;
 }
 
+/// Returns whether the player has everything that the hero's next star costs.
 bool PetPort::IsPetCanRiseUp2(const User_pet& up)
 {
     const RiseCost cost = CostOfRise(up);
@@ -215,6 +223,7 @@ bool PetPort::IsPetCanRiseUp2(const User_pet& up)
         && (stones ? stones->num : 0) >= cost.stones;
 }
 
+/// Returns the name of a growth step, such as "Glow 3".
 std::string PetPort::GetStarInfo(std::string_view grow)
 {
     const int32_t step = NumberOf(grow);
@@ -222,6 +231,7 @@ std::string PetPort::GetStarInfo(std::string_view grow)
     return row ? row->rank : "";
 }
 
+/// Returns the phase of a hero, from 1 to 3. It depends on the tier of the runes, and for main roles on the equipment.
 int32_t PetPort::GetCurrentPhase(const User_pet& up)
 {
     if (!up.IsRole())
@@ -283,6 +293,7 @@ bool HasRunesFor(const User_pet& hero, size_t slot, int32_t rune)
 
 }
 
+/// Returns whether the player has a rune for this empty slot, and the hero the level for it.
 bool PetPort::IsSlotCanEquipRun(const User_pet& up, int32_t index)
 {
     const int32_t rune = up.lv >= 1 && index >= 0 ? WantedRune(up, index) : 0;
@@ -290,6 +301,7 @@ bool PetPort::IsSlotCanEquipRun(const User_pet& up, int32_t index)
     return row && up.lv >= row->lv && HasRunesFor(up, index, rune);
 }
 
+/// Returns whether the hero can wear another rune.
 bool PetPort::IsCanEquipRune(const User_pet& up)
 {
     for (int32_t slot = 0; slot < std::ssize(up.rune); ++slot) {
@@ -299,6 +311,7 @@ bool PetPort::IsCanEquipRune(const User_pet& up)
     return false;
 }
 
+/// Returns whether the player has a rune for this empty slot, or can get one in an open stage.
 PetPort::RuneSlot PetPort::RuneSlotOf(const User_pet& up, int32_t index)
 {
     const int32_t rune = up.lv >= 1 && index >= 0 ? WantedRune(up, index) : 0;
@@ -309,6 +322,7 @@ PetPort::RuneSlot PetPort::RuneSlotOf(const User_pet& up, int32_t index)
                                                                        : RuneSlot::Nothing;
 }
 
+/// Returns whether any hero wears a rune, or has used up runes for a higher tier.
 bool PetPort::ChectEquipRuneed() const
 {
     return AnyOf(queue, [](const User_pet& hero) {

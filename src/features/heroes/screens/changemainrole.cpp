@@ -62,7 +62,7 @@ void ChangeMainRoleCell::ShowOwned(int32_t role)
     heroModel->grey = false;
     img_carreer->src = fmt::format("skillcareer/{}", hero->curCareer());
     txt_name->text = hero->BasePet()->name;
-    txt_lv->text = Language::Get(12125, { std::to_string(hero->lv) });
+    txt_lv->text = Language::Get(12125, { std::to_string(hero->lv) }); // "Level #"
     txt_fight->text = std::to_string(hero->FightPower());
 }
 
@@ -76,6 +76,7 @@ void ChangeMainRoleCell::ShowFree()
         : isLast                                                                             ? Status::Offered
                                                                                              : Status::CanAdd;
     txt_name->text = "???";
+    // "At level # place # opens."
     txt_open->text = Language::Get(12124, { std::to_string(levels.at(data->index)), std::to_string(data->index + 1) });
     txt_open->Shown(curStatus != Status::CanAdd);
     obj_add->Shown(curStatus == Status::CanAdd);
@@ -154,6 +155,7 @@ void ChangeMainRoleController::Add()
         /*runInBackground=*/true);
 }
 
+/// Exchanges the main role for the selected one, and closes the window.
 void ChangeMainRoleController::OnClickBtnContinueGame()
 {
     const auto owned = OwnedRoles();

@@ -39,6 +39,7 @@ void ChangeMainRoleAddController::OnDestroy()
     ShowTown(true);
 }
 
+/// Shows or hides the town and the window below.
 void ChangeMainRoleAddController::ShowTown(bool isShown)
 {
     Func::closeSceneBG(isShown);
@@ -48,6 +49,7 @@ void ChangeMainRoleAddController::ShowTown(bool isShown)
         bars->upDataSceneCTRL(); // if a page is open, the town must stay hidden
 }
 
+/// Updates the button of the shown role. Roles that the player has can't be chosen.
 void ChangeMainRoleAddController::SetButtonStatus()
 {
     const bool isOwned = IsOwned(*lsBasePet.at(position()));
@@ -55,13 +57,14 @@ void ChangeMainRoleAddController::SetButtonStatus()
     obj_unclick->Shown(isOwned);
 }
 
+/// Requests the shown role as a new main role of the player.
 void ChangeMainRoleAddController::SendToServer()
 {
     const Ptr<Base_pet> role = lsBasePet.at(position());
     if (!IsOwned(*role))
         return Request("Pet.exchangeRole", { { "pid", role->id } })
             .Send(*this, &ChangeMainRoleAddController::Added, &ChangeMainRoleAddController::Unlock);
-    TipPort::ViewSys(M::Language::DebugGet(12123));
+    TipPort::ViewSys(M::Language::DebugGet(12123)); // "This one is with you already."
     Unlock();
 }
 
@@ -71,6 +74,7 @@ void ChangeMainRoleAddController::Added()
     Celebrate([self = Ref<ChangeMainRoleAddController>(*this)] { self->Leave(); });
 }
 
+/// Goes back to the town.
 void ChangeMainRoleAddController::Leave()
 {
     if (const auto plate = world.Find(UIViewName::CHOOSE_ROLE))

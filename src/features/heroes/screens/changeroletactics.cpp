@@ -34,6 +34,7 @@ void RoleTactic::Show(const Base_skill_tactics& tactic, const Choice& what, bool
     chosen->Shown(isChosen);
 }
 
+/// Selects the tactic that the current main role uses.
 void ChangeRoleTacticsController::OnBeforeShow()
 {
     chosen_ = {};
@@ -64,7 +65,7 @@ void ChangeRoleTacticsController::ShowRoles()
         line->img_career->src = fmt::format("skillcareer/{}", isHere ? hero->curCareer() : row->career);
         line->txt_name->text = row->name;
         line->txt_fight->text
-            = isHere ? fmt::format("{} {}", Language::DebugGet(12131), hero->FightPower()) : Language::DebugGet("heroes/notyet");
+            = isHere ? fmt::format("{} {}", Language::DebugGet(12131), hero->FightPower()) : Language::DebugGet("heroes/notyet"); // "Power"
         for (size_t i = 0; i < row->TSkills().size(); ++i) {
             const auto& tactic = row->TSkills()[i];
             const auto rule = DataPort::pet->ListBaseSkillTacticsOpen.First([&](const Base_skill_tactics_open& each) {

@@ -57,6 +57,7 @@ void HeroPetController::OnBeforeShow()
         ShowHero(asked);
 }
 
+/// Opens the panel of a hero with the tab that the caller wants.
 void HeroPetController::ShowHero(const HeroPetData& asked)
 {
     const auto toTab = [tab = asked.selectTab - 1](const Ref<GameObject>&) {
@@ -76,10 +77,12 @@ void HeroPetController::OnHeroesChanged()
 
 // ---- The list ----
 
+/// Returns the cards that pass the player's filters.
 PetPort::Cards HeroPetController::Chosen() const
 {
     auto all = DataPort::pet->GetPetSort(0, 0, isLvUp, FormationType::NORMAL);
     std::erase_if(all, [this](const auto& card) {
+        // the filter counts qualities from 0
         return (heroType > 0 && card->basePet->heroType != heroType) || (heroQuality >= 0 && card->basePet->quality != heroQuality + 1);
     });
     return all;
@@ -143,12 +146,14 @@ void HeroPetController::AskForSoldier(const Ptr<User_pet>& hero)
     });
 }
 
+/// Sends the chosen hero out as a mercenary of the guild.
 void HeroPetController::setSoldier()
 {
     Request("GuildMercenary.Departure", { { "pid", soldier_->pid }, { "fight", soldier_->FightPower() } })
         .Send(*this, &HeroPetController::OnClickUI);
 }
 
+/// Called when the hero has left as a mercenary: closes the screen.
 void HeroPetController::OnClickUI()
 {
     isDespairFormat = false;
@@ -172,14 +177,14 @@ void HeroPetController::UpdateFightView()
     basePowerAward = DBH().SelectFirstDB<Base_power_award>("base_power_award", fmt::format("lv = {}", lv));
     basePowerAwardNext = DBH().SelectFirstDB<Base_power_award>("base_power_award", fmt::format("lv = {}", lv + 1));
     const bool canRise = basePowerAwardNext && curAllFight >= basePowerAwardNext->fight;
-    fightLv->text = Language::DebugGet(1047, { int64_t(lv) });
-    fightLvProgress->text = Language::DebugGet(1046) + std::to_string(curAllFight)
+    fightLv->text = Language::DebugGet(1047, { int64_t(lv) }); // "Renown {0}"
+    fightLvProgress->text = Language::DebugGet(1046) + std::to_string(curAllFight) // "Growth: "
         + (basePowerAwardNext ? fmt::format("/{}", basePowerAwardNext->fight) : "");
     sliderFight->value = basePowerAwardNext ? std::min(float(curAllFight) / float(basePowerAwardNext->fight), 1.f) : 1;
     if (basePowerAward) {
         Property gains;
         gains.InitValueFromJson(basePowerAward->award);
-        fightTipTop->text = Language::DebugGet(1048, { int64_t(lv) });
+        fightTipTop->text = Language::DebugGet(1048, { int64_t(lv) }); // "Renown {0} gives the heroes in your line-ups"
         fightTipPro->text = fmt::format("{}", fmt::join(gains.ToStringArray(" +"), "\n"));
     }
     updateFightPower->Shown(canRise);
@@ -188,6 +193,7 @@ void HeroPetController::UpdateFightView()
 
 void HeroPetController::PointerDownTip() { fightTipObj->Shown(bool(basePowerAward)); }
 
+/// Raises the fight level, as far as the heroes' power allows.
 void HeroPetController::OnClickUpdateFight()
 {
     curFightlv = DataPort::user->data->fightlv;
@@ -211,7 +217,7 @@ void HeroPetController::Rise()
     const float end = row ? std::min(float(curAllFight) / float(row->fight), 1.f) : 1;
     sliderFight->value = 0;
     world.tweens.To(*sliderFight, &Bar::value, end, .35 * end).Then(*this, [this] {
-        fightLv->text = Language::DebugGet(1047, { int64_t(++curFightlv) });
+        fightLv->text = Language::DebugGet(1047, { int64_t(++curFightlv) }); // "Renown {0}"
         fightLv->scale = glm::vec2(1.5f);
         world.tweens.To(*fightLv, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);
         world.Get<audio::Mixer>().Play("HeroExpUp");

@@ -46,6 +46,7 @@ private:
     Ref<Button> updateFightPower;
     Ptr<User_pet> soldier_; // the hero that the player is about to send out as a mercenary
     Ptr<Base_power_award> basePowerAward, basePowerAwardNext; // the rows of the current fight level and of the next one
+    /// The heroes' total power, the fight level before it was raised, and how many levels the bar still has to show.
     int32_t curAllFight = 0, curFightlv = 0, playNum = 0;
     int32_t heroType = -1, heroQuality = -1;
     bool isLvUp = false, isDespairFormat = false;

@@ -68,6 +68,7 @@ void CareerBtnManage::OnStart()
     }
 }
 
+/// Filters by this career, or removes the filter if it is chosen already.
 void CareerBtnManage::Pick(int32_t career)
 {
     career_ = career == career_ ? 0 : career;

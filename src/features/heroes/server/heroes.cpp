@@ -54,6 +54,7 @@ json::object Hero(int32_t pid, int32_t lv, int32_t position)
         { "skillawake", Learnt(row->skillAwakeProperty, 0, 0) } };
 }
 
+/// Adds a summoned hero with some cards. In position 1 it is the main role.
 void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 {
     json::object hero = Hero(pid, lv, position);
@@ -63,6 +64,7 @@ void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
     player.Add("user_pet", std::move(hero));
 }
 
+/// Awards that are counted in the hero's record: cards ("pf") and fuel for the soul ("wh").
 const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, 0, 0); });
 const server::Goods fuel("wh", "user_pet", "pid", "wh", [](int32_t pid) { return Hero(pid, 0, 0); });
 
@@ -153,12 +155,14 @@ const server::Share heroes("heroes", [](Player& player) {
     RenewBonds(player);
 });
 
+/// Residents, who are played by the server, get heroes of a higher level when they grow.
 const server::Watch residents("resident grows", [](Player& player, const server::Deed&) {
     player.Rows("user_pet").clear();
     AddHeroes(player, player.Has("lv") >= 15);
     RenewBonds(player);
 });
 
+/// Returns the record of a hero that the player has summoned. Refuses the request for others.
 json::object& HeroOf(Player& player, int64_t pid)
 {
     json::object& hero = player.Row("user_pet", pid, "pid");
@@ -240,6 +244,7 @@ json::object SetFormation(Player& player, const json::object& params)
     return {};
 }
 
+/// Summons a hero, which uses up its cards.
 json::object Summon(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
@@ -448,7 +453,8 @@ json::object RaiseFightLevel(Player& player, const json::object& params)
     return {};
 }
 
-/// Heals a hero in the tower for pearls. The VIP level limits how often this is possible.
+/// Heals or revives a hero in the tower for pearls. `row` is the id of the price in base_tower. The VIP level limits how often this is
+/// possible.
 json::object Cure(Player& player, const json::object& params, int32_t row, const char* counter, int32_t Base_vip::* allowed)
 {
     const auto pid = params.at("pid").to_number<int64_t>();

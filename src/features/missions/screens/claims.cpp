@@ -35,7 +35,7 @@ void Go(const Ptr<User_mission>& mission)
     if (row->isMain == Base_mission::Story)
         MissionJumps::ToMainMission(mission, /*isTalkEnd=*/false);
     else if (row->c_id == Base_mission::ChooseName)
-        MissionResetName::Show([] { TipPort::ViewSys(M::Language::DebugGet(19059)); });
+        MissionResetName::Show([] { TipPort::ViewSys(M::Language::DebugGet(19059)); }); // "Welcome!"
     else if (row->c_id == Base_mission::SignIn)
         MainController::OpenUI("SignMthPanel");
     else
@@ -46,7 +46,7 @@ void HandIn(const Ptr<User_mission>& mission)
 {
     MissionJumps::ToMainMission(mission, /*isTalkEnd=*/false);
     if (const int32_t next = WeakTip::jumpOpenFunc(); next != -1 && !OpenFunc::IsOpen(next))
-        TipPort::ViewSys(M::Language::DebugGet(9));
+        TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
 }
 
 bool IsClaimable(const User_mission& mission)

@@ -145,7 +145,7 @@ void MissionDramaCell::UpdateMain()
     btn_r->Shown(!isLocked && !isPaid && !missions::IsClaimable(mission));
     finish->Shown(isPaid);
     limit->Shown(isLocked);
-    limit->text = Language::DebugGet(78, { int64_t(row.lv) });
+    limit->text = Language::DebugGet(78, { int64_t(row.lv) }); // "Opens at level {0}."
     txtName->text = row.name;
     info->text = mission.Info();
     progress->text = isPaid || isLocked

@@ -79,7 +79,7 @@ void MissionController::onChange(const std::string& paging)
     if (isStories)
         return missionDramaController->SetContent();
     if (isBuyBack)
-        return DataPort::bugBack->isBuyBackBtnShow() ? void() : TipPort::ViewSys(M::Language::DebugGet(4010));
+        return DataPort::bugBack->isBuyBackBtnShow() ? void() : TipPort::ViewSys(M::Language::DebugGet(4010)); // "You have missed nothing."
     mlc->Open(isDaily                    ? MissionPaging::Daily
             : paging == "missionAchieve" ? MissionPaging::Achievements
                                          : MissionPaging::Story,

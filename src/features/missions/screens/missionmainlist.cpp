@@ -257,7 +257,7 @@ void MissionMainListCell::ShowStory()
     grey = waits;
     txtTime->Shown(waits);
     const auto timer = txtTime->object->Find<Countdown>();
-    timer->pattern = Language::DebugGet(4038);
+    timer->pattern = Language::DebugGet(4038); // "Another story in {0}"
     waits ? timer->Until(story.ET) : timer->Stop();
 }
 

@@ -116,7 +116,7 @@ void RideDressUpV2::OnTab(int32_t index)
     const bool isSouls = index == 1;
     if (isSouls && (!currSelectVo_ || !currSelectVo_->dataUser)) {
         txtCtrl->OnSwitchTab(0);
-        return TipPort::ViewSys(M::Language::DebugGet(3005));
+        return TipPort::ViewSys(M::Language::DebugGet(3005)); // "You don't have this mount yet."
     }
     panelInfo->Shown(!isSouls);
     panelEquip->Shown(isSouls);

@@ -100,7 +100,7 @@ void RideInfoPanelV2::UpdateUI()
 void RideInfoPanelV2::ShowCost()
 {
     const User_ride& ride = *vo_->dataUser;
-    txtName->text += fmt::format("  <size=20>{}</size>", Language::DebugGet(204, { fmt::format(".{}", bexp_->lv - 1) }));
+    txtName->text += fmt::format("  <size=20>{}</size>", Language::DebugGet(204, { fmt::format(".{}", bexp_->lv - 1) })); // "Lv{0}"
     const std::vector<std::string> costs = values::Split(bexp_->cost);
     const auto color = [](int64_t held, int64_t need) { return held < need ? "red" : "green"; };
     const auto data = New<CommonCellData>(costs.at(0));
@@ -119,17 +119,17 @@ void RideInfoPanelV2::ShowCost()
 
 void RideInfoPanelV2::ShowTop()
 {
-    txtLv->text = Language::DebugGet(364);
-    txtName->text += "  " + Language::DebugGet(364);
+    txtLv->text = Language::DebugGet(364); // "Full grown"
+    txtName->text += "  " + Language::DebugGet(364); // "Full grown"
     stars->Shown(false);
 }
 
 void RideInfoPanelV2::setLvUp()
 {
-    txtLv->text = Language::DebugGet(204, { fmt::format(".{}", vo_->dataUser->lv) });
+    txtLv->text = Language::DebugGet(204, { fmt::format(".{}", vo_->dataUser->lv) }); // "Lv{0}"
     stars->Shown(false);
-    txtToggle->text = Language::DebugGet(1007);
-    btnLvUp->text = Language::DebugGet(344);
+    txtToggle->text = Language::DebugGet(1007); // "Feed until the next level"
+    btnLvUp->text = Language::DebugGet(344); // "Raise"
     ShowExp();
 }
 
@@ -137,11 +137,11 @@ void RideInfoPanelV2::setLvUp()
 void RideInfoPanelV2::setGrade()
 {
     const int32_t star = vo_->dataUser->star;
-    txtLv->text = Language::DebugGet(3006, { std::to_string(star), fmt::format("<color=yellow>{}</color>", star + 1) });
+    txtLv->text = Language::DebugGet(3006, { std::to_string(star), fmt::format("<color=yellow>{}</color>", star + 1) }); // "Stars: {0} →…"
     stars->Shown(true);
     stars->setNum(star);
-    txtToggle->text = Language::DebugGet(3007);
-    btnLvUp->text = Language::DebugGet(3008);
+    txtToggle->text = Language::DebugGet(3007); // "Feed until the next star"
+    btnLvUp->text = Language::DebugGet(3008); // "Next star"
     ShowExp();
 }
 
@@ -165,9 +165,9 @@ void RideInfoPanelV2::onClickLvUpRide()
     if (!vo_ || !vo_->dataUser)
         return;
     if (!bexp_)
-        return TipPort::ViewSys(Language::DebugGet(3009));
+        return TipPort::ViewSys(Language::DebugGet(3009)); // "It can't grow any further."
     if (DataPort::user->Lv() < bexp_->rolelv)
-        return TipPort::ViewSys(Language::DebugGet(3010, { std::to_string(bexp_->rolelv) }));
+        return TipPort::ViewSys(Language::DebugGet(3010, { std::to_string(bexp_->rolelv) })); // "You must be level {0} for that."
     if (!DataPort::item->GetUserIsHasNum(bexp_->cost, /*isTip=*/true))
         return;
     Request request(oneKeyToggle->On() ? "Ride.cLvUp" : "Ride.LvUp", { { "rid", vo_->dataBase->id } });

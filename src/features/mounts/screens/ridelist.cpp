@@ -93,7 +93,7 @@ void RideListCell::UpdateUI()
     const bool isOpen = data->IsOpen();
     selectObj->Shown(data->isSelect);
     txtName->text = data->dataBase->name;
-    txtLv->text = isOpen ? Language::DebugGet(204, { std::to_string(data->dataUser->lv) })
+    txtLv->text = isOpen ? Language::DebugGet(204, { std::to_string(data->dataUser->lv) }) // "Lv{0}"
                          : Language::DebugGet(data->dataUser ? "mounts/egg" : "mounts/missing");
     rideingObj->Shown(data->isRide);
     lockObj->Shown(!isOpen);

@@ -71,7 +71,7 @@ void TipRideBuyController::OnClickBtnBuyRide()
 {
     const Ptr<Base_ride> row = data->ride;
     if (!RideCosts::HasSpar(row->cost)) {
-        data->OnCostNotEnough ? data->OnCostNotEnough(row) : TipPort::ViewSys(M::Language::DebugGet(172));
+        data->OnCostNotEnough ? data->OnCostNotEnough(row) : TipPort::ViewSys(M::Language::DebugGet(172)); // "You can't afford this yet."
         return OnClickBtnClose();
     }
     Request("Ride.Buy", { { "rid", row->id } }).Send(*this, [row](TipRideBuyController& tip) {

@@ -13,9 +13,9 @@ DESCRIBE(ConversionCode, txt_code, btn_close, MakeSure, Close)
 void ConversionCode::MakeSure()
 {
     if (values::Utf16Length(txt_code->text) < size_t(txt_code->longest))
-        return TipPort::ViewSys(Language::DebugGet(8039));
+        return TipPort::ViewSys(Language::DebugGet(8039)); // "This code is too short."
     Request("Gift.getPrize", { { "cdkey", txt_code->text } }).Send(*this, [](ConversionCode& self) {
         self.Close();
-        TipPort::ViewDialogTop(Language::DebugGet(8040));
+        TipPort::ViewDialogTop(Language::DebugGet(8040)); // "Your gift is on its way. Check your letters."
     });
 }

@@ -69,7 +69,7 @@ void Options::SetInfo()
     txt_name->text = Escaped(user->name);
     txt_Lv->text = LevelText();
     txt_Id->text = std::to_string(user->uid);
-    txt_OpenID->text = Language::DebugGet(8049, { UserVO::openid });
+    txt_OpenID->text = Language::DebugGet(8049, { UserVO::openid }); // "Account: {0}"
 }
 
 /// Returns the level and the experience, such as "12  (340/900)". At the highest level, a word replaces the numbers.
@@ -163,7 +163,7 @@ void Options::onClickClose() { PageOf(*account)->Shown() && account->IsRegisteri
 
 void Options::OnClickCloseGame() { Application::Quit(); }
 
-void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGame); }
+void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGame); } // "Log out and return to the login screen?"
 
 void Options::LeaveGame()
 {

@@ -26,7 +26,7 @@ void OptionsAcAndIdea::SetPanel(Panel panel)
     txtCodeWarning->text.clear();
     ImgError->Shown(false);
     Ideatab->Chosen(0);
-    btnConfirm->text = Language::DebugGet(panel == Panel::Community ? 8048 : 8092);
+    btnConfirm->text = Language::DebugGet(panel == Panel::Community ? 8048 : 8092); // "Visit us", "Confirm"
     if (panel == Panel::Community)
         txt_info_facebook->text = DataPort::BaseInit->info_facebook;
 }
@@ -35,7 +35,7 @@ void OptionsAcAndIdea::SetPanel(Panel panel)
 void OptionsAcAndIdea::ACPanelChangeCode()
 {
     const bool isShort = values::Utf16Length(txtInputCode->text) < size_t(txtInputCode->longest);
-    txtCodeWarning->text = isShort ? Language::DebugGet(8039) : "";
+    txtCodeWarning->text = isShort ? Language::DebugGet(8039) : ""; // "This code is too short."
     ImgError->Shown(isShort);
 }
 
@@ -52,22 +52,22 @@ void OptionsAcAndIdea::SendCode()
 {
     ACPanelChangeCode();
     if (ImgError->Shown())
-        return TipPort::ViewSys(Language::DebugGet(8039));
+        return TipPort::ViewSys(Language::DebugGet(8039)); // "This code is too short."
     // Removes the keyboard focus, so that the Enter key closes the next message instead of sending the code again.
     world.Find<Ui>()->GiveKeys(nullptr);
     Request("Gift.getPrize", { { "cdkey", txtInputCode->text } }).Send(*this, [](OptionsAcAndIdea&) {
-        TipPort::ViewDialogTop(Language::DebugGet(8040));
+        TipPort::ViewDialogTop(Language::DebugGet(8040)); // "Your gift is on its way. Check your letters."
     });
 }
 
 void OptionsAcAndIdea::SendIdea()
 {
     if (txtInputIdea->text.empty())
-        return TipPort::ViewSys(Language::DebugGet(8041));
+        return TipPort::ViewSys(Language::DebugGet(8041)); // "Please write something first."
     if (Ideatab->Chosen() < 0)
-        return TipPort::ViewSys(Language::DebugGet(8042));
+        return TipPort::ViewSys(Language::DebugGet(8042)); // "Please choose a topic."
     Request("Gift.feedBack", { { "info", txtInputIdea->text }, { "type", Ideatab->Chosen() } }).Send(*this, [](OptionsAcAndIdea& self) {
         self.txtInputIdea->text.clear();
-        TipPort::ViewSys(Language::DebugGet(8043));
+        TipPort::ViewSys(Language::DebugGet(8043)); // "Thank you. We read every word."
     });
 }

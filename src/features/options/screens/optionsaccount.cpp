@@ -57,7 +57,7 @@ void OptionsAccount::OnChangePwd()
     if (!Has(password, leastPassword))
         return TipPort::ViewSys(TooShort(8025, leastPassword));
     if (password != changeNew2->Text())
-        return TipPort::ViewSys(Language::DebugGet(8026));
+        return TipPort::ViewSys(Language::DebugGet(8026)); // "The two new passwords differ."
     SDK::ChangePassword(
         *this, old, password,
         [self = Keep(this), password] {
@@ -71,7 +71,7 @@ void OptionsAccount::Changed(const std::string& password)
 {
     Options::pwInit = password;
     Close();
-    TipPort::ViewSys(Language::DebugGet(8027));
+    TipPort::ViewSys(Language::DebugGet(8027)); // "Changed."
 }
 
 // The form for a visitor who registers an account
@@ -111,11 +111,11 @@ void OptionsAccount::OnClickRegisterVisitor()
     if (!Has(password, leastPassword))
         return TipPort::ViewSys(TooShort(8025, leastPassword));
     if (password != registerPassword2->Text())
-        return TipPort::ViewSys(Language::DebugGet(8029));
+        return TipPort::ViewSys(Language::DebugGet(8029)); // "The two passwords differ."
     if (IsNoEmail(registerEmail->Text()))
-        return TipPort::ViewSys(Language::DebugGet(8036));
+        return TipPort::ViewSys(Language::DebugGet(8036)); // "This is not a valid e-mail address."
     if (!togIsAgree->On())
-        return TipPort::ViewSys(Language::DebugGet(8030));
+        return TipPort::ViewSys(Language::DebugGet(8030)); // "Please agree to the terms first."
     SDK::ChangeName(
         *this, { SDK::currentAccount(), SDK::currentPassword(), name, password, registerEmail->Text() },
         [self = Keep(this), name, password, visitor = SDK::currentAccount()] {

@@ -33,7 +33,7 @@ void OptionsTelInfo::OnClick()
 {
     if (copyOrJump_ == 1) {
         ZephykUtil::SetPrimaryClip(value_);
-        TipPort::ViewSys(M::Language::DebugGet(8038));
+        TipPort::ViewSys(M::Language::DebugGet(8038)); // "Copied."
     } else if (copyOrJump_ == 2) {
         device::OpenAddress(value_);
         Request("Options.clickUrl").Quietly().Send(*this);

@@ -55,7 +55,7 @@ TeamBossPort::Buy TeamBossPort::GetBuyStatus(bool isTip, int32_t cid) const
     if (fought->buynum < most)
         return Buy::Possible;
     if (isTip)
-        TipPort::ViewSys(Language::DebugGet(most == 0 ? 14029 : 14037));
+        TipPort::ViewSys(Language::DebugGet(most == 0 ? 14029 : 14037)); // "No more fights can be bought.", "All fights that can be…"
     return most == 0 ? Buy::NotForThisVip : Buy::UsedUp;
 }
 
@@ -68,21 +68,21 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
     TipDialogVo question;
     question.isAnswer = true;
     if (!price || boughtSoFar >= DataPort::vip->GetCurrLvBase()->team_num) {
-        question.content = Language::DebugGet(14020);
-        question.enterBtnName = Language::DebugGet(401);
+        question.content = Language::DebugGet(14020); // "Your VIP level allows no more fights today."
+        question.enterBtnName = Language::DebugGet(401); // "Raise VIP"
         question.onEnter = [] { MainController::OpenUI("VIP"); };
     } else {
         const auto boss = Rows<Base_teamboss>().Find(tid);
         // The bosses in the areas of robots have the `bossid` 0.
         const char* screen = boss && boss->bossid == 0 ? "TBRobotFive" : "TeamBoss";
         const auto challenge = Rows<Base_exercise>().First([screen](const Base_exercise& row) { return row.jump == screen; });
-        question.content = Language::DebugGet(14021, { challenge ? challenge->name : "" });
+        question.content = Language::DebugGet(14021, { challenge ? challenge->name : "" }); // "Buy one more fight in {0}?"
         question.type = TipDialogVoType::RICH;
         question.icon = "spar";
         question.num = std::to_string(price->cost);
         question.onEnter = [tid, bought = std::move(bought)] {
             SocketController::api("CopyActivityCombat.buy", { { "type", "TeamBoss" }, { "cid", tid } }, [bought](const json::object&) {
-                TipPort::ViewSys(Language::DebugGet(17));
+                TipPort::ViewSys(Language::DebugGet(17)); // "Bought."
                 if (bought)
                     bought();
             });
@@ -128,7 +128,7 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
     if (boss && !TeamBosses::IsOpen(*boss))
         return;
     const auto follow = [invitation, type] { autoJoinPk::Follow(invitation->room_id, type); };
-    Invitations::Ask(Language::DebugGet(14039, { Escaped(invitation->name) }), follow, std::move(declined));
+    Invitations::Ask(Language::DebugGet(14039, { Escaped(invitation->name) }), follow, std::move(declined)); // "{0} calls you to fight a…"
 }
 
 std::string TeamBossPort::GenRoomMessage(std::string_view roomid, std::string_view roomtype)

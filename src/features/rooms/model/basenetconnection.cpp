@@ -397,7 +397,7 @@ Routine BaseNetConnection::MeetOthers(Ptr<Fetched> result, int32_t type)
 void BaseNetConnection::TellFailure()
 {
     TipPort::ViewUnblock(*this);
-    TipPort::ViewSys(M::Language::DebugGet(22012));
+    TipPort::ViewSys(M::Language::DebugGet(22012)); // "The connection to the other players was lost."
 }
 
 }

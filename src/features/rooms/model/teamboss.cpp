@@ -28,7 +28,7 @@ Ptr<Base_teamboss> TeamBosses::OfArea(int32_t area)
 std::string TeamBosses::FightsLeft(const Base_teamboss& boss, int32_t ofDay)
 {
     const auto fought = DataPort::teamboss->GetTeramBossByBaseID(boss.id);
-    return Language::DebugGet(14019, { fmt::format("{}/{}", std::max(0, ofDay - (fought ? fought->num : 0)), ofDay) });
+    return Language::DebugGet(14019, { fmt::format("{}/{}", std::max(0, ofDay - (fought ? fought->num : 0)), ofDay) }); // "Fights left:…"
 }
 
 bool TeamBosses::IsUsedUp(const Base_teamboss& boss)
@@ -42,7 +42,7 @@ bool TeamBosses::IsOpen(const Base_teamboss& boss)
 {
     const bool isOpen = DataPort::user->Lv() >= boss.openlv;
     if (!isOpen)
-        TipPort::ViewSys(Language::DebugGet(14038));
+        TipPort::ViewSys(Language::DebugGet(14038)); // "Your level is too low for this boss."
     return isOpen;
 }
 
@@ -53,7 +53,7 @@ bool TeamBosses::HasAttempt(const Base_teamboss& boss, std::function<void()> bou
     if (DataPort::copyLiLianNum->GetBaseByType("TeamBoss")->buynum != 0)
         DataPort::teamboss->OnClickBuyTimes(boss.id, std::move(bought));
     else
-        TipPort::ViewSys(Language::DebugGet(14029));
+        TipPort::ViewSys(Language::DebugGet(14029)); // "No more fights can be bought."
     return false;
 }
 

@@ -241,7 +241,9 @@ void CheckIsThere(const Player& player, const Base_teamboss& boss)
 {
     constexpr int64_t hour = 3600;
     const bool isThere = boss.bossid == 0 || boss.bossid == BossAt(player.Now()) || boss.bossid == BossAt(player.Now() - hour);
-    if (!isThere || player.Has("lv") < boss.openlv)
+    if (player.Has("lv") < boss.openlv)
+        throw server::Refusal("Your level is too low.");
+    if (!isThere)
         throw server::Refusal(server::Say({ "This boss isn't there now.", "该首领现在不在。" }));
 }
 

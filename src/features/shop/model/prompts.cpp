@@ -27,7 +27,7 @@ Ptr<Base_cost_get> StepOf(int32_t purchase)
 void BuyStamina(int32_t cost)
 {
     if (DataPort::user->data->spar < cost)
-        return TipPort::ViewSys(Language::DebugGet(14));
+        return TipPort::ViewSys(Language::DebugGet(14)); // "Not enough pearls."
     SocketController::api("Main.addAction", {}, [](const json::object&) {
         if (const auto bought = StepOf(DataPort::user->data->numAddAction))
             TipPort::ViewAwardList("action:" + std::to_string(bought->get));
@@ -62,7 +62,7 @@ int32_t AddRaids::Cost()
 void AddRaids::Ask()
 {
     constexpr int32_t sweeps = 5;
-    TipPort::ViewAnswer(Language::DebugGet(7037, { Cost(), sweeps }), [cost = Cost()] {
+    TipPort::ViewAnswer(Language::DebugGet(7037, { Cost(), sweeps }), [cost = Cost()] { // "Buy {1} more sweeps for {0} pearls?"
         if (Afford("spar", cost))
             SocketController::api("Raids.AddRaidsNum", {}, [](const json::object&) { TipPort::ViewSys(Language::DebugGet(17)); });
     });

@@ -149,17 +149,17 @@ std::string SkillRise::Hindrance() const
 {
     const auto& user = *DataPort::user->data;
     if (IsFull())
-        return Language::DebugGet(1028);
+        return Language::DebugGet(1028); // "This skill is as good as it gets."
     if (lv >= vo.up->lv)
-        return Language::DebugGet(1029);
+        return Language::DebugGet(1029); // "A skill can't outgrow its hero."
     const auto rule = DataPort::pet->ListBaseSkillLv.First([this](const Base_skill_lv& row) { return row.lv == lv; });
     if (rule && vo.up->lv < rule->pet_lv)
-        return Language::DebugGet(1030, { int64_t(rule->pet_lv) });
+        return Language::DebugGet(1030, { int64_t(rule->pet_lv) }); // "The hero must reach level {0} first."
     if (user.spar < spar)
-        return Language::DebugGet(345);
+        return Language::DebugGet(345); // "Not enough pearls."
     if (user.gold < gold)
-        return Language::DebugGet(62);
-    return HasMaterials() ? "" : Language::DebugGet(348);
+        return Language::DebugGet(62); // "Not enough gold."
+    return HasMaterials() ? "" : Language::DebugGet(348); // "Not enough materials."
 }
 
 std::string SkillRise::Costs() const

@@ -198,10 +198,10 @@ void SocialBLL::Search(const std::string& keys, Done answer)
 {
     const auto& user = DataPort::user->data;
     if (user && (keys == std::to_string(user->uid) || keys == user->name))
-        return TipPort::ViewSys(Language::DebugGet(19090));
+        return TipPort::ViewSys(Language::DebugGet(19090)); // "That is you."
     Ask("Social.Search", { { "keys", keys } }, [answer](SocialBLL& port, const json::object& reply) {
         if (!reply.contains("socialRandUsers"))
-            return TipPort::ViewSys(Language::DebugGet(19089));
+            return TipPort::ViewSys(Language::DebugGet(19089)); // "Nobody found."
         LoadList(reply, "socialRandUsers", port.SearchUser);
         port.SearchUser.resize(std::min<size_t>(port.SearchUser.size(), 1));
         Run(answer);
@@ -217,7 +217,7 @@ void SocialBLL::DelFriend(const std::string& fid, Ids answer)
             port.DelFriendNotice(values::ParseInt(gone));
             if (DataPort::farm)
                 DataPort::farm->DelUserFarmFriends(gone);
-            TipPort::ViewSys(Language::DebugGet(13084));
+            TipPort::ViewSys(Language::DebugGet(13084)); // "You are no friends any more."
         }
         port.UpdateApplyNotice(fid);
         Run(answer, gone);
@@ -232,7 +232,7 @@ void SocialBLL::SendActions(const std::string& fids, Done answer)
         port.TakeSocial(reply);
         if (const std::string awards = values::TextIn(reply, "addWards"); reply.contains("user_social") && !awards.empty()) {
             if (const auto parts = values::Split(awards, ':'); parts.size() == 2 && parts[0] == "action")
-                TipPort::ViewSys(Language::DebugGet(13086, { parts[1] }));
+                TipPort::ViewSys(Language::DebugGet(13086, { parts[1] })); // "You got {0} stamina for it."
             TipPort::ViewAwardList(awards);
         }
         if (port.uSocial) // The server may have given stamina to fewer friends than requested, because of the daily limit.
@@ -266,7 +266,7 @@ void SocialBLL::MakeFriendAgree(const std::string& id, Ids answer)
 {
     Ask("Social.AskForPass", { { "id", id } }, [answer](SocialBLL& port, const json::object& reply) {
         if (reply.contains("frimax")) {
-            TipPort::ViewSys(Language::DebugGet(13035));
+            TipPort::ViewSys(Language::DebugGet(13035)); // "One of you has no room for more friends."
             return Run(answer, "");
         }
         port.TakeSocial(reply);
@@ -326,7 +326,7 @@ void SocialBLL::AddBlack(const std::string& fid, Done answer)
     Ask("Social.addBlack", { { "fid", values::ParseInt(fid) } }, [answer](SocialBLL& port, const json::object& reply) {
         port.TakeSocial(reply);
         port.OnBlacked(reply);
-        TipPort::ViewSys(Language::DebugGet(13040));
+        TipPort::ViewSys(Language::DebugGet(13040)); // "This player is blocked."
         Run(answer);
     });
 }

@@ -114,7 +114,7 @@ void TipFlowerRanking::OnFrame()
     if (endTime == 0 || std::exchange(shown_, now) == now)
         return;
     if (endTime >= now)
-        txt_time->text = Language::DebugGet(9085, { Func::dateFormat("d/h/m/s", endTime - now) });
+        txt_time->text = Language::DebugGet(9085, { Func::dateFormat("d/h/m/s", endTime - now) }); // "Time left: {0}"
     if (now - currTime < minute)
         return;
     if (endTime < now) { // The server's clock may be a moment behind, so this may be repeated.

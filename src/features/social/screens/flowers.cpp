@@ -58,7 +58,7 @@ bool CanSendOne(int32_t uid)
 std::string WhyNone()
 {
     const auto& social = DataPort::social->uSocial;
-    return social && social->send_flower < 1 ? Language::DebugGet("social/flowersgone") : Language::DebugGet(13050);
+    return social && social->send_flower < 1 ? Language::DebugGet("social/flowersgone") : Language::DebugGet(13050); // "One a day for…"
 }
 
 std::string OfDay()
@@ -87,7 +87,7 @@ void SocialSendFlowerCell::SetContent(Ptr<Base_flower> flower, const SocialFrien
     txtUp->text = kind.name;
     btnGive->text = kind.id == One ? Language::DebugGet("social/free") : IsFree(kind) ? Language::DebugGet("social/firstfree") : price;
     const bool hasVip = DataPort::user->data->vip >= kind.openVip, isPossible = kind.id != One || CanSendOne(receiver.uid);
-    txtInfo->text = !hasVip ? Language::DebugGet(1543, { kind.openVip }) : isPossible ? "" : WhyNone();
+    txtInfo->text = !hasVip ? Language::DebugGet(1543, { kind.openVip }) : isPossible ? "" : WhyNone(); // "From VIP {0} on"
     txtInfo->Shown(!hasVip || !isPossible);
     btnGive->Shown(hasVip && isPossible);
     objDown->Shown(CanSendOne(receiver.uid) && kind.id == One);
@@ -105,13 +105,13 @@ void SocialSendFlowerController::UpdateUI()
     const auto& user = DataPort::user->data;
     player->Show(RowOf(*data));
     txtFlower->text = std::to_string(data->flower);
-    txtSendFlowerNum->text = Language::DebugGet(13043, { OfDay() });
+    txtSendFlowerNum->text = Language::DebugGet(13043, { OfDay() }); // "Free flowers today: {0}"
     txtSocialNum->text = std::to_string(user->social);
     Ptr<Base_title> next; // the next title that the player can reach, or the last one
     for (const auto& title : DataPort::title->GetBaseTitle.All())
         if (title->type == socialTitle && (!next || next->condition <= user->social))
             next = title;
-    txtSocialTitleInfo->text = next ? Language::DebugGet(13047, { next->condition }) : "";
+    txtSocialTitleInfo->text = next ? Language::DebugGet(13047, { next->condition }) : ""; // "There is a title at {0}"
     const auto& flowers = Rows<Base_flower>().All();
     for (size_t i = 0; i < cells.size(); ++i) {
         cells[i]->Shown(i < flowers.size());
@@ -139,7 +139,7 @@ void SocialSendFlowerController::Send(const Ptr<Base_flower>& flower)
     if (user->spar < flower->price && !isFree)
         return OfferPearls();
     if (data->uid == user->uid)
-        return TipPort::ViewSys(Language::DebugGet(13088));
+        return TipPort::ViewSys(Language::DebugGet(13088)); // "You can't give flowers to yourself."
     if (flower->price < 1 || isFree)
         return ApiToSend(flower);
     TipPort::ViewAnswer(
@@ -154,7 +154,7 @@ void SocialSendFlowerController::ApiToSend(const Ptr<Base_flower>& flower)
     Request("Social.giveFlower", { { "fid", data->uid }, { "id", flower->id } })
         .Send(*this, [receiver = data](SocialSendFlowerController& screen, const json::object& reply) {
             receiver->flower = values::ParsedInt(reply.at("num"));
-            TipPort::ViewSys(Language::DebugGet(13027));
+            TipPort::ViewSys(Language::DebugGet(13027)); // "It is on its way."
             TipPort::ShowAwards(reply);
             screen.Data(receiver);
         });
@@ -172,13 +172,13 @@ void SocialFlowerRecordCell::UpdateUI()
     else
         player->Show({ .name = name });
     const std::string flowers = Func::MoneyItemToIcon("flower", 26, "") + " " + (flower ? CountOf(flower->give) : "");
-    txtInfo->text = data->isSent ? Language::DebugGet(13066, { Escaped(name) + "  ", flowers })
-                                 : Language::DebugGet(13065, { Escaped(name), flowers });
+    txtInfo->text = data->isSent ? Language::DebugGet(13066, { Escaped(name) + "  ", flowers }) // "You gave {0}{1}"
+                                 : Language::DebugGet(13065, { Escaped(name), flowers }); // "{0} gave you {1}"
     txtTime->text
         = Func::dateFormat("about", Singleton::Instance()->curServerTime() - data->time, /*onlyShowDay=*/false, /*showBefor=*/true);
     const bool isReturned = social && Port_chat::HasPlayer(social->sendflowerfids, std::to_string(data->fid));
     btnGive->Shown(!data->isSent && data->player);
-    btnGive->text = Language::DebugGet(isReturned ? 13063 : 13064);
+    btnGive->text = Language::DebugGet(isReturned ? 13063 : 13064); // "Sent back", "Send back"
     btnGive->grey = isReturned;
 }
 
@@ -248,7 +248,7 @@ void SocialFlowerRecordController::UpdateFlower()
     const auto& user = DataPort::user->data;
     txtHaveFlowerNum->text = std::to_string(user->flower);
     txtRank->text = user->flowerRank == 0 ? Language::DebugGet(13061) : Language::DebugGet(13062, { user->flowerRank });
-    txtSendNum->text = Language::DebugGet(13060, { OfDay() });
+    txtSendNum->text = Language::DebugGet(13060, { OfDay() }); // "Free flowers left: {0}"
 }
 
 namespace {

@@ -8,10 +8,10 @@
 std::string Presence(int64_t power, bool isOnline, int32_t timeLogin)
 {
     constexpr int32_t shortest = 120; // in seconds; a shorter absence would be shown as "Online"
-    const std::string state = isOnline ? "<color=#77ff57>" + M::Language::DebugGet(13038) + "</color>"
-        : timeLogin == 0               ? M::Language::DebugGet(13039)
+    const std::string state = isOnline ? "<color=#77ff57>" + M::Language::DebugGet(13038) + "</color>" // "Online"
+        : timeLogin == 0               ? M::Language::DebugGet(13039) // "Offline "
                                        : Func::LeaveTip(std::min(timeLogin, Singleton::Instance()->curServerTime() - shortest));
-    return fmt::format("{}{}  ·  {}", M::Language::DebugGet(101), Func::NumAddUintComm(double(power)), state);
+    return fmt::format("{}{}  ·  {}", M::Language::DebugGet(101), Func::NumAddUintComm(double(power)), state); // "Power "
 }
 
 PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsPresence)

@@ -89,7 +89,7 @@ void PlayerInfoView::OnClickChangeHeroInfo(const Ptr<User_pet>& hero)
     stars->Grow(hero->grow);
     txt_name->text = Escaped(isRole ? data->uPet->UserName() : hero->BasePet()->name);
     txt_guild_name->text = isRole ? data->guildName : "";
-    txt_lv->text = Language::DebugGet(340, { hero->lv });
+    txt_lv->text = Language::DebugGet(340, { hero->lv }); // "Lv. {0}"
     txt_fight->text = std::to_string(hero->FightPower());
     const Property all = hero->Property();
     const std::array values { all.hp, all.energy, all.pAtk, all.pDef, all.mAtk, all.mDef, all.pArP, all.mArP, all.crit, all.tenacity };
@@ -115,8 +115,8 @@ void PlayerInfoView::OnClickTab(int32_t index)
 void PlayerInfoView::OnClickAddFirend()
 {
     if (!data || data->uid == DataPort::user->Uid())
-        return TipPort::ViewSys(Language::DebugGet(16034));
-    DataPort::social->MakeFriendAskFor(std::to_string(data->uid), [] { TipPort::ViewSys(Language::DebugGet(126)); });
+        return TipPort::ViewSys(Language::DebugGet(16034)); // "That is you."
+    DataPort::social->MakeFriendAskFor(std::to_string(data->uid), [] { TipPort::ViewSys(Language::DebugGet(126)); }); // "Your friend…"
 }
 
 void PlayerInfoView::OnClickEquipCell(const Ptr<User_equip>& piece)

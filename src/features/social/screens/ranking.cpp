@@ -96,7 +96,7 @@ void RankingController::selectTab(int32_t tab)
 void RankingController::GetData()
 {
     constexpr std::array names { "Fight", "Pk", "Lv", "Flower", "Copy2" };
-    flowerTime->pattern = Language::DebugGet(9085, { "{0}" });
+    flowerTime->pattern = Language::DebugGet(9085, { "{0}" }); // "Time left: {0}"
     flowerTime->Stop();
     txtFlowerTime->text = "";
     btnPrizes->Shown(type == RankType::Flower);
@@ -112,7 +112,7 @@ bool RankingController::IsByPower() const { return type == RankType::Fight || ty
 std::string RankingController::ValueOf(const RankingVo& row) const
 {
     switch (type) {
-    case RankType::Lv: return Language::DebugGet(340, { row.player.lv });
+    case RankType::Lv: return Language::DebugGet(340, { row.player.lv }); // "Lv. {0}"
     case RankType::Flower: return std::to_string(row.player.flower);
     case RankType::Copy2: return row.copy2Name;
     default: return "";
@@ -139,7 +139,7 @@ void RankingController::ServerCb(const json::object& reply)
     if (const json::value* time = reply.if_contains("awardTime"))
         flowerTime->Until(values::ParsedInt(*time));
     if (rows.empty())
-        TipPort::ViewSys(Language::DebugGet(16033));
+        TipPort::ViewSys(Language::DebugGet(16033)); // "Nobody is ranked yet."
     else
         selectData = rows.front()->data.Record<RankingVo>();
     constexpr int32_t places = 50;
@@ -207,7 +207,7 @@ void RankingController::SetSelectedContent(const json::object& reply)
     heroModel->Data(heroes.empty() ? nullptr : heroes.front());
     txtSelectName->text = Escaped(selectData->player.name);
     txtSelectFight->text = std::to_string(selectData->player.fight);
-    BigtxtLv->text = Language::DebugGet(340, { selectData->player.lv });
+    BigtxtLv->text = Language::DebugGet(340, { selectData->player.lv }); // "Lv. {0}"
     txtCareer->text = heroes.empty() ? "" : DataPort::num2str->GetData(ENumber2String::CAREER_NAME, heroes.front()->curCareer());
     const bool isMe = selectData->player.uid == DataPort::user->Uid();
     btnAddFriend->Shown(!isMe && TextOf(reply, "friend", "0") != "1");
@@ -225,7 +225,7 @@ void RankingController::OnClickPrizes() { MainController::OpenUI(UIViewName::FLO
 void RankingController::OnClickAddFriend()
 {
     if (!selectData || selectData->player.uid == DataPort::user->Uid())
-        return TipPort::ViewSys(Language::DebugGet(16034));
+        return TipPort::ViewSys(Language::DebugGet(16034)); // "That is you."
     DataPort::social->MakeFriendAskFor(std::to_string(selectData->player.uid), [] { TipPort::ViewSys(Language::DebugGet(13031)); });
 }
 

@@ -45,8 +45,8 @@ void ShowCard(int32_t uid) { TipPort::ViewUserInfoCity(std::to_string(uid)); }
 void SocialSearch::SetContent(Kind kind, std::function<void()> found)
 {
     callBack_ = std::move(found);
-    txtTitle->text = Language::DebugGet(kind == Friend ? 13041 : 13042);
-    txtAccount->text = Language::DebugGet(13030, { DataPort::user->Uid() });
+    txtTitle->text = Language::DebugGet(kind == Friend ? 13041 : 13042); // "Find a friend", "Find somebody to block"
+    txtAccount->text = Language::DebugGet(13030, { DataPort::user->Uid() }); // "Your number: {0}"
     input->text.clear();
     Shown(true);
 }
@@ -270,7 +270,7 @@ void Social_GiveFriends::ls()
     const int32_t now = Singleton::Instance()->curServerTime();
     vessel->Rows(Where(DataPort::social->Action_Notice, [now](const user_social_action_notice& gift) { return gift.passtime > now; }));
     const auto& social = DataPort::social->uSocial;
-    txt_pageInfo->text = Language::DebugGet(13087, { social ? social->accept_action : 0 });
+    txt_pageInfo->text = Language::DebugGet(13087, { social ? social->accept_action : 0 }); // "Can be taken today: {0}"
 }
 
 void Social_GiveFriends::oneKeyGetActionGift()

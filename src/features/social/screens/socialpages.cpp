@@ -72,7 +72,7 @@ void Social_AddMyFriends::display(bool isMandatory)
 
 void Social_AddMyFriends::ls()
 {
-    myUidTxt->text = Language::DebugGet(13030, { DataPort::user->Uid() });
+    myUidTxt->text = Language::DebugGet(13030, { DataPort::user->Uid() }); // "Your number: {0}"
     tbView->Rows(DataPort::social->RandUser);
 }
 

@@ -42,14 +42,14 @@ void TipMenuController::OnClickPrivateChat()
 
 void TipMenuController::OnClickAddFriend()
 {
-    DataPort::social->MakeFriendAskFor(data->uid, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
+    DataPort::social->MakeFriendAskFor(data->uid, [] { TipPort::ViewSys(Language::DebugGet(13031)); }); // "Your friend request has been…"
     OnBackKey();
 }
 
 void TipMenuController::OnClickSendFlower()
 {
     if (UIViewManager::HasPanelActiv(UIViewName::GUILD_FIGHT))
-        return TipPort::ViewSys(Language::DebugGet(18540));
+        return TipPort::ViewSys(Language::DebugGet(18540)); // "Not during a guild battle."
     if (data->clickEnterCb)
         data->clickEnterCb();
     DataPort::social->SendFlowerPerson(data->uid, {}, data->sendFlowerCb);
@@ -67,7 +67,7 @@ void SocialMenuTip::UpdateUI()
 void SocialMenuTip::OnClickGuildInvate()
 {
     if (data->isGreyGuildBtn)
-        return TipPort::ViewSys(Language::DebugGet(378));
+        return TipPort::ViewSys(Language::DebugGet(378)); // "Join a guild first."
     if (data->guildInviteCb)
         data->guildInviteCb();
     OnBackKey();

@@ -50,7 +50,7 @@ void TipUserInfoCity::UpdateUI()
     constexpr double shownFor = 3;
     until_ = world.clock.Now() + shownFor;
     nameTxt->text = fmt::format("{}{} {} <color=#00D4FFFF>{}{}</color>", Language::DebugGet(13513), Escaped(data->lv), Escaped(data->name),
-        Language::DebugGet(16), Escaped(data->vip));
+        Language::DebugGet(16), Escaped(data->vip)); // "VIP "
     const bool isBlack = data->uid.empty() || DataPort::social->CheckInBlack(data->uid);
     BtnChatPrivate->Shown(!isBlack);
     BtnSendFlower->Shown(!isBlack);
@@ -76,7 +76,7 @@ void TipUserInfoCity::OnClickChatPrivate() { DataPort::chat->AddPrivateChat(data
 void TipUserInfoCity::OnClickAddFriends()
 {
     DataPort::social->MakeFriendAskFor(data->uid, [] {
-        TipPort::ViewSys(Language::DebugGet(13031));
+        TipPort::ViewSys(Language::DebugGet(13031)); // "Your friend request has been sent."
         CheckTipUserInfoCity();
     });
 }
@@ -99,7 +99,7 @@ void TipUserInfo::UpdateUI()
 
 void TipUserInfo::ShowData(const json::object& player)
 {
-    const std::string nobody = Language::DebugGet(19004);
+    const std::string nobody = Language::DebugGet(19004); // "Unknown"
     const bool isThere = !player.contains("noPlayer");
     const auto text = [&](const char* key) { return player.contains(key) ? values::TextForm(player.at(key)) : nobody; };
     nameTxt->text = Escaped(isThere ? text("name") : data->name.empty() ? nobody : data->name);
@@ -123,5 +123,5 @@ void TipUserInfo::ShowData(const json::object& player)
 
 void TipUserInfo::makeFriendAskFor()
 {
-    DataPort::social->MakeFriendAskFor(data->uid, [] { TipPort::ViewSys(Language::DebugGet(126)); });
+    DataPort::social->MakeFriendAskFor(data->uid, [] { TipPort::ViewSys(Language::DebugGet(126)); }); // "Your friend request has been…"
 }

@@ -92,7 +92,7 @@ void TipUserInfoEdge::SetData()
 /// Updates the buttons, since the player may have been befriended or blocked while the card is open.
 void TipUserInfoEdge::OnSocial()
 {
-    btn_Friend->text = Language::DebugGet(DataPort::social->IsFriend(uid_) ? 13068 : 13089);
+    btn_Friend->text = Language::DebugGet(DataPort::social->IsFriend(uid_) ? 13068 : 13089); // "Unfriend", "Befriend"
     ShowBlack(DataPort::social->CheckInBlack(uid_));
 }
 
@@ -110,9 +110,9 @@ void TipUserInfoEdge::OnDetails(const json::object& reply)
     flower = NumberOf(reply, "flower");
     const std::string guild = TextOf(reply, "guildName");
     const int32_t duty = NumberOf(reply, "guildDuty");
-    txt_guild_name->text = guild.empty() ? Language::DebugGet(19085)
-                                         : Language::DebugGet(13090) + Escaped(guild) + "·"
-            + Language::DebugGet(duty == 0 ? 19042
+    txt_guild_name->text = guild.empty() ? Language::DebugGet(19085) // "Belongs to no guild"
+                                         : Language::DebugGet(13090) + Escaped(guild) + "·" // "Guild: "
+            + Language::DebugGet(duty == 0 ? 19042 // "Member"
                     : duty == 1            ? 19043
                                            : 19044);
     const bool isOpen = NumberOf(reply, "personalData") == 1;
@@ -125,11 +125,11 @@ void TipUserInfoEdge::OnDetails(const json::object& reply)
 bool TipUserInfoEdge::IsOutOfReach() const
 {
     if (IsBackFriens)
-        TipPort::ViewSys(Language::DebugGet(13040));
+        TipPort::ViewSys(Language::DebugGet(13040)); // "This player is blocked."
     return IsBackFriens;
 }
 
-void TipUserInfoEdge::OnClickInfoHide() { TipPort::ViewSys(Language::DebugGet(19086)); }
+void TipUserInfoEdge::OnClickInfoHide() { TipPort::ViewSys(Language::DebugGet(19086)); } // "This player keeps the heroes secret."
 
 void TipUserInfoEdge::OnClickSendInfo()
 {
@@ -145,15 +145,15 @@ void TipUserInfoEdge::OnClickDelectFriend()
     if (IsOutOfReach())
         return;
     if (!DataPort::social->IsFriend(uid_))
-        return DataPort::social->MakeFriendAskFor(uid_, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
-    TipPort::ViewAnswer(Language::DebugGet(13069), [uid = uid_, shown = WhileThere(*this, &TipUserInfoEdge::OnSocial)] {
+        return DataPort::social->MakeFriendAskFor(uid_, [] { TipPort::ViewSys(Language::DebugGet(13031)); }); // "Your friend request has…"
+    TipPort::ViewAnswer(Language::DebugGet(13069), [uid = uid_, shown = WhileThere(*this, &TipUserInfoEdge::OnSocial)] { // "End this…"
         DataPort::social->DelFriend(uid, [shown](const std::string&) { shown(); });
     });
 }
 
 void TipUserInfoEdge::OnClickHidePlayer()
 {
-    TipPort::ViewAnswer(Language::DebugGet(IsBackFriens ? 31004 : 31003),
+    TipPort::ViewAnswer(Language::DebugGet(IsBackFriens ? 31004 : 31003), // "Let this player talk to…", "Block this player? The…"
         [uid = uid_, isBlack = IsBackFriens, shown = WhileThere(*this, &TipUserInfoEdge::OnSocial)] {
             isBlack ? DataPort::social->RemoveBlack(uid, shown) : DataPort::social->AddBlack(uid, shown);
         });

@@ -50,7 +50,7 @@ void TitleMessageCell::UpdateUI()
     titleName->text = data->bt->name;
     conditionInfo->text = data->bt->info;
     const auto gives = Property(*data->bt).ToStringArray(" +");
-    proInfo->text = Language::DebugGet(257, { fmt::format("{}", fmt::join(gives, "  ")) });
+    proInfo->text = Language::DebugGet(257, { fmt::format("{}", fmt::join(gives, "  ")) }); // "Gives {0}"
     proInfo->color = isComplete ? "gold" : "";
     complete->Shown(isComplete && !isSpecial);
     const bool isCounted = !isComplete && data->bt->orderfunc == 1;
@@ -63,7 +63,7 @@ void TitleMessageCell::UpdateUI()
     dressDown->Shown(isSpecial && isComplete && data->isEquip);
     const int32_t left = data->timeEnd - Singleton::Instance()->curServerTime();
     txt_time->Shown(isSpecial && isComplete && data->timeEnd > 0 && left >= 0);
-    txt_time->text = Language::DebugGet(12013, { Func::dateFormat("xx:xx:xx", std::max(left, 0)) });
+    txt_time->text = Language::DebugGet(12013, { Func::dateFormat("xx:xx:xx", std::max(left, 0)) }); // "Time left: {0}"
     red->Shown(
         data->bt->type != 0 && data->status == 1 && DataPort::redMessage->ReadRedRecord(titleKey, std::to_string(data->bt->id)) == 0);
 }

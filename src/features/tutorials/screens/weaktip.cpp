@@ -319,4 +319,4 @@ void WeakTipOverlay::OnPressed()
         pressedAt_ = world.clock.RealNow();
 }
 
-void WeakTipOverlay::OnMissed() { TipPort::ViewSys(M::Language::DebugGet(20001)); }
+void WeakTipOverlay::OnMissed() { TipPort::ViewSys(M::Language::DebugGet(20001)); } // "Tap the highlighted button."

@@ -149,7 +149,7 @@ void TipDialog::UpdateUI()
 {
     QuestionWindow::UpdateUI();
     toggleLine->Shown(data->isShowToggle);
-    txtToggle->text = data->toggleStr.empty() ? M::Language::DebugGet(12009) : data->toggleStr;
+    txtToggle->text = data->toggleStr.empty() ? M::Language::DebugGet(12009) : data->toggleStr; // "Don't ask again today"
     toggle->On(data->toggleIsOn);
 }
 

@@ -68,8 +68,8 @@ void Rule::setContent(const std::string& info)
 void Rule::setContent(DisplayType type)
 {
     const bool isComposing = type == DisplayType::SoulStone || type == DisplayType::Bible;
-    title->text = M::Language::DebugGet(isComposing ? 11016 : 11017);
-    setContent(isComposing ? createInfo(type) : M::Language::DebugGet(11018));
+    title->text = M::Language::DebugGet(isComposing ? 11016 : 11017); // "How combining works", "Rules"
+    setContent(isComposing ? createInfo(type) : M::Language::DebugGet(11018)); // "Equipment that nobody wears melts into chips and dust…"
 }
 
 std::string Rule::createInfo(DisplayType type)
@@ -78,13 +78,13 @@ std::string Rule::createInfo(DisplayType type)
     if (kind != 0 && kind != 1)
         return "";
     const std::string word = M::Language::DebugGet(11019 + kind);
-    std::string info = M::Language::DebugGet(11021) + "\n";
+    std::string info = M::Language::DebugGet(11021) + "\n"; // "What you put in decides what can come out:"
     for (const auto& row : CompositeBLL::getBaseByType(kind)) {
         std::vector<std::string> qualities = row->generate_q_List();
         for (std::string& quality : qualities)
             quality = M::Language::DebugGet(white - 1 + values::ParseInt(quality));
         const std::string outcome = fmt::format("{} {}", fmt::join(qualities, "/"), word);
-        info += M::Language::DebugGet(11022, { "", fmt::format("{}%", row->rate), outcome }) + "\n";
+        info += M::Language::DebugGet(11022, { "", fmt::format("{}%", row->rate), outcome }) + "\n"; // "{0}{1}: {2}"
     }
     return info + M::Language::DebugGet(11023 + kind);
 }

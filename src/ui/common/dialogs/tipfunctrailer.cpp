@@ -26,9 +26,9 @@ std::string Condition(const Base_openFunc& row)
     }
     std::string text;
     if (row.lv >= 1)
-        text = M::Language::DebugGet(127, { row.lv }) + "\n";
+        text = M::Language::DebugGet(127, { row.lv }) + "\n"; // "Opens at level {0}."
     if (row.vipLv > 0)
-        text += M::Language::DebugGet(row.lv >= 1 ? 129 : 128, { row.vipLv });
+        text += M::Language::DebugGet(row.lv >= 1 ? 129 : 128, { row.vipLv }); // "Or at VIP {0}.", "Opens at VIP {0}."
     return text;
 }
 

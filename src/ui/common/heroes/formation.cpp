@@ -39,7 +39,7 @@ void FormationPosCell::SetData(Ptr<User_pet> hero)
     isOpen_ = DataPort::user->Lv() >= openLv;
     lockObj->Shown(!isOpen_);
     txtOpenTip->Shown(!isOpen_);
-    txtOpenTip->text = Language::DebugGet(400, { int64_t(openLv) });
+    txtOpenTip->text = Language::DebugGet(400, { int64_t(openLv) }); // "Opens at level {0}."
     cellIcon->Data(data ? New<CommonCellData>(data) : nullptr);
 }
 
@@ -70,7 +70,7 @@ void FormationIcons::UpdateUI()
         posCell[i]->SetData(hero);
         sum += hero ? hero->FightPower() : 0;
     }
-    txtFight->text = Language::DebugGet(63) + std::to_string(sum);
+    txtFight->text = Language::DebugGet(63) + std::to_string(sum); // "Power "
 }
 
 void FormationIcons::OnClickFormation()

@@ -39,7 +39,7 @@ void FormationTowerCell::SetData(Ptr<User_pet> hero)
     const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
     const bool isDead = data->blood <= 0;
     const int32_t left = !vip ? 0 : isDead ? vip->tower_revivalnum - data->revival : vip->tower_hpnum - data->addBloodNum;
-    btnReset->text = Language::DebugGet(isDead ? 21003 : 21004);
+    btnReset->text = Language::DebugGet(isDead ? 21003 : 21004); // "Revive", "Heal"
     btnReset->grey = left < 1;
     btnReset->touch = left < 1 ? Touchable::Off : Touchable::On;
     txtMoney->text = std::to_string(offer->price);

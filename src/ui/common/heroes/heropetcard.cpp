@@ -121,7 +121,7 @@ bool HeroPetCard::IsOutOfReach() const
     constexpr int32_t byLuckAlone = 10;
     if (userPet || !CheckSource(*basePet, byLuckAlone))
         return false;
-    TipPort::ViewSys(Language::DebugGet(197));
+    TipPort::ViewSys(Language::DebugGet(197)); // "This hero can only be found elsewhere."
     return true;
 }
 
@@ -166,7 +166,7 @@ bool OpenGuildShop()
     constexpr int32_t guildShop = 261;
     if (OpenFunc::IsOpen(guildShop))
         return MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "guild", true }) });
-    TipPort::ViewSys(Language::DebugGet(9));
+    TipPort::ViewSys(Language::DebugGet(9)); // "Not open yet."
     return false;
 }
 

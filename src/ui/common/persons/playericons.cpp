@@ -64,7 +64,7 @@ void PlayerInfoPanel::SetInfo(
     PlayerName->text = Escaped(fmt::format("[{}]{}", lv, playername));
     PlayerIcon->src = "icon/head/" + playericon;
     const bool isFriend = DataPort::social->IsFriend(TargetUid), isBlack = DataPort::social->CheckInBlack(TargetUid);
-    BtnAddFriend->text = Language::DebugGet(isFriend ? 18513 : isBlack ? 18514 : 14007);
+    BtnAddFriend->text = Language::DebugGet(isFriend ? 18513 : isBlack ? 18514 : 14007); // "Friend", "Blocked", "Befriend"
     BtnAddFriend->touch = isFriend || isBlack ? Touchable::Off : Touchable::On;
     BtnAddFriend->grey = isFriend || isBlack;
     Shown(true);
@@ -73,7 +73,7 @@ void PlayerInfoPanel::SetInfo(
 
 void PlayerInfoPanel::OnClickAddFriend()
 {
-    DataPort::social->MakeFriendAskFor(TargetUid, [] { TipPort::ViewSys(Language::DebugGet(13031)); });
+    DataPort::social->MakeFriendAskFor(TargetUid, [] { TipPort::ViewSys(Language::DebugGet(13031)); }); // "Your friend request has been…"
     Closs();
 }
 

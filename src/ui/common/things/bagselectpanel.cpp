@@ -67,7 +67,7 @@ void BagSelectPanel::OnTab(int32_t index)
 void BagSelectPanel::OnChangDropDown(const Ref<DropDown>& choice)
 {
     const std::string option(choice->options.at(size_t(choice->Value())));
-    choice->caption = choice->Value() == 0 ? option : M::Language::DebugGet(1533, { option });
+    choice->caption = choice->Value() == 0 ? option : M::Language::DebugGet(1533, { option }); // "First: {0}"
     funcBag(type, /*isFirstPage=*/true);
 }
 

@@ -34,7 +34,7 @@ void TipItemBag::UpdateUI()
     txtEnterTip->Shown(!data->strBtnEnterTip.empty());
     btnClose->text = data->strBtnBack;
     btnClose->Shown(!data->strBtnBack.empty());
-    btnEnter->text = btnEnter2->text = data->strBtnEnter.empty() ? M::Language::DebugGet(1) : data->strBtnEnter;
+    btnEnter->text = btnEnter2->text = data->strBtnEnter.empty() ? M::Language::DebugGet(1) : data->strBtnEnter; // "OK"
     cellAwardList->OnUpdateCommonCell = data->actionUpdataCell;
     cellAwardList->setData(data->award, data->isShowNum);
 }

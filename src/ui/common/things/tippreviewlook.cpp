@@ -77,7 +77,7 @@ void TipDressInfo::UpdateUI()
     cell->Show(Data()->ud);
     txt_name->text = row->name;
     txt_info->text = row->info;
-    txt_isEquiped->text = M::Language::DebugGet(Data()->ud->equip != 0 ? 2001 : 2076);
+    txt_isEquiped->text = M::Language::DebugGet(Data()->ud->equip != 0 ? 2001 : 2076); // "Worn", "Not worn"
     constexpr float above = 40;
     const glm::vec2 way = Data()->pos - glm::vec2(0, above) - OnScreen().Middle();
     shift += way;

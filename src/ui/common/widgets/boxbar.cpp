@@ -88,7 +88,7 @@ bool SliderBoxsCell::Press()
 {
     if (IsClaimable())
         return true;
-    TipAwardBox::Show(box_.award, box_.info.empty() ? M::Language::DebugGet(153) : box_.info);
+    TipAwardBox::Show(box_.award, box_.info.empty() ? M::Language::DebugGet(153) : box_.info); // "In this chest"
     return false;
 }
 

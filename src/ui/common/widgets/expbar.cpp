@@ -57,7 +57,7 @@ void ExpBar::Draw()
         return;
     const Level level = levelOf(total_);
     const bool isLast = level.to <= level.from;
-    parts_->txtLv->text = M::Language::DebugGet(340, { level.lv });
+    parts_->txtLv->text = M::Language::DebugGet(340, { level.lv }); // "Lv. {0}"
     parts_->txtExp->text = isLast ? M::Language::DebugGet(61) : fmt::format("{}/{}", total_ - level.from, level.to - level.from);
     parts_->bar->value = isLast ? 1 : float(total_ - level.from) / float(level.to - level.from);
     parts_->effect->Shown(isRunning_);

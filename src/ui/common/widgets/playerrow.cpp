@@ -24,7 +24,7 @@ void PlayerRow::Show(const PlayerOfRow& player)
     txtVip->Shown(player.vip > 0);
     txtVip->text = fmt::format("VIP {}", player.vip);
     const std::string power = player.isWhole ? std::to_string(player.power) : Func::NumAddUintComm(double(player.power));
-    txtNote->text = !player.note.empty() ? player.note : M::Language::DebugGet(101) + power;
+    txtNote->text = !player.note.empty() ? player.note : M::Language::DebugGet(101) + power; // "Power "
 }
 
 void RankMark::Show(int32_t rank)
@@ -32,6 +32,6 @@ void RankMark::Show(int32_t rank)
     const bool hasMedal = rank >= 1 && rank <= 3;
     medal->Shown(hasMedal);
     medal->src = fmt::format("rank/{}medal", std::array { "gold", "silver", "bronze" }[hasMedal ? size_t(rank) - 1 : 0]);
-    txtRank->text = rank < 1 ? M::Language::DebugGet(40) : std::to_string(rank);
+    txtRank->text = rank < 1 ? M::Language::DebugGet(40) : std::to_string(rank); // "Unranked"
     txtRank->font = rank < 1 ? "tiny" : hasMedal ? "strong" : "title";
 }

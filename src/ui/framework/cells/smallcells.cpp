@@ -60,7 +60,7 @@ void QualityDropDown::ShowAll()
     ShowChoice();
 }
 
-void QualityDropDown::ShowChoice() { choice->caption = quality_ < 0 ? M::Language::DebugGet(109) : ""; }
+void QualityDropDown::ShowChoice() { choice->caption = quality_ < 0 ? M::Language::DebugGet(109) : ""; } // "Quality"
 
 /// Handles the player's choice. Option 0 stands for all qualities, 1 for the best one, 2 for the next, and so on.
 void QualityDropDown::OnChoice(int32_t option)
@@ -78,8 +78,8 @@ namespace {
 std::string Condition(const Base_openFunc& rule)
 {
     if (rule.openType != Base_openFunc::ByLevel && rule.mid != 0)
-        return DBH().GetBaseData<Base_mission>(rule.mid) ? M::Language::DebugGet(19008, { int64_t(rule.lv) }) : "";
-    return rule.lv < 1 ? "" : M::Language::DebugGet(400, { int64_t(rule.lv) });
+        return DBH().GetBaseData<Base_mission>(rule.mid) ? M::Language::DebugGet(19008, { int64_t(rule.lv) }) : ""; // "Finish the main…"
+    return rule.lv < 1 ? "" : M::Language::DebugGet(400, { int64_t(rule.lv) }); // "Opens at level {0}."
 }
 
 }
@@ -130,7 +130,7 @@ void ShotScreen::Save() const
     takePicture(file);
     VessikarSDK::shareImage(file);
 #if defined(__ANDROID__)
-    TipPort::ViewSys(M::Language::DebugGet(88140));
+    TipPort::ViewSys(M::Language::DebugGet(88140)); // "The picture is saved."
 #else
     TipPort::ViewSys(M::Language::DebugGet("framework/saved", { file.string() }));
 #endif

@@ -49,7 +49,7 @@ void FreeBoxBtn::FreeBoxHandle()
 void FreeBoxBtn::UpdateTime()
 {
     const int32_t left = Draws()->st + DataPort::BaseInit->box_recoverytime - Singleton::Instance()->curServerTime();
-    txt_time->text = left < 0 ? M::Language::DebugGet(19077) : Func::dateFormat("xx:xx:xx", left);
+    txt_time->text = left < 0 ? M::Language::DebugGet(19077) : Func::dateFormat("xx:xx:xx", left); // "Free draw!"
     if (left >= 0 || world.clock.RealNow() - askedAt_ < 1)
         return;
     askedAt_ = world.clock.RealNow();
@@ -62,5 +62,5 @@ void FreeBoxBtn::OnClick()
     if (Draws()->num > 0)
         MainController::OpenUI("ChouCard", { .data = 1 });
     else
-        TipPort::ViewSys(M::Language::DebugGet(4011));
+        TipPort::ViewSys(M::Language::DebugGet(4011)); // "No free draws left."
 }

@@ -41,7 +41,7 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
     if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
         Teach::StepNext("11");
     if (!OpenFunc::IsOpen(viewName))
-        TipPort::ViewSys(M::Language::DebugGet(9));
+        TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
     // the player's figure walks there first; a second press opens the screen at once
     else if (viewName == UIViewName::SELECTCOPY && !LocalRoleCreater::IsOnItsWay())
         LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
@@ -63,7 +63,7 @@ void MainController::OnClickMainMission()
     else
         OpenUI("Mission");
     if (const int32_t next = WeakTip::jumpOpenFunc(); next != -1 && !OpenFunc::IsOpen(next))
-        TipPort::ViewSys(M::Language::DebugGet(9));
+        TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
 }
 
 void MainController::OnClickChargeBtn()

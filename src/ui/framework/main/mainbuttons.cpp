@@ -271,7 +271,7 @@ void MainMenuList::OnAfterFrame()
     if (std::ranges::any_of(ContParent->Kids(), [](const Widget* button) { return button->Shown(); }))
         return;
     object->Active(false);
-    TipPort::ViewSys(M::Language::DebugGet(9));
+    TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
 }
 
 void MainMenuList::OnClickPlan(int32_t type)

@@ -151,9 +151,9 @@ void MainTop::upDataUI()
     if (!user)
         return;
     updatePower();
-    txt_lv->text = M::Language::DebugGet(340, { std::min(user->lv, GameConfig::PET_LV_MAX) });
+    txt_lv->text = M::Language::DebugGet(340, { std::min(user->lv, GameConfig::PET_LV_MAX) }); // "Lv. {0}"
     txt_name->text = Escaped(user->name);
-    txt_vipLv->text = M::Language::DebugGet(16) + std::to_string(user->vip);
+    txt_vipLv->text = M::Language::DebugGet(16) + std::to_string(user->vip); // "VIP "
     btn_FirstRecharge->Shown(!user->getFirst);
     ShowExp();
     ShowMoney();
@@ -167,7 +167,7 @@ void MainTop::ShowExp()
         : nullptr;
     const float share = row && row->exp > 0 ? float(user.exp) / float(row->exp) : 1;
     img_exp->value = std::min(share, 1.f);
-    txt_exp->text = share < 1 ? fmt::format("{}%", int(share * 100)) : M::Language::DebugGet(61);
+    txt_exp->text = share < 1 ? fmt::format("{}%", int(share * 100)) : M::Language::DebugGet(61); // "Highest level"
 }
 
 void MainTop::ShowMoney()

@@ -98,12 +98,12 @@ bool Allows(const Base_openFunc& rule, bool isOpenTip)
     return rule.openType == Base_openFunc::ByLevel ? IsReached(rule) : DataPort::user->IsMissionOpenFun(rule.openType, rule.mid, isOpenTip);
 }
 
-void TellLevel(const Base_openFunc& rule) { TipPort::ViewSys(M::Language::DebugGet(67, { int64_t(rule.lv) })); }
+void TellLevel(const Base_openFunc& rule) { TipPort::ViewSys(M::Language::DebugGet(67, { int64_t(rule.lv) })); } // "Opens at level {0}."
 
 bool Refuse(bool isOpenTip)
 {
     if (isOpenTip)
-        TipPort::ViewSys(M::Language::DebugGet(9));
+        TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
     return false;
 }
 
@@ -280,6 +280,6 @@ void OpenFuncLock::SetData(const Base_openFunc& rule)
     icon->Shown(rule.lockico != -1);
     txt_typeA->Shown(rule.lockico == 0);
     txt_typeB->Shown(rule.lockico == 1);
-    txt_typeA->text = M::Language::DebugGet(68, { int64_t(rule.lv) });
-    txt_typeB->text = M::Language::DebugGet(69, { int64_t(rule.lv) });
+    txt_typeA->text = M::Language::DebugGet(68, { int64_t(rule.lv) }); // "Lv. {0}"
+    txt_typeB->text = M::Language::DebugGet(69, { int64_t(rule.lv) }); // "Opens at Lv. {0}"
 }

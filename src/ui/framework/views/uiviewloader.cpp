@@ -165,7 +165,7 @@ bool UIViewLoader::CanMake(const std::string& viewName)
     if (templates.Has(viewName))
         return true;
     spdlog::warn("there is no screen '{}'", viewName);
-    TipPort::ViewSys(M::Language::DebugGet(9));
+    TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
     return false;
 }
 
@@ -178,7 +178,7 @@ void UIViewLoader::MakeView(const Pending& pending)
     if (made->FindAll<UIView>(Look::Everywhere).empty()) { // the player couldn't close it
         spdlog::warn("'{}' is no screen", load.viewName);
         made->Destroy();
-        return TipPort::ViewSys(M::Language::DebugGet(9));
+        return TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
     }
     const auto view = made->Find<UIView>();
     if (view)

@@ -81,11 +81,11 @@ void ActivityRankRecharge::Init(const json::object& reply)
 void ActivityRankRecharge::UpdataUI(const std::string& own)
 {
     imgType->src = IsRecharge_ ? "func/trophy" : "func/coin";
-    txtTitle->text = Language::DebugGet(IsRecharge_ ? 9169 : 9171);
-    txtType->text = Language::DebugGet(IsRecharge_ ? 9170 : 9172);
-    txtMyValue->text = Language::DebugGet(IsRecharge_ ? 9174 : 9175, { own });
+    txtTitle->text = Language::DebugGet(IsRecharge_ ? 9169 : 9171); // "Patrons of the harbour", "Spending ranking"
+    txtType->text = Language::DebugGet(IsRecharge_ ? 9170 : 9172); // "Pearls bought", "Pearls spent"
+    txtMyValue->text = Language::DebugGet(IsRecharge_ ? 9174 : 9175, { own }); // "You have bought {0}", "You have spent {0}"
     const DateTime from = Func::GetTime(int64_t(timeStart_)), to = Func::GetTime(int64_t(timeEnd_.value_or(0)));
-    txtTime->text = Language::DebugGet(9176, { from.month, from.day, to.month, to.day });
+    txtTime->text = Language::DebugGet(9176, { from.month, from.day, to.month, to.day }); // "From {0}/{1} to {2}/{3}"
     CancelLater("timeUpdate");
     Repeat(0, 1, "timeUpdate");
 }
@@ -98,9 +98,9 @@ void ActivityRankRecharge::timeUpdate()
         return;
     const int32_t left = *timeEnd_ - Singleton::Instance()->curServerTime();
     if (left < 0)
-        txtTime->text = Language::DebugGet(9177);
+        txtTime->text = Language::DebugGet(9177); // "This ranking is over."
     else if (left < day)
-        txtTime->text = Language::DebugGet(9178, { left / hour, left % hour / minute, left % minute });
+        txtTime->text = Language::DebugGet(9178, { left / hour, left % hour / minute, left % minute }); // "{0} h {1} min {2} s left"
 }
 
 void ActivityRankRecharge::OnClickGoTo()

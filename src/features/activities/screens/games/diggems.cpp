@@ -67,10 +67,10 @@ void DigGem_cellList::ShowButton()
     const int64_t entries = DigEntries(*data->baseData);
     const bool isOpen = bool(data->user), isReached = DataPort::user->GetUser()->lv >= data->baseData->open_lv;
     btn->grey = !isOpen && (!isReached || entries == 0);
-    btn->text = isOpen ? Language::DebugGet(40012, { entries })
-        : !isReached   ? Language::DebugGet(40001, { data->baseData->open_lv })
-        : entries == 0 ? Language::DebugGet(40002)
-                       : Language::DebugGet(40003, { entries });
+    btn->text = isOpen ? Language::DebugGet(40012, { entries }) // "Go on ({0})"
+        : !isReached   ? Language::DebugGet(40001, { data->baseData->open_lv }) // "Opens at level {0}"
+        : entries == 0 ? Language::DebugGet(40002) // "Something is missing"
+                       : Language::DebugGet(40003, { entries }); // "Dig ({0})"
 }
 
 /// Opens the map of this level. If the player hasn't entered the level yet, its entry is paid first.
@@ -84,9 +84,9 @@ void DigGem_cellList::Choose()
     if (data->user)
         return open();
     if (DataPort::user->GetUser()->lv < data->baseData->open_lv)
-        return TipPort::ViewSys(Language::DebugGet(40001, { data->baseData->open_lv }));
+        return TipPort::ViewSys(Language::DebugGet(40001, { data->baseData->open_lv })); // "Opens at level {0}"
     if (DigEntries(*data->baseData) == 0)
-        return TipPort::ViewSys(Language::DebugGet(40002));
+        return TipPort::ViewSys(Language::DebugGet(40002)); // "Something is missing"
     Request("ExperienceDig.openTreasure", { { "edid", data->baseData->id } }).Send(*this, [open](DigGem_cellList&) { open(); });
 }
 

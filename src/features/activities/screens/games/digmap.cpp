@@ -81,9 +81,9 @@ void DigGem_cellMap::ShowContent(const DigCell& cell)
     itemCell->Data(content);
     itemCell->Shown(true);
     if (cell.state == DigCell::State::Free)
-        txtGet->text = Language::DebugGet(40006);
+        txtGet->text = Language::DebugGet(40006); // "Take it"
     if (cell.content == DigCell::Content::Boss)
-        txtGet->text = Language::DebugGet(40010);
+        txtGet->text = Language::DebugGet(40010); // "Boss"
 }
 
 /// Digs in this cell. If shovels are missing, first asks whether to buy them, unless the player has turned that question off.
@@ -110,7 +110,7 @@ void DigGem_cellMap::AskForShovels(int32_t needed)
     const std::string_view amount = values::EntryOfAll(price, 1, ':');
     const int64_t cost = (amount.empty() ? 0 : values::ParseLong(amount)) * needed;
     const Ref<DigGem_cellMap> self(*this);
-    TipPort::ViewAnswerVO({ .content = Language::DebugGet(40009, { cost, CommonCellData(price).name, needed, needed }),
+    TipPort::ViewAnswerVO({ .content = Language::DebugGet(40009, { cost, CommonCellData(price).name, needed, needed }), // "Pay {0} {1}…"
         .isAnswer = true,
         .onEnter =
             [self] {
@@ -125,7 +125,7 @@ void DigGem_cellMap::AskForShovels(int32_t needed)
                     self->guard_.Reset();
             },
         .isShowToggle = true,
-        .toggleStr = Language::DebugGet(40011),
+        .toggleStr = Language::DebugGet(40011), // "Don't ask again until the next login"
         .toggleChange =
             [](bool isOn) {
                 if (isOn)
@@ -228,7 +228,7 @@ void DigGem_panelDig::OnClickEnd()
         return;
     if (!vo->user || vo->user->shovel < 1)
         return CallEnd();
-    TipPort::ViewAnswer(Language::DebugGet(40013), [self = Ref<DigGem_panelDig>(*this)] {
+    TipPort::ViewAnswer(Language::DebugGet(40013), [self = Ref<DigGem_panelDig>(*this)] { // "You still have shovels. They are lost when…"
         if (self)
             self->CallEnd();
     });

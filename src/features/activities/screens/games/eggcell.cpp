@@ -68,14 +68,14 @@ void EggGameCell::UpdateFreeTime()
     const EggBreak now(egg, user.get(), Singleton::Instance()->curServerTime());
     const bool isItem = now.way == EggBreak::Way::Item, isWaiting = now.way == EggBreak::Way::Time && now.isKnown && !now.isOpen;
     txt_time->alpha = isWaiting ? 1.f : 0.f;
-    txt_time->text = Language::DebugGet(9079, { Func::dateFormat("xx:xx:xx", now.left) });
+    txt_time->text = Language::DebugGet(9079, { Func::dateFormat("xx:xx:xx", now.left) }); // "Free in {0}"
     btn_cost->Shown(!now.isOpen);
     btn_free->Shown(now.isOpen);
     img_cost->src = DataPort::func->MoneyIcon("spar");
     txt_cost->text = std::to_string(now.price);
     obj_freeCondition->Shown(isItem);
     obj_freeAll->Shown(!isItem);
-    txt_allFree->text = Language::DebugGet(9073) + (now.way == EggBreak::Way::Times ? fmt::format("({})", now.left) : "");
+    txt_allFree->text = Language::DebugGet(9073) + (now.way == EggBreak::Way::Times ? fmt::format("({})", now.left) : ""); // "Free"
     txt_free->text = now.left < 100 ? fmt::format("( {} )", now.left) : "( 99+)";
     if (isItem)
         ShowPicture(img_free, fmt::format("ei_{}:1", now.item));

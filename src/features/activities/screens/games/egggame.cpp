@@ -129,11 +129,11 @@ void EggGameController::refreshTime()
         return;
     const int32_t now = Singleton::Instance()->curServerTime(), left = values::ParseInt(data->planData->time_e) - now;
     isActivityYYEnd = left < 0;
-    txt_leastTime->text = Language::DebugGet(9076, { Func::dateFormat("d h:m:s", std::max(left, 0)) });
+    txt_leastTime->text = Language::DebugGet(9076, { Func::dateFormat("d h:m:s", std::max(left, 0)) }); // "Ends in {0}"
     if (isActivityYYEnd)
         return;
     const int32_t untilNext = DataPort::activityYY->gameEgg->refreshTime - now;
-    txt_RefreshTime->text = Language::DebugGet(9077, { Func::dateFormat("d h:m:s", std::max(untilNext, 0)) });
+    txt_RefreshTime->text = Language::DebugGet(9077, { Func::dateFormat("d h:m:s", std::max(untilNext, 0)) }); // "New free tries in {0}"
     if (untilNext < 1 && now >= nextRefresh_)
         CallRefresh(now);
 }
@@ -147,7 +147,7 @@ void EggGameController::CallRefresh(int32_t now)
 bool EggGameController::IsEnded() const
 {
     if (isActivityYYEnd)
-        TipPort::ViewSys(Language::DebugGet(9069));
+        TipPort::ViewSys(Language::DebugGet(9069)); // "This event has ended."
     return isActivityYYEnd;
 }
 
@@ -220,7 +220,7 @@ void EggGameController::OnClickExChange()
     if (IsEnded() || !exchangeBase)
         return;
     if (!isExchangeEnough)
-        return TipPort::ViewDialog(Language::DebugGet(9078));
+        return TipPort::ViewDialog(Language::DebugGet(9078)); // "You don't have enough shells yet."
     CallAPI(exchangeBase->id, exchangeBase->pid);
 }
 

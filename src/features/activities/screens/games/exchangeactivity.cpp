@@ -107,7 +107,7 @@ void ExchangeActivityController::SetData(const Ptr<Base_plan>& plan)
     img_bg->Shown(false);
     txt_leastTime->text = txt_info->text = "";
     if (values::ParseInt(plan->time_e) < Singleton::Instance()->curServerTime())
-        return TipPort::ViewSys(Language::DebugGet(9069));
+        return TipPort::ViewSys(Language::DebugGet(9069)); // "This event has ended."
     bp = plan;
     Offers().LoadBaseData(bp);
     CallForData();
@@ -136,7 +136,7 @@ void ExchangeActivityController::DataCallBack()
     const auto offers = Offers().GetExchangeActivitData(bp->id);
     const int32_t end = values::ParseInt(bp->time_e);
     if (!isEnded_ && Singleton::Instance()->curServerTime() < end) {
-        timer->pattern = Language::DebugGet(9068);
+        timer->pattern = Language::DebugGet(9068); // "Time left: {0}"
         timer->Until(end);
     } else if (!isEnded_) {
         OnEnd();
@@ -153,7 +153,7 @@ void ExchangeActivityController::OnEnd()
     if (!std::exchange(isEnded_, true))
         CallForData();
     timer->Stop();
-    txt_leastTime->text = Language::DebugGet(9069);
+    txt_leastTime->text = Language::DebugGet(9069); // "This event has ended."
 }
 
 void ExchangeActivityController::OnClickSelectCell(const Ptr<Base_ExchangeActivity>& offer)

@@ -67,7 +67,7 @@ std::string HandlerAwards(std::string_view text)
     return values::Join(awards);
 }
 
-std::string Told(const GetLuckyGameAwardsVo& news) { return Language::DebugGet(9066, { Escaped(news.name), news.data }); }
+std::string Told(const GetLuckyGameAwardsVo& news) { return Language::DebugGet(9066, { Escaped(news.name), news.data }); } // "{0} won {1}!"
 
 }
 
@@ -170,7 +170,7 @@ void LuckyGameController::UpdateCountButton()
     button_free->Shown(isFree);
     button_play->Shown(!isFree);
     txt_one_cost->text = price(costOne);
-    txt_free->text = Language::DebugGet(9062, { freeCount });
+    txt_free->text = Language::DebugGet(9062, { freeCount }); // "Free spins: {0}"
     txt_free->Shown(isFree);
     txt_ten_cost->text = price(costTen);
 }
@@ -184,7 +184,7 @@ void LuckyGameController::UpdateTables()
 void LuckyGameController::UpdateTextInfo()
 {
     const auto& log = Logs().GetListUserLog(basePlan->id, LuckGameLogType::ALL);
-    txt_info->text = log.empty() ? Language::DebugGet(9067) : Told({ log.front()->name, log.front()->content });
+    txt_info->text = log.empty() ? Language::DebugGet(9067) : Told({ log.front()->name, log.front()->content }); // "Nobody has won…"
 }
 
 /// Shows new valuable wins in the running messages, and updates the list of records.
@@ -203,14 +203,14 @@ void LuckyGameController::UpdateView(std::vector<GetLuckyGameAwardsVo> list)
 void LuckyGameController::TimerUpdate()
 {
     const int32_t left = std::max(0, endTime - Singleton::Instance()->curServerTime());
-    txt_time->text = Language::DebugGet(9068, { Func::dateFormat("d/h/m/s", left) });
+    txt_time->text = Language::DebugGet(9068, { Func::dateFormat("d/h/m/s", left) }); // "Time left: {0}"
 }
 
 bool LuckyGameController::IsEnded() const
 {
     if (endTime - Singleton::Instance()->curServerTime() >= 0)
         return false;
-    TipPort::ViewSys(Language::DebugGet(9069));
+    TipPort::ViewSys(Language::DebugGet(9069)); // "This event has ended."
     return true;
 }
 
@@ -221,7 +221,7 @@ void LuckyGameController::OnClickBtnOneTime()
     if (!basePlan || IsEnded())
         return;
     if (freeCount < 1 && DataPort::user->GetUser()->spar < costOne)
-        return TipPort::ViewSys(Language::DebugGet(9070));
+        return TipPort::ViewSys(Language::DebugGet(9070)); // "You don't have enough pearls."
     Spin(0);
 }
 
@@ -230,7 +230,7 @@ void LuckyGameController::OnClickBtnTenTime()
     if (!basePlan || IsEnded())
         return;
     if (DataPort::user->GetUser()->spar < costTen)
-        return TipPort::ViewSys(Language::DebugGet(9070));
+        return TipPort::ViewSys(Language::DebugGet(9070)); // "You don't have enough pearls."
     Spin(1);
 }
 

@@ -16,7 +16,7 @@ using M::Language;
 std::string LuckyGameDataRecord::FormatString() const
 {
     const int64_t age = std::max(0, Singleton::Instance()->curServerTime() - data->time);
-    return Language::DebugGet(9165,
+    return Language::DebugGet(9165, // "{0} You won {1}."
         { fmt::format("[<color=\"#ff0000\">{}</color>]", Func::dateFormat("about", age, /*onlyShowDay=*/false, /*showBefor=*/true)),
             data->content });
 }

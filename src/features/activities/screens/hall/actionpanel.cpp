@@ -110,7 +110,7 @@ void ActivityPanelAction::setUserActivityAction()
             return Func::dateFormat("h:m", time);
         };
         rows.push_back(New<UserActivityAction>(UserActionGet { int32_t(i) + 1, values::ParseInt(user->status[i]),
-            Count(supper->at("awards")), fmt::format("{}{}-{}", Language::DebugGet(19078), hour("timeS"), hour("timeE")),
+            Count(supper->at("awards")), fmt::format("{}{}-{}", Language::DebugGet(19078), hour("timeS"), hour("timeE")), // "Open "
             Count(settings->at("cost")), values::TextForm(supper->at("awards")) }));
     }
     tbView->Rows(rows);

@@ -159,7 +159,7 @@ void Activity::ShowFirst()
     if (tabIndex >= 0 && size_t(tabIndex) < std::size(byIndex)) {
         if (std::ranges::find(controls_, byIndex[tabIndex], &ActivityControl::voID) != controls_.end())
             return Select(byIndex[tabIndex]);
-        TipPort::ViewSys(Language::DebugGet(9013));
+        TipPort::ViewSys(Language::DebugGet(9013)); // "This activity isn't on right now."
     }
     if (std::ranges::find(controls_, shown_, &ActivityControl::voID) != controls_.end())
         return Select(shown_);
@@ -169,7 +169,7 @@ void Activity::ShowFirst()
         return;
     MainTopBtn::instance()->RemoveViewHistory({ .viewName = object->name });
     MainController::CloseUI(object->name);
-    TipPort::ViewSys(Language::DebugGet(9014));
+    TipPort::ViewSys(Language::DebugGet(9014)); // "No activity is on right now."
 }
 
 void Activity::Select(ActivityType type)
@@ -222,9 +222,9 @@ void Activity::updataTime()
     if (DataPort::activity->newActivDays == -1)
         return;
     const int32_t days = DaysLeft();
-    txt_endTime->text = days > 0 ? Language::DebugGet(9016, { days }) : Language::DebugGet(9015);
+    txt_endTime->text = days > 0 ? Language::DebugGet(9016, { days }) : Language::DebugGet(9015); // "Days left: {0}", "The gifts for…"
     if (days > 0)
         return;
-    TipPort::ViewSys(Language::DebugGet(9015));
+    TipPort::ViewSys(Language::DebugGet(9015)); // "The gifts for newcomers have ended."
     MainController::CloseUI(object->name);
 }

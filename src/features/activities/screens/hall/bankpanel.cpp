@@ -55,7 +55,7 @@ std::string Percent(double rate) { return fmt::format("{}", int32_t(std::lround(
 
 void ActivityCellBank::UpdateUI()
 {
-    titleTxt->text = Language::DebugGet(9110, { data->id });
+    titleTxt->text = Language::DebugGet(9110, { data->id }); // "Day {0}"
     const int64_t earnings = data->award >= 1 ? data->award : Interest(data->earningsPercent, data->deposit);
     earningsTxt->text = std::to_string(earnings);
     const bool isClaimable = data->status == 1, isClaimed = data->status == 2;
@@ -110,10 +110,10 @@ void ActivityPanelBank::OnCreate()
 void ActivityPanelBank::OpenActivity(ActivityType)
 {
     if (!baseAcitvity || !baseAcitvity->propertyDataOnce().is_object()) {
-        TipPort::ViewSys(Language::DebugGet(9019));
+        TipPort::ViewSys(Language::DebugGet(9019)); // "This activity isn't on right now."
         return object->Destroy();
     }
-    timeActivityTxt->pattern = Language::DebugGet(9105, { "<color=#ffa842>{0}</color>" });
+    timeActivityTxt->pattern = Language::DebugGet(9105, { "<color=#ffa842>{0}</color>" }); // "Time left: {0}"
     timeActivityTxt->Until(DataPort::activity->bankTime);
     Request("Activity_bank.Init").Quietly().Send(*this);
 }
@@ -181,7 +181,7 @@ void ActivityPanelBank::SetBankStatus()
         return;
     const Terms terms(baseAcitvity->propertyDataOnce());
     txtGetOnceSpar->text = std::to_string(bank.onceDeposit + Interest(terms.rates.front(), bank.onceDeposit));
-    timeTxt->pattern = Language::DebugGet(9105);
+    timeTxt->pattern = Language::DebugGet(9105); // "Time left: {0}"
     timeTxt->Until(int32_t(getTime));
     timeTxt->object->Active(timeTxt->Left() > 0);
 }
@@ -203,30 +203,30 @@ void ActivityPanelBank::deposit()
 {
     const Terms terms(baseAcitvity->propertyDataSeven());
     if (DataPort::activity->userBank->deposit >= terms.max)
-        return TipPort::ViewSys(Language::DebugGet(9106));
+        return TipPort::ViewSys(Language::DebugGet(9106)); // "The bank doesn't take more than that."
     Desposit(seven->Amount(), /*isOnce=*/false, btnSaveSeven);
 }
 
 void ActivityPanelBank::depositMore()
 {
     if (more->Amount() == 0)
-        return TipPort::ViewSys(Language::DebugGet(9106));
+        return TipPort::ViewSys(Language::DebugGet(9106)); // "The bank doesn't take more than that."
     Desposit(more->Amount(), /*isOnce=*/false, btnSaveMore);
 }
 
 void ActivityPanelBank::depositOnce()
 {
     if (DataPort::activity->userBank->deposit > 0)
-        return TipPort::ViewSys(Language::DebugGet(9107));
+        return TipPort::ViewSys(Language::DebugGet(9107)); // "The bank already keeps a deposit of yours for seven days."
     Desposit(once->Amount(), /*isOnce=*/true, btnSaveOnce);
 }
 
-void ActivityPanelBank::OnActivityOver() { timeActivityTxt->object->Find<Label>()->text = Language::DebugGet(9069); }
+void ActivityPanelBank::OnActivityOver() { timeActivityTxt->object->Find<Label>()->text = Language::DebugGet(9069); } // "This event has…"
 
 void ActivityPanelBank::OnClickGet()
 {
     if (Singleton::Instance()->curServerTime() < getTime)
-        return TipPort::ViewSys(Language::DebugGet(9108));
+        return TipPort::ViewSys(Language::DebugGet(9108)); // "The bank pays you tomorrow."
     Request("Activity_bank.GetAward", { { "day", 0 }, { "type", 0 } })
         .Locks(btnGetOnce)
         .Quietly()

@@ -51,7 +51,7 @@ void ActivityPanelPicture::OnCreate()
 void ActivityPanelPicture::OnStart()
 {
     if (!DataPort::activity->baseActivList.Find(int32_t(ActivityType::Picture))) {
-        TipPort::ViewSys(Language::DebugGet(9019));
+        TipPort::ViewSys(Language::DebugGet(9019)); // "This activity isn't on right now."
         return object->Destroy();
     }
     Request("Puzzle.init").Send(*this, &ActivityPanelPicture::updataUI);
@@ -82,7 +82,7 @@ void ActivityPanelPicture::ShowHero()
     basePet = DataPort::pet->SelectFirstBase(DataPort::BaseInit->puzzle);
     if (!basePet)
         return;
-    txt_title->text = Language::DebugGet(9020, { basePet->name });
+    txt_title->text = Language::DebugGet(9020, { basePet->name }); // "Find {0}"
     txtAwardName->text = basePet->name;
     cell->Data(New<CommonCellData>(Any(basePet), 0));
     model->ShowHero(basePet->id);
@@ -116,7 +116,7 @@ void ActivityPanelPicture::OnClickItem(int32_t index)
 void ActivityPanelPicture::OnClickCall()
 {
     if (DataPort::puzzle->userPuzzle->isGet == 1)
-        return TipPort::ViewSys(Language::DebugGet(9021));
+        return TipPort::ViewSys(Language::DebugGet(9021)); // "This hero is with you already."
     if (!guard_.Takes())
         return;
     const auto own = basePet ? DataPort::pet->GetUserPetPID(basePet->id) : nullptr;

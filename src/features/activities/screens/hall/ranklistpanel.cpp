@@ -108,7 +108,7 @@ void ActivityPanelRankList::OnStart()
 {
     baseData = DataPort::activity->baseActivList.Find(int32_t(ActivityType::RankList));
     if (!baseData || baseData->HasEnded()) {
-        TipPort::ViewSys(Language::DebugGet(9069));
+        TipPort::ViewSys(Language::DebugGet(9069)); // "This event has ended."
         return object->Destroy();
     }
     for (size_t i = 0; i < cells.size(); ++i)
@@ -131,23 +131,23 @@ void ActivityPanelRankList::ActivityTime()
     if (baseData->days == 0)
         return txt_time->object->Active(false);
     constexpr int32_t day = 86'400;
-    txt_time->pattern = Language::DebugGet(9085);
+    txt_time->pattern = Language::DebugGet(9085); // "Time left: {0}"
     txt_time->Until(Singleton::Instance()->dayZero + (baseData->HowDay() + 1) * day);
 }
 
-void ActivityPanelRankList::OnOver() { txt_time->object->Find<Label>()->text = Language::DebugGet(9069); }
+void ActivityPanelRankList::OnOver() { txt_time->object->Find<Label>()->text = Language::DebugGet(9069); } // "This event has ended."
 
 void ActivityPanelRankList::OnBtnClickGoTo(int32_t type)
 {
     if (type == int32_t(GuildBoss)) {
         if (DataPort::user->GetUser()->gid == 0)
-            return TipPort::ViewSys(Language::DebugGet(378));
+            return TipPort::ViewSys(Language::DebugGet(378)); // "Join a guild first."
         MainController::OpenUI("GuildEnemyList");
         return;
     }
     const bool isFight = type == int32_t(Fight);
     if (!OpenFunc::IsOpen(isFight ? p排行榜 : h好友))
-        return TipPort::ViewSys(Language::DebugGet(9));
+        return TipPort::ViewSys(Language::DebugGet(9)); // "Not open yet."
     MainController::OpenUI("Ranking", { .data = isFight ? Rank::RankType::Fight : Rank::RankType::Flower });
     MainController::CloseUI("Activity");
 }
@@ -158,7 +158,7 @@ void ActivityPanelRankList::OnBtnClickGood(int32_t type)
     const auto& user = DataPort::newRank->userNewRank;
     const int32_t status = user ? user->GetStatus(type) : -1;
     if (status == 1)
-        return TipPort::ViewSys(Language::DebugGet(9119));
+        return TipPort::ViewSys(Language::DebugGet(9119)); // "You have this prize already."
     if (status != 0)
         return;
     Request("NewRank.award_NewRank", { { "type", type } }).Send(*this, [](ActivityPanelRankList& panel, const json::object& reply) {

@@ -98,10 +98,10 @@ void ActivityPanelSum::setTimerUI()
     const auto activity = ActivityOf(isRech);
     if (activity && !activity->HasEnded()) {
         txt_time->Shown(activity->days > 0);
-        txt_time->text = Language::DebugGet(9158, { std::max(0, activity->HowDay()) });
+        txt_time->text = Language::DebugGet(9158, { std::max(0, activity->HowDay()) }); // "Days left after today: {0}"
         return;
     }
-    TipPort::ViewSys(Language::DebugGet(9069));
+    TipPort::ViewSys(Language::DebugGet(9069)); // "This event has ended."
     object->Destroy();
 }
 

@@ -27,10 +27,10 @@ static const bool registered
 void EventShopCell::UpdateUI()
 {
     const EventGoods& goods = *Data();
-    txt_title->text = goods.content + (goods.vip >= 1 ? fmt::format(" ({}{})", Language::DebugGet(16), goods.vip) : "");
+    txt_title->text = goods.content + (goods.vip >= 1 ? fmt::format(" ({}{})", Language::DebugGet(16), goods.vip) : ""); // "VIP "
     viewAward->setData(goods.awards);
-    txt_old->text = Language::DebugGet(88) + std::to_string(goods.originalPrice);
-    txt_new->text = Language::DebugGet(18) + Func::MoneyItemToIcon(fmt::format("spar:{}", goods.curPrice), 30, " ");
+    txt_old->text = Language::DebugGet(88) + std::to_string(goods.originalPrice); // "Before "
+    txt_new->text = Language::DebugGet(18) + Func::MoneyItemToIcon(fmt::format("spar:{}", goods.curPrice), 30, " "); // "Now "
     txtSale->text
         = Language::DebugGet(9060, { goods.Discount(), int64_t(100 - 100 * int64_t(goods.curPrice) / std::max(1, goods.originalPrice)) });
     txtSale->Shown(goods.curPrice < goods.originalPrice);
@@ -59,7 +59,7 @@ void EventShopPanel::OpenActivity(ActivityType type)
 {
     if (const auto activity = DataPort::activity->baseActivList.Find(int32_t(type)))
         return Open(EventShop(activity));
-    TipPort::ViewSys(Language::DebugGet(9019));
+    TipPort::ViewSys(Language::DebugGet(9019)); // "This activity isn't on right now."
     object->Destroy();
 }
 
@@ -103,20 +103,20 @@ void EventShopPanel::ShowTimes(int32_t refresh)
     constexpr int32_t hour = 3600;
     const int32_t left = shop_.TimeLeft();
     if (left < 1) {
-        txt_refreshTime->text = Language::DebugGet(9054, { "-" });
-        txt_endTime->text = Language::DebugGet(9055);
+        txt_refreshTime->text = Language::DebugGet(9054, { "-" }); // "New goods in {0}"
+        txt_endTime->text = Language::DebugGet(9055); // "The sale is over."
         return;
     }
     txt_endTime->text = Language::DebugGet(shop_.IsPlan() ? 9053 : 9026, { Func::dateFormat(left > hour ? "d h:m:s" : "h:m:s", left) });
-    txt_refreshTime->text = refresh > 0 ? Language::DebugGet(9054, { Func::dateFormat("h:m:s", refresh) }) : "";
+    txt_refreshTime->text = refresh > 0 ? Language::DebugGet(9054, { Func::dateFormat("h:m:s", refresh) }) : ""; // "New goods in {0}"
 }
 
 void EventShopPanel::OnClickBtn(const Ptr<EventGoods>& goods)
 {
     if (shop_.TimeLeft() < 1)
-        return TipPort::ViewSys(Language::DebugGet(9056));
+        return TipPort::ViewSys(Language::DebugGet(9056)); // "The sale is over."
     if (DataPort::user->data->vip < goods->vip)
-        return TipPort::ViewSys(Language::DebugGet(9057));
+        return TipPort::ViewSys(Language::DebugGet(9057)); // "Your VIP level is too low for this."
     if (!Afford("spar", goods->curPrice))
         return;
     json::object parameters = shop_.Parameters();

@@ -73,7 +73,7 @@ void PointShopController::OnClickSelectItem(int32_t index)
 void PointShopController::OnClickPointShopCell()
 {
     if (!VoSelect_)
-        return TipPort::ViewSys(Language::DebugGet(9049));
+        return TipPort::ViewSys(Language::DebugGet(9049)); // "Choose something first."
     const auto thing = New<CommonCellData>(AwardOf(*VoSelect_));
     const auto offer = New<TipBuyVo>();
     offer->baseId = VoSelect_->id;
@@ -103,7 +103,7 @@ void PointShopController::GoToSnatch(const json::object& reply)
     const bool isRunning = AnyOf(DataPort::activity->listPlan,
         [now](const Base_plan& plan) { return values::ParseInt(plan.time_s) <= now && plan.type == int32_t(PlanType::P4_GetPrize); });
     if (!isRunning)
-        return TipPort::ViewSys(Language::DebugGet(9023));
+        return TipPort::ViewSys(Language::DebugGet(9023)); // "This event is not on right now."
     MainController::OpenUI("ActivityYY", { .data = "snatch" });
     MainController::CloseUI(UIViewManager::FindPanel("Exchange") ? "Exchange" : "PointShop");
 }

@@ -38,10 +38,10 @@ void SnatchCell::UpdateUI()
     const auto thing = New<CommonCellData>(Data()->award);
     cell->Data(thing);
     txt_title->text = thing->name;
-    txt_info->text = Language::DebugGet(9046, { Data()->period, values::ToWhole(Data()->Ratio() * 100) });
+    txt_info->text = Language::DebugGet(9046, { Data()->period, values::ToWhole(Data()->Ratio() * 100) }); // "Draw {0} · {1}% of the…"
     slide->value = Data()->Ratio();
     btnBuy->text = std::to_string(Data()->price);
-    txtVip->text = Language::DebugGet(16) + std::to_string(Data()->vip);
+    txtVip->text = Language::DebugGet(16) + std::to_string(Data()->vip); // "VIP "
     txtVip->Shown(Data()->vip > 0);
 }
 
@@ -61,7 +61,7 @@ void SnatchPanel::OnCreate()
     DataPort::activityYY->planSnatchLog->onValueChanged.Add(*this, &SnatchPanel::ShowLog);
     DataPort::user->OnValueChanged.Add(*this, &SnatchPanel::ShowPoints);
     txt_info->text = "";
-    txt_today_point->text = Language::DebugGet(16036);
+    txt_today_point->text = Language::DebugGet(16036); // "Loading…"
     OnClickReturn();
 }
 
@@ -88,7 +88,7 @@ void SnatchPanel::ShowLog()
 {
     btnAll->Shown(isMyLog_);
     btnMy->Shown(!isMyLog_);
-    txt_title->text = Language::DebugGet(isMyLog_ ? 9028 : 9027);
+    txt_title->text = Language::DebugGet(isMyLog_ ? 9028 : 9027); // "My shares", "Latest draws"
     const std::string log = snatch_.LogText(isMyLog_);
     txt_info->text = log.empty() ? Language::DebugGet("activities/nomine", {}) : log;
 }
@@ -102,7 +102,7 @@ void SnatchPanel::OnClickLog(bool isMine)
 void SnatchPanel::Buy(const SnatchGoods& goods)
 {
     if (DataPort::user->data->vip < goods.vip)
-        return TipPort::ViewSys(Language::DebugGet(9047, { goods.vip }));
+        return TipPort::ViewSys(Language::DebugGet(9047, { goods.vip })); // "This prize needs VIP {0}."
     if (!Afford("spar", goods.price))
         return;
     static int32_t snum = 0, bnum = 0; // numbers of requests and replies since the program started
@@ -110,7 +110,7 @@ void SnatchPanel::Buy(const SnatchGoods& goods)
     Request(snatch_.BuyRequest(), snatch_.Parameters(goods.id)).Send(*this, [](SnatchPanel& panel, const json::object& reply) {
         spdlog::debug("一元夺宝返回次数----{}", ++bnum);
         if (reply.contains(panel.snatch_.BoughtKey()))
-            TipPort::ViewSys(Language::DebugGet(17));
+            TipPort::ViewSys(Language::DebugGet(17)); // "Bought."
     });
 }
 
@@ -131,7 +131,7 @@ void SnatchPanel::ShowPoints()
         return;
     txt_today_point->text = PointText(1, bought->today_times, 9043, 9042);
     txt_total_point->text = PointText(2, bought->total_times, 9045, 9044);
-    txt_myPoint->text = Language::DebugGet(9029, { Func::NumAddUint(DataPort::user->data->point) });
+    txt_myPoint->text = Language::DebugGet(9029, { Func::NumAddUint(DataPort::user->data->point) }); // "My points: {0}"
 }
 
 void SnatchPanel::OnClickGoToPointShop()

@@ -36,7 +36,7 @@ void TreasurePanel::Open(Treasure treasure)
     treasure_ = std::move(treasure);
     Request("Plan.init", { { "pid", treasure_.Pid() } }).Quietly().Send(*this, [](TreasurePanel& panel) {
         if (!panel.treasure_.IsPlan() && !panel.treasure_.Thrown()) {
-            TipPort::ViewSys(Language::DebugGet(9013));
+            TipPort::ViewSys(Language::DebugGet(9013)); // "This activity isn't on right now."
             return panel.object->Destroy();
         }
         panel.content->Shown(true);
@@ -55,7 +55,7 @@ void TreasurePanel::setInfo()
     const auto next = treasure_.Next();
     obj_get->Shown(bool(next));
     if (next) {
-        txt_in->text = (treasure_.IsPlan() ? "" : Language::DebugGet(9157)) + std::to_string(next->cost);
+        txt_in->text = (treasure_.IsPlan() ? "" : Language::DebugGet(9157)) + std::to_string(next->cost); // "For "
         txt_get->text = std::to_string(next->obtain);
     }
     setTimerUI();
@@ -65,7 +65,7 @@ void TreasurePanel::setInfo()
 void TreasurePanel::setTimerUI()
 {
     const int32_t left = treasure_.TimeLeft();
-    txt_day->text = left >= 0 ? Func::dateFormatDay(left) : Language::DebugGet(214, { 0, 0 });
+    txt_day->text = left >= 0 ? Func::dateFormatDay(left) : Language::DebugGet(214, { 0, 0 }); // "{0} d {1} h"
 }
 
 void TreasurePanel::updataLog() { txt_getInfo->text = treasure_.LatestText(); }
@@ -74,9 +74,9 @@ void TreasurePanel::onClickThrow()
 {
     const auto thrown = treasure_.Thrown();
     if (thrown && *thrown >= treasure_.Most())
-        return TipPort::ViewSys(Language::DebugGet(9145));
+        return TipPort::ViewSys(Language::DebugGet(9145)); // "No throws left."
     if (thrown && treasure_.IsPlan() && treasure_.TimeLeft() < 0)
-        return TipPort::ViewSys(Language::DebugGet(9013));
+        return TipPort::ViewSys(Language::DebugGet(9013)); // "This activity isn't on right now."
     const auto next = treasure_.Next();
     if (!thrown || !next || !Afford("spar", next->cost))
         return;
@@ -92,6 +92,6 @@ void ActivityPlanPanelTreasure::OnBeforeShow()
     const auto plan = First(DataPort::activity->listPlan, [](const Base_plan& each) { return each.type == int32_t(PlanType::P11_Bank); });
     if (plan)
         return treasure->OpenPlan(plan);
-    TipPort::ViewSys(Language::DebugGet(9013));
+    TipPort::ViewSys(Language::DebugGet(9013)); // "This activity isn't on right now."
     OnBackKey();
 }

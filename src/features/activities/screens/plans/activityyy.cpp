@@ -37,7 +37,7 @@ int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const bool hasGifts = PlanView(PlanType::P17_LimitGift,
     { .view = "LimitGift", .isInside = true, .open = [](const PlanCall& call) {
          if (!DataPort::limitGift->IsOpen()) {
-             TipPort::ViewSys(Language::DebugGet(9023));
+             TipPort::ViewSys(Language::DebugGet(9023)); // "This event is not on right now."
              return false;
          }
          return UIViewManager::FindPanel("LimitGift") || MainController::OpenUI("LimitGift", { .parent = call.parent, .isAdd = true });
@@ -77,9 +77,9 @@ void ActivityYYCell::UpdateUI()
     grey = !isRunning;
     if (isRunning && end - Now() > endless) {
         timer->Stop();
-        txtTimeNum->text = Language::DebugGet(2063);
+        txtTimeNum->text = Language::DebugGet(2063); // "Permanent"
     } else if (Now() < end) {
-        timer->pattern = Language::DebugGet(9024) + " {0}";
+        timer->pattern = Language::DebugGet(9024) + " {0}"; // "Time left"
         timer->Until(isRunning ? end : start);
     }
     dot = IsRed();
@@ -178,7 +178,7 @@ void ActivityYYController::SetData(bool isGameOver)
     FillMenu();
     if (CellArray.empty()) {
         CloseAllPanel();
-        return TipPort::ViewSys(Language::DebugGet(9069));
+        return TipPort::ViewSys(Language::DebugGet(9069)); // "This event has ended."
     }
     if (const auto vo = FirstChoice(isGameOver))
         OnClickPanel(vo, By::Itself);
@@ -353,7 +353,7 @@ void ActivityYYController::CheckEnd()
     if (!shown_ || Now() <= EndOf(*shown_) || shown_->id == endedId_)
         return;
     endedId_ = shown_->id;
-    TipPort::ViewSys(Language::DebugGet(9069));
+    TipPort::ViewSys(Language::DebugGet(9069)); // "This event has ended."
     GetData(/*isGameOver=*/true);
 }
 

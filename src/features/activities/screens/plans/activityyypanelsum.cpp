@@ -77,7 +77,7 @@ void ActivityYYPanelSum::SetData()
     const auto record = DataPort::activity->GetUserPlan(basePlan->id);
     img->src = fmt::format("plan/{}", basePlan->type);
     txt_name->text = basePlan->name;
-    timer->pattern = Language::DebugGet(9026);
+    timer->pattern = Language::DebugGet(9026); // "Ends in {0}"
     timer->Until(values::ParseInt(basePlan->time_e));
     btnCharge->Shown(basePlan->btn == 1);
     if (!record)

@@ -78,7 +78,7 @@ std::string TimeText(int32_t seconds)
 
 void ActivityCrazyDayBtn::UpdateUI()
 {
-    txtDay->text = Language::DebugGet(9025, { Data()->day });
+    txtDay->text = Language::DebugGet(9025, { Data()->day }); // "Day {0}"
     btnGery->Shown(!Data()->isOpen);
     frame = isChosen ? "tabon" : "tab";
     dot = Data()->isOpen && Data()->isNews;
@@ -144,7 +144,7 @@ void ActivityCrazyController::FindPlan()
             = First(DataPort::activity->listPlan, [](const Base_plan& each) { return each.type == int32_t(PlanType::P16_SevenDay); });
         if (plan)
             return screen.OpenPlan(plan);
-        TipPort::ViewSys(Language::DebugGet(9023));
+        TipPort::ViewSys(Language::DebugGet(9023)); // "This event is not on right now."
         screen.OnBackKey();
     });
 }
@@ -178,7 +178,7 @@ void ActivityCrazyController::ShowPages()
         return;
     std::vector<PlanPage> pages;
     for (int32_t day = 1; hasBoxes_ && day <= openDay_; ++day)
-        pages.push_back({ .title = Language::DebugGet(9025, { day }),
+        pages.push_back({ .title = Language::DebugGet(9025, { day }), // "Day {0}"
             .choose =
                 [day, plan = plan_] {
                     if (instances)
@@ -254,7 +254,7 @@ void ActivityCrazyController::ShowBoxes(const json::object& reply)
         std::ranges::replace(states, "", "0");
         sliderBoxsController->SetData(awards, points, states, box ? box->num : 0);
     }
-    txtFlock->text = Language::DebugGet(9084, { box ? box->num : 0 });
+    txtFlock->text = Language::DebugGet(9084, { box ? box->num : 0 }); // "Group points: {0}"
     ShowEvent();
 }
 
@@ -301,7 +301,7 @@ void ActivityCrazyController::OnPickDay(int32_t index)
 {
     if (index < openDay_)
         return SelectDay(index + 1);
-    TipPort::ViewSys(Language::DebugGet(159));
+    TipPort::ViewSys(Language::DebugGet(159)); // "This day hasn't begun yet."
     days->Chosen(pageInt_ - 1);
 }
 

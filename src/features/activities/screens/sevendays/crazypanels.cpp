@@ -21,7 +21,7 @@ DESCRIBE(ActivityCrazyPanelT, txtLeft, txtRight, txtTitle, txtInfo, txtOld, txtN
 DESCRIBE(SliderBoxsCellCrazy, commonCell, itemBg1)
 
 using M::Language;
-using Event = ActivityCrazyController;
+using SevenDays = ActivityCrazyController;
 
 // ---- Tasks ----
 
@@ -30,10 +30,10 @@ void ActivityCrazyCell::UpdateUI()
     using enum ActivityCrazyPanelData::Button;
     const auto [done, goal] = Data()->Progress(DataPort::user->data->spartotal);
     txtTitle->text = Data()->title;
-    txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(4002), done, goal);
+    txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(4002), done, goal); // "Progress: "
     slider->value = goal > 0 ? std::min(1.f, float(done) / float(goal)) : 1;
     viewAward->setData(Data()->awards);
-    const auto now = Event::instances ? Data()->ButtonNow(Event::instances->Time()) : None;
+    const auto now = SevenDays::instances ? Data()->ButtonNow(SevenDays::instances->Time()) : None;
     btnGet->Shown(now == Claim);
     completeImg->Shown(now == Claimed);
     btnCharge->Shown(now == Recharge);
@@ -43,14 +43,14 @@ void ActivityCrazyCell::UpdateUI()
 
 void ActivityCrazyCell::OnClickGet()
 {
-    if (Event::instances)
-        Event::instances->Claim(Data()->id, Data()->index);
+    if (SevenDays::instances)
+        SevenDays::instances->Claim(Data()->id, Data()->index);
 }
 
 void ActivityCrazyCell::OnClickCharge()
 {
-    if (Event::instances)
-        Event::instances->GoToCharge();
+    if (SevenDays::instances)
+        SevenDays::instances->GoToCharge();
 }
 
 void ActivityCrazyCell::OnClickGoto()
@@ -61,7 +61,10 @@ void ActivityCrazyCell::OnClickGoto()
 
 // ---- The offer ----
 
-bool ActivityCrazyPanelT::IsPast() const { return page_->istoday && Event::instances && page_->days < Event::instances->Time().openDay; }
+bool ActivityCrazyPanelT::IsPast() const
+{
+    return page_->istoday && SevenDays::instances && page_->days < SevenDays::instances->Time().openDay;
+}
 
 /// Shows an offer, and how many are left for all players and for this one.
 void ActivityCrazyPanelT::SetContent(const Ptr<Base_seven>& page)
@@ -73,14 +76,14 @@ void ActivityCrazyPanelT::SetContent(const Ptr<Base_seven>& page)
     serverShopNum_ = std::max(0, offer.stock - (sold ? sold->cur : 0));
     userShopNum_ = offer.limit - (bought && !bought->sum.empty() ? values::ParseInt(bought->sum[0]) : 0);
     const auto red = [](const std::string& text, int32_t left) { return left < 1 ? "<color=red>" + text + "</color>" : text; };
-    txtLeft->text = Language::DebugGet(9086, { red(std::to_string(serverShopNum_), serverShopNum_) });
+    txtLeft->text = Language::DebugGet(9086, { red(std::to_string(serverShopNum_), serverShopNum_) }); // "Left for everybody: {0}"
     txtLeft->Shown(offer.stock > 0);
     txtRight->text
         = offer.limit == 0 ? "" : Language::DebugGet(9087, { red(fmt::format("{}/{}", userShopNum_, offer.limit), userShopNum_) });
     txtTitle->text = offer.title;
     txtInfo->text = page->info;
-    txtOld->text = Language::DebugGet(9088, { offer.oldPrice });
-    txtNew->text = Language::DebugGet(9089, { offer.newPrice });
+    txtOld->text = Language::DebugGet(9088, { offer.oldPrice }); // "Before {0}"
+    txtNew->text = Language::DebugGet(9089, { offer.newPrice }); // "Now {0}"
     viewAward->setData(offer.award);
     btn_buy->grey = IsPast();
 }
@@ -89,23 +92,23 @@ void ActivityCrazyPanelT::OnClickBuy()
 {
     const SevenOffer offer(page_->property);
     if (IsPast())
-        return TipPort::ViewSys(Language::DebugGet(1530));
+        return TipPort::ViewSys(Language::DebugGet(1530)); // "Expired"
     if (offer.stock >= 1 && serverShopNum_ == 0)
-        return TipPort::ViewSys(Language::DebugGet(9090));
+        return TipPort::ViewSys(Language::DebugGet(9090)); // "Sold out."
     if (userShopNum_ <= 0)
-        return TipPort::ViewSys(Language::DebugGet(9091));
+        return TipPort::ViewSys(Language::DebugGet(9091)); // "You can't buy any more of this."
     if (DataPort::user->data->spar < offer.newPrice)
-        return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] {
-            if (Event::instances)
-                Event::instances->GoToCharge();
+        return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { // "You don't have…", "Get more"
+            if (SevenDays::instances)
+                SevenDays::instances->GoToCharge();
         });
-    TipPort::ViewAnswerVO({ .content = Language::DebugGet(9092, { offer.newPrice, offer.title }),
+    TipPort::ViewAnswerVO({ .content = Language::DebugGet(9092, { offer.newPrice, offer.title }), // "Buy '{1}' for {0} pearls?"
         .isAnswer = true,
-        .enterBtnName = Language::DebugGet(3),
-        .cancelBtnName = Language::DebugGet(25),
+        .enterBtnName = Language::DebugGet(3), // "Buy"
+        .cancelBtnName = Language::DebugGet(25), // "Not now"
         .onEnter = [sid = page_->id] {
-            if (Event::instances)
-                Event::instances->Claim(sid, 0);
+            if (SevenDays::instances)
+                SevenDays::instances->Claim(sid, 0);
         } });
 }
 

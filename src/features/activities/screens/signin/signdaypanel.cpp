@@ -125,11 +125,11 @@ void SignDayPanel::updateUI()
     for (size_t i = 0; i < listCell.size(); ++i)
         listCell[i]->setData(baseList[i], count);
     txtDay->text = std::to_string(count);
-    std::string doubled = Language::DebugGet(9161);
+    std::string doubled = Language::DebugGet(9161); // "Doubled on sign-in "
     int32_t text = 9162;
     for (const auto& row : DataPort::sign->BaseListBuyType(Port_sign::Doubled))
         doubled += Language::DebugGet(std::exchange(text, 9163), { row->day });
-    txtDayDouble->text = doubled + Language::DebugGet(9164);
+    txtDayDouble->text = doubled + Language::DebugGet(9164); // "."
 }
 
 void SignDayPanel::OnClickMonth() { MainController::OpenUI("SignMthPanel"); }

@@ -102,10 +102,10 @@ void ActivCellSignMth::UpdateUI()
     const int32_t status = DataPort::sign->data->GetStatusDaysBuyMth(data->day);
     const std::vector<std::string> better = values::Split(data->property);
     const bool hasVip = better.size() > 1, isDone = status == 1 || status == 4;
-    txt_Name->text = Language::DebugGet(9025, { data->day });
+    txt_Name->text = Language::DebugGet(9025, { data->day }); // "Day {0}"
     txt_Vip->Shown(hasVip);
     if (hasVip)
-        txt_Vip->text = Language::DebugGet(9100, { better[1] });
+        txt_Vip->text = Language::DebugGet(9100, { better[1] }); // "VIP {0}"
     cell->Show(Any(hasVip ? better.front() : data->prize));
     cell->setGrey(isDone, /*isBorderGrey=*/true);
     imgComplete->Shown(isDone);
@@ -213,7 +213,7 @@ void ActivityPanelSignMth::updataUI()
 {
     isSignToday = HasSignedToday();
     const bool hasMissed = isSignToday && DataPort::sign->data->GetHasBuLingBuyMth();
-    btn_sign->text = Language::DebugGet(hasMissed ? 9124 : 9095);
+    btn_sign->text = Language::DebugGet(hasMissed ? 9124 : 9095); // "Claim late", "Sign in"
     btn_sign->grey = isSignToday && !hasMissed;
     updataSignB();
 }
@@ -225,7 +225,7 @@ void ActivityPanelSignMth::updataSignB()
     const int32_t gap = Gap();
     btn_signB->grey = allowance.left <= 0 || !(gap >= 2 || (gap == 1 && isSignToday));
     noBuQian = gap > 1 || (gap == 1 && isSignToday); // whether the player has missed a day
-    txt_signMonthNum->text = Language::DebugGet(9125, { fmt::format("{}/{}", allowance.left, allowance.all) });
+    txt_signMonthNum->text = Language::DebugGet(9125, { fmt::format("{}/{}", allowance.left, allowance.all) }); // "Days you can make up:…"
     txt_singSpar->Shown(bool(signBsparVo));
     if (signBsparVo)
         txt_singSpar->text = std::to_string(signBsparVo->spar);
@@ -243,7 +243,7 @@ void ActivityPanelSignMth::onClickSign()
 void ActivityPanelSignMth::onClickBSignSpar()
 {
     if (!noBuQian)
-        return TipPort::ViewSys(Language::DebugGet(9126));
+        return TipPort::ViewSys(Language::DebugGet(9126)); // "You have missed no day."
     if (Allowance().left >= 1) {
         if ((!signBsparVo || Afford("spar", signBsparVo->spar)) && guard_.Takes())
             Sign("Sign.signMonthDays", { { "addSign", true } });
@@ -251,7 +251,7 @@ void ActivityPanelSignMth::onClickBSignSpar()
     }
     constexpr int32_t highestLevel = 14;
     if (DataPort::user->GetUser()->vip > highestLevel)
-        return TipPort::ViewSys(Language::DebugGet(9129));
+        return TipPort::ViewSys(Language::DebugGet(9129)); // "You have made up for as many days as you can this month."
     TipPort::ViewAnswerGo(Language::DebugGet(9127), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
 }
 
@@ -290,7 +290,7 @@ void ActivityPanelSignMth::OnClickOpenHelp()
 void ActivityPanelSignMth::UpdateHeroChip()
 {
     const int32_t isSigned = DataPort::sign->data->mthSignNum;
-    txt_DayNumber->text = Language::DebugGet(9123, { isSigned });
+    txt_DayNumber->text = Language::DebugGet(9123, { isSigned }); // "Days signed in: {0}"
     for (size_t i = 0; i < dataList.size(); ++i) {
         const std::string_view award = values::Entry(values::Entry(dataList[i]->prize, 0), 0, ':');
         const std::string_view type = values::Entry(award, 0, '_');
@@ -302,7 +302,7 @@ void ActivityPanelSignMth::UpdateHeroChip()
         ShowHero(hero_->id);
         txt_icon_name->text = hero_->name;
         txt_info->Shown(type == "p" && isSigned < int32_t(i) + 1);
-        txt_info->text = Language::DebugGet(9122, { int64_t(i) + 1 - isSigned, hero_->name });
+        txt_info->text = Language::DebugGet(9122, { int64_t(i) + 1 - isSigned, hero_->name }); // "{1} joins you. Days to go: {0}"
         obj_cards->Shown(type == "pf");
         cardCell->Show(Any(hero_));
         return ShowCards(*hero_);

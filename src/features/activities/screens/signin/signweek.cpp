@@ -91,7 +91,7 @@ void ActivCellSign::OnCreate()
 
 void ActivCellSign::UpdateUI()
 {
-    txt_day->text = Language::DebugGet(9096, { data->day });
+    txt_day->text = Language::DebugGet(9096, { data->day }); // "Day {0}"
     std::string awards = data->prize;
     for (const std::string& extra : values::Split(data->property, '|'))
         awards += "," + std::string(values::Entry(extra, 0));
@@ -106,7 +106,7 @@ void ActivCellSign::ShowState(int32_t status)
     const bool isDone = status == 1 || status == 4;
     imgComplete->Shown(isDone);
     btnEnter->Shown(status == 0 || status == 3); // 3: signed in, but a prize can still be collected
-    btnEnter->text = Language::DebugGet(status == 3 ? 9099 : 9095);
+    btnEnter->text = Language::DebugGet(status == 3 ? 9099 : 9095); // "Claim", "Sign in"
     btnEnter->grey = !isNext && status != 3;
     btnEnter->touch = btnEnter->grey ? Touchable::Off : Touchable::On;
     frame = isNext ? "cardon" : "card";
@@ -121,7 +121,7 @@ void ActivCellSign::ShowVip(int32_t index, CommonCell& cell) const
     const bool isExtra = index >= own && index - own < std::ssize(extras);
     cell.setGrey(!isExtra && Progress(IsWeek(*data), data->day).status == 3);
     ShowGlow(cell);
-    MarkVip(cell, isExtra ? Language::DebugGet(9100, { std::string(values::Entry(extras[size_t(index - own)], 1)) }) : "");
+    MarkVip(cell, isExtra ? Language::DebugGet(9100, { std::string(values::Entry(extras[size_t(index - own)], 1)) }) : ""); // "VIP {0}"
 }
 
 void ActivCellSign::OnClickBtn()

@@ -37,6 +37,7 @@ namespace {
 
 constexpr auto mode = "Campaign";
 
+/// Returns the stages of a chapter: the normal ones if `type` is 0, the hard ones if it is 1.
 std::vector<Ptr<CampaignPassCellVO>> Stages(int32_t chapter, int32_t type)
 {
     std::vector<Ptr<CampaignPassCellVO>> stages;
@@ -46,7 +47,7 @@ std::vector<Ptr<CampaignPassCellVO>> Stages(int32_t chapter, int32_t type)
 }
 
 std::string TitleOf(const Base_copyactivity_campaign& stage) { return fmt::format("{} {}-{}", stage.name, stage.chapter, stage.pass); }
-std::string HardMark(const Base_copyactivity_campaign& stage) { return stage.type == 0 ? "" : Language::DebugGet(7057); }
+std::string HardMark(const Base_copyactivity_campaign& stage) { return stage.type == 0 ? "" : Language::DebugGet(7057); } // " (hard)"
 
 }
 
@@ -57,7 +58,7 @@ void CampaignChapterCell::UpdateUI()
     const Base_copyactivity_campaign& row = *Data()->vo;
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
     selectEff->Shown(Data()->isSelect);
-    textName->text = isOpen ? row.name : Language::DebugGet(78, { row.openLv });
+    textName->text = isOpen ? row.name : Language::DebugGet(78, { row.openLv }); // "Opens at level {0}."
     loadBG->src = fmt::format("campaign_BG_{}", row.chapter);
     lock->Shown(!isOpen);
     grey = !isOpen;
@@ -77,7 +78,7 @@ void CampaignPassCell::UpdateUI()
     txtNum->text = std::to_string(Data()->dataBase->pass);
     lockObj->Shown(!isOpen);
     const bool isOfLevel = DataPort::user->Lv() >= Data()->dataBase->openLv;
-    txtLv->text = isOfLevel ? "" : Language::DebugGet(78, { Data()->dataBase->openLv });
+    txtLv->text = isOfLevel ? "" : Language::DebugGet(78, { Data()->dataBase->openLv }); // "Opens at level {0}."
     hard->Shown(Data()->dataBase->type != 0);
     for (size_t i = 0; i < stars.size(); ++i) {
         stars[i]->Shown(isOpen);
@@ -98,6 +99,7 @@ void Campaign::OnCreate()
 
 void Campaign::OnStart() { ChallengeHub::Enter(*this); }
 
+/// Lists the chapters. It selects the chapter of the stage in the screen's argument, or else the first one.
 void Campaign::Open()
 {
     rows_.clear();
@@ -114,6 +116,7 @@ void Campaign::Open()
         updateSelect(currObj);
 }
 
+/// Shows the normal and the hard stages of a chapter.
 void Campaign::updateSelect(const Ptr<CampaignChapterCellVO>& chapter)
 {
     currObj = chapter;
@@ -132,13 +135,14 @@ void Campaign::OnClickChapter(int32_t row)
 {
     const auto chapter = rows_.at(size_t(row));
     if (DataPort::user->Lv() < chapter->vo->openLv)
-        return TipPort::ViewSys(Language::DebugGet(78, { chapter->vo->openLv }));
+        return TipPort::ViewSys(Language::DebugGet(78, { chapter->vo->openLv })); // "Opens at level {0}."
     if (chapter == currObj)
         return;
     WeakTip::onClickBtnNext(object, fmt::format("ClickCampaignChapter{}", chapter->vo->chapter));
     updateSelect(chapter);
 }
 
+/// Updates the chapter's description, the number of tickets, and the button that sells tickets.
 void Campaign::updateInfo()
 {
     if (!currObj)
@@ -158,11 +162,11 @@ void Campaign::UpdateTime()
 {
     if (isToApi)
         return;
-    constexpr int32_t window = 5;
-    const int32_t resetAt = DataPort::BaseInit ? DataPort::BaseInit->cmpntime : 0;
+    constexpr int32_t window = 5; // seconds after the reset in which the request is sent
+    const int32_t resetAt = DataPort::BaseInit ? DataPort::BaseInit->cmpntime : 0; // seconds after midnight
     const DateTime now = Func::GetTime(Singleton::Instance()->curServerTime());
     const int32_t second = now.hour * 3600 + now.minute * 60 + now.second;
-    txtCoolTime->text = Language::DebugGet(19079, { fmt::format("{:02}:{:02}", resetAt / 3600, resetAt / 60 % 60) });
+    txtCoolTime->text = Language::DebugGet(19079, { fmt::format("{:02}:{:02}", resetAt / 3600, resetAt / 60 % 60) }); // "New tickets at…"
     if (second <= resetAt || second > resetAt + window) // the server's clock may be a moment behind
         return;
     isToApi = true;
@@ -178,6 +182,7 @@ void Campaign::OnClickBuy()
 
 // ---- The preparation of a stage ----
 
+/// Opens the preparation of a stage's fight. If the stage is locked, a notice tells why.
 void Campaign::OnClickStage(const List& list, int32_t row)
 {
     const auto stage = list.Rows().at(size_t(row)).Record<CampaignPassCellVO>();
@@ -188,12 +193,13 @@ void Campaign::OnClickStage(const List& list, int32_t row)
         return ShowStage();
     }
     if (DataPort::user->Lv() < base.openLv)
-        return TipPort::ViewSys(Language::DebugGet(23));
+        return TipPort::ViewSys(Language::DebugGet(23)); // "Your level is too low."
     const auto before = DataPort::copyCampaign->BaseFirst(fmt::format("nextPass={}", base.id));
     if (before)
-        TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { TitleOf(*before) }));
+        TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { TitleOf(*before) })); // "Win {0} first.", "Win {0}…"
 }
 
+/// Shows the preparation of the chosen stage's fight instead of the list of stages.
 void Campaign::ShowStage()
 {
     const Base_copyactivity_campaign& row = *stage_->dataBase;
@@ -230,16 +236,18 @@ void Campaign::onClickFight()
         fmt::format("ticket:{}", stage_->dataBase->need));
 }
 
+/// Asks the server for the fight on the chosen stage, then starts it.
 void Campaign::GoFight()
 {
     if (!stage_)
         return;
-    Request("CopyActivityCombat.start", { { "cid", stage_->dataBase->id }, { "type", 2 } })
+    Request("CopyActivityCombat.start", { { "cid", stage_->dataBase->id }, { "type", 2 } }) // type 2 is the campaign
         .Send(*this, [cid = stage_->dataBase->id](Campaign&, const json::object& reply) {
             const json::value* ok = reply.if_contains("ok");
             const auto record = DataPort::copyCampaign->GetCopyBuyID(cid);
             if ((ok && *ok != json::value(1)) || !record)
                 return;
+            // "plv" contains the levels of the player's research, which make his heroes stronger.
             DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
                 New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
             record->BuffDic.clear();

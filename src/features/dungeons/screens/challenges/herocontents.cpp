@@ -104,6 +104,7 @@ void HeroContents::ShowTopBackground(bool isShown)
         bar->TopBgHandle(isShown);
 }
 
+/// Shows the calendar, today's hero and the price of the fight.
 void HeroContents::SetData()
 {
     const auto today = Today();
@@ -125,6 +126,7 @@ void HeroContents::SetData()
     ShowHero(selectedCid);
 }
 
+/// Shows the hero of a day. The button for the fight is only visible for today's hero.
 void HeroContents::ShowHero(int32_t cid)
 {
     const auto row = RowOf(cid);
@@ -172,6 +174,7 @@ void HeroContents::OnClickBtnBuy()
         Buy();
 }
 
+/// Offers to buy another attempt, or tells that no more can be bought today.
 void HeroContents::Buy()
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
@@ -204,10 +207,10 @@ void HeroContents::ToFight()
         return;
     currTime = now;
     if (DataPort::user->data->action < costAction)
-        return TipPort::ViewSys(Language::DebugGet(388));
+        return TipPort::ViewSys(Language::DebugGet(388)); // "Not enough stamina."
     if (AttemptsLeft() < 1)
         return Buy();
-    Request("CopyActivityCombat.start", { { "cid", today->cid }, { "type", 1 } })
+    Request("CopyActivityCombat.start", { { "cid", today->cid }, { "type", 1 } }) // type 1: famous heroes
         .Send(*this, [cid = today->cid](HeroContents&, const json::object& reply) {
             const auto row = RowOf(cid);
             if (!row)

@@ -85,10 +85,11 @@ void NetBattleEntrance::OnStart()
 /// Returns the row of the mode that the player has just left, or -1.
 int32_t NetBattleEntrance::RowToShow() const
 {
-    const auto left = values::Split(Prefs().Get("BackLiLian", std::string_view()));
+    const auto left = values::Split(Prefs().Get("BackLiLian", std::string_view())); // the mode's view name, and when it was left
     const int32_t now = Singleton::Instance()->curServerTime();
     if (!modes->isMovable || left.size() < 2 || (left[1] != std::to_string(now) && left[1] != std::to_string(now - 1)))
         return -1;
+    // Searched from the back, so that the index is -1 if the mode isn't in the list.
     const auto found = std::ranges::find(rows_.rbegin(), rows_.rend(), left[0], [](const auto& mode) { return mode->jump; });
     return int32_t(rows_.rend() - found) - 1;
 }

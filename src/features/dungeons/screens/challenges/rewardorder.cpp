@@ -93,7 +93,7 @@ void RewardOrder_frame::SetData(const Ptr<RewardOrder_type_cellVo>& order)
     img_property->src = kinds.at(size_t(std::clamp<int32_t>(order->base_->type, 1, kinds.size())) - 1);
     ri_hero->src = enemy ? "icon/head/" + enemy->urlPic : "";
     txtName->text = enemy ? enemy->name : "";
-    txt_frame_number->text = Language::DebugGet(15011, { order->base_->num });
+    txt_frame_number->text = Language::DebugGet(15011, { order->base_->num }); // "Enemies: {0}"
     txt_frame_icon_number->text = std::to_string(order->award);
     txt_frame_fight->text = std::to_string(order->fight);
 }
@@ -140,7 +140,7 @@ void RewardOrder::InitView()
             const auto row = DataPort::port_RewardOrder->BaseRewardorderEnemies.Find(values::ParseInt(fights[list][i]));
             if (!row)
                 continue;
-            constexpr size_t orders = 5;
+            constexpr size_t orders = 5; // number of orders in each list
             const int32_t status = values::ParseInt(states[list][i]), award = values::ParseInt(values::Entry(awards[list][i], 1, ':'));
             offer_[list].push_back(New<RewardOrder_type_cellVo>(RewardOrder_type_cellVo { row, status, false, int32_t(list * orders + i),
                 values::ParseInt(powers[list][i]), status == done ? 0 : award })); // a fulfilled order has no award any more
@@ -175,7 +175,7 @@ void RewardOrder::OnClickList(int32_t list, int32_t row)
     const auto order = offer_.at(size_t(list)).at(size_t(row));
     if (std::erase(temporary_, order) == 0) {
         if (temporary_.size() >= most)
-            return TipPort::ViewSys(Language::DebugGet(15521));
+            return TipPort::ViewSys(Language::DebugGet(15521)); // "Three are enough."
         temporary_.push_back(order);
     }
     order->bSelect = !order->bSelect;
@@ -187,12 +187,13 @@ void RewardOrder::OnClickConfirm()
 {
     if (temporary_.size() >= most)
         return ToEnter();
-    TipPort::ViewAnswer(Language::DebugGet(15522), [screen = Ref<RewardOrder>(*this)] {
+    TipPort::ViewAnswer(Language::DebugGet(15522), [screen = Ref<RewardOrder>(*this)] { // "You could take three. Go on with fewer?"
         if (screen)
             screen->ToEnter();
     });
 }
 
+/// Accepts the choice, and goes back to the main page.
 void RewardOrder::ToEnter()
 {
     chosen_ = temporary_;
@@ -200,6 +201,7 @@ void RewardOrder::ToEnter()
     ReturnMain();
 }
 
+/// Goes back to the main page. A choice that wasn't confirmed is discarded.
 void RewardOrder::ReturnMain()
 {
     temporary_ = chosen_;
@@ -207,6 +209,7 @@ void RewardOrder::ReturnMain()
     selectPage->Shown(false);
 }
 
+/// Shows the chosen orders, the sum of their awards, and the power that they need together.
 void RewardOrder::ShowChoice()
 {
     i_recommend_fight = 0;
@@ -225,7 +228,7 @@ void RewardOrder::ShowChoice()
     obj_tip->Shown(chosen_.empty());
     btnFight->grey = chosen_.empty();
     txt_recommend_fight->Shown(!chosen_.empty());
-    txt_recommend_fight->text = Language::DebugGet(387) + std::to_string(i_recommend_fight);
+    txt_recommend_fight->text = Language::DebugGet(387) + std::to_string(i_recommend_fight); // "Advised power "
     txt_multiple_number->text = std::to_string(award);
     ChangeHeroHandle();
 }
@@ -269,22 +272,22 @@ void RewardOrder::ResetNumberHandle()
     const auto& record = DataPort::port_RewardOrder->user_Rewardorder;
     if (!record)
         return;
-    constexpr int32_t prices = 13;
+    constexpr int32_t prices = 13; // the value of Base_cost_get::type for new orders
     const auto limits = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
     const int32_t free = values::ParseInt(Setting("FreeTimes"));
     b_reset = limits && record->resetNum < limits->wanted_num;
     btnReset->grey = !b_reset;
     const auto step = Base_cost_get::GetBase(prices, record->resetNum - free);
     const std::string cost = step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost");
-    txt_reset_num->text = !b_reset ? Language::DebugGet(14507)
-        : record->resetNum < free  ? Language::DebugGet(15009)
+    txt_reset_num->text = !b_reset ? Language::DebugGet(14507) // "No more today."
+        : record->resetNum < free  ? Language::DebugGet(15009) // "New orders: free"
                                    : Language::DebugGet(352) + Func::MoneyItemToIcon(cost, 26, " ", /*isChangeNum=*/true);
 }
 
 void RewardOrder::OnClickReset()
 {
     if (!b_reset)
-        return TipPort::ViewSys(Language::DebugGet(14507));
+        return TipPort::ViewSys(Language::DebugGet(14507)); // "No more today."
     Request("RewardOrder.resetData").Send(*this, &RewardOrder::RenewOffer);
 }
 
@@ -300,14 +303,15 @@ void RewardOrder::RenewOffer()
     ResetNumberHandle();
 }
 
-void RewardOrder::OnClickHelp() { TipPort::ViewExplain(40); }
+void RewardOrder::OnClickHelp() { TipPort::ViewExplain(40); } // the rules of the bounty orders
 
 // ---- The fight ----
 
+/// Starts a battle against the enemies of all chosen orders.
 void RewardOrder::OnClickFight()
 {
     if (chosen_.empty())
-        return TipPort::ViewSys(Language::DebugGet(15008));
+        return TipPort::ViewSys(Language::DebugGet(15008)); // "Choose an order first."
     if (M::Battle::GameInfo::isLoadFight())
         return;
     const auto reward = New<User_copyactivity_reward>();

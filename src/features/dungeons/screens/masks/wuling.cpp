@@ -41,6 +41,7 @@ using M::Language;
 
 namespace {
 
+// merchant: the type of mask that stands for a merchant; prices: the value of Base_cost_get::type for new maps
 constexpr int32_t merchant = 0, prices = 14;
 
 std::string MaskPicture(const Base_flourish_mask& mask) { return fmt::format("icon/mask/mask{}", mask.type); }
@@ -68,7 +69,7 @@ void WuLingMapCell::SetData(Ptr<WuLingMapCell_VO> place)
 {
     vo = std::move(place);
     const bool isFight = vo->status == WuLingMapCell_VO::Fight;
-    object->name = isFight && vo->baseMask->type != merchant ? "openMask" : "WuLingMapCell";
+    object->name = isFight && vo->baseMask->type != merchant ? "openMask" : "WuLingMapCell"; // tutorials find it by its name
     Shown(vo->status != WuLingMapCell_VO::Spent);
     const auto enemy = vo->baseData->enemy();
     iconHead->Shown(isFight);
@@ -108,6 +109,7 @@ void WuLing::OnStart()
     Request("Flourish.init").Send(*this, &WuLing::InitCB);
 }
 
+/// Updates the map and the number of resets. Called after each reply of the server.
 void WuLing::InitCB()
 {
     BuildMap();
@@ -159,7 +161,7 @@ void WuLing::BuildMap()
 
 void WuLing::ShowResets()
 {
-    txtResetNum->text = Language::DebugGet(14506, { ResetsLeft() });
+    txtResetNum->text = Language::DebugGet(14506, { ResetsLeft() }); // "New maps left today: {0}"
     btnReset->grey = ResetsLeft() < 1;
 }
 
@@ -180,7 +182,7 @@ void WuLing::OnClickMap(Ptr<WuLingMapCell_VO> place)
     MainController::OpenUI("WuLingTipBuy", { .data = place });
 }
 
-void WuLing::OnClickHelp() { TipPort::ViewExplain(39); }
+void WuLing::OnClickHelp() { TipPort::ViewExplain(39); } // the rules of the contest
 
 void WuLing::OnClickClose()
 {
@@ -207,7 +209,7 @@ void WuLing::Pay(const Ref<Button>& button, const char* request, const std::stri
 void WuLing::OnClickReset()
 {
     if (ResetsLeft() < 1)
-        return TipPort::ViewSys(Language::DebugGet(14507));
+        return TipPort::ViewSys(Language::DebugGet(14507)); // "No more today."
     const std::string price = NextPrice();
     Pay(btnReset, "Flourish.reset", price == "spar:0" ? "" : price);
 }
@@ -218,18 +220,19 @@ void WuLing::OnClickRefresh()
     const auto states = map ? values::Numbers(map->status) : std::vector<int32_t>();
     // a refresh changes the masks of enemies that aren't beaten, so there must be one
     if (std::ranges::find(states, int32_t(WuLingMapCell_VO::Fight)) == states.end())
-        return TipPort::ViewSys(Language::DebugGet(14515));
+        return TipPort::ViewSys(Language::DebugGet(14515)); // "Nobody is left to beat on this map."
     const std::string price = NextPrice();
     Pay(btnUpdata, "Flourish.refreshData", price.empty() ? std::string(values::Entry(DataPort::BaseInit->flour_refresh, 0, ',')) : price);
 }
 
 // ---- The fight ----
 
+/// Shows the preparation of the fight at the chosen place.
 void WuLing::ShowReady()
 {
     const auto enemy = chosen_->baseData->enemy();
     const int32_t power = DataPort::pet->GetFightNumFormation(FormationType::NORMAL);
-    txtTip->text = Language::DebugGet(chosen_->baseMask->type != merchant ? 14502 : 14508);
+    txtTip->text = Language::DebugGet(chosen_->baseMask->type != merchant ? 14502 : 14508); // "Win, and you can…", "Win, and the…"
     txtName->text = enemy ? enemy->name : "";
     txtAction->text = chosen_->baseData->needAction > 0 ? std::to_string(chosen_->baseData->needAction) : "";
     itemView->setData(chosen_->baseData->awards, false);
@@ -240,7 +243,7 @@ void WuLing::ShowReady()
     }
     txtPowerFight->text
         = fmt::format("{}<color={}>{}</color>", Language::DebugGet(387), power < chosen_->fight ? "red" : "green", chosen_->fight);
-    txtPowerMy->text = Language::DebugGet("dungeons/yourteam") + " " + Language::DebugGet(63) + std::to_string(power);
+    txtPowerMy->text = Language::DebugGet("dungeons/yourteam") + " " + Language::DebugGet(63) + std::to_string(power); // "Power "
     shop->Shown(false);
     readyFight->Shown(true);
 }
@@ -251,10 +254,11 @@ void WuLing::OnClickFight()
     if (!chosen_)
         return;
     if (DataPort::user->data->action < cost)
-        return TipPort::ViewSys(Language::DebugGet(388));
+        return TipPort::ViewSys(Language::DebugGet(388)); // "Not enough stamina."
     FightEntry::Open(FormationType::NORMAL, *this, [screen = Ref<WuLing>(*this)] { screen->ToFight(); }, fmt::format("action:{}", cost));
 }
 
+/// Asks the server for the fight at the chosen place, then starts it.
 void WuLing::ToFight()
 {
     const auto level = Rows<Base_flourish_fight>().First([](const Base_flourish_fight& row) { return row.lv == DataPort::user->Lv(); });
@@ -311,6 +315,7 @@ void WuLing::OnClickGood(int32_t row)
     ShowGood();
 }
 
+/// Shows the chosen article with its price. If it was bought already, the button is grey.
 void WuLing::ShowGood()
 {
     const auto& rows = goods->Rows();
@@ -328,7 +333,7 @@ void WuLing::OnClickBuy()
 {
     const auto good = goods->Rows().at(size_t(good_)).Record<WuLingShopCell_VO>();
     if (good->isSold)
-        return TipPort::ViewSys(Language::DebugGet(5015));
+        return TipPort::ViewSys(Language::DebugGet(5015)); // "You have bought this already."
     if (!DataPort::item->GetUserIsHasNum(good->cost, /*isTip=*/true))
         return;
     Request("Flourish.buyShop", { { "gid", good_ } }).Send(*this, [](WuLing&, const json::object& reply) { TipPort::ShowAwards(reply); });
@@ -341,22 +346,23 @@ void WuLingTipBuy::UpdateUI()
     const Base_flourish_mask& mask = *Data()->baseMask;
     txtName->text = mask.name;
     icon->src = MaskPicture(mask);
-    txtMoney->text = Language::DebugGet(14509, { Func::MoneyItemToIcon(mask.cost, 28, " ", /*isChangeNum=*/true) });
+    txtMoney->text = Language::DebugGet(14509, { Func::MoneyItemToIcon(mask.cost, 28, " ", /*isChangeNum=*/true) }); // "It costs {0}"
     txtProperty->text = fmt::format("{}", fmt::join(mask.GetProp().ToStringArray(" +"), "  "));
 }
 
+/// Buys the mask if the player can pay for it.
 void WuLingTipBuy::OnClickBuy()
 {
     if (Data()->status != WuLingMapCell_VO::Mask)
         return;
     const std::string kind(values::Entry(Data()->baseMask->cost, 0, ':'));
     if ((kind == "gold" || kind == "spar") && DataPort::user->Has(kind) < Data()->baseMask->money())
-        return TipPort::ViewSys(Language::DebugGet(kind == "gold" ? 62 : 345));
+        return TipPort::ViewSys(Language::DebugGet(kind == "gold" ? 62 : 345)); // "Not enough gold.", "Not enough pearls."
     Request("Flourish.buyMask", { { "idx", Data()->index } }).Send(*this, [](WuLingTipBuy& screen) {
-        if (const auto role = DataPort::pet->GetRoleMain())
+        if (const auto role = DataPort::pet->GetRoleMain()) // the new mask has changed the attributes of the main role
             role->UpdateData();
         DataPort::pet->UpdateFightlv();
-        TipPort::ViewSys(Language::DebugGet(5016));
+        TipPort::ViewSys(Language::DebugGet(5016)); // "Bought."
         screen.OnClickClose();
     });
 }

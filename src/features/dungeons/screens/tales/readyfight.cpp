@@ -52,6 +52,7 @@ void SwordsmanReadyFight::OnRecord(Ptr<User_copyactivity_outcast>)
     UpdateUI();
 }
 
+/// Shows the level's price, its missions and its awards, and what the player can do there.
 void SwordsmanReadyFight::UpdateUI()
 {
     if (!data || !data->dataUser)
@@ -64,13 +65,13 @@ void SwordsmanReadyFight::UpdateUI()
     text_info->text = row.info;
     text_reward_exp->text = fmt::format("{}", row.expTeam);
     text_reward_gold->text = std::to_string(row.gold);
-    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", std::max(0, row.num - record.num), row.num) });
+    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", std::max(0, row.num - record.num), row.num) }); // "Tries left…"
     missionTip->text = StarMissions(row.listStarMission(), record.starMissionStatus);
     itemView->setData(row.awardShow, false);
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
     txtNoOpen->Shown(!isOpen);
-    txtNoOpen->text = Language::DebugGet(78, { row.openLv });
+    txtNoOpen->text = Language::DebugGet(78, { row.openLv }); // "Opens at level {0}."
     btnFight->Shown(isOpen);
     const bool hasFrenzy = Frenzy::IsOpen(record.starNum, row.fightAdvice);
     btnNoFrenzy->Shown(!hasFrenzy);
@@ -79,11 +80,11 @@ void SwordsmanReadyFight::UpdateUI()
     sweep->SetData(CopySweepBtnStatusVO(data->dataUser), row.name);
 }
 
-void SwordsmanReadyFight::EffectHandle(bool isOn) { isOnFrenzyBG->Shown(isOn); }
+void SwordsmanReadyFight::EffectHandle(bool isOn) { isOnFrenzyBG->Shown(isOn); } // called when the player switches frenzy on or off
 
-void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); }
+void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the advised power."
 
-void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); }
+void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); } // the rules of the frenzy mode
 
 void SwordsmanReadyFight::onClickFight()
 {
@@ -99,11 +100,12 @@ void SwordsmanReadyFight::onClickFight()
     Later(0.4, "GoFight");
 }
 
+/// Asks the server for the fight. Called when the effect on the button is over.
 void SwordsmanReadyFight::GoFight()
 {
     TipPort::ViewUnblock(*this);
     const bool isFrenzy = tog_FrenzyMode->object->Active() && tog_FrenzyMode->On();
-    json::object wish { { "cid", data->dataBase->id }, { "type", 0 } };
+    json::object wish { { "cid", data->dataBase->id }, { "type", 0 } }; // type 0: side stories
     if (isFrenzy)
         wish["frenzy"] = 1;
     Request("CopyActivityCombat.start", wish)

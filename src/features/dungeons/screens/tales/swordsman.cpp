@@ -77,6 +77,7 @@ void Sword::SwordsmanPassCell::UpdateUI()
     grey = !isReached;
 }
 
+/// Shows a chapter with its hero. A press on the hero's icon tells where to get cards.
 void SwordsmanIntCell::UpdateUI()
 {
     const Base_copyactivity_outcast& row = *Data();
@@ -121,6 +122,7 @@ void Swordsman::OnAfterShow()
             OpenPass(New<Sword::PassVo>(last));
 }
 
+/// Opens a chapter like a book. If it is locked, a notice tells when it opens.
 void Swordsman::OnClickChapter(int32_t row)
 {
     if (heroTip->Shown())
@@ -129,7 +131,7 @@ void Swordsman::OnClickChapter(int32_t row)
     if (first.openLv == announced)
         return TipPort::ViewSys(Language::DebugGet("dungeons/coming"));
     if (DataPort::user->Lv() < first.openLv)
-        return TipPort::ViewSys(Language::DebugGet(78, { first.openLv }));
+        return TipPort::ViewSys(Language::DebugGet(78, { first.openLv })); // "Opens at level {0}."
     constexpr double opening = 0.35;
     TipPort::ViewBlock(*this); // touches are blocked during the animation of the opening book
     world.Get<audio::Mixer>().Play("Paging");
@@ -152,6 +154,7 @@ void Swordsman::OpenChapter(int32_t wanted)
         OpenPass(New<Sword::PassVo>(row));
 }
 
+/// Shows the stage to which a level belongs, with the chapter's hero and a tab for each of the chapter's stages.
 void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
 {
     const auto& port = *DataPort::copySwordsman;
@@ -210,7 +213,7 @@ void Swordsman::onClickTip(const Base_pet& hero)
     heroTip->Shown(true);
 }
 
-void Swordsman::OnClickHelp() { TipPort::ViewExplain(26); }
+void Swordsman::OnClickHelp() { TipPort::ViewExplain(26); } // the rules of the side stories
 
 // ---- The levels of a stage ----
 
@@ -234,6 +237,7 @@ void Swordsman::OnDragEnd(Touch touch)
     onClickStage(next - 1);
 }
 
+/// Lists the levels of the current stage.
 void Swordsman::ShowStage()
 {
     std::vector<Ptr<Sword::PassVo>> passes;
@@ -245,6 +249,7 @@ void Swordsman::ShowStage()
     ShowBoxes();
 }
 
+/// Shows either the preparation of a fight or the list of levels.
 void Swordsman::setReadyFightShowHide(bool isShown)
 {
     readyFight->Shown(isShown);
@@ -257,12 +262,13 @@ void Swordsman::OnClickPass(int32_t row)
     if (!pass->dataUser)
         return TipPort::ViewSys(Language::DebugGet("dungeons/passfirst"));
     if (DataPort::user->Lv() < pass->dataBase->openLv)
-        return TipPort::ViewSys(Language::DebugGet(78, { pass->dataBase->openLv }));
+        return TipPort::ViewSys(Language::DebugGet(78, { pass->dataBase->openLv })); // "Opens at level {0}."
     setReadyFightShowHide(true);
     readyFight->SetData(pass);
     WeakTip::onClickBtnNext(object, "SwordsmanReadyFight");
 }
 
+/// Shows the boxes that can be opened with the stars of the current stage.
 void Swordsman::ShowBoxes()
 {
     using State = BoxOfBar::State;

@@ -53,19 +53,20 @@ int32_t Top()
 
 // ---- A floor ----
 
+/// Shows a floor with its awards. The next one to fight is highlighted.
 void TowerCell::UpdateUI()
 {
     const Base_copyActivityTower& floor = *Data();
     const int32_t cleared = Cleared();
     const bool isNext = floor.layer == cleared + 1;
     img_bg->src = floor.isBoss ? "icon/head/krakenface" : "func/tower";
-    txt_layer->text = Language::DebugGet(16505, { floor.layer });
+    txt_layer->text = Language::DebugGet(16505, { floor.layer }); // "Floor {0}"
     cellItemList->setData(floor.awardShow, false);
     obj_award->Shown(floor.isBoss);
     obj_pass->Shown(floor.layer <= cleared);
     obj_cur->Shown(isNext);
     txt_rfight->Shown(isNext);
-    txt_rfight->text = Language::DebugGet(16513, { floor.fightAdvice });
+    txt_rfight->text = Language::DebugGet(16513, { floor.fightAdvice }); // "Advised power {0}"
     obj_nonpass->Shown(floor.layer > cleared + 1);
     obj_nextSelect->Shown(isNext || (floor.layer == Top() && cleared == floor.layer));
 }
@@ -75,7 +76,7 @@ void TowerCell::OnClickBtnAward()
     if (!Data() || !Data()->isBoss)
         return;
     const auto preview = New<RankingCompetitionTipVo>();
-    preview->name = Language::DebugGet(16510);
+    preview->name = Language::DebugGet(16510); // "What is inside"
     preview->sprite = spr_box->src;
     preview->award = Data()->intervalAward;
     TipPort::ShowPreviewLook(preview);
@@ -135,16 +136,17 @@ void TowerController::UpdateUI()
 {
     const auto mine = DataPort::tower->GetMainTower();
     SetLayer();
-    txt_layer->text = Language::DebugGet(16505, { std::min(Cleared() + 1, Top()) });
+    txt_layer->text = Language::DebugGet(16505, { std::min(Cleared() + 1, Top()) }); // "Floor {0}"
     UpdateTextTime();
     UpdateTextFight();
-    const std::string rank = mine && mine->rank > 0 ? std::to_string(mine->rank) : Language::DebugGet(16506);
-    txt_ranking->text = Language::DebugGet(16507, { rank });
+    const std::string rank = mine && mine->rank > 0 ? std::to_string(mine->rank) : Language::DebugGet(16506); // "Unranked"
+    txt_ranking->text = Language::DebugGet(16507, { rank }); // "Your place: {0}"
     UpdateFormation();
     UpdateSweep();
     btn_fight->grey = !DataPort::tower->HasNextLayer();
 }
 
+/// Shows the floors around the next fight. If the list contains them already, it keeps its position.
 void TowerController::SetLayer()
 {
     const auto shown = TowerRules::Window(DataPort::tower->ListBaseCopyActivity(), Cleared());
@@ -160,7 +162,7 @@ void TowerController::SetLayer()
     progress->CurLayer(std::min(Cleared() + 1, Top()));
 }
 
-void TowerController::UpdateTextFight() { txt_fight->text = Language::DebugGet(16504, { User_pet::UserFightPowerTower() }); }
+void TowerController::UpdateTextFight() { txt_fight->text = Language::DebugGet(16504, { User_pet::UserFightPowerTower() }); } // "Power {0}"
 
 void TowerController::UpdateFormation()
 {
@@ -169,6 +171,7 @@ void TowerController::UpdateFormation()
         formationConts[i]->SetData(i < heroes.size() ? heroes[i] : "0");
 }
 
+/// Called when the player's record changes. Only a change of the tower's line-up matters here.
 void TowerController::OnFormationChange(Ptr<User>, json::value changed)
 {
     const json::object* row = changed.if_object();
@@ -188,7 +191,7 @@ void TowerController::UpdateTextTime()
     const int32_t left = std::max(0, DataPort::tower->awardTime - Singleton::Instance()->curServerTime());
     const std::string time = fmt::format("<color={}>{}</color>", left >= hour ? "#79E54FFF" : "red",
         Func::dateFormat("d/h/m/s", left, /*onlyShowDay=*/false, /*showBefor=*/false));
-    txt_time->text = Language::DebugGet(9085, { time });
+    txt_time->text = Language::DebugGet(9085, { time }); // "Time left: {0}"
 }
 
 /// Updates the countdowns. When awards or the daily reset are due, the data is requested again, at most once a minute.
@@ -224,13 +227,14 @@ void TowerController::UpdateSweep()
 void TowerController::OnClickOneKeySweep()
 {
     if (sweepStatus != Sweep::Ready)
-        return TipPort::ViewSys(Language::DebugGet(sweepStatus == Sweep::Nothing ? 16519 : 16518));
-    TipPort::ViewAnswer(Language::DebugGet(16520), [screen = Ref<TowerController>(*this)] {
+        return TipPort::ViewSys(Language::DebugGet(sweepStatus == Sweep::Nothing ? 16519 : 16518)); // "There is…", "No sweeps…"
+    TipPort::ViewAnswer(Language::DebugGet(16520), [screen = Ref<TowerController>(*this)] { // "Sweep all floors that you know by heart?"
         if (screen)
             screen->ToApiSweep();
     });
 }
 
+/// Requests the sweep of all floors that the player knows, and shows the awards.
 void TowerController::ToApiSweep()
 {
     Request("Tower.Raids").Send(*this, [](TowerController& screen, const json::object& reply) {
@@ -255,7 +259,7 @@ void TowerController::OnClickOpenFormation()
 {
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::TOWER;
-    lineUp->fujiangShow = false;
+    lineUp->fujiangShow = false; // without a place for a lieutenant
     if (DataPort::tower->HasNextLayer())
         lineUp->fightBtnCallBack = [] { DataPort::tower->OnFight(); };
     MainController::OpenUI("FormationV2", { .data = lineUp });
@@ -265,7 +269,7 @@ void TowerController::OnClickOpenRank() { MainController::OpenUI("TowerRankList"
 
 void TowerController::OnClickQuestion()
 {
-    constexpr int32_t rules = 37;
+    constexpr int32_t rules = 37; // the id of the rules in the table of explanations
     const auto tip = New<TipTowerInfoVo>();
     tip->SetRules(rules);
     for (const auto& floor : DataPort::tower->ListBaseCopyActivity()) {

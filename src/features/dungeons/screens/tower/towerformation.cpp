@@ -52,8 +52,8 @@ void TowerCellPet::Show(const Any& given)
     cell->grey = hero.blood <= 0;
     cell->onPointerClick = [self = Ref<TowerCellPet>(*this)](Ref<CommonCell>) { self->onClickCell(); };
     txt_name->text = hero.BasePet()->name;
-    const std::string power = fmt::format("{} {}", Language::DebugGet(45), hero.FightPower());
-    txt_power->text = hero.blood < 100 ? power : fmt::format("{}{}<br>{}", Language::DebugGet(44), hero.lv, power);
+    const std::string power = fmt::format("{} {}", Language::DebugGet(45), hero.FightPower()); // "Power"
+    txt_power->text = hero.blood < 100 ? power : fmt::format("{}{}<br>{}", Language::DebugGet(44), hero.lv, power); // "Lv. "
     towerCell->Shown(hero.blood < 100); // only for wounded heroes
     isOutImg->Shown(voT->positionTower > 0);
     towerCell->SetData(voT->pvo);
@@ -62,7 +62,7 @@ void TowerCellPet::Show(const Any& given)
 void TowerCellPet::onClickCell()
 {
     if (voT->pvo->blood <= 0)
-        return TipPort::ViewSys(Language::DebugGet(21008));
+        return TipPort::ViewSys(Language::DebugGet(21008)); // "This hero can't go on. Revive it first."
     if (const auto lineup = TowerVoManage::instance())
         lineup->setPetFormatUpDown(voT);
 }
@@ -83,6 +83,7 @@ void TowerStand::ShowOpenLevel(const std::string& text) { txtOpenLv->text = text
 
 // ---- Mounts ----
 
+/// Shows a mount with its skill and its attributes. If it is exhausted, there is a button to make it fit again for pearls.
 void TowerCellRide::Show(const Any& given)
 {
     voT = given.Record<TowerRideVO>();
@@ -94,18 +95,19 @@ void TowerCellRide::Show(const Any& given)
     cell->grey = ride.isUsed;
     cell->onPointerClick = [self = Ref<TowerCellRide>(*this)](Ref<CommonCell>) { self->onClickOut(); };
     txt_name->text = row->name;
-    txt_lv->text = fmt::format("{}{}/{}", Language::Get(27033), ride.lv, row->lvMax);
+    txt_lv->text = fmt::format("{}{}/{}", Language::Get(27033), ride.lv, row->lvMax); // "Lv. "
+    // the description of the skill at level 1; 5 is its place in the list of skills
     txt_info->text = Language::WithBreaks(New<User_skill>(1, DataPort::user->data->roleId, row->skillId, 5)->Info());
     Property gain;
     gain.InitValueFromJson(row->propertyUp);
     txt_pro->text = values::Join(gain.ToStringArray(" +"), "  ");
     isOutImg->Shown(voT->positionTower);
     btn_out->Shown(!ride.isUsed);
-    btn_out->text = Language::Get(voT->positionTower ? 46 : 41);
+    btn_out->text = Language::Get(voT->positionTower ? 46 : 41); // "Leave at home", "Take along"
     btn_again->Shown(ride.isUsed);
     btn_again->grey = ride.revival == 0;
     if (const auto price = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE))
-        btn_again->text = std::to_string(price->price) + Language::Get(27034);
+        btn_again->text = std::to_string(price->price) + Language::Get(27034); // " pearls: ride again"
 }
 
 void TowerCellRide::onClickOut()
@@ -115,11 +117,13 @@ void TowerCellRide::onClickOut()
         lineup->setRideFormatUpDown(voT);
 }
 
+/// Offers to pay pearls so that an exhausted mount can be used again.
 void TowerCellRide::onClickAgain()
 {
     const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);
     if (!offer || !voT->pvo->isUsed || voT->pvo->revival == 0)
         return;
+    // "Let this mount go along again for # pearls?"
     TipPort::ViewAnswer(Language::Get(27035, { std::to_string(offer->price) }), [self = Ref<TowerCellRide>(*this), price = offer->price] {
         if (self && Afford("spar", price))
             Request("Tower.RivivalRide", { { "rid", self->voT->pvo->rid } }).Send(*self);
@@ -137,7 +141,7 @@ void TowerFormation::OnCreate()
     for (const auto& stand : standS) {
         stand->picked.Add(*this, &TowerFormation::onClickHeroModel);
         const int32_t openLv = stand->index > 3 ? PetPort::FormationPosOpenLv(stand->index) : 0; // the first three places are always open
-        stand->ShowOpenLevel(DataPort::user->Lv() < openLv ? Language::DebugGet(78, { openLv }) : "");
+        stand->ShowOpenLevel(DataPort::user->Lv() < openLv ? Language::DebugGet(78, { openLv }) : ""); // "Opens at level {0}."
     }
 }
 
@@ -146,13 +150,14 @@ void TowerFormation::OnBeforeShow()
     vo = GetPinelineData().Record<User_copyActTower>();
     if (!vo)
         vo = DataPort::tower->getCurrLayer();
-    txt_TowerLayer->text = vo ? Language::DebugGet(17023, { vo->layer }) : "";
+    txt_TowerLayer->text = vo ? Language::DebugGet(17023, { vo->layer }) : ""; // "Floor {0}"
     loadHero();
     loadRide();
     updataUI();
     ShowHeroes(true);
 }
 
+/// Shows the chosen heroes at their places.
 void TowerFormation::loadHero()
 {
     const auto placed = voManage->GetListPetPositionVO();
@@ -167,13 +172,14 @@ void TowerFormation::loadRide()
     rideModel->Data(entry ? entry->pvo->BaseRide() : nullptr);
 }
 
+/// Updates the recommended power, and that of the chosen heroes.
 void TowerFormation::updataUI()
 {
     int32_t power = 0;
     for (const auto& entry : voManage->GetListPetPositionVO())
         power += entry->pvo->FightPower();
     const auto row = vo ? vo->baseData() : nullptr;
-    txt_powerNeed->text = row ? Language::DebugGet(416, { row->fightAdvice }) : "";
+    txt_powerNeed->text = row ? Language::DebugGet(416, { row->fightAdvice }) : ""; // "Recommended power: {0}"
     txt_power->text = fmt::format("<sprite name=ui/flame> {}", power);
 }
 
@@ -253,7 +259,7 @@ void TowerFormation::onClickFight()
     if (!Port_Tower::CanFight(int32_t(voManage->GetListPetPositionVO().size()), /*isTip=*/true))
         return;
     if (IsPaused())
-        return TipPort::ViewSys(Language::DebugGet(10));
+        return TipPort::ViewSys(Language::DebugGet(10)); // "Please wait a moment."
     currTime = Singleton::Instance()->curServerTime();
 }
 

@@ -42,6 +42,7 @@ TowerCellLayerVO::TowerCellLayerVO(const Ptr<TowerCellLayerVO>& other, int32_t l
     this->layer = layer;
 }
 
+/// Shows a floor, with the portrait of a friend if one has reached it.
 void TowerCellLayer::setData(const TowerCellLayerVO& vo)
 {
     const auto current = DataPort::tower->getCurrLayer();
@@ -51,7 +52,7 @@ void TowerCellLayer::setData(const TowerCellLayerVO& vo)
     txtFriendName->text = Escaped(vo.name);
     if (hero) {
         cellComm->Data(New<CommonCellData>(Any(hero)));
-        cellComm->onPointerClick = [](Ref<CommonCell>) { };
+        cellComm->onPointerClick = [](Ref<CommonCell>) { }; // a touch has no effect
     }
     const bool isBoss = vo.layer != 0 && vo.layer % layerInterval == 0;
     txtLayer->text = std::to_string(vo.layer);
@@ -73,6 +74,7 @@ void TowerLayerView::setData(const std::vector<Ptr<TowerCellLayerVO>>& floors)
 std::vector<TowerProgress::Point> TowerProgress::Points(int32_t layer, int32_t count)
 {
     const int32_t layerMax = Top();
+    // the number of complete groups of five floors below this floor
     const int32_t group = layer / layerInterval - (layer % layerInterval == 0);
     const bool isFirst = layer <= layerInterval, isLast = layer >= layerMax - layerInterval;
     std::vector<Point> points;
@@ -90,6 +92,7 @@ void TowerProgress::CurLayer(int32_t layer)
     UpdateUI();
 }
 
+/// Marks the floors that the player has won, and fills the bar up to the current one.
 void TowerProgress::UpdateUI()
 {
     constexpr float step = 0.2f; // the share of the bar between two points

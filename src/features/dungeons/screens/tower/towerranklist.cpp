@@ -41,6 +41,7 @@ TowerRankListCellVo::TowerRankListCellVo(const User_tower& mine)
 {
 }
 
+/// Shows a place of the ranking with its award. `btr` is the range of places that get the same award.
 void TowerRankListCell::UpdateUI()
 {
     const TowerRankListCellVo& place = *Data();
@@ -55,7 +56,7 @@ void TowerRankListCell::UpdateUI()
     txt_nobody->Shown(!isTaken);
     if (isTaken)
         player->Show({ .name = place.name, .lv = place.lv, .power = place.fight, .roleId = place.roleId });
-    txt_layer->text = place.layer < 0 ? "" : Language::DebugGet(16505, { place.layer });
+    txt_layer->text = place.layer < 0 ? "" : Language::DebugGet(16505, { place.layer }); // "Floor {0}"
     txt_award->text = btr ? fmt::format("x{}", btr->box) : "";
     img_award->src = btr ? "icon/towerranklist/" + btr->boxPic : "";
 }
@@ -65,7 +66,7 @@ void TowerRankListCell::OnClickAward()
     if (!btr)
         return;
     const auto preview = New<RankingCompetitionTipVo>();
-    preview->name = Language::DebugGet(16510);
+    preview->name = Language::DebugGet(16510); // "What is inside"
     preview->sprite = img_award->src;
     preview->award = btr->show;
     preview->isShowNum = false;
@@ -92,6 +93,7 @@ void TowerRankListController::Ask()
     });
 }
 
+/// Shows the ranking that the server has sent. Places that nobody has reached are shown as free.
 void TowerRankListController::UpdateUIFromJson(const json::object& reply)
 {
     constexpr int32_t places = 50;
@@ -117,6 +119,7 @@ void TowerRankListController::UpdateUIFromJson(const json::object& reply)
     ShowMine();
 }
 
+/// Shows the player's own place, and whether he can claim chests for it.
 void TowerRankListController::ShowMine()
 {
     const auto mine = DataPort::tower->GetMainTower();
@@ -127,8 +130,8 @@ void TowerRankListController::ShowMine()
     const auto earned = std::ranges::find(bands, mine ? mine->box : 0, [](const auto& band) { return band->id; });
     txt_boxNum->text = fmt::format("x{}", earned == bands.end() || mine->isget != 0 ? 0 : (*earned)->box);
     btn_getBox->grey = !mine || mine->box < 1 || mine->isget != 0;
-    btn_getBox->text = mine && mine->isget == 1 ? Language::DebugGet(15)
-        : btn_getBox->grey                      ? Language::DebugGet(39)
+    btn_getBox->text = mine && mine->isget == 1 ? Language::DebugGet(15) // "Claimed"
+        : btn_getBox->grey                      ? Language::DebugGet(39) // "Not reached"
                                                 : Language::DebugGet("dungeons/claim");
 }
 
@@ -136,7 +139,7 @@ void TowerRankListController::UpdateTextTime()
 {
     const int32_t until = DataPort::tower->awardTime;
     if (until != -1)
-        txt_time->text = Language::DebugGet(9085,
+        txt_time->text = Language::DebugGet(9085, // "Time left: {0}"
             { Func::dateFormat(
                 "d/h/m/s", std::max(0, until - Singleton::Instance()->curServerTime()), /*onlyShowDay=*/false, /*showBefor=*/false) });
 }
@@ -144,6 +147,7 @@ void TowerRankListController::UpdateTextTime()
 /// Updates the countdowns. When a new ranking or the awards are due, the data is requested again, at most once a minute.
 void TowerRankListController::UpdateTime()
 {
+    // after: seconds to wait, since the server's clock may be behind; pause: seconds between two requests
     constexpr int32_t after = 2, pause = 60;
     UpdateTextTime();
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -157,7 +161,7 @@ void TowerRankListController::UpdateTime()
 
 void TowerRankListController::OnClickOpenQuestion()
 {
-    constexpr int32_t rules = 36;
+    constexpr int32_t rules = 36; // the id of the rules in the table of explanations
     const auto tip = New<TipTowerInfoVo>();
     tip->SetRules(rules);
     tip->isShowBtnAward = false;

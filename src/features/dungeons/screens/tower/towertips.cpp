@@ -71,12 +71,14 @@ void TipTowerOpenBox::UpdateUI()
         DataPort::redMessage->UpdateMessageByName(dot);
 }
 
+/// The first press opens all boxes, the second one closes the window.
 void TipTowerOpenBox::OnClickOpenAll() { isClose ? OnClickClose() : GetAward(); }
 
+/// Opens the boxes that are still closed. The player has received their content already.
 void TipTowerOpenBox::GetAward()
 {
     isClose = true;
-    btnOpen->text = Language::DebugGet(19076);
+    btnOpen->text = Language::DebugGet(19076); // "Done"
     for (const auto& box : boxes_)
         box->isPlayAnim = !box->isOpened;
     boxCell->Rows(boxes_);
@@ -109,7 +111,7 @@ void TowerCell_UnLockRes::Show(const Any& given)
 {
     const auto row = given.Record<Base_copyActivityTower>();
     const auto current = DataPort::tower->getCurrLayer();
-    txt_layer->text = Language::Get(27026, { std::to_string(row->layer) });
+    txt_layer->text = Language::Get(27026, { std::to_string(row->layer) }); // "Floor #"
     getImg->Shown(current && row->layer < current->layer + current->isPass);
     rideList->setData(row->openRide);
     rideList->Shown(!row->openRide.empty());

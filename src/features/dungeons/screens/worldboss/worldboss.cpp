@@ -44,6 +44,7 @@ std::string Of(int32_t left, int32_t all) { return fmt::format("{}/{}", std::max
 
 }
 
+/// Shows a player's place in the ranking, with the damage of the player and of each helper.
 void WorldBossCell::UpdateUI()
 {
     const WorldBossRank& row = *Data();
@@ -93,6 +94,7 @@ void WorldBossController::OnStart()
 
 void WorldBossController::Ask() { Request("WorldBoss.init").Send(*this, &WorldBossController::Redraw); }
 
+/// Shows today's boss, the player's own result, and the ranking. Places that nobody has reached are shown as free.
 void WorldBossController::Redraw()
 {
     if (!Boss() || !Own())
@@ -105,7 +107,7 @@ void WorldBossController::Redraw()
     txtBossName->text = Language::DebugGet(Boss()->name);
     txt_summary->text = Language::DebugGet(Boss()->info);
     figure->Data(Rows<Base_enemy>().Find(figures.at(size_t(Boss()->type - 1) % figures.size())));
-    txtHelp->text = Language::DebugGet(17014, { Of(Boss()->invite - Own()->invite, Boss()->invite) });
+    txtHelp->text = Language::DebugGet(17014, { Of(Boss()->invite - Own()->invite, Boss()->invite) }); // "{0}"
     std::vector<std::string> shown;
     for (const auto& boss : DataPort::worldBoss->ListBaseWorldboss()) {
         if (boss->type == Boss()->type)
@@ -131,8 +133,8 @@ void WorldBossController::ShowAttempts()
     const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
     const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
     const bool canBuy = rule && (!bought || bought->buynum < rule->buynum);
-    txtFight->text = Language::DebugGet(17014, { Of(AttemptsLeft(), rule ? rule->num : 0) });
-    txt_btn_fight->text = Language::DebugGet(AttemptsLeft() > 0 || !canBuy ? 17016 : 17015);
+    txtFight->text = Language::DebugGet(17014, { Of(AttemptsLeft(), rule ? rule->num : 0) }); // "{0}"
+    txt_btn_fight->text = Language::DebugGet(AttemptsLeft() > 0 || !canBuy ? 17016 : 17015); // "Fight", "Buy a fight"
 }
 
 /// Starts a fight against the boss. If no attempt is left, offers another one.
@@ -146,7 +148,7 @@ void WorldBossController::OnClickFight()
     const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
     const int32_t count = bought ? bought->buynum : 0;
     if (!rule || count >= rule->buynum)
-        return TipPort::ViewSys(Language::DebugGet(17017));
+        return TipPort::ViewSys(Language::DebugGet(17017)); // "Nothing left for today."
     DataPort::copyLiLianNum->tipBuy(
         mode, rule,
         [screen = Ref<WorldBossController>(*this)] {
@@ -190,6 +192,6 @@ void WorldBossController::ShowPrizes()
 
 void WorldBossController::OnClickClosePrize() { obj_rank_award->Shown(false); }
 void WorldBossController::OnBackKey() { obj_rank_award->object->Active() ? OnClickClosePrize() : UIViewController::OnBackKey(); }
-void WorldBossController::OnClickExplain() { TipPort::ViewExplain(21); }
+void WorldBossController::OnClickExplain() { TipPort::ViewExplain(21); } // the rules of the world boss
 
 void WorldBossController::OnClickBoss() { MainController::OpenUI("WorldBossReadyFight"); }

@@ -24,7 +24,7 @@ void StartWorldBoss(int fid)
     start->fid = fid;
     start->name = Language::DebugGet(boss->name);
     start->conditionInfo = Language::DebugGet(boss->conditionInfo);
-    start->pauseTitle = Language::DebugGet(19061);
+    start->pauseTitle = Language::DebugGet(19061); // "World boss"
     start->time = boss->passTime;
     start->battleData = boss->battleData;
     start->battleLv = DataPort::user->Lv();

@@ -40,15 +40,15 @@ void WorldBossMyFriendsCell::UpdateUI()
         .vip = other.vip,
         .isOnline = other.IsOnline(),
         .titleId = other.tid });
-    txtHelped->text = own && values::NamesId(own->fid, other.uid) ? Language::DebugGet(17021) : "";
+    txtHelped->text = own && values::NamesId(own->fid, other.uid) ? Language::DebugGet(17021) : ""; // "Has helped"
 }
 
 void WorldBossMyFriendsCell::OnClickInvite()
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
-        return TipPort::ViewSys(Language::DebugGet(17018));
+        return TipPort::ViewSys(Language::DebugGet(17018)); // "Whoever has used up the day's help can't ask for any."
     Request("WorldBoss.invite", { { "fid", std::to_string(Data()->uid) } }).Send(*this, [](WorldBossMyFriendsCell&) {
-        TipPort::ViewSys(Language::DebugGet(17020));
+        TipPort::ViewSys(Language::DebugGet(17020)); // "They have been asked."
     });
 }
 
@@ -71,7 +71,7 @@ void WorldBossInviteCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(
 void WorldBossInviteCell::OnClickGoto()
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
-        return TipPort::ViewSys(Language::DebugGet(17017));
+        return TipPort::ViewSys(Language::DebugGet(17017)); // "Nothing left for today."
     if (GameInfo::isLoadFight())
         return;
     Request("WorldBoss.accept", { { "fid", Data()->uid } })
@@ -150,7 +150,7 @@ void WorldBossHelp::OnClickTab(int32_t tab)
         DataPort::redMessage->OnRedNodeClick("copyAct/worldBoss/apply/record");
     }
     const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;
-    txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", DataPort::worldBoss->HelpsLeft(), all) });
+    txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", DataPort::worldBoss->HelpsLeft(), all) }); // "Help left today: {0}"
 }
 
 void WorldBossHelp::Redraw() { OnClickTab(selectTab); }
@@ -162,21 +162,23 @@ void WorldBossHelp::UpdateRedMessage()
         DataPort::redMessage->UpdateMessageByName(key);
 }
 
+/// Asks many players at once for help. `type` is 1 for all friends and 0 for the guild; `answer` is the number of the notice that is shown
+/// afterwards.
 void WorldBossHelp::Invite(int32_t type, int32_t answer)
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
-        return TipPort::ViewSys(Language::DebugGet(17018));
+        return TipPort::ViewSys(Language::DebugGet(17018)); // "Whoever has used up the day's help can't ask for any."
     Request("WorldBoss.invite_once", { { "type", type } }).Send(*this, [answer](WorldBossHelp&) {
         TipPort::ViewSys(Language::DebugGet(answer));
     });
 }
 
-void WorldBossHelp::OnClickInviteAll() { Invite(1, 17020); }
+void WorldBossHelp::OnClickInviteAll() { Invite(1, 17020); } // "They have been asked."
 
 void WorldBossHelp::OnClickGuildInvite()
 {
     if (DataPort::user->data->gid == 0)
-        return TipPort::ViewSys(Language::DebugGet(413));
+        return TipPort::ViewSys(Language::DebugGet(413)); // "Join a guild first."
     Invite(0, 17019);
 }
 

@@ -33,6 +33,7 @@ const Ptr<Base_worldboss>& Boss() { return DataPort::worldBoss->baseWorldbossTod
 
 bool WorldBossReadyFight::IsOwn() const { return data->fid == DataPort::user->Uid(); }
 
+/// Returns how many fights the player has left today against his own boss, or for other players.
 int32_t WorldBossReadyFight::Left() const
 {
     const auto& own = DataPort::worldBoss->userWorldBossRank;
@@ -70,9 +71,10 @@ void WorldBossReadyFight::updataUI()
 {
     txt_power->text = std::to_string(User_pet::UserFightPower());
     cellItemList->setData(IsOwn() ? Boss()->award : Boss()->award2, false);
-    txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(7036), Left(), IsOwn() ? Boss()->times : Boss()->invite);
+    txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(7036), Left(), IsOwn() ? Boss()->times : Boss()->invite); // "Battles left: "
 }
 
+/// Returns the heroes that are strong against this boss, as an award text.
 std::string WorldBossReadyFight::GetPetStr()
 {
     std::vector<std::string> heroes;
@@ -108,6 +110,7 @@ void WorldBossReadyFight::OnClickFormation()
     MainController::OpenUI(UIViewName::FORMATION, { .data = lineup });
 }
 
+/// Called when the screen for the line-up has closed.
 void WorldBossReadyFight::FormatCB()
 {
     if (!Boss())
@@ -121,7 +124,7 @@ void WorldBossReadyFight::OnClickFight()
     if (!Boss())
         return;
     if (Left() < 1)
-        return TipPort::ViewSys(Language::DebugGet(17017));
+        return TipPort::ViewSys(Language::DebugGet(17017)); // "Nothing left for today."
     const auto begin = [](WorldBossReadyFight& screen) { StartWorldBoss(screen.data->fid); };
     if (IsOwn())
         Request("WorldBoss.accept_self").Send(*this, begin);

@@ -78,6 +78,7 @@ void SuperEquipADController::OpenCurUI(const Ptr<User_artifact>& ua, bool isDisk
 
 // ---- Slots ----
 
+/// Shows the slots of an artifact, and selects one of them.
 void SuperEquipActivity::SetData(const Ptr<User_artifact>& artifact, bool isShow)
 {
     Shown(isShow);
@@ -96,6 +97,7 @@ void SuperEquipActivity::SetData(const Ptr<User_artifact>& artifact, bool isShow
     UpdateActivity();
 }
 
+/// Returns the state of a slot: 0 if its condition isn't met, 1 if it can be activated, 2 if it is active.
 int32_t SuperEquipActivity::StateOf(int32_t slot) const
 {
     return slot >= 0 && slot < std::ssize(user_artifact->spec) ? values::ParseInt(user_artifact->spec[static_cast<size_t>(slot)]) : 2;
@@ -110,6 +112,7 @@ int32_t SuperEquipActivity::GetPointIndex() const
     return 0;
 }
 
+/// Shows the selected slot, and which of the two bonuses for several active slots the player has.
 void SuperEquipActivity::UpdateActivity()
 {
     UpdateUI();
@@ -134,12 +137,13 @@ void SuperEquipActivity::UpdateUI()
         Property bonus;
         bonus.InitValueFromJson(isForRole ? row->spec_role : row->spec_pet);
         const std::string gains = values::Join(bonus.ToStringArray(" +"), ", ");
+        // "You gain #", "Your heroes gain #"
         txtInfoOnly->text = gains.empty() ? WishBonusText(*user_artifact) : Language::Get(isForRole ? 10006 : 10007, { gains });
         const auto places = size_t(std::ranges::count(row->open, '#'));
         txtInfoCondition->text = Func::StringReplace(row->open, std::vector(places, fmt::format("{}/{}", done, row->param)));
     }
     const int32_t state = user_artifact->lv <= 1 ? StateOf(curSelectPoint) : 2;
-    btnActivity->text = Language::Get(state == 0 ? 10004 : state == 1 ? 10002 : 10008);
+    btnActivity->text = Language::Get(state == 0 ? 10004 : state == 1 ? 10002 : 10008); // "Not reached yet", "Activate", "Active"
     btnActivity->grey = state != 1;
     UpdateRedMessage();
 }
@@ -242,6 +246,7 @@ void SuperEquipDisk::SetData(const Ptr<User_artifact>& ua, int32_t index)
         UpdateRedMessage();
 }
 
+/// Shows the figure of the artifact with the selected star. Figures of other artifacts are hidden.
 void SuperEquipDisk::SetEquipPointData(int32_t sort)
 {
     for (size_t i = 0; i < superEquipPoint.size(); ++i) {
@@ -264,15 +269,17 @@ void SuperEquipDisk::OnClickPoint(int32_t position)
         SetData(_ua, position);
 }
 
+/// Shows the luck and the chance of success for the next attempt. -1 hides a number.
 void SuperEquipDisk::SetLuckAndSucceed(int32_t luckValue, int32_t succeedValue)
 {
     txt_star_num->Shown(luckValue != -1);
     tipLuckClickArea->Shown(luckValue != -1);
-    txt_star_num->text = Language::Get(10029, { std::to_string(luckValue) });
+    txt_star_num->text = Language::Get(10029, { std::to_string(luckValue) }); // "Luck: #"
     txt_succeed->Shown(succeedValue != -1);
-    txt_succeed->text = Language::Get(10030, { std::to_string(succeedValue) });
+    txt_succeed->text = Language::Get(10030, { std::to_string(succeedValue) }); // "Chance: #%"
 }
 
+/// Returns the attribute that a star improves, and by how much.
 std::pair<PropertyField, float> SuperEquipDisk::GetAddProperty(const Property& p)
 {
     const std::pair<PropertyField, float> fields[] { { PropertyField::Hp, p.hp }, { PropertyField::PAtk, p.pAtk },
@@ -312,12 +319,13 @@ void SuperEquipDisk::UpdateRedMessage()
     UpdateDots({ "artifact/upgrade", "artifact" });
 }
 
+/// Tries to light the next star.
 void SuperEquipDisk::OnClickBtnUpgrade()
 {
     if (_ua->lv >= 2 && status == Status::Star && _ua->sort() != curSelect)
-        return TipPort::ViewSys(Language::Get(10031));
+        return TipPort::ViewSys(Language::Get(10031)); // "Choose the next star first."
     if (!DataPort::artifact->IsUpgradeItemEnough(_cost))
-        return TipPort::ViewSys(Language::Get(10033));
+        return TipPort::ViewSys(Language::Get(10033)); // "Not enough materials."
     Request("Artifact.artifact_star_lvup", { { "aid", _ua->aid } }).Repeatedly().Send(*this, &SuperEquipDisk::Tried);
     if (OnClickUpgrade)
         OnClickUpgrade(_ua);
@@ -330,7 +338,7 @@ void SuperEquipDisk::Tried(const json::object& reply)
     if (!isSuccess)
         return;
     if (values::ParsedInt(*isSuccess) != 1)
-        return TipPort::ViewSys(Language::Get(10032, { std::to_string(basu ? basu->luck : 0) }));
+        return TipPort::ViewSys(Language::Get(10032, { std::to_string(basu ? basu->luck : 0) })); // "It didn't work. Your luck grows by #."
     const auto diagram
         = _ua->aid >= 1 && _ua->aid <= std::ssize(superEquipPoint) ? superEquipPoint[static_cast<size_t>(_ua->aid) - 1] : nullptr;
     const auto star = diagram ? diagram->PointObject(_ua->sort() - 1) : nullptr;
@@ -340,24 +348,27 @@ void SuperEquipDisk::Tried(const json::object& reply)
     world.Get<audio::Mixer>().Play("StarUp");
 }
 
+/// Raises the artifact to the next grade.
 void SuperEquipDisk::OnClickArtUpgrade()
 {
     if (status == Status::Highest)
-        return TipPort::ViewSys(Language::Get(10034));
+        return TipPort::ViewSys(Language::Get(10034)); // "It has reached its highest grade."
     if (!DataPort::artifact->IsUpgradeItemEnough(_cost))
-        return TipPort::ViewSys(Language::Get(10033));
+        return TipPort::ViewSys(Language::Get(10033)); // "Not enough materials."
     Request("Artifact.artifact_star_upgrade", { { "aid", _ua->aid } }).Send(*this, [](SuperEquipDisk& disk) {
         disk.TestSucceed();
         disk.SetData(disk._ua, -1);
     });
 }
 
+/// Opens the window that shows the new grade.
 void SuperEquipDisk::TestSucceed()
 {
     UIViewSwitcher::LoadToState(
         UIController::CanvasFront(), UIViewName::SUPER_EQUIP_UPGRADE_SUCCEED, ViewState::Show, _ua, { .additional = true });
 }
 
+/// Shows the artifact in its last grade and in the new one, with what the new one adds.
 void SuperEquipUpgradeSucceed::UpdateUI()
 {
     txtName->text = fmt::format("{} +{}", data->BaseArtifact()->name, data->lv - 1);

@@ -29,6 +29,7 @@ void SuperEquipPointCell::OnClick(const Touch&)
     OnChangeToggle(true);
 }
 
+/// Creates the lines and the points of the figure.
 void SuperEquipPoint::OnCreate()
 {
     if (const auto row = Rows<Base_artifact>().Find(aid))
@@ -95,6 +96,7 @@ void SuperEquipPoint::SetData(const Ptr<User_artifact>& _userArtifact, int32_t _
     SelectPoint(curSelectPoint);
 }
 
+/// Marks a point as selected, without calling the callback.
 void SuperEquipPoint::Choose(int32_t index)
 {
     for (const auto& point : points)

@@ -31,6 +31,7 @@ namespace {
 constexpr std::pair<PropertyField, float Property::*> fields[] { { PropertyField::Hp, &Property::hp },
     { PropertyField::PAtk, &Property::pAtk }, { PropertyField::PDef, &Property::pDef }, { PropertyField::MAtk, &Property::mAtk } };
 
+/// Returns the row of the player's VIP level, which limits the number of souls, or null.
 Ptr<Base_vip> Limits() { return DataPort::user->data ? DataPort::vip->SelectFirstBase(DataPort::user->data->vip) : nullptr; }
 
 std::string Text(int32_t number) { return std::to_string(number); }
@@ -39,6 +40,7 @@ std::string Text(int32_t number) { return std::to_string(number); }
 
 // ---- Saved souls ----
 
+/// Shows how many souls are saved, their price, and how fast souls come back.
 void SuperEquipGetSoul::SetData()
 {
     const auto limits = Limits();
@@ -49,19 +51,20 @@ void SuperEquipGetSoul::SetData()
     const auto better = DataPort::vip->SelectFirstBaseSoulSP(limits->soulSP);
     txtInfo->text = better
         ? Language::Get(10025, { Text(minutes), Text(limits->soulSP), Text(better->lv), Text(better->soulSP), Text(limits->soulSP) })
-        : Language::Get(10024, { Text(minutes), Text(limits->soulSP) });
-    txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) });
+        : Language::Get(10024, { Text(minutes), Text(limits->soulSP) }); // "Every # minutes # souls come back."
+    txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) }); // "Souls kept for you: #/#"
     constexpr int32_t soulOfPearl = 24; // how many souls a pearl buys; the server uses the same number
     txtGetPrice->text = Text(saved / soulOfPearl + 1);
     btnGetPrice->grey = saved < 1;
 }
 
+/// Buys the saved souls.
 void SuperEquipGetSoul::OnClickGet()
 {
     if (DataPort::user->data->saveSoul < 1)
         return;
     Request("Artifact.buyback_soul").Send(*this, [](SuperEquipGetSoul& panel) {
-        TipPort::ViewSys(Language::Get(10022));
+        TipPort::ViewSys(Language::Get(10022)); // "The souls are yours."
         panel.SetData();
         DataPort::redMessage->UpdateMessageByName("artifact/input");
         DataPort::redMessage->UpdateMessageByName("artifact");
@@ -91,6 +94,7 @@ void SuperEquipSoul::OnCreate()
     Repeat(1, 1, "RevertSoul");
 }
 
+/// Adds the souls that the player gets as time passes. Called every second.
 void SuperEquipSoul::RevertSoul() { DataPort::artifact->RecoverSoul(); }
 
 void SuperEquipSoul::OnSoulChanged()
@@ -113,17 +117,18 @@ void SuperEquipSoul::SetData(const Ptr<User_artifact>& ua, bool isShow)
     nextBaseSoulSp = port.SelectFirstBaseSoulSp(ua->aid, sp); // the next level with a higher factor
     const std::string lv = Text(ua->slv), factor = values::Shown(sp);
     if (!nextBaseSoul)
-        txtInfoLv->text = Language::Get(10010, { lv, factor });
+        txtInfoLv->text = Language::Get(10010, { lv, factor }); // "Level # (X#), the highest"
     else if (!nextBaseSoulSp)
-        txtInfoLv->text = Language::Get(10011, { lv, factor });
+        txtInfoLv->text = Language::Get(10011, { lv, factor }); // "Level # (X#)"
     else
-        txtInfoLv->text = Language::Get(10012, { lv, factor, Text(nextBaseSoulSp->lv) })
+        txtInfoLv->text = Language::Get(10012, { lv, factor, Text(nextBaseSoulSp->lv) }) // "Level # (X#, from level # on "
             + fmt::format("<color=yellow>X{} </color>)", values::Shown(nextBaseSoulSp->sp));
     ShowProperties();
     ShowFed(ua->soul);
     UpdateUserSoul();
 }
 
+/// Shows what the soul gives now, and beside it what the next level adds: once for the main role, once for the heroes.
 void SuperEquipSoul::ShowProperties()
 {
     const auto sums = DataPort::artifact->GetArtifactPropertySoul(userArtifact->aid, userArtifact->slv);
@@ -159,7 +164,7 @@ void SuperEquipSoul::ShowFed(int32_t fed)
 void SuperEquipSoul::UpdateUserSoul()
 {
     const auto limits = Limits();
-    txtSoul->text = fmt::format("{}{}/{}", Language::Get(10013), DataPort::user->data->soul, limits ? limits->soulMax : 0);
+    txtSoul->text = fmt::format("{}{}/{}", Language::Get(10013), DataPort::user->data->soul, limits ? limits->soulMax : 0); // "Souls: "
     addEff->Shown(DataPort::artifact->IsCheckSoulSave());
 }
 
@@ -167,16 +172,18 @@ void SuperEquipSoul::OnClickAdd() { superEquipGetSoul->SetData(); }
 
 // ---- Giving souls ----
 
+/// Called when the button for giving souls is pressed.
 void SuperEquipSoul::OnPointerDown()
 {
     counting_.Stop(); // the animation for the last press may still be running
     isCanSoul = DataPort::artifact->IsSoulActived(userArtifact->aid);
     if (!isCanSoul)
-        return TipPort::ViewSys(Language::Get(10016));
+        return TipPort::ViewSys(Language::Get(10016)); // "Light all eight places first."
     isPointUp = hasFed_ = false;
     Later(.3, "delayAdd");
 }
 
+/// Called when the button has been held for a moment: from now on, souls are given until it is released.
 void SuperEquipSoul::delayAdd()
 {
     adding = isDelayAdd = true;
@@ -207,6 +214,7 @@ void SuperEquipSoul::OnDisable()
     DataPort::artifact->ReportSoul();
 }
 
+/// Gives the next souls after a short pause.
 Routine SuperEquipSoul::RequestRoutine()
 {
     if (!adding)
@@ -226,7 +234,7 @@ void SuperEquipSoul::RequestAddSoul()
     const float factor = curBaseSoul ? curBaseSoul->sp : 1;
     const auto step = DataPort::artifact->FeedSoul(userArtifact);
     if (step == NoSoul || step == Highest)
-        return TipPort::ViewSys(Language::Get(step == NoSoul ? 10017 : 10018));
+        return TipPort::ViewSys(Language::Get(step == NoSoul ? 10017 : 10018)); // "You have no souls left.", "It has reached its…"
     if (step == Fed) {
         counting_ = Start(AddSoulRoutine());
         return;

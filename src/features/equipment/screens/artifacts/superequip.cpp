@@ -35,6 +35,7 @@ enum Tab : int32_t { Properties = 1, Slots, Soul, Wishes };
 
 Ref<SuperEquipController> SuperEquipController::instance() { return running; }
 
+/// Shows what an artifact gives to the main role and to the heroes, or how the player can get it.
 void SuperEquipPropertyInfo::SetData(const Ptr<User_artifact>& user_artifact, bool isShow, const Ptr<Base_artifact>& baseArtifact)
 {
     Shown(isShow);
@@ -114,6 +115,7 @@ Ptr<User_artifact> SuperEquipController::At(size_t place) const
     return place < DataPort::artifact->queue.size() ? DataPort::artifact->queue[place] : nullptr;
 }
 
+/// Shows the artifact in front of the carousel with its tabs. If the player doesn't have it, only its description is shown.
 void SuperEquipController::UpdateUI()
 {
     const auto row = Places().at(static_cast<size_t>(selectIndex));
@@ -147,6 +149,7 @@ void SuperEquipController::UpdateSuperEquipIcon()
     }
 }
 
+/// Disables the tabs if `isGrey` is true, which means that the artifact in front doesn't belong to the player.
 void SuperEquipController::SetHideTab(bool isGrey)
 {
     tabController->grey = isGrey;
@@ -194,6 +197,7 @@ void SuperEquipController::PlaceAll()
 
 void SuperEquipController::OnClickSelectTab(int32_t index) { SelectTab(index); }
 
+/// Shows a tab for the artifact in front. The panels are created when they are opened for the first time.
 void SuperEquipController::SelectTab(int32_t index)
 {
     selectTabIndex = index;

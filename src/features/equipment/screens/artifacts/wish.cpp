@@ -32,9 +32,10 @@ using M::Language;
 
 // ---- One wish ----
 
+/// Shows what the wish brings and how long it takes. If the artifact's grade is too low for it, tells which grade is needed.
 void SuperEquipWishCell::UpdateUI()
 {
-    txt_time->text = Language::Get(10035, { std::to_string(data->time) });
+    txt_time->text = Language::Get(10035, { std::to_string(data->time) }); // "# h"
     const auto must = New<CommonCellData>(data->mustOP);
     const auto artifact = DataPort::artifact->GetUserAritfact(data->aid);
     const auto& level = DataPort::artifact->userWish;
@@ -58,7 +59,7 @@ void SuperEquipWishCell::UpdateUI()
     curStatus = Status::Locked;
     AssetBundleTrack::GetSetImageSprite(img_art, "icon/artifact", fmt::format("{}_{}", data->aid, data->open));
     const auto row = Rows<Base_artifact>().Find(data->aid);
-    txt_open->text = Language::Get(10036, { row ? row->name : "", std::to_string(data->open - 1) });
+    txt_open->text = Language::Get(10036, { row ? row->name : "", std::to_string(data->open - 1) }); // "Opens with # +#"
 }
 
 void SuperEquipWishCell::ShowButton(int32_t text, bool isBright, bool isUsable)
@@ -86,11 +87,12 @@ void SuperEquipWishCell::HandlerOpen()
     isFree_ = left > 0;
     txt_free->Shown(isFree_);
     tran_container->Shown(!isFree_);
-    txt_free->text = Language::Get(10039, { std::to_string(left), std::to_string(data->free) });
+    txt_free->text = Language::Get(10039, { std::to_string(left), std::to_string(data->free) }); // "Free: #/#"
     if (!isFree_)
         tran_container->Show(data->cost);
 }
 
+/// Makes the wish or claims its awards, depending on its state. If neither is possible, a notice tells why.
 void SuperEquipWishCell::OnClickBtnConfirm()
 {
     if (curStatus == Status::CanCollect && OnClickGain)
@@ -99,14 +101,14 @@ void SuperEquipWishCell::OnClickBtnConfirm()
         const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1);
         const auto log = finished ? finished : DataPort::artifact->GetUserArtifactWishOnWishing(-1);
         const bool isOther = log && log->BaseData() && log->BaseData()->aid != data->aid;
-        return TipPort::ViewSys(Language::Get(isOther ? 10053 : 10041));
+        return TipPort::ViewSys(Language::Get(isOther ? 10053 : 10041)); // "The wish of another…", "Another wish comes first."
     }
     if (curStatus != Status::CanWish)
         return;
     if (isFree_ && DataPort::artifact->FreeWishes(*data) < 1)
-        return TipPort::ViewSys(Language::Get(10040));
+        return TipPort::ViewSys(Language::Get(10040)); // "No free wishes left today."
     if (!isFree_ && !DataPort::artifact->IsUpgradeItemEnough(data->cost))
-        return TipPort::ViewSys(Language::Get(10033));
+        return TipPort::ViewSys(Language::Get(10033)); // "Not enough materials."
     if (OnClickBtnAction)
         OnClickBtnAction(data->id);
 }
@@ -134,6 +136,7 @@ void SuperEquipWishController::Redraw()
     UpdateRedMessage();
 }
 
+/// Shows the wishes of the current artifact. Missing cells are created, and spare ones are hidden.
 void SuperEquipWishController::UpdateCells()
 {
     auto rows
@@ -159,15 +162,17 @@ void SuperEquipWishController::ShowLevel()
     const int32_t lv = record ? record->lv : 0, made = record ? record->time : 0;
     const auto next
         = DataPort::artifact->ListbaseArtifactWishUpgrade.First([lv](const Base_artifact_wish_upgrade& row) { return row.lv == lv + 1; });
-    txt_wishLv->text = Language::Get(10042, { std::to_string(lv) });
+    txt_wishLv->text = Language::Get(10042, { std::to_string(lv) }); // "Wish level #"
     txt_next->Shown(bool(next));
-    txt_next->text = next ? Language::Get(10045, { values::Shown(std::round(next->up * 1000) / 10) }) : "";
+    txt_next->text = next ? Language::Get(10045, { values::Shown(std::round(next->up * 1000) / 10) }) : ""; // "Next level: +#%"
+    // "Wishes: #/#", "Highest level"
     txt_wishTimes->text = next ? Language::Get(10046, { std::to_string(made), std::to_string(next->time) }) : Language::Get(10044);
     slider_wish->value = next && next->time > 0 ? std::clamp(float(made) / float(next->time), 0.f, 1.f) : 1;
 }
 
 void SuperEquipWishController::OnEnable() { SetWishingData(); }
 
+/// Starts the countdown if a wish is in progress.
 void SuperEquipWishController::SetWishingData()
 {
     if (!curArt)
@@ -204,10 +209,11 @@ void SuperEquipWishController::UpdateTimeGain()
     if (!isRunning)
         return;
     const float whole = static_cast<float>(std::max(1, wishing->BaseData()->time * 3600));
-    txt_timeGain->text = Language::Get(10047, { Func::dateFormat("xx:xx:xx", left) });
+    txt_timeGain->text = Language::Get(10047, { Func::dateFormat("xx:xx:xx", left) }); // "Ready in #"
     slider_timeGain->value = std::clamp((whole - static_cast<float>(left)) / whole, 0.f, 1.f);
 }
 
+/// Shows the mark of one artifact, or of none if `position` is -1.
 void SuperEquipWishController::SetFxWishPosition(int32_t position)
 {
     for (size_t i = 0; i < fx_wish.size(); ++i)
@@ -222,16 +228,19 @@ void SuperEquipWishController::UpdateRedMessage()
     DataPort::redMessage->UpdateMessageByName("artifact");
 }
 
+/// Makes a wish. `aid` is its id.
 void SuperEquipWishController::OnStartWish(int32_t aid)
 {
     Request("Artifact.artifact_wish", { { "aid", aid } }).Send(*this, &SuperEquipWishController::Redraw);
 }
 
+/// Claims the awards of a fulfilled wish. `aid` is its id.
 void SuperEquipWishController::Collect(int32_t aid)
 {
     Request("Artifact.artifact_wish_award", { { "aid", aid } }).Send(*this, &SuperEquipWishController::GainCallBack);
 }
 
+/// Claims the awards of the wish that has been fulfilled.
 void SuperEquipWishController::OnClickGetGain()
 {
     if (const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1))

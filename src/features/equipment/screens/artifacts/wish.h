@@ -48,7 +48,7 @@ private:
     void SetWishingData();
     void SetFxWishPosition(int32_t position);
     void UpdateRedMessage();
-    void OnStartWish(int32_t aid);
+    void OnStartWish(int32_t aid); // aid: the id of the wish, also for Collect()
     void Collect(int32_t aid);
     void OnClickGetGain();
     void GainCallBack(const json::object& reply);

@@ -40,7 +40,7 @@ GuildBossRanks& Ranks() { return *DataPort::guild->rankData; }
 std::string PlaceOf(const json::object& reply, std::string_view key)
 {
     const int32_t place = GuildBoss::PlaceIn(reply, key);
-    return place != 0 ? std::to_string(place) : Language::DebugGet(40);
+    return place != 0 ? std::to_string(place) : Language::DebugGet(40); // "Unranked"
 }
 
 /// Returns a bonus in percent, such as "10" for 0.1.
@@ -77,7 +77,7 @@ void GuildBossHurtCell::UpdateUI()
     rankImg1->Shown(row.rank >= 4 && row.rank <= 10);
     txtRankNum->Shown(!hasMedal);
     txtRankNum->font = row.rank == 0 ? "small" : "strong";
-    txtRankNum->text = row.rank == 0 ? Language::DebugGet(23272) : std::to_string(row.rank) + Language::DebugGet(162);
+    txtRankNum->text = row.rank == 0 ? Language::DebugGet(23272) : std::to_string(row.rank) + Language::DebugGet(162); // "None yet", "."
     txtName->text = Escaped(row.name);
     txtGuild->text = Escaped(row.gname);
     txtHurtScore->text = std::to_string(row.count);
@@ -88,11 +88,11 @@ void GuildBossHurtCell::UpdateUI()
 void GuildBossHurtCell::OnClickRemind()
 {
     if (Data()->hitBoss > 0)
-        return TipPort::ViewSys(Language::DebugGet(23273));
+        return TipPort::ViewSys(Language::DebugGet(23273)); // "You have reminded them already."
     Request("GuildBoss.remind", { { "fid", Data()->uid } }).Send(*this, [row = Data()](GuildBossHurtCell& cell) {
         row->hitBoss = 1;
         cell.UpdateUI();
-        TipPort::ViewSys(Language::DebugGet(23274));
+        TipPort::ViewSys(Language::DebugGet(23274)); // "The reminder is on its way."
     });
 }
 
@@ -181,7 +181,7 @@ void GuildBossController::callBack(const json::object& reply)
     DataPort::guild->LoadGuildBossPrize(reply.at("config"));
     btnFight->grey = false;
     const auto& mine = DataPort::guild->userGuildBoss;
-    txtFightNum->text = Language::DebugGet(23048) + std::to_string(mine ? mine->num : 0);
+    txtFightNum->text = Language::DebugGet(23048) + std::to_string(mine ? mine->num : 0); // "Fights left: "
     const auto& guild = DataPort::guild->userGuild;
     const auto courage = guild ? guild->GetUserGuildScience(GuildScienceType::COURAGE) : nullptr;
     txtGuildScience->text = fmt::format("{}%", courage ? courage->Count() : 0);
@@ -230,9 +230,9 @@ void GuildBossController::UpdateInspire(const json::object& reply)
     const auto now = Rows<Base_embrave>().Find(count), next = Rows<Base_embrave>().Find(count + 1);
     const std::string bonus = (now ? PercentOf(now) : "0") + "%";
     txtInspire->text = bonus;
-    txtTipInspire->text = Language::DebugGet(23054) + bonus;
+    txtTipInspire->text = Language::DebugGet(23054) + bonus; // "Bonus now: "
     txtTipInspireNext->text = next ? Language::DebugGet(23056) + PercentOf(next) + "%" : Language::DebugGet(23055);
-    txtTipInspireNum->text = fmt::format("{}{}/3", Language::DebugGet(23057), count);
+    txtTipInspireNum->text = fmt::format("{}{}/3", Language::DebugGet(23057), count); // "Cheers: "
     txtTipInspireSpar->text = std::to_string(next ? next->cost : now ? now->cost : 0);
     const bool isFull = count > 2; // there are places for three cheers
     btnInspire->grey = isFull;
@@ -248,12 +248,12 @@ void GuildBossController::OnClickInspire()
 {
     const auto& guild = DataPort::guild->userGuild;
     if (guild && guild->HasEmbraved(DataPort::user->Uid()))
-        return TipPort::ViewSys(Language::DebugGet(23059));
+        return TipPort::ViewSys(Language::DebugGet(23059)); // "You have cheered already."
     Request("Embrave.embrave")
         .Send(
             *this,
             [](GuildBossController& screen, const json::object& reply) {
-                TipPort::ViewSys(Language::DebugGet(23060));
+                TipPort::ViewSys(Language::DebugGet(23060)); // "Everybody's blows are harder now."
                 screen.UpdateInspire(reply);
             },
             &GuildBossController::Ask); // other members may have taken the last places, so the data is requested again

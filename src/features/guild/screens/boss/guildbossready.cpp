@@ -84,7 +84,7 @@ void GuildBossReadyFight::OnBeforeShow()
 {
     if (const auto& boss = DataPort::guild->guildBossPrizeData) {
         cellItemList->setData(boss->award, false);
-        txtRefreshCost->text = boss->cost + Language::DebugGet(23071);
+        txtRefreshCost->text = boss->cost + Language::DebugGet(23071); // " pearls"
     }
     SuperHero();
     updataUI();
@@ -110,7 +110,7 @@ void GuildBossReadyFight::updataUI()
 {
     const auto& mine = DataPort::guild->userGuildBoss;
     txt_power->text = std::to_string(User_pet::UserFightPower());
-    txtFightNum->text = Language::DebugGet(13520, { mine ? mine->num : 0 });
+    txtFightNum->text = Language::DebugGet(13520, { mine ? mine->num : 0 }); // "Fights left: {0}"
 }
 
 /// Buys another choice of heroes. If the player has at least two of the present ones, he is asked first.
@@ -120,13 +120,13 @@ void GuildBossReadyFight::OnClickRefresh()
     if (!boss)
         return;
     if (DataPort::user->data->spar < values::ParseLong(boss->cost))
-        return TipPort::ViewSys(Language::DebugGet(14));
+        return TipPort::ViewSys(Language::DebugGet(14)); // "Not enough pearls."
     if (superRoleNum < 2)
         return Refresh();
-    TipPort::ViewDialog({ .content = Language::DebugGet(23076),
+    TipPort::ViewDialog({ .content = Language::DebugGet(23076), // "Some of these heroes are yours. Ask for others all the same?"
         .isAnswer = true,
-        .enterBtnName = Language::DebugGet(27),
-        .cancelBtnName = Language::DebugGet(25),
+        .enterBtnName = Language::DebugGet(27), // "Buy"
+        .cancelBtnName = Language::DebugGet(25), // "Not now"
         .onEnter = [panel = Ref<GuildBossReadyFight>(*this)] {
             if (panel)
                 panel->Refresh();
@@ -136,7 +136,7 @@ void GuildBossReadyFight::OnClickRefresh()
 void GuildBossReadyFight::Refresh()
 {
     Request("GuildBoss.refresh").Send(*this, [](GuildBossReadyFight& panel) {
-        TipPort::ViewSys(Language::DebugGet(23077));
+        TipPort::ViewSys(Language::DebugGet(23077)); // "Other heroes are featured now."
         panel.SuperHero();
     });
 }

@@ -114,7 +114,7 @@ void GuildEnemyController::OnClickBtnHero(int32_t index)
     if (!DataPort::guild->userGuild || !DataPort::guild->userGuildBoss || index < 0 || size_t(index) >= chain.size())
         return;
     if (!GuildBoss::IsOpen(size_t(index)))
-        return TipPort::ViewSys(Language::DebugGet(18412));
+        return TipPort::ViewSys(Language::DebugGet(18412)); // "The boss before it still stands."
     Open(obj_fight);
     obj_fight->SetData(chain[size_t(index)]);
 }
@@ -160,7 +160,7 @@ void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
             if (image)
                 image->Shown(isThere);
         });
-    txt_name->text = best ? Escaped(best->name) : Language::DebugGet(18413);
+    txt_name->text = best ? Escaped(best->name) : Language::DebugGet(18413); // "Nobody yet"
     txt_guild_name->text = best ? "【" + Escaped(best->gname) + "】" : "";
 }
 
@@ -173,7 +173,7 @@ void GuildEnemyFight::SetData(Ptr<Base_guild_boss> row)
     txt_boss->text = enemy ? enemy->name : "";
     _EnemyHeroModel->Data(enemy);
     awards->setData(datavo->award);
-    txt_fight_number->text = Language::DebugGet(18414, { DataPort::guild->userGuildBoss->num });
+    txt_fight_number->text = Language::DebugGet(18414, { DataPort::guild->userGuildBoss->num }); // "Fights left: {0}"
     ShowBoxes();
     Request("GuildBoss.getBossRank", { { "id", datavo->id } })
         .Send(*this, [id = datavo->id](GuildEnemyFight& panel, const json::object& reply) {
@@ -222,8 +222,8 @@ void GuildEnemyFight::OnClickCallback(int32_t index)
 void GuildEnemyFight::OnClickGoFight()
 {
     if (GuildBoss::LifeLeft(size_t(datavo->sort)) <= 0)
-        return TipPort::ViewSys(Language::DebugGet(18415));
+        return TipPort::ViewSys(Language::DebugGet(18415)); // "It has been beaten already."
     if (DataPort::guild->userGuildBoss->num <= 0)
-        return TipPort::ViewSys(Language::DebugGet(13527));
+        return TipPort::ViewSys(Language::DebugGet(13527)); // "No matches left today."
     FightEntry::Open(FormationType::NORMAL, *this, [boss = datavo] { GuildBoss::Fight(boss); });
 }

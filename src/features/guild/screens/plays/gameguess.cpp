@@ -99,7 +99,7 @@ void GameGuessListCell::UpdateUI()
 {
     txtNo->text = fmt::format("{}.", Data()->playerNo);
     txtName->text = Escaped(Data()->name);
-    txtTime->text = Language::DebugGet(23153, { Data()->time });
+    txtTime->text = Language::DebugGet(23153, { Data()->time }); // "Throws: {0}"
     txtAwards->text = "X" + std::to_string(Data()->awards);
 }
 
@@ -121,7 +121,7 @@ void GameGuessController::UpdateGuessList(const json::object& reply)
             int32_t(rows.size()) + 1, values::TextIn(row, "name"), values::IntIn(row, "num"), values::IntIn(row, "awardToday") }));
     }
     const auto played = std::ranges::count_if(rows, [](const auto& row) { return row->time > 0; });
-    txtToday->text = Language::DebugGet(23147, { std::to_string(played), std::to_string(rows.size()) });
+    txtToday->text = Language::DebugGet(23147, { std::to_string(played), std::to_string(rows.size()) }); // "{0} of {1} members have…"
     guessList->Rows(rows);
 }
 
@@ -190,8 +190,8 @@ void GameGuessController::UpdateUI()
         if (size_t(kind) < txtAwards.size())
             txtAwards[size_t(kind)]->text = "X" + std::string(values::Entry(entry, 1, ':'));
     }
-    txtSerialWin->text = Language::DebugGet(23148, { Mine()->serialWin, Setting("CRAPS_TIMES") });
-    txtLeast->text = Language::DebugGet(23149, { Mine()->GetLeastCount() });
+    txtSerialWin->text = Language::DebugGet(23148, { Mine()->serialWin, Setting("CRAPS_TIMES") }); // "Wins in a row: {0}. A day has {1}…"
+    txtLeast->text = Language::DebugGet(23149, { Mine()->GetLeastCount() }); // "Guesses left: {0}"
     const auto& guild = DataPort::guild->userGuild;
     const auto science = guild ? guild->GetUserGuildScience(GuildScienceType::GUESS) : nullptr;
     bonus->Shown(bool(science));
@@ -272,14 +272,14 @@ bool GameGuessController::IsCanAddNum()
         return false;
     const int32_t left = Mine()->GetVipLeastCount(), lv = DataPort::user->data->vip;
     if (left == 0 && !VipRow(lv + 1)) {
-        TipPort::ViewSys(Language::DebugGet(23150));
+        TipPort::ViewSys(Language::DebugGet(23150)); // "No more guesses can be bought today."
         return false;
     }
     const auto vip = VipRow(lv);
     TipPort::ViewDialog(
         { .content = left < 1 ? Language::DebugGet(23152) : Language::DebugGet(23151, { PriceOfGuess(), left, vip ? vip->crapsNum : 0 }),
             .isAnswer = true,
-            .enterBtnName = Language::DebugGet(left < 1 ? 42005 : 1),
+            .enterBtnName = Language::DebugGet(left < 1 ? 42005 : 1), // "VIP", "OK"
             .onEnter = [screen = Ref<GameGuessController>(*this)] {
                 if (screen)
                     screen->BuyGuess();
@@ -303,7 +303,7 @@ void GameGuessController::BuyGuess()
         return;
     }
     if (DataPort::user->data->spar < values::ParseLong(PriceOfGuess()))
-        return TipPort::ViewSys(Language::DebugGet(345));
+        return TipPort::ViewSys(Language::DebugGet(345)); // "Not enough pearls."
     Request("Guild_craps.addCropsNum").Send(*this, refresh);
 }
 
@@ -327,7 +327,7 @@ void GameGuessExtraCell::UpdateUI()
 {
     item->Data(New<CommonCellData>(Data()->award));
     item->onPointerClick = [](const Ref<CommonCell>&) { };
-    contTxt->text = Language::DebugGet(Data()->isStreak ? 23155 : 23154);
+    contTxt->text = Language::DebugGet(Data()->isStreak ? 23155 : 23154); // "In a row", "Three alike"
 }
 
 void GameGuessResultPanel::OnAfterShow() { world.Get<audio::Mixer>().Play(sound); }
@@ -338,7 +338,7 @@ void GameGuessResultPanel::UpdateUI()
     imgRound->Shown(shown.round);
     imgTarget->Shown(shown.keep);
     imgResult->src = shown.result == 0 ? "guild/dicebig" : "guild/dicesmall";
-    txtResult->text = Language::DebugGet(23156, { shown.total });
+    txtResult->text = Language::DebugGet(23156, { shown.total }); // "In all {0}"
     awardList->OnClickCell = [](const Ref<CommonCell>&) { };
     awardList->setData(shown.awards);
     std::vector<Ptr<GameGuessResult::Extra>> extras;

@@ -42,7 +42,7 @@ void GuildDevoteCell::OnClickBtn(int32_t index)
         .Send(
             *this,
             [](GuildDevoteCell&, const json::object& reply) {
-                TipPort::ViewSys(Language::DebugGet(18064));
+                TipPort::ViewSys(Language::DebugGet(18064)); // "The guild thanks you."
                 TipPort::ShowAwards(reply);
             },
             [](GuildDevoteCell& cell) { cell.guard_.Reset(); });
@@ -66,7 +66,7 @@ void GuildDevoteController::Init()
     if (rows.empty() || !my)
         return;
     const Base_guild_devote& row = *rows.front();
-    txt_devote_number->text = Language::DebugGet(18063, { fmt::format("{}/{}", row.num - my->devotenum, row.num) });
+    txt_devote_number->text = Language::DebugGet(18063, { fmt::format("{}/{}", row.num - my->devotenum, row.num) }); // "Gifts left: {0}"
     for (const auto& cell : guildDevoteCells) {
         const auto kind = size_t(cell->kind);
         cell->SetData({ std::string(values::EntryOfAll(row.award, kind, '|')), std::string(values::EntryOfAll(row.cost, kind, '|')) });

@@ -92,7 +92,7 @@ void ManitoRole_controller::setData(Ptr<User_guild_manito> record, int32_t posit
     img_rank->Show(position + 1);
     txt_none->Shown(!record);
     txt_name->text = record ? Escaped(record->name) : "";
-    txt_fight->text = record ? Language::DebugGet(23023, { record->fight_show }) : "";
+    txt_fight->text = record ? Language::DebugGet(23023, { record->fight_show }) : ""; // "Power {0}"
     if (record == uData)
         return;
     uData = std::move(record);
@@ -163,7 +163,7 @@ void ManitoInfo_controller::Refresh()
     if (!uData)
         return;
     txt_name->text = Escaped(uData->name);
-    txt_fight->text = Language::DebugGet(101) + std::to_string(uData->fight);
+    txt_fight->text = Language::DebugGet(101) + std::to_string(uData->fight); // "Power "
     img_num->Show(rank + 1);
     const bool can = HasWorships();
     txt_costSpar->text = "X" + Worships().getBaseDataFirst("SPAR_COST");
@@ -178,11 +178,11 @@ void ManitoInfo_controller::Worship(int32_t type)
     if (!uData)
         return;
     if (!HasWorships())
-        return TipPort::ViewSys(Language::DebugGet(13083));
+        return TipPort::ViewSys(Language::DebugGet(13083)); // "No worships left today."
     const User& user = *DataPort::user->data;
     const int64_t cost = values::ParseLong(Worships().getBaseDataFirst(type == 1 ? "SPAR_COST" : "GOLD_COST"));
     if ((type == 1 ? int64_t(user.spar) : int64_t(user.gold)) < cost)
-        return TipPort::ViewSys(Language::DebugGet(type == 1 ? 345 : 62));
+        return TipPort::ViewSys(Language::DebugGet(type == 1 ? 345 : 62)); // "Not enough pearls.", "Not enough gold."
     if (!guard_.Takes())
         return;
     json::object wish = OfGuild();
@@ -198,15 +198,15 @@ void ManitoInfo_controller::Worship(int32_t type)
 void ManitoInfo_controller::OnClickAdd()
 {
     if (IsMe(*uData))
-        return TipPort::ViewSys(Language::DebugGet(13081));
-    DataPort::social->MakeFriendAskFor(std::to_string(uData->uid), [] { TipPort::ViewSys(Language::DebugGet(126)); });
+        return TipPort::ViewSys(Language::DebugGet(13081)); // "You can't be your own friend."
+    DataPort::social->MakeFriendAskFor(std::to_string(uData->uid), [] { TipPort::ViewSys(Language::DebugGet(126)); }); // "Your friend…"
 }
 
 /// Opens the window for sending flowers. The screen's figures are hidden until it closes.
 void ManitoInfo_controller::OnClickGive()
 {
     if (IsMe(*uData))
-        return TipPort::ViewSys(Language::DebugGet(13082));
+        return TipPort::ViewSys(Language::DebugGet(13082)); // "Flowers are for others."
     figures(false);
     DataPort::social->SendFlowerPerson(std::to_string(uData->uid), {}, [panel = Ref<ManitoInfo_controller>(*this)] {
         if (panel)
@@ -264,7 +264,7 @@ void Manito_controller::updateUI()
     if (!Worships().userData)
         return; // the server hasn't replied yet
     playNum = Allowed();
-    txt_times->text = Language::DebugGet(23004, { std::max(0, playNum - Worships().userData->num), playNum });
+    txt_times->text = Language::DebugGet(23004, { std::max(0, playNum - Worships().userData->num), playNum }); // "Worships left: {0}/{1}"
     ShowPlaces();
     txt_show->text = first_manito ? Language::DebugGet(23006, { Escaped(first_manito->name) }) : Language::DebugGet(23275);
     btnName->touch = first_manito ? Touchable::On : Touchable::Off;
@@ -325,12 +325,12 @@ void Manito_controller::manitoShowtime()
     const int32_t next = guild ? guild->manitoTime : 0, left = next - Singleton::Instance()->curServerTime();
     if (countedTo_ != 0 && (left < 0 || next != countedTo_)) {
         countedTo_ = 0;
-        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", 0) });
+        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", 0) }); // "New places in {0}"
         Ask();
     } else if (left >= 0) {
         countedTo_ = next;
         progressTime = left;
-        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", left) });
+        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", left) }); // "New places in {0}"
     }
 }
 
@@ -368,7 +368,7 @@ void Manito_controller::OnClickAdd()
                     screen->updateUI();
             });
     };
-    TipPort::ViewAnswerGo(Language::DebugGet(23007), Language::DebugGet(23008), enter, back);
+    TipPort::ViewAnswerGo(Language::DebugGet(23007), Language::DebugGet(23008), enter, back); // "The VIP level…", "VIP"
 }
 
 void Manito_controller::OnClickName()

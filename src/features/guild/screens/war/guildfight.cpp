@@ -68,7 +68,7 @@ void GuildFightMapCell::updateUI()
     const bool isCurrent = state == State::Current;
     imgRoom->src = fmt::format("guild/city{}", size);
     objFightTip->scale = glm::vec2(0.6f + 0.4f * float(size));
-    txtLock->text = Language::DebugGet(206);
+    txtLock->text = Language::DebugGet(206); // "Locked"
     imgSelect->Shown(isCurrent);
     const bool isBefore = vo->status == Phase::Waiting || vo->status == Phase::Ready;
     const bool hasWar = vo->status != Phase::Over || DataPort::guildFight->Period();
@@ -85,7 +85,7 @@ void GuildFightMapCell::ShowHolders()
     if (holder)
         (holder->gid == OwnGuild() ? objTipMy : objTipEnemy)->Shown(true);
     txtInfo->text = holder ? fmt::format("{}：{}", Escaped(holder->name), holder->point) : Yellow(Language::DebugGet(18508), isCurrent);
-    txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : "";
+    txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : ""; // "Ours: {0}"
 }
 
 /// Updates what changes each second, such as countdowns.
@@ -102,7 +102,7 @@ void GuildFightMapCell::UpdateTime()
         = state == State::Current && (vo->status == Phase::Over || vo->status == Phase::Waiting) && period && Now() <= period->readyTime();
     objOpenTip->Shown(waits);
     if (waits)
-        txtOpenTip->text = Language::DebugGet(18535, { "\n" + LeftUntil(period->readyTime(), /*onlyShowDay=*/false) });
+        txtOpenTip->text = Language::DebugGet(18535, { "\n" + LeftUntil(period->readyTime(), /*onlyShowDay=*/false) }); // "Opens in{0}"
 }
 
 void GuildFightMapCell::OnPress()
@@ -205,7 +205,7 @@ void GuildFight::UpdateUI()
     period = DataPort::guildFight->Period();
     baseFightCurr = period ? Rows<Base_guild_fight>().Find(period->city) : nullptr;
     awardListCell->setData(baseFightCurr ? baseFightCurr->awards : "");
-    txtTipAward->text = baseFightCurr ? Language::DebugGet(18530, { baseFightCurr->name }) : "";
+    txtTipAward->text = baseFightCurr ? Language::DebugGet(18530, { baseFightCurr->name }) : ""; // "For {0}"
     updateText();
     const auto& cities = Rows<Base_guild_fight>().All();
     listGuildCity.resize(std::min(cities.size(), mapCells.size()));
@@ -291,10 +291,10 @@ void GuildFight::ShowPhase()
         const auto own = DataPort::guildFight->getMyGuildRank();
         const std::string points
             = own ? Language::DebugGet(18529, { own->point }) : Language::DebugGet(18530, { baseFightCurr ? baseFightCurr->name : "" });
-        txtTimeOver->text = points + "\n" + Language::DebugGet(18531, { LeftUntil(end, /*onlyShowDay=*/false) });
+        txtTimeOver->text = points + "\n" + Language::DebugGet(18531, { LeftUntil(end, /*onlyShowDay=*/false) }); // "It ends in {0}"
         break;
     }
-    default: txtTimeOver->text = Language::DebugGet(18532);
+    default: txtTimeOver->text = Language::DebugGet(18532); // "The points are being counted."
     }
 }
 
@@ -340,6 +340,6 @@ void GuildFightBtnEnter::setTime()
 void GuildFightBtnEnter::onClick()
 {
     if (OwnGuild() == 0)
-        return TipPort::ViewSys(Language::DebugGet(378));
+        return TipPort::ViewSys(Language::DebugGet(378)); // "Join a guild first."
     MainController::OpenUI("GuildFight");
 }

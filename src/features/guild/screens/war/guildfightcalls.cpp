@@ -26,7 +26,7 @@ using M::Language;
 
 namespace {
 
-std::string Points(int32_t points) { return Language::DebugGet(18416, { " " + std::to_string(points) }); }
+std::string Points(int32_t points) { return Language::DebugGet(18416, { " " + std::to_string(points) }); } // "Points:{0}"
 
 }
 
@@ -81,8 +81,8 @@ void GuildFightFriendCell::UpdateUI()
         .roleId = member.roleid,
         .dressId = member.dressid,
         .note = rooms.Has(user) ? Language::DebugGet("rooms/inroom")
-            : canBeCalled       ? Language::DebugGet(101) + std::to_string(member.fight)
-                                : Language::DebugGet(18547) });
+            : canBeCalled       ? Language::DebugGet(101) + std::to_string(member.fight) // "Power "
+                                : Language::DebugGet(18547) }); // "Not there now"
     btn->Shown(canBeCalled && rooms.HasPlaceFor(user));
 }
 
@@ -90,10 +90,10 @@ void GuildFightFriendCell::OnClickCall()
 {
     const room::Room* room = world.Get<Rooms>().Current();
     if (!Data() || Data()->status == 0 || !room)
-        return TipPort::ViewSys(Language::DebugGet(18525));
+        return TipPort::ViewSys(Language::DebugGet(18525)); // "This member can't be called right now."
     spdlog::debug("{}", room->name);
     Request("GuildFight.inviteFight", { { "invite_uid", Data()->uid }, { "city", Data()->city }, { "room_id", room->name } })
-        .Send(*this, [](GuildFightFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); });
+        .Send(*this, [](GuildFightFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); }); // "Your call has been sent."
 }
 
 // ---- The panel with both ----

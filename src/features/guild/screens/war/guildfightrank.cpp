@@ -55,7 +55,7 @@ void GuildFightRankAwardCell::ShowPlace(const GuildFightRankAward_VO* place)
 void GuildFightRankAwardCell::ShowGuild(const std::string& name, int32_t point, bool hasPoints)
 {
     txtName->text = Escaped(name);
-    txtPoint->text = hasPoints ? Language::DebugGet(13533, { point }) : "";
+    txtPoint->text = hasPoints ? Language::DebugGet(13533, { point }) : ""; // "Points: {0}"
 }
 
 void GuildFightRankAwardCell::UpdateUI()
@@ -67,7 +67,7 @@ void GuildFightRankAwardCell::UpdateUI()
     if (place.userRank)
         ShowGuild(place.userRank->name, place.userRank->point, /*hasPoints=*/true);
     else
-        ShowGuild(Language::DebugGet(16032), 0, /*hasPoints=*/false);
+        ShowGuild(Language::DebugGet(16032), 0, /*hasPoints=*/false); // "Nobody yet"
 }
 
 void GuildFightRankAwardCell::ShowOwn(const Ptr<GuildFightRankAward_VO>& own)

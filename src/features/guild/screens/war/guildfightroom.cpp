@@ -30,9 +30,9 @@ void GuildFightRoomCellV2::UpdateUI()
     const User_guild_fight_room& room = *Data()->room;
     const auto players = int32_t(room.uids.size()), size = Data()->city->dataBase->type;
     spdlog::debug("{}", players);
-    txtNum->text = Language::DebugGet(18515, { fmt::format("{}/{}", players, size) });
+    txtNum->text = Language::DebugGet(18515, { fmt::format("{}/{}", players, size) }); // "Players: {0}"
     const bool isFull = players >= size, isClosed = isFull || room.status == 1; // 1: the room is looking for opponents
-    JoinBtn->text = Language::DebugGet(isFull ? 18517 : isClosed ? 18516 : 14035);
+    JoinBtn->text = Language::DebugGet(isFull ? 18517 : isClosed ? 18516 : 14035); // "Full", "Matching", "Join"
     JoinBtn->grey = isClosed;
     JoinBtn->touch = isClosed ? Touchable::Off : Touchable::On;
     for (size_t i = 0; i < _PleyerIconCell.size(); ++i) {
@@ -132,7 +132,7 @@ void GuildFightPanelRoom::UpdateUI()
 {
     const Base_guild_fight& city = *Data()->dataBase;
     txtPVP->text = fmt::format("{0}v{0}", city.type);
-    txtPoint->text = Language::DebugGet(18506, { city.seize });
+    txtPoint->text = Language::DebugGet(18506, { city.seize }); // "Points for this city: {0}"
     imgCity->src = fmt::format("guild/city{}", std::clamp(city.type, 1, 3));
     txtName->text = city.name;
     ShowPoints();
@@ -148,7 +148,7 @@ void GuildFightPanelRoom::ShowPoints()
         return;
     const auto& holder = Data()->cityFirst;
     txtInfo1->text = holder ? Language::DebugGet(18507, { Escaped(holder->name), holder->point }) : Language::DebugGet(18508);
-    txtInfo2->text = Data()->cityMy ? Language::DebugGet(18509, { Data()->cityMy->point }) : "";
+    txtInfo2->text = Data()->cityMy ? Language::DebugGet(18509, { Data()->cityMy->point }) : ""; // "Your guild: {0} points"
 }
 
 void GuildFightPanelRoom::ShowMap(bool isShown)

@@ -60,6 +60,7 @@ void Forge::OnBeforeShow()
     SetNumber(1);
 }
 
+/// Returns how many more heroes the player can choose as the result of a fusion today.
 int32_t Forge::Remainder()
 {
     const auto& user = DataPort::user->data;
@@ -67,10 +68,11 @@ int32_t Forge::Remainder()
     return (row ? row->melting_num : 0) - user->ChoFurnNum;
 }
 
+/// Shows how many heroes the player can still choose today.
 void Forge::ShowDay()
 {
     const auto row = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
-    txt_day_max->text = Language::DebugGet(11025, { fmt::format("{}/{}", Remainder(), row ? row->melting_num : 0) });
+    txt_day_max->text = Language::DebugGet(11025, { fmt::format("{}/{}", Remainder(), row ? row->melting_num : 0) }); // "Heroes you can…"
 }
 
 // ---- The cards that are used up ----
@@ -102,7 +104,7 @@ void Forge::OnPickCard(int32_t row)
     if (isQuick_)
         return;
     if (card->card < 1)
-        return TipPort::ViewSys(Language::DebugGet(1043));
+        return TipPort::ViewSys(Language::DebugGet(1043)); // "Not enough cards of this hero."
     const auto slot = std::ranges::find(in_, 0);
     if (slot == in_.end())
         return;
@@ -113,10 +115,11 @@ void Forge::OnPickCard(int32_t row)
     world.Get<audio::Mixer>().Play("Click2");
 }
 
+/// Takes a card out of its slot.
 void Forge::OnClickSlot(int32_t index)
 {
     if (std::exchange(in_.at(index), 0) == 0)
-        return TipPort::ViewSys(Language::DebugGet(11013));
+        return TipPort::ViewSys(Language::DebugGet(11013)); // "Put some cards into the furnace first."
     ShowCards();
     SlideListHandle();
 }
@@ -163,6 +166,7 @@ void Forge::SlideListHandle()
 
 // ---- The new card ----
 
+/// Called when another hero is in the middle of the list of possible results.
 void Forge::OnTarget()
 {
     const auto hero = DataPort::pet->SelectFirstBase(targets->SelectNumber());
@@ -172,6 +176,7 @@ void Forge::OnTarget()
 
 // ---- The number of fusions, and their price ----
 
+/// Sets how often the cards are fused, within the daily limit.
 void Forge::SetNumber(int32_t number)
 {
     const int32_t most = std::max(0, Remainder());
@@ -194,9 +199,10 @@ int32_t Forge::Fusions(const Cards& cards, int32_t quality, bool isNamed)
 
 std::string Forge::CountText(int32_t times, bool isNamed)
 {
-    return Language::DebugGet(11012, { fmt::format("{}/{}", times, isNamed ? std::to_string(Remainder()) : "∞") });
+    return Language::DebugGet(11012, { fmt::format("{}/{}", times, isNamed ? std::to_string(Remainder()) : "∞") }); // "Fusions: {0}"
 }
 
+/// Shows the price of the fusions.
 void Forge::FreeForgeExpense()
 {
     const int32_t times = isQuick_ ? Fusions(forgeCellVos, quality_, IsNamed()) : IsNamed() ? number_ : std::max(1, number_);
@@ -209,6 +215,7 @@ void Forge::FreeForgeExpense()
 
 // ---- The quick mode: all cards of one quality ----
 
+/// Switches between the ordinary mode (0), with cards in slots, and the quick mode (1).
 void Forge::OnClickMode(int32_t mode)
 {
     isQuick_ = mode == 1;
@@ -225,6 +232,7 @@ void Forge::OnClickMode(int32_t mode)
     SlideListHandle();
 }
 
+/// Chooses the quality of which the quick mode uses all cards.
 void Forge::OnClickQuality(int32_t quality)
 {
     quality_ = quality;
@@ -248,17 +256,17 @@ void Forge::ForgeSome()
     const std::vector<int32_t> heroes = InSlots();
     const size_t count = heroes.size();
     if (count == 0)
-        return TipPort::ViewSys(Language::DebugGet(11013));
-    if (count == 1 || count == 5 || (count == 6 && LowestQuality() == fusion::best))
-        return TipPort::ViewSys(Language::DebugGet(11014));
+        return TipPort::ViewSys(Language::DebugGet(11013)); // "Put some cards into the furnace first."
+    if (count == 1 || count == 5 || (count == 6 && LowestQuality() == fusion::best)) // six cards of the best quality can't become better
+        return TipPort::ViewSys(Language::DebugGet(11014)); // "The furnace takes two, three, four or six cards."
     if (number_ < 1 && IsNamed())
-        return TipPort::ViewSys(Language::DebugGet(11026));
+        return TipPort::ViewSys(Language::DebugGet(11026)); // "You can choose no more heroes today."
     const int32_t times = std::max(1, number_);
     std::string list;
     for (const int32_t pid : heroes) {
         const auto hero = DataPort::pet->GetUserPetPID(pid);
         if (hero && hero->card < std::ranges::count(heroes, pid) * times)
-            return TipPort::ViewSys(Language::DebugGet(348));
+            return TipPort::ViewSys(Language::DebugGet(348)); // "Not enough materials."
         list += fmt::format("{}{}:1", list.empty() ? "" : ",", pid);
     }
     Request("FurnaceNew.ordinaryFuse", { { "cardlist", list }, { "num", times }, { "assignation", std::max(0, targets->SelectNumber()) } })
@@ -273,12 +281,13 @@ void Forge::ForgeSome()
 void Forge::ForgeAll()
 {
     if (Fusions(forgeCellVos, quality_, /*isNamed=*/false) < 1)
-        return TipPort::ViewSys(Language::DebugGet(348));
+        return TipPort::ViewSys(Language::DebugGet(348)); // "Not enough materials."
     if (IsNamed() && Remainder() < 1)
-        return TipPort::ViewSys(Language::DebugGet(11026));
+        return TipPort::ViewSys(Language::DebugGet(11026)); // "You can choose no more heroes today."
     MainController::OpenUI("ForgeOneKey", { .data = New<ForgeOneKeyVo>(ForgeOneKeyVo { quality_, targets->SelectNumber() }) });
 }
 
+/// Shows the new cards that a reply contains.
 void Forge::ShowAwards(const json::object& reply)
 {
     const json::value* awards = reply.if_contains("addWards");

@@ -53,6 +53,7 @@ void ForgeOneKey::OnPick(int32_t row)
     EWf();
 }
 
+/// Updates the price and the number of fusions.
 void ForgeOneKey::EWf()
 {
     const bool isNamed = data->target > 0;

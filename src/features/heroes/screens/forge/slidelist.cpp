@@ -80,7 +80,7 @@ void ForgeSlideList::OnDragBegin(const Touch& touch)
 
 void ForgeSlideList::OnDrag(const Touch& touch)
 {
-    constexpr float step = 25;
+    constexpr float step = 25; // distance of the finger for one card
     const float moved = pointMove - touch.at.x;
     if (std::abs(moved) <= step)
         return;

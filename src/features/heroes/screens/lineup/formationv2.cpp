@@ -51,7 +51,7 @@ void FormationCard::UpdateUI()
     objFightOut->Shown(false);
     rnode->SetNodeName(CanBeCalled() ? fmt::format("root/hero/p_{}/summon", basePet->id) : "");
     objPos->Shown(pos > 0);
-    txtPos->text = pos == lieutenant ? Language::DebugGet(21002) : std::to_string(pos);
+    txtPos->text = pos == lieutenant ? Language::DebugGet(21002) : std::to_string(pos); // "Aid"
     towerCell->Shown(isInTower);
     progress->Shown(!isSummoned);
     if (isInTower)
@@ -88,8 +88,8 @@ void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget, bool isDown)
     objEmpty->Shown(!hero && isOpen);
     objTarget->Shown(isTarget);
     lockObj->Shown(!isOpen);
-    txtOpenTip->text = Language::DebugGet(400, { int64_t(PetPort::PlaceOpenLv(index)) });
-    txtName->text = hero ? hero->BasePet()->name : index == lieutenant ? Language::DebugGet(21002) : "";
+    txtOpenTip->text = Language::DebugGet(400, { int64_t(PetPort::PlaceOpenLv(index)) }); // "Opens at level {0}."
+    txtName->text = hero ? hero->BasePet()->name : index == lieutenant ? Language::DebugGet(21002) : ""; // "Aid"
 }
 
 // ---- The screen ----
@@ -170,6 +170,7 @@ void FormationV2::InitFormationTip()
         WeakTip::setVOToStep("Lieutenant");
 }
 
+/// Called after any change of the player's records. Choices that aren't saved yet are kept.
 void FormationV2::OnRecordsChanged()
 {
     if (!data)
@@ -180,6 +181,7 @@ void FormationV2::OnRecordsChanged()
     OnHeroesChanged();
 }
 
+/// Updates the cards in the next frame, once for all changes.
 void FormationV2::OnHeroesChanged()
 {
     CancelLater("ShowCards");
@@ -195,6 +197,7 @@ void FormationV2::OnClickSortType(int32_t type, int32_t quality, bool lowestFirs
     OnHeroesChanged();
 }
 
+/// Takes over the stored line-up.
 void FormationV2::SetCurrPos()
 {
     formationType = data->type;
@@ -209,6 +212,7 @@ void FormationV2::SetCurrPos()
     DataPort::pet->currFormation = formationType;
 }
 
+/// Returns whether only one hero fights in this mode.
 bool FormationV2::IsSingle() const
 {
     constexpr std::array single { FormationType::TEAM_BOSS, FormationType::GUILDFIGHT, FormationType::RANKING, FormationType::REWARD };
@@ -221,6 +225,7 @@ bool FormationV2::IsMainPlace(size_t place) const
     return count == 1 || count == 3 || (count > 3 && place + 1 < count);
 }
 
+/// Returns the hero's place, counted from 1, or 0.
 int32_t FormationV2::PlaceOf(int32_t pid) const
 {
     const auto found = std::ranges::find(listPosCurr, std::to_string(pid));
@@ -299,7 +304,7 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
         const size_t free = FreePlace();
         if (free >= listPosCurr.size()) {
             const bool hasAidPlace = listPosCurr.back() == "0" && posCells.back()->IsOpen();
-            return TipPort::ViewSys(hasAidPlace ? Language::DebugGet("heroes/aidfirst") : Language::DebugGet(21012));
+            return TipPort::ViewSys(hasAidPlace ? Language::DebugGet("heroes/aidfirst") : Language::DebugGet(21012)); // "Every place is…"
         }
         listPosCurr[free] = std::to_string(pid);
         isLieutenantNext_ = false; // the next hero gets a fighter's place again, since there is only one lieutenant
@@ -327,6 +332,7 @@ void FormationV2::OnClickPosCell(int32_t index)
     Changed();
 }
 
+/// Shows the player's change. It is saved at once, unless the screen has a button for that.
 void FormationV2::Changed()
 {
     isChosen_ = data->btnType == 1;
@@ -360,6 +366,7 @@ void FormationV2::SaveToApi()
         });
 }
 
+/// Called when the server has answered. If the player has pressed "Fight" meanwhile, the fight starts now.
 void FormationV2::Saved()
 {
     --pending_;
@@ -368,13 +375,14 @@ void FormationV2::Saved()
         OnClickFight();
 }
 
+/// Saves the line-up, or starts the fight for which the screen was opened.
 void FormationV2::OnClickFight()
 {
     const bool hasLieutenant = !IsSingle() && listPosCurr.size() > 3; // the lieutenant's place doesn't count, because he can't fight alone
     const bool isReady
         = std::any_of(listPosCurr.begin(), listPosCurr.end() - hasLieutenant, [](const std::string& pid) { return pid != "0"; });
     if (!isReady)
-        return TipPort::ViewSys(Language::DebugGet(21013));
+        return TipPort::ViewSys(Language::DebugGet(21013)); // "Somebody must stand in the first line."
     isFightNext_ = data->btnType != 1 && pending_ > 0;
     if (isFightNext_)
         return; // the fight starts when the line-up is saved, because the server uses the stored one

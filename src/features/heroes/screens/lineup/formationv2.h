@@ -81,6 +81,7 @@ private:
     std::vector<Ref<FormationPlace>> posCells;
     Ref<Label> txtFight, txtNeed;
     Ref<Button> btnFight;
+    // the heroes' ids by place, with "0" for an empty one; `OldPos` is the stored line-up, with commas between the ids
     std::vector<std::string> listPosCurr;
     std::string OldPos;
     ::FormationType formationType = FormationType::NORMAL;

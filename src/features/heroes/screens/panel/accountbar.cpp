@@ -20,10 +20,12 @@ int32_t AccountBar::Needed(int32_t lv)
     return next ? next->exp : 0;
 }
 
+/// Returns the account's level with the progress to the next one, such as 12.5.
 float AccountBar::Progress() const
 {
     const int32_t needed = Needed(goal_.lv);
-    return float(goal_.lv) + (needed > 0 ? std::min(.999f, float(goal_.exp) / float(needed)) : .999f);
+    return float(goal_.lv)
+        + (needed > 0 ? std::min(.999f, float(goal_.exp) / float(needed)) : .999f); // below 1, so that the level stays the same
 }
 
 void AccountBar::OnCreate() { UIView::HideEvent().Add(*this, &AccountBar::CatchUp); }
@@ -49,6 +51,7 @@ void AccountBar::UpdateExpEvent()
     Draw();
 }
 
+/// Adds experience that the server hasn't confirmed yet.
 void AccountBar::UpdateRoleExpFake(int32_t addExp)
 {
     goal_.exp += addExp;
@@ -72,5 +75,5 @@ void AccountBar::Draw()
     const int32_t needed = Needed(goal_.lv);
     txt_role_lv->text = std::to_string(int32_t(shown_));
     img_silder->value = needed > 0 ? shown_ - std::floor(shown_) : 1;
-    txt_role_exp_number->text = needed > 0 ? fmt::format("{}/{}", goal_.exp, needed) : M::Language::DebugGet(1018);
+    txt_role_exp_number->text = needed > 0 ? fmt::format("{}/{}", goal_.exp, needed) : M::Language::DebugGet(1018); // "Highest level"
 }

@@ -39,13 +39,14 @@ void HeroPanel_FetterCell_Cell::Show(const Any& given)
         stars->Grow(hero->grow);
 }
 
+/// Returns a text with the growth step that all heroes of the bond need for its next level.
 std::string HeroPanel_FetterCell::Requirement(int32_t lv, const std::vector<int32_t>& steps) const
 {
     if (lv >= int32_t(steps.size()))
-        return fmt::format("({})", Language::DebugGet(61));
+        return fmt::format("({})", Language::DebugGet(61)); // "Highest level"
     const auto step = DataPort::pet->ListBaseGrow.Find(steps[std::max(0, lv)]);
-    const std::string next = step ? Language::DebugGet(1036, { step->rank }) : "";
-    return lv <= 0 ? fmt::format("({}) {}", Language::DebugGet(363), next) : next;
+    const std::string next = step ? Language::DebugGet(1036, { step->rank }) : ""; // "All at {0}"
+    return lv <= 0 ? fmt::format("({}) {}", Language::DebugGet(363), next) : next; // "Not active"
 }
 
 /// Shows a bond between heroes: its members, its level, and its effect at this level and the next.
@@ -54,7 +55,7 @@ void HeroPanel_FetterCell::UpdateUI()
     const int32_t lv = DataPort::fetter->GetUserFetterLv(data->id);
     const std::vector<int32_t> steps = values::Numbers(data->lv_up);
     txtName->text = data->name;
-    txtLv->text = Language::DebugGet(340, { int64_t(lv) });
+    txtLv->text = Language::DebugGet(340, { int64_t(lv) }); // "Lv. {0}"
     txtInfo->text = Requirement(lv, steps);
     // for a bond that isn't active yet, the effect of its first level is shown
     txtNow->text = Lines(Port_Fetter::BonusOf(*data, std::max(1, lv)));
@@ -73,7 +74,7 @@ void HeroPanel_FetterCell::UpdateUI()
 void HeroPanel_Fetter::UpdateUI()
 {
     const auto role = DataPort::user->Role();
-    const int32_t otherRole = role && role->BasePet()->sex == 1 ? 3000 : 1001;
+    const int32_t otherRole = role && role->BasePet()->sex == 1 ? 3000 : 1001; // the id of the main role with the other sex
     std::vector<Ptr<Base_fetters>> held, open;
     for (const int32_t id : values::Numbers(data->BasePet()->fettersid)) {
         const auto bond = DataPort::fetter->ListFetters.Find(id);

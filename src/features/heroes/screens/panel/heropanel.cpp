@@ -136,6 +136,7 @@ void HeroPanel::OnRecordsChanged()
 
 // ---- The header with name, level and power ----
 
+/// Shows the hero's figure, name, power and stars. Heroes that aren't summoned yet are grey.
 void HeroPanel::ShowHeader()
 {
     const auto row = data->BasePet();
@@ -187,7 +188,7 @@ void HeroPanel::ShowAwake(int32_t lv)
     const auto awake = data->SkillAwake();
     awakeLock->Shown(awake && lv < awake->needLv);
     if (awake)
-        awakeLock->text = Language::DebugGet(1019, { int64_t(awake->needLv) });
+        awakeLock->text = Language::DebugGet(1019, { int64_t(awake->needLv) }); // "Awakens at level {0}"
     const auto page = std::ranges::find(pages, awakePage) - pages.begin();
     if (page < std::ssize(tabs->Kids()))
         tabs->Kids()[page]->grey = !awake || lv < awake->needLv;
@@ -199,10 +200,11 @@ bool HeroPanel::IsLocked(int32_t index) const
     return pages.at(index) == awakePage && (!awake || shownLv_ < awake->needLv);
 }
 
+/// Tells at which level the hero's awakening opens.
 void HeroPanel::ClickAwakeLock()
 {
     if (const auto awake = data->SkillAwake())
-        TipPort::ViewSys(Language::DebugGet(1019, { int64_t(awake->needLv) }));
+        TipPort::ViewSys(Language::DebugGet(1019, { int64_t(awake->needLv) })); // "Awakens at level {0}"
 }
 
 void HeroPanel::IsShowHideMode(bool isShown) { heroModel->scale = glm::vec2(isShown ? 1 : 0); }
@@ -216,7 +218,7 @@ void HeroPanel::OnLoadModel()
 
 void HeroPanel::OnClickHero()
 {
-    constexpr double rest = 1.5;
+    constexpr double rest = 1.5; // seconds between two greetings
     if (world.clock.RealNow() - greeted_ >= rest)
         Greet();
 }
@@ -230,7 +232,7 @@ void HeroPanel::Greet()
     heroModel->person->PlayPetWinSound();
 }
 
-void HeroPanel::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }
+void HeroPanel::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); } // the ways to get cards of the hero
 
 void HeroPanel::OnClickEvolution() { MainController::OpenUI(UIViewName::HEROPETEVOLUTION, { .data = data }); }
 
@@ -309,6 +311,7 @@ void HeroPanel::FlyExperience(const Widget& from, int32_t amount)
     });
 }
 
+/// Shows the account's new experience when an effect has arrived at its bar, then calls `then`.
 void HeroPanel::FlyToAccount(const Widget& from, std::function<void()> then)
 {
     const int32_t flight = ++flights_;
@@ -319,6 +322,7 @@ void HeroPanel::FlyToAccount(const Widget& from, std::function<void()> then)
     });
 }
 
+/// Calls the callback of an effect that has arrived, or that is cut short because the panel closes.
 void HeroPanel::Land(int32_t flight)
 {
     const auto landed = landings_.extract(flight);

@@ -41,6 +41,7 @@ namespace {
 constexpr double firstAfter = .35, pace = .05, restAfterLevel = .5, savedAfter = 2;
 
 Ref<HeroUpExpController> running;
+/// If the player leaves the screen, potions that weren't sent yet are sent first.
 const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
     if (!running || !running->Shown() || !running->HasPending())
         return false;
@@ -55,11 +56,13 @@ int32_t ExperienceOf(int32_t item)
     return value ? values::ParsedInt(*value) : 0;
 }
 
+/// Returns the row of a level, or null.
 Ptr<Base_exp> LevelRow(int32_t lv)
 {
     return DataPort::pet->ListBaseExp.First([lv](const Base_exp& row) { return row.lv == lv; });
 }
 
+/// Returns the level for a total amount of experience, and the totals at which it begins and ends.
 ExpBar::Level LevelOf(int64_t total)
 {
     const auto next
@@ -131,6 +134,7 @@ void HeroUpExpController::OnRecordsChanged()
     SetData(own && own->lv > 0 ? own : data);
 }
 
+/// Returns how many potions of a kind are left, without those that the hero has got on this page.
 int32_t HeroUpExpController::Left(int32_t item) const
 {
     const auto count = [item](const std::map<int32_t, int32_t>& list) { return list.contains(item) ? list.at(item) : 0; };
@@ -154,7 +158,7 @@ bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
     if (data->lv == 0 || bottle.count <= 0)
         return false;
     if (GetCurLv() >= Highest()) {
-        TipPort::ViewSys(Language::DebugGet(1016), true);
+        TipPort::ViewSys(Language::DebugGet(1016), true); // "A hero can't outgrow you. Raise your own level first."
         return false;
     }
     ++used_[bottle.item];
@@ -214,13 +218,13 @@ void HeroUpExpController::FeedOn()
 void HeroUpExpController::OneKeyLvUp()
 {
     if (data->lv == 0)
-        return TipPort::ViewSys(Language::DebugGet(1010));
+        return TipPort::ViewSys(Language::DebugGet(1010)); // "Recruit this hero first."
     if (GetCurLv() >= Highest())
-        return TipPort::ViewSys(Language::DebugGet(1016), true);
+        return TipPort::ViewSys(Language::DebugGet(1016), true); // "A hero can't outgrow you. Raise your own level first."
     if (expProg->IsRunning())
         return;
     if (std::ranges::none_of(expBottles, [](const auto& bottle) { return bottle->count > 0; }))
-        return TipPort::ViewSys(Language::DebugGet(348));
+        return TipPort::ViewSys(Language::DebugGet(348)); // "Not enough materials."
     const int32_t before = GetCurLv();
     for (const auto& bottle : expBottles) {
         while (bottle->count > 0 && GetCurLv() == before) {
@@ -260,7 +264,7 @@ void HeroUpExpController::ShowGain(int32_t lv)
     const auto& user = DataPort::user->data;
     const bool canRise = lv < GameConfig::PET_LV_MAX && user && user->lv < GameConfig::PET_LV_MAX;
     const auto row = canRise ? LevelRow(lv) : nullptr;
-    txtTipExp->text = row && row->addExp > 0 ? Language::DebugGet(1009, { int64_t(row->addExp) }) : "";
+    txtTipExp->text = row && row->addExp > 0 ? Language::DebugGet(1009, { int64_t(row->addExp) }) : ""; // "The next level gives your…"
 }
 
 // ---- Requests ----
@@ -292,6 +296,7 @@ void HeroUpExpController::HasLvUp(std::function<void()> then, bool isShowTeamLvU
         used_.empty() ? GoOn() : Send();
 }
 
+/// Sends the potions that the hero has got on this page.
 void HeroUpExpController::Send()
 {
     const auto [ids, counts] = LvUpItemIdStr();
@@ -304,6 +309,7 @@ void HeroUpExpController::Send()
     request.Finishes().Send(*this, &HeroUpExpController::Answered, &HeroUpExpController::Refused);
 }
 
+/// Called when the server has accepted the potions.
 void HeroUpExpController::Answered()
 {
     isSending_ = false;
@@ -332,7 +338,7 @@ void HeroUpExpController::GoOn()
     };
     if (!Tip_TeamLvUp::CheckOldLvUp(isShowTeamLvUp_ ? goOn : std::function<void()>(), isShowTeamLvUp_) || !isShowTeamLvUp_)
         goOn();
-    Teach::StepNext(-1);
+    Teach::StepNext(-1); // continues a waiting tutorial
 }
 
 /// If the server refuses the potions, the stored numbers are shown again.
@@ -353,7 +359,7 @@ void HeroUpExpController::OnDisable()
 {
     held_ = nullptr;
     if (data)
-        HasLvUp({}, /*isShowTeamLvUp=*/true);
+        HasLvUp({}, /*isShowTeamLvUp=*/true); // sends the remaining potions when the page is hidden
 }
 
 // ---- More potions ----
@@ -366,7 +372,7 @@ void HeroUpExpController::OnOpenGetWay(const HeroUpExpBottle& bottle)
     const auto row = DataPort::item->ListBaseItem.Find(bottle.item);
     const auto shop = DataPort::exchange->GetBuyAwardID(fmt::format("i_{}", bottle.item));
     if (shop && DataPort::user->Lv() < shop->buylv)
-        return TipPort::ViewSys(Language::DebugGet(1077, { int64_t(shop->buylv) }));
+        return TipPort::ViewSys(Language::DebugGet(1077, { int64_t(shop->buylv) })); // "This can be bought from level {0}."
     HasLvUp(
         [row, shop] {
             if (!shop)

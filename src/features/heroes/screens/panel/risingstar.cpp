@@ -60,9 +60,9 @@ void HeroPanel_RisingStar::UpdateUI()
     cardBar->value = cost.cards > 0 ? std::min(1.f, float(cards) / float(cost.cards)) : 1;
     txtCard->text = fmt::format("{}/{}", cards, cost.cards);
     txtGold->text = std::to_string(cost.gold);
-    txtExp->text = Language::DebugGet(1038, { fmt::format("<color=#FFA842>{}</color>", cost.exp) });
+    txtExp->text = Language::DebugGet(1038, { fmt::format("<color=#FFA842>{}</color>", cost.exp) }); // "You gain {0} experience"
     txtExp->Shown(next && !data->IsRole());
-    txtInfo->text = Language::DebugGet(next ? 1040 : 1039);
+    txtInfo->text = Language::DebugGet(next ? 1040 : 1039); // "Each star makes the hero stronger in everything.", "Every star shines."
     btn_up_cost->Shown(bool(next));
     btnUp->grey = !next || data->lv == 0;
     if (!next)
@@ -77,12 +77,12 @@ void HeroPanel_RisingStar::UpdateUI()
 void HeroPanel_RisingStar::OnClickRisingStar()
 {
     const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
-    const std::string hindrance = data->lv == 0    ? Language::DebugGet(1010)
-        : data->lv < cost.lv                       ? Language::DebugGet(1041, { int64_t(cost.lv) })
-        : !Next(*data)                             ? Language::DebugGet(1042)
-        : data->grow >= data->BasePet()->sharetype ? Language::DebugGet(13067)
-        : data->card < cost.cards                  ? Language::DebugGet(1043)
-        : DataPort::user->data->gold < cost.gold   ? Language::DebugGet(62)
+    const std::string hindrance = data->lv == 0    ? Language::DebugGet(1010) // "Recruit this hero first."
+        : data->lv < cost.lv                       ? Language::DebugGet(1041, { int64_t(cost.lv) }) // "The hero must be level {0} for…"
+        : !Next(*data)                             ? Language::DebugGet(1042) // "Every star shines already."
+        : data->grow >= data->BasePet()->sharetype ? Language::DebugGet(13067) // "This hero can't grow any further."
+        : data->card < cost.cards                  ? Language::DebugGet(1043) // "Not enough cards of this hero."
+        : DataPort::user->data->gold < cost.gold   ? Language::DebugGet(62) // "Not enough gold."
                                                    : "";
     if (!hindrance.empty())
         return TipPort::ViewSys(hindrance);
@@ -93,6 +93,7 @@ void HeroPanel_RisingStar::OnClickRisingStar()
     });
 }
 
+/// Opens windows about the new star, if it is the first one of its kind or has unlocked a skill.
 void HeroPanel_RisingStar::OnRisen()
 {
     news_.clear();
@@ -118,6 +119,7 @@ void HeroPanel_RisingStar::ShowNews()
         panel->FlyToAccount(*btnUp, [] { Tip_TeamLvUp::CheckOldLvUp({}, /*isShowEff=*/true); });
 }
 
+/// Called when a window closes. If it was about the new star, the next one opens.
 void HeroPanel_RisingStar::OnViewHidden(const std::string& name)
 {
     if (news_.empty() || name != news_.front())
@@ -134,10 +136,11 @@ void HeroPanel_RisingStar::SetProperty(const Property& before, const Property& a
     RiseTexts(*floating, gained.ToStringArray(" +"));
 }
 
-void HeroPanel_RisingStar::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); }
+void HeroPanel_RisingStar::OnClickGetRoad() { TipPort::ViewData(fmt::format("pf_{}:1", data->pid)); } // the ways to get cards of the hero
 
 // ---- The window for a new kind of star ----
 
+/// Shows the hero with the first star of the new kind. The window can't be closed before its animation is over.
 void HeroPanel_RisingStarUp::UpdateUI()
 {
     attention_ = world.Get<Attention>().Take(*this);
@@ -165,6 +168,7 @@ void HeroPanel_RisingStarUp::OnAfterHide()
         panel->IsShowHideMode(true);
 }
 
+/// Called after a second: from now on the player can close the window.
 void HeroPanel_RisingStarUp::DelayTime()
 {
     burst->Burst(80);

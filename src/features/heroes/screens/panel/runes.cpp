@@ -54,9 +54,9 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
         const int32_t has = held ? held->num : 0;
         needNum = DataPort::rune->GetNeedRuneNum(index, *hero);
         if (has >= needNum)
-            num->text = fmt::format("<color=#00FF16FF>{}/{}\n{}</color>", has, needNum, Language::DebugGet(1013));
+            num->text = fmt::format("<color=#00FF16FF>{}/{}\n{}</color>", has, needNum, Language::DebugGet(1013)); // "Wear"
         else if (addIndex == State::CanGet)
-            num->text = fmt::format("{}/{}\n<color=#ffe519>{}</color>", has, needNum, Language::DebugGet(1014));
+            num->text = fmt::format("{}/{}\n<color=#ffe519>{}</color>", has, needNum, Language::DebugGet(1014)); // "Find"
     }
     addIcon->src = addIndex == State::CanWear ? "ui/plus" : "ui/next";
     addIcon->Shown(addIndex != State::Nothing && hero->lv > 0);
@@ -95,6 +95,7 @@ void HeroRunePage::OnRunesChanged()
         UpdateUI();
 }
 
+/// Shows the runes for the hero's next tier. Below them is the button that sets runes, or raises the hero to that tier when all are set.
 void HeroRunePage::UpdateUI()
 {
     for (size_t i = 0; i < cells.size(); ++i)
@@ -126,19 +127,20 @@ void HeroRunePage::OnClickCell(int32_t index)
     if (cell->isWorn)
         return TipPort::ViewData(cell->baseRune);
     if (cell->IsLevelShort())
-        return TipPort::ViewSys(Language::DebugGet(1015, { int64_t(cell->baseRune->lv) }));
+        return TipPort::ViewSys(Language::DebugGet(1015, { int64_t(cell->baseRune->lv) })); // "The hero must be level {0} for this rune."
     if (cell->AddIndex() == RunePropertyCell::State::CanWear)
         return Wear(index);
     TipItem::Needs(fmt::format("f_{}:{}", cell->baseRune->id, cell->needNum));
     TipPort::ViewData(cell->baseRune);
 }
 
+/// Sets all runes that the player has for this hero.
 void HeroRunePage::OnClickWearRune()
 {
     if (data->lv == 0)
-        return TipPort::ViewSys(Language::DebugGet(1010));
+        return TipPort::ViewSys(Language::DebugGet(1010)); // "Recruit this hero first."
     if (!CheckCanWear())
-        return TipPort::ViewSys(Language::DebugGet(1011));
+        return TipPort::ViewSys(Language::DebugGet(1011)); // "No rune in your bag fits here."
     TipItem::Needs("");
     Wear(-1);
 }
@@ -176,7 +178,7 @@ void HeroRunePage::Worn(const json::object& reply, const Ref<Widget>& pressed)
 void HeroRunePage::OnClickRiseRune()
 {
     if (CheckCanWear())
-        return TipPort::ViewSys(Language::DebugGet(1012));
+        return TipPort::ViewSys(Language::DebugGet(1012)); // "Wear the runes that you have first."
     TipItem::Needs("");
     before_ = data->Property();
     hadUltimate_ = HasUltimate(*data);
@@ -201,6 +203,7 @@ void HeroRunePage::Risen(const json::object& reply)
     Later(.8, "ShowHeroUpSucceed");
 }
 
+/// Called when the animation is over: opens the window with the hero's new tier.
 void HeroRunePage::ShowHeroUpSucceed()
 {
     heroPetRuneAni->Shown(false);
@@ -221,7 +224,7 @@ void HeroRunePage::OnDisable()
     heroPetRuneAni->Shown(false);
 }
 
-void HeroRunePage::OnClickWearRuneComplete() { TipPort::ViewSys(Language::DebugGet(1045)); }
+void HeroRunePage::OnClickWearRuneComplete() { TipPort::ViewSys(Language::DebugGet(1045)); } // "These runes have reached their highest…"
 
 void HeroPetRuneUpSucceed::UpdateUI()
 {
@@ -260,7 +263,7 @@ void HeroPetRuneUpSucceed::SetAoYi()
         for (const auto& skill : skills->listBase)
             if (skill->type == SkillType::Ultimate) {
                 AssetBundleTrack::GetSetImageSprite(imgSkill, "icon/skill", skill->urlPic);
-                txtSkillName->text = Language::DebugGet(1044, { skill->name });
+                txtSkillName->text = Language::DebugGet(1044, { skill->name }); // "New ultimate: {0}"
                 return aoyiObj->Shown(true);
             }
 }

@@ -39,6 +39,7 @@ namespace {
 constexpr int32_t places = 6, soul = 17; // soul: the id of the currency that star parts cost
 constexpr int32_t firstGroup = 0; // tag of the icons that can be dragged to the first place; each place has its own
 
+/// Opens the window that explains a star part.
 void Tell(TipHeroStarInfoVO::Type type, const Ptr<User_pet_star_item>& part)
 {
     MainController::OpenUI(
@@ -233,6 +234,7 @@ void HeroStar::ShowHero()
         scene->Leave(row);
 }
 
+/// Puts a part on, or takes it off.
 void HeroStar::Equip(bool putsOn, const Ptr<User_pet_star_item>& part)
 {
     Request("PetSatr.equip", { { "type", int(putsOn) }, { "id", part->id } })
@@ -247,6 +249,7 @@ void HeroStar::Equip(bool putsOn, const Ptr<User_pet_star_item>& part)
             &HeroStar::ShowSlots); // if the server refuses the change, the icon returns to its place
 }
 
+/// Plays a light effect at one of the six places, which are counted from 1.
 void HeroStar::AddEffEquip(int32_t pos)
 {
     const auto flash = templates.Make<Sparks>("HeroStarFlash", *starCellTagers.at(pos - 1));
@@ -264,6 +267,7 @@ void HeroStar::OnClickWorn(const Ptr<User_pet_star_item>& part)
     Tell(TipHeroStarInfoVO::Inlaid, part);
 }
 
+/// Shows the parts in the bag that fit one of the places.
 void HeroStar::OnClickTab(int32_t page)
 {
     currTab = page;
@@ -276,6 +280,7 @@ void HeroStar::OnClickStar(int32_t page)
     WeakTip::onClickBtnNext(object, "OpenPetStarBag");
 }
 
+/// Explains a part in the bag, which no longer counts as new then.
 void HeroStar::OnPick(int32_t row)
 {
     const auto part = bag->Rows().at(row).Record<User_pet_star_item>();

@@ -72,6 +72,7 @@ std::string KindOf(const std::string& name)
 
 }
 
+/// Shows a part with its level, its place, and the effects of its set.
 void TipHeroStarEquipInfo::UpdateUI()
 {
     const auto& [row, part] = std::tie(data->data, data->dataUser);
@@ -91,6 +92,7 @@ void TipHeroStarEquipInfo::UpdateUI()
     setBtnType();
 }
 
+/// Shows what the part gives at its level: first the fixed amounts, then the percentages.
 void TipHeroStarEquipInfo::setTxtPro()
 {
     const std::string entry = data->data->PropertyBuyLv(data->dataUser ? data->dataUser->refine_lv : 0);
@@ -100,6 +102,7 @@ void TipHeroStarEquipInfo::setTxtPro()
     txtProBase->text = values::Join(lines, "\n");
 }
 
+/// Shows the buttons for refining and for putting the part on or taking it off, if they are possible.
 void TipHeroStarEquipInfo::setBtnType()
 {
     const auto basis = DBH().SelectFirstDB<Base_pet_basis>("base_pet_basis", "quality = ?", {}, { data->data->quality });
@@ -107,7 +110,7 @@ void TipHeroStarEquipInfo::setBtnType()
     btnRefine->Shown(type_ != None && !isFull);
     btnEquip->Shown(type_ != None);
     if (type_ != None)
-        btnEquip->text = Language::DebugGet(type_ == Down ? 1537 : type_ == Put ? 2032 : 3021);
+        btnEquip->text = Language::DebugGet(type_ == Down ? 1537 : type_ == Put ? 2032 : 3021); // "Take off", "Inlay", "Replace"
 }
 
 /// Puts the part on or takes it off.

@@ -53,12 +53,14 @@ void HeroStarScene::playAnim(Camera place, bool isAtOnce)
     world.tweens.To(*heroModel, &stage::Showcase::angle, place == Camera::AtHero ? 0 : aside, seconds).With(Ease::QuadInOut);
 }
 
+/// Called when the view has moved away from the hero.
 void HeroStarScene::OnCloseEnd()
 {
     if (!isCalled_)
         ShowNext();
 }
 
+/// Shows the shadow of the hero that the parts could call next, if there is one.
 void HeroStarScene::ShowNext()
 {
     playAnim(Camera::Away, /*isAtOnce=*/true);

@@ -152,6 +152,7 @@ void HeroStarRefine::ShowCosts()
     needLuckNum = refine.lucky_stone > 0 ? int32_t(std::ceil((100 - (data->add_success + refine.success_rate)) / refine.lucky_stone)) : 0;
 }
 
+/// Returns whether a failure can't lower the part's level.
 bool HeroStarRefine::IsKept() const
 {
     return !baseRefine || baseRefine->success_rate >= 100
@@ -171,6 +172,7 @@ void HeroStarRefine::ShowChance()
         = IsKept() ? Language::DebugGet("heroes/keepslevel") : Language::DebugGet("heroes/losslevel", { int64_t(data->refine_lv - 1) });
 }
 
+/// Called when the player decides whether to use the stones that keep the level.
 void HeroStarRefine::OnChangeToogle()
 {
     ShowKeeping();
@@ -202,7 +204,7 @@ void HeroStarRefine::OnClickUseLuck()
     MainController::OpenUI(UIViewName::TIP_SELECT_NUM, { .data = choice });
 }
 
-void HeroStarRefine::OnClickHelp() { TipPort::ViewExplain(27); }
+void HeroStarRefine::OnClickHelp() { TipPort::ViewExplain(27); } // the rules of refining
 
 /// Refines the part, or tells what is missing. If `toggle` is on, the player also pays stones that keep the part's level after a failure.
 void HeroStarRefine::OnClickEnter()
@@ -224,6 +226,7 @@ void HeroStarRefine::OnClickEnter()
     Request("PetSatrRefine.refine", std::move(wish)).Send(*this, &HeroStarRefine::OnRefined);
 }
 
+/// Removes the parts that were used up, and shows how the attempt has ended.
 void HeroStarRefine::OnRefined(const json::object& reply)
 {
     RemoveParts(reply);
@@ -319,7 +322,7 @@ void HeroStarReset::OnClickReset()
     question.award = fmt::format("soul:{}", Souls());
     question.info = Language::DebugGet("heroes/willgain");
     question.strBtnEnter = Language::DebugGet("heroes/breakdown");
-    question.strBtnBack = Language::DebugGet(2);
+    question.strBtnBack = Language::DebugGet(2); // "Close"
     question.actionEnter = [self = Ref<HeroStarReset>(*this)] {
         if (self)
             self->Resolve();
@@ -327,6 +330,7 @@ void HeroStarReset::OnClickReset()
     TipItemBag::Show(std::move(question));
 }
 
+/// Breaks the chosen parts down.
 void HeroStarReset::Resolve()
 {
     std::vector<std::string> ids;

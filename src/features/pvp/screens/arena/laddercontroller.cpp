@@ -64,7 +64,7 @@ void LadderPlayerChallenge::UpdateUI()
     const LadderPlayerChallengeVo& opponent = *Data();
     selectBG->Shown(opponent.isSelect);
     playerName->text = Escaped(opponent.name);
-    rankingData->text = opponent.isLowChallenge ? "----" : Language::DebugGet(16018, { opponent.rank });
+    rankingData->text = opponent.isLowChallenge ? "----" : Language::DebugGet(16018, { opponent.rank }); // "Rank {0}"
     battleData->text = std::to_string(opponent.fight);
     buttonSweep->Shown(opponent.isLowChallenge);
     playerIcon->Shown(!opponent.pets.empty());
@@ -129,13 +129,13 @@ void LadderController::CallBackInit()
 void LadderController::UIUpdateBaseInfo()
 {
     const auto role = DataPort::pet->GetRoleMain();
-    txtLv->text = Language::DebugGet(340, { role ? role->lv : 0 });
+    txtLv->text = Language::DebugGet(340, { role ? role->lv : 0 }); // "Lv. {0}"
     txtName->text = Escaped(DataPort::user->data->name);
     txtCareer->text = role ? DataPort::num2str->GetData(ENumber2String::CAREER_NAME, role->curCareer()) : "";
     if (!Mine())
         return;
     myRanking->text = std::to_string(Mine()->rank);
-    myLastChallengeTimes->text = Language::DebugGet(13520, { Mine()->count });
+    myLastChallengeTimes->text = Language::DebugGet(13520, { Mine()->count }); // "Fights left: {0}"
     canFight->Shown(Mine()->count >= 1);
     buyButton->Shown(Mine()->count < 1); // The button stays visible when no more fights can be bought, as it then shows the reason.
 }
@@ -213,9 +213,9 @@ void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
         return;
     lastRequest = Now();
     if (!DataPort::ladder->isCanChanglle())
-        return TipPort::ViewSys(Language::DebugGet(16010));
+        return TipPort::ViewSys(Language::DebugGet(16010)); // "No fights left today."
     if (IsTeamEmpty())
-        return TipPort::ViewSys(Language::DebugGet(16009));
+        return TipPort::ViewSys(Language::DebugGet(16009)); // "Nobody is in your arena line-up."
     enemyFight_ = opponent.fight;
     Request("Ladder.ReadyFight", { { "puid", opponent.uid } })
         // The request fails if another player has taken the opponent's place. Init loads the list again.
@@ -250,9 +250,9 @@ void LadderController::StartFight(const json::object& reply)
 void LadderController::ToSweep(const std::string& uid)
 {
     if (!DataPort::ladder->isCanChanglle())
-        return TipPort::ViewSys(Language::DebugGet(16010));
+        return TipPort::ViewSys(Language::DebugGet(16010)); // "No fights left today."
     if (IsTeamEmpty())
-        return TipPort::ViewSys(Language::DebugGet(16009));
+        return TipPort::ViewSys(Language::DebugGet(16009)); // "Nobody is in your arena line-up."
     Request("Ladder.fightEnd", { { "puid", uid }, { "isWin", 1 }, { "isRaids", 1 } })
         .Send(
             *this,
@@ -268,9 +268,9 @@ void LadderController::OnClickChangeChallenge()
 {
     constexpr double pause = 3;
     if (_isWaiting)
-        return TipPort::ViewSys(Language::DebugGet(16011));
+        return TipPort::ViewSys(Language::DebugGet(16011)); // "New opponents come in a moment."
     if (!DataPort::ladder->isCanChanglle())
-        return TipPort::ViewSys(Language::DebugGet(16010));
+        return TipPort::ViewSys(Language::DebugGet(16010)); // "No fights left today."
     _isWaiting = true;
     Later(pause, "StopWaitRefresh");
     Request("Ladder.RefreshPlayer").Send(*this, [](LadderController& screen, const json::object& reply) {
@@ -290,7 +290,7 @@ void LadderController::OnClickBtnAddChangeChallenge()
     const int32_t vip = DataPort::user->data->vip;
     if (!DataPort::ladder->isCanAddCountChanglle()) {
         if (!DataPort::vip->SelectFirstBase(vip + 1))
-            return TipPort::ViewSys(Language::DebugGet(14029));
+            return TipPort::ViewSys(Language::DebugGet(14029)); // "No more fights can be bought."
         return TipPort::ViewDialog(
             { .content = Language::DebugGet(16012), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
                  MainController::OpenUI("VIP");
@@ -307,7 +307,7 @@ void LadderController::OnClickBtnAddChangeChallenge()
                     screen->BuyCount(cost);
             },
         .type = TipDialogVoType::RICH,
-        .enterContent = Language::DebugGet(1),
+        .enterContent = Language::DebugGet(1), // "OK"
         .icon = "spar",
         .num = std::to_string(cost) });
 }

@@ -24,16 +24,16 @@ void LadderFightRecord::UpdateUI()
     playerIcon->src = hero ? "icon/head/" + PetPort::GetDressIconByDressID(hero, record.dressId) : "head/face";
     playerName->text = Escaped(record.name);
     txtLV->text = std::to_string(record.isRaids ? DataPort::user->Lv() : record.lv);
-    fight->text = Language::DebugGet(16504, { record.fight });
-    rankText->text = Language::DebugGet(16014, { record.rank });
+    fight->text = Language::DebugGet(16504, { record.fight }); // "Power {0}"
+    rankText->text = Language::DebugGet(16014, { record.rank }); // "Now rank {0}"
     const int32_t days = LadderFightRecordVo::DaysAgo(record.time, Singleton::Instance()->dayZero);
-    time->text = days < 1 ? Language::DebugGet(16015) : Language::DebugGet(16016, { days });
+    time->text = days < 1 ? Language::DebugGet(16015) : Language::DebugGet(16016, { days }); // "Today", "Days ago: {0}"
 }
 
 void LadderFightRecordController::Wait()
 {
     view->Rows(std::vector<Any>());
-    text_nonRecord->text = Language::DebugGet(16036);
+    text_nonRecord->text = Language::DebugGet(16036); // "Loading…"
 }
 
 void LadderFightRecordController::Fill(const json::object& reply)
@@ -47,5 +47,5 @@ void LadderFightRecordController::Fill(const json::object& reply)
         }
         view->Rows(records);
     } else if (reply.contains("noRecord"))
-        text_nonRecord->text = Language::DebugGet(16004);
+        text_nonRecord->text = Language::DebugGet(16004); // "No fights yet."
 }

@@ -38,7 +38,7 @@ void LadderInstructionController::UpdateUI()
     constexpr int32_t rules = 13;
     const auto text = DBH().SelectFirstDB<Base_explain>("base_explain", "eid=?", "", { rules });
     txt_info->text = text ? text->content : "";
-    textHistroyRank->text = Language::DebugGet(16018, { Data()->oldMaxRank });
+    textHistroyRank->text = Language::DebugGet(16018, { Data()->oldMaxRank }); // "Rank {0}"
     bounsList->Rows(Bands());
     ShowCurrent();
 }
@@ -52,10 +52,10 @@ void LadderInstructionController::ShowCurrent()
     });
     keepBounds->setData(band == bands.end() ? "" : (*band)->day);
     if (band == bands.end())
-        textKeepRank->text = Language::DebugGet(16017);
+        textKeepRank->text = Language::DebugGet(16017); // "Your place earns nothing yet."
     else if (const Base_ladder_awards& row = **band; !HasPrize(row))
-        textKeepRank->text = Language::DebugGet(16019, { row.limitUp - 1 });
+        textKeepRank->text = Language::DebugGet(16019, { row.limitUp - 1 }); // "Reach place {0} to earn a prize."
     else
-        textKeepRank->text = row.limitDown == row.limitUp ? Language::DebugGet(16020, { row.limitUp })
-                                                          : Language::DebugGet(16021, { row.limitUp, row.limitDown });
+        textKeepRank->text = row.limitDown == row.limitUp ? Language::DebugGet(16020, { row.limitUp }) // "Place {0} earns each day:"
+                                                          : Language::DebugGet(16021, { row.limitUp, row.limitDown }); // "Places {0} to…"
 }

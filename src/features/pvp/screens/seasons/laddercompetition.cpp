@@ -90,11 +90,11 @@ void LadderCompetitionNoteCell::UpdateUI()
     head->src = note.head.empty() ? "head/face" : "icon/head/" + note.head;
     txt_lv->text = std::to_string(note.lv);
     txt_name->text = Escaped(note.name);
-    txt_fight->text = Language::DebugGet(16504, { note.fight });
+    txt_fight->text = Language::DebugGet(16504, { note.fight }); // "Power {0}"
     txt_time->text = Func::dateFormat("about", std::max<int64_t>(0, Now() - note.time), /*onlyShowDay=*/true, /*showBefor=*/true);
     constexpr std::array signs { "", "+", "-" }; // for a `result` of 0 (lost, but no points), 1 (won) and 2 (lost)
     if (note.result >= 0 && size_t(note.result) < signs.size())
-        txt_integral->text = Language::DebugGet(13533, { signs[size_t(note.result)] + std::to_string(note.integral) });
+        txt_integral->text = Language::DebugGet(13533, { signs[size_t(note.result)] + std::to_string(note.integral) }); // "Points: {0}"
     img_SuccessOrFailure->src = note.result == 1 ? "pvp/duelwon" : "pvp/duellost";
 }
 
@@ -149,7 +149,7 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     obj_reward_item->src = "icon/ladder/" + level->GameRewardPic;
     obj_reward_coin->src = "icon/ladder/" + level->WinRewardPic;
     txt_competition_lv->text = level->title;
-    txt_integral->text = range.size() < 2 ? "" : Language::DebugGet(13519, { range[0], range[1] });
+    txt_integral->text = range.size() < 2 ? "" : Language::DebugGet(13519, { range[0], range[1] }); // "{0} points and more"
     txt_my_score->text = std::to_string(season->highCount);
     const int32_t all = rule ? rule->num : 0;
     txt_fight_number->text = Language::DebugGet(13520, { fmt::format("{}/{}", std::max(0, all - season->challengesNumber), all) });
@@ -191,12 +191,12 @@ void LadderCompetitionH::ShowDay(const User_ladder_high& season, const Base_ladd
         = [](Bar& bar, Label& text, Widget& box, Button& button, int32_t done, int32_t term, const std::string& reward, int32_t taken) {
               const bool waits = !reward.empty();
               bar.value = waits ? 1 : term > 0 ? std::min(1.f, float(done) / float(term)) : 0;
-              text.text = !waits && taken == 1 ? Language::DebugGet(15) : fmt::format("{}/{}", waits ? term : done, term);
+              text.text = !waits && taken == 1 ? Language::DebugGet(15) : fmt::format("{}/{}", waits ? term : done, term); // "Claimed"
               box.grey = !waits;
               button.grey = !waits;
           };
     const int32_t term = std::max(1, level.GameRewardTerm);
-    txt_win_number_info->text = Language::DebugGet(13522, { level.WinRewardTerm });
+    txt_win_number_info->text = Language::DebugGet(13522, { level.WinRewardTerm }); // "Win {0} times today"
     show(*img_number_item, *txt_schedule_number, *obj_reward_item, *btn_item, std::max(0, season.challengesNumber) % term, term,
         season.gameReward, season.gameReward_num);
     show(*img_number_coin, *txt_win_number, *obj_reward_coin, *btn_coin, season.wintimes, level.WinRewardTerm, season.winReward,
@@ -210,11 +210,11 @@ void LadderCompetitionH::updataTime()
         return;
     const int32_t left = showtime - Now();
     if (left >= 0) {
-        txt_info_season->text = Language::DebugGet(13523, { Func::dateFormatDay(left) });
+        txt_info_season->text = Language::DebugGet(13523, { Func::dateFormatDay(left) }); // "Season ends in {0}"
         txt_time->text = Language::DebugGet(13524, { Func::dateFormat("xx:xx:xx", left, /*onlyShowDay=*/false, /*showBefor=*/false) });
     } else if (left <= -2) {
         bSeasonEnd = true;
-        txt_time->text = Language::DebugGet(13524, { "00:00:00" });
+        txt_time->text = Language::DebugGet(13524, { "00:00:00" }); // "Season: {0}"
         Init();
     }
 }
@@ -324,7 +324,7 @@ void LadderCompetitionH::OnClickRankingTab(int32_t tab)
         const auto made = New<RankOfList>();
         made->rank = place;
         made->player = PlayerOfRow { .name = row.name, .lv = row.lv, .power = int64_t(row.fight), .roleId = row.roleId, .isWhole = true };
-        made->value = fmt::format("{}   {}", Language::DebugGet(13531, { row.highLv }), int64_t(row.highCount));
+        made->value = fmt::format("{}   {}", Language::DebugGet(13531, { row.highLv }), int64_t(row.highCount)); // "Level {0}"
         return made;
     };
     const auto& rows = tab == 0 ? port.UserLadderHighRankArray() : port.OldUserLadderHighRankArray();
@@ -389,12 +389,12 @@ void LadderCompetitionH::OnClickFight()
         return;
     currTime_btn = Now();
     if (bSeasonEnd)
-        return TipPort::ViewSys(Language::DebugGet(13526));
+        return TipPort::ViewSys(Language::DebugGet(13526)); // "The season has ended."
     if (Season()->challengesNumber >= rule->num) {
         const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
         const int32_t count = bought ? bought->buynum : 0;
         if (count >= rule->buynum)
-            return TipPort::ViewSys(Language::DebugGet(13527));
+            return TipPort::ViewSys(Language::DebugGet(13527)); // "No matches left today."
         return DataPort::copyLiLianNum->tipBuy(
             mode, rule,
             [screen = Ref<LadderCompetitionH>(*this)] {
@@ -426,5 +426,5 @@ void LadderCompetitionH::OnClickCancel()
     if (obj_matching->doBattleStart)
         return;
     StopMatching();
-    TipPort::ViewSys(Language::DebugGet(13528));
+    TipPort::ViewSys(Language::DebugGet(13528)); // "The search has ended."
 }

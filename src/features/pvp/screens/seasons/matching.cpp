@@ -25,7 +25,7 @@ namespace {
 
 std::string NameAndPower(const std::string& name, int32_t power)
 {
-    return fmt::format("{}\n{}{}", Escaped(name), Language::DebugGet(101), power);
+    return fmt::format("{}\n{}{}", Escaped(name), Language::DebugGet(101), power); // "Power "
 }
 
 }
@@ -85,7 +85,7 @@ void Matching::ChooseType(const std::string& mode)
 {
     MatchingFlow::ChooseType(mode);
     isWait = false;
-    txtBtn->text = Language::DebugGet(15504);
+    txtBtn->text = Language::DebugGet(15504); // "Find a match"
     txtTime->text = "";
     matchingUI->Shown(true);
     ShowPlaces();
@@ -111,7 +111,7 @@ void Matching::ShowPlaces()
 void Matching::ShowSearch(bool isSearching)
 {
     isWait = false;
-    txtBtn->text = isSearching ? Language::DebugGet("pvp/stop") : Language::DebugGet(15504);
+    txtBtn->text = isSearching ? Language::DebugGet("pvp/stop") : Language::DebugGet(15504); // "Find a match"
     if (!isSearching) {
         txtTime->text = "";
         return ClearSlots();
@@ -129,7 +129,7 @@ void Matching::ShowWaiting()
 
 void Matching::UpdateTime()
 {
-    txtTime->text = isWait ? Language::DebugGet(15519)
+    txtTime->text = isWait ? Language::DebugGet(15519) // "Found! The match begins in a moment."
                            : Language::DebugGet(15518, { std::max(0, Singleton::Instance()->curServerTime() - currTime) });
 }
 

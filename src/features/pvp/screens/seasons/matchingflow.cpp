@@ -338,8 +338,10 @@ Routine MatchingFlow::ProcessStartBattle()
     co_await RoomBattle::Load(nullptr, {}, begun);
     if (*begun)
         co_return;
-    doBattleStart = false;
-    Fail();
+    doBattleStart = false; // The game server has refused the match, and the player has read why.
+    TipPort::ViewUnblock(*this);
+    Cancel();
+    onFailed();
 }
 
 /// Shows both teams for a second. If the connection is lost meanwhile, waits until the player has returned to the room.

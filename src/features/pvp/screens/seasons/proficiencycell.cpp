@@ -64,7 +64,7 @@ void ProficiencyCell::updateUI()
                                       : fmt::format("{}    {}", Escaped(userName_), Language::DebugGet(340, { DataPort::user->Lv() }));
     careerWoedImg->Shown(bool(career));
     careerWoedImg->src = career ? "ui/" + career->weapon : "";
-    txtWinNum->text = Language::DebugGet(15520, { career ? career->name : "", vo_->GetWin(career_) });
+    txtWinNum->text = Language::DebugGet(15520, { career ? career->name : "", vo_->GetWin(career_) }); // "{0}: {1} won"
     for (const Ref<MatchingBtns>& button : btns)
         button->alpha = button->index == career_ ? 1 : .55f;
 }

@@ -63,7 +63,7 @@ int32_t GetRankingStage(int32_t level) { return (level + 2) / 3; }
 
 std::string NameOf(const Ptr<Base_matching>& level)
 {
-    return level ? Language::DebugGet(13541, { level->LvName + std::to_string(level->Lv) }) : "";
+    return level ? Language::DebugGet(13541, { level->LvName + std::to_string(level->Lv) }) : ""; // "{0}"
 }
 
 }
@@ -130,7 +130,7 @@ void RankingCompetition::OnChangeValue()
     btn_win_award->Shown(!mine.seasonWinReward.empty());
     txt_award_win->Shown(mine.seasonWinReward.empty());
     btn_season_award->Shown(!mine.seasonReward.empty());
-    txt_timesLeast->text = Language::DebugGet(269, { mine.numL });
+    txt_timesLeast->text = Language::DebugGet(269, { mine.numL }); // "Matches left today: {0}"
     showtime = mine.seasonReset;
 }
 
@@ -163,7 +163,7 @@ void RankingCompetition::ShowChange(const char* text, const Ptr<Base_matching>& 
 void RankingCompetition::ShowProtection(const Base_matching& level)
 {
     const int32_t now = Mine()->IsProtect;
-    txt_score_info->text = level.IsProtect == 1 && now == 1 ? Language::DebugGet(15512) : "";
+    txt_score_info->text = level.IsProtect == 1 && now == 1 ? Language::DebugGet(15512) : ""; // "You can't lose a level here."
     if (level.IsProtect != 1)
         return;
     const bool isLost = Prefs().Get(PrefKey("IsProtect"), now) == 1 && now == 0;
@@ -306,14 +306,14 @@ void RankingCompetition::OnClickGoFight()
     const auto& modes = Base_exercise::baseList();
     const auto mode = std::ranges::find(modes, mark, [](const auto& row) { return row->sign_red; });
     if (mode != modes.end() && !((*mode)->isOpen(/*isTip=*/false) && (*mode)->isOpenTime() && (*mode)->isOpenWeek()))
-        return TipPort::ViewSys(Language::DebugGet(876));
+        return TipPort::ViewSys(Language::DebugGet(876)); // "The hall is closed right now."
     if (Mine()->numL <= 0)
-        return TipPort::ViewSys(Language::DebugGet(875));
+        return TipPort::ViewSys(Language::DebugGet(875)); // "No matches left today."
     WeakTip::onClickBtnNext(object, "ClickPiPei");
     DataPort::pet->currFormation = FormationType::RANKING;
     ShowMatching(true);
     obj_matching->OnBeforeEnter();
-    TipPort::ViewSys(Language::DebugGet(15515));
+    TipPort::ViewSys(Language::DebugGet(15515)); // "Looking for a match."
 }
 
 void RankingCompetition::ShowMatching(bool isShown)
@@ -328,7 +328,7 @@ void RankingCompetition::CancelFightDelay()
         return;
     obj_matching->Cancel();
     ShowMatching(false);
-    TipPort::ViewSys(Language::DebugGet(13534));
+    TipPort::ViewSys(Language::DebugGet(13534)); // "The search has ended."
 }
 
 void RankingCompetition::ExitView()
@@ -342,11 +342,11 @@ void RankingCompetition::ExitView()
 void RankingCompetition::OnClickCancelFight()
 {
     TipDialogVo question;
-    question.title = Language::DebugGet(35);
-    question.content = Language::DebugGet(15516);
+    question.title = Language::DebugGet(35); // "Notice"
+    question.content = Language::DebugGet(15516); // "Stop looking?"
     question.isAnswer = true;
-    question.enterBtnName = Language::DebugGet(1);
-    question.cancelBtnName = Language::DebugGet(25);
+    question.enterBtnName = Language::DebugGet(1); // "OK"
+    question.cancelBtnName = Language::DebugGet(25); // "Not now"
     question.onEnter = [screen = Ref<RankingCompetition>(*this)] {
         if (screen)
             screen->CancelFightDelay();

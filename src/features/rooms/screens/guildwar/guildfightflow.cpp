@@ -71,11 +71,11 @@ void GuildFightMatching::ClickToMatch()
 {
     const auto& period = DataPort::guildFight->Period();
     if (!period || period->statusTime() != User_guild_fight_period::Fighting)
-        return TipPort::ViewSys(Language::DebugGet(18521));
+        return TipPort::ViewSys(Language::DebugGet(18521)); // "The fight hasn't begun."
     if (!rooms.IsInRoom())
         return;
     if (Present() < size_t(vo->dataBase->type))
-        return TipPort::ViewSys(Language::DebugGet(18520));
+        return TipPort::ViewSys(Language::DebugGet(18520)); // "Your team isn't complete yet."
     if (rooms.IsMaster())
         list_->UpRoomInfoToSQL(1, 1);
     list_->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
@@ -214,7 +214,7 @@ Routine GuildFightMatching::ComeHome()
             break;
         co_await Seconds(1);
     }
-    TipPort::ViewSys(Language::DebugGet(18512));
+    TipPort::ViewSys(Language::DebugGet(18512)); // "Nobody can join that room any more."
     object->Active(false);
     list_->object->Active(true);
     list_->SetData(vo);
@@ -238,7 +238,7 @@ void GuildFightMatching::StopDownTime()
 {
     CancelLater("RepeatingTime");
     _BtnMatch->touch = Touchable::On;
-    _BtnMatch->text = Language::DebugGet(18523);
+    _BtnMatch->text = Language::DebugGet(18523); // "Find a match"
 }
 
 /// Counts down the seconds of the search. The countdown pauses while both teams wait for a battle server, but for a minute at most, as a
@@ -248,7 +248,7 @@ void GuildFightMatching::RepeatingTime()
     constexpr int32_t longest = 60;
     if (timeCurr < 1 || (search_->IsComplete(rooms) && ++search_->waited < longest))
         return;
-    _BtnMatch->text = Language::DebugGet(18522, { std::to_string(timeCurr) });
+    _BtnMatch->text = Language::DebugGet(18522, { std::to_string(timeCurr) }); // "Looking… {0}"
     ppztime->text = std::to_string(timeCurr);
     if (--timeCurr > 0)
         return;

@@ -39,7 +39,7 @@ using Const = ConstUtility;
 void GuildFightMatching::OnCreate()
 {
     constexpr int32_t most = 3;
-    _BtnMatch->text = Language::DebugGet(18523);
+    _BtnMatch->text = Language::DebugGet(18523); // "Find a match"
     for (int32_t i = 0; i < most; ++i)
         MatchPlayerList.push_back(templates.Make<Widget>("GuildFightPlayerIcon", *places));
     listFroamt->changed.Add(*this, &GuildFightMatching::ChangHeroPet);
@@ -93,8 +93,8 @@ void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string&
     });
     TxtGuildCityName->text = vo->cityFirst
         ? Language::DebugGet(18518, { row.name, fmt::format("<color=#FF671A>{}</color>", Escaped(vo->cityFirst->name)) })
-        : Language::DebugGet(18519, { row.name });
-    txtCitySorce->text = Language::DebugGet(18506, { row.seize });
+        : Language::DebugGet(18519, { row.name }); // "{0}"
+    txtCitySorce->text = Language::DebugGet(18506, { row.seize }); // "Points for this city: {0}"
     _BtnMatch->Shown(false);
     ppz->Shown(false);
     phase_ = Phase::Gathering;

@@ -118,7 +118,7 @@ void GuildFightRoomView::OnAfterFrame()
 
 void GuildFightRoomView::ShowCount(size_t rooms)
 {
-    txtNum->text = Language::DebugGet(18510, { fmt::format("{}/{}", rooms, vo->dataBase->room) });
+    txtNum->text = Language::DebugGet(18510, { fmt::format("{}/{}", rooms, vo->dataBase->room) }); // "Rooms: {0}"
 }
 
 /// Gets the guild's rooms for this city from the game server.
@@ -188,7 +188,7 @@ void GuildFightRoomView::jjoinRoom(const std::string& room)
 /// status 1 stay, as their teams are searching or fighting and will return.
 void GuildFightRoomView::OnJoinFailed(room::Refusal why)
 {
-    TipPort::ViewSys(Language::DebugGet(18512));
+    TipPort::ViewSys(Language::DebugGet(18512)); // "Nobody can join that room any more."
     const bool isLeftOver = why == room::Refusal::NoSuchRoom
         && std::ranges::any_of(GuildRoomList, [&](const auto& room) { return room->room_id == joining_ && room->status == 0; });
     if (!isLeftOver)
@@ -209,7 +209,7 @@ void GuildFightRoomView::onClickCreate()
     }
     isOpening_ = IfCanCreate && !CreateRoom(vo->dataBase->scene); // if there is no connection yet, OnLobbyJoined() tries again
     if (!IfCanCreate)
-        TipPort::ViewSys(Language::DebugGet(18511));
+        TipPort::ViewSys(Language::DebugGet(18511)); // "There are rooms enough for this city."
 }
 
 bool GuildFightRoomView::CreateRoom(const std::string& name)

@@ -57,7 +57,7 @@ Routine GuildFightMatching::ProcessStartBattle()
     if (*begun)
         co_return;
     TipPort::ViewUnblock(*this);
-    TipPort::ViewRetry(Language::DebugGet(22012), [self = Ref<GuildFightMatching>(*this)] {
+    TipPort::ViewRetry(Language::DebugGet(22012), [self = Ref<GuildFightMatching>(*this)] { // "The connection to the other players was…"
         if (self && self->phase_ == Phase::Starting)
             self->GoHome();
     });

@@ -31,7 +31,7 @@ bool IsOpen(const Base_teamboss_robot& area) { return area.openlv > 0 && DataPor
 /// Returns the text that says why an area is closed.
 std::string Closed(const Base_teamboss_robot& area)
 {
-    return area.openlv < 1 ? Language::DebugGet(14024) : Language::DebugGet(78, { area.openlv });
+    return area.openlv < 1 ? Language::DebugGet(14024) : Language::DebugGet(78, { area.openlv }); // "Coming soon", "Opens at level {0}."
 }
 
 }

@@ -41,7 +41,7 @@ void TipPiPeiTeachCell::Show(const std::string& face, int32_t lv, const std::str
     icon->src = "icon/head/" + face;
     txtLv->text = std::to_string(lv);
     txtName->text = Escaped(name);
-    txtPower->text = fmt::format("{}{}", Language::DebugGet(101), power);
+    txtPower->text = fmt::format("{}{}", Language::DebugGet(101), power); // "Power "
     isReady = true;
 }
 

@@ -27,7 +27,7 @@ void TeamBossInvitation::ShowWait(Button& button)
     const int32_t left = Prefs().Get(nextTime, 0) - Now();
     // A longer wait than that was stored on another server, whose clock is ahead, so it is ignored.
     const bool mustWait = left >= 0 && left <= secondsBetween;
-    button.text = mustWait ? Func::dateFormat("xx:xx", left) : M::Language::DebugGet(14013);
+    button.text = mustWait ? Func::dateFormat("xx:xx", left) : M::Language::DebugGet(14013); // "Invite all"
     button.touch = mustWait ? Touchable::Off : Touchable::On;
     button.grey = mustWait;
 }

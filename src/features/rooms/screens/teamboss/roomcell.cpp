@@ -38,7 +38,7 @@ void RoomCell::UpdateUI()
     }
     myLabel->Shown(isMine);
     const bool isFull = entries.size() >= most && !isMine;
-    JoinBtn->text = Language::DebugGet(isFull ? 14036 : 14035);
+    JoinBtn->text = Language::DebugGet(isFull ? 14036 : 14035); // "Full", "Join"
     JoinBtn->touch = isFull ? Touchable::Off : Touchable::On;
     JoinBtn->grey = isFull;
 }
@@ -51,7 +51,7 @@ void RoomCell::Join()
     rooms.Join(Data()->room.name);
     JoinBtn->touch = Touchable::Off;
     JoinBtn->grey = true;
-    JoinBtn->text = Language::DebugGet(14034);
+    JoinBtn->text = Language::DebugGet(14034); // "One moment…"
 }
 
 void RoomCell::PlayerIconBtn(int32_t i) { TipPort::ViewUserInfoCity(std::to_string(_PleyerIconCell.at(size_t(i))->uid)); }

@@ -47,7 +47,7 @@ void TeamBossFriendCell::UpdateUI()
         .isOnline = isOnline,
         .note = rooms.Has(user) ? Language::DebugGet("rooms/inroom")
             : isOnline          ? ""
-                                : Language::DebugGet(14040) });
+                                : Language::DebugGet(14040) }); // "Offline"
     constexpr size_t servers = 1; // one place is reserved for the battle server
     btn->Shown(isOnline && rooms.HasPlaceFor(user, servers));
 }
@@ -61,15 +61,15 @@ void TeamBossFriendCell::OnClickCall()
     const Rooms& rooms = world.Get<Rooms>();
     const TeamBossFriendCell_VO& person = *Data();
     if (person.status == 0)
-        return TipPort::ViewSys(Language::DebugGet(18525));
+        return TipPort::ViewSys(Language::DebugGet(18525)); // "This member can't be called right now."
     if (rooms.IsOffline() || GlobalData::I()->netGameTeamBoss_OfflineMode)
         return TipPort::ViewSys(Language::DebugGet(18526)); // Nobody else can join a room that exists only on this client.
     if (person.lv < person.bvo->openlv)
-        return TipPort::ViewSys(Language::DebugGet(14510));
+        return TipPort::ViewSys(Language::DebugGet(14510)); // "Their level is too low for this boss."
     if (!rooms.IsInRoom())
         return;
     Request("TeamBoss.inviteFight", { { "invite_uid", person.uid }, { "room_id", rooms.Current()->name }, { "type", person.bvo->type } })
-        .Send(*this, [](TeamBossFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); });
+        .Send(*this, [](TeamBossFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); }); // "Your call has been sent."
 }
 
 void TeamBossCallFriend::OnCreate() { object->Add<MemberWatch>()->changed.Add(*this, &TeamBossCallFriend::Refresh); }

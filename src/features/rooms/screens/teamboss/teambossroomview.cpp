@@ -144,7 +144,7 @@ void TeamBossRoomView::Init()
 {
     lobbySeenAt_ = world.clock.RealNow();
     ownRoom_.clear();
-    txt_info->text = Language::DebugGet(24013);
+    txt_info->text = Language::DebugGet(24013); // "Join a team, or open a room of your own."
     creating_.Stop();
     TipPort::ViewUnblock(*this);
     _PlayerInfoPanel->Closs();
@@ -206,7 +206,7 @@ void TeamBossRoomView::ShowCreate(int32_t text, bool canCreate)
 void TeamBossRoomView::OnLobbyJoined()
 {
     IsBattleStart = false;
-    txt_info->text = Language::DebugGet(24013);
+    txt_info->text = Language::DebugGet(24013); // "Join a team, or open a room of your own."
     if (!ownRoom_.empty()) // The room server keeps the player's place there for a minute.
         rooms.Join(ownRoom_);
     ShowCreate(14027, /*canCreate=*/true);
@@ -278,7 +278,7 @@ void TeamBossRoomView::OnRoomJoined()
     if (returning_.Running()) // The client has returned to a team whose battle is beginning.
         return;
     if (!rooms.Current()->options.isOpen) { // The team has begun its battle while the connection was lost.
-        TipPort::ViewSys(Language::DebugGet(14030));
+        TipPort::ViewSys(Language::DebugGet(14030)); // "Nobody can join that room any more."
         return ClossRoomInfoView();
     }
     ownRoom_ = rooms.IsOffline() ? "" : rooms.Current()->name;
@@ -292,7 +292,7 @@ void TeamBossRoomView::OnJoinFailed(room::Refusal)
 {
     ownRoom_.clear();
     autoJoinPk::End();
-    TipPort::ViewSys(Language::DebugGet(14030));
+    TipPort::ViewSys(Language::DebugGet(14030)); // "Nobody can join that room any more."
     ShowCreate(14027, /*canCreate=*/true);
     RefreshRoomList();
 }
@@ -318,13 +318,10 @@ void TeamBossRoomView::OnDisconnected(const std::string& why)
     BaseNetConnection::OnDisconnected(why);
     if (returning_.Running())
         return DisconnectedSpawner();
-    if (!isRobotCall) { // `ownRoom_` is kept, since the next connections may fail, too.
-        if (_RoomInfoView->object->Active() && ownRoom_.empty())
-            TellFailure();
-        ShowInside(false);
-    } else {
+    if (isRobotCall)
         ownRoom_.clear();
-    }
+    else
+        ShowInside(false); // `ownRoom_` is kept, since the next connections may fail, too.
     ShowCreate(14027, /*canCreate=*/false);
     DisconnectedSpawner();
 }
@@ -353,7 +350,7 @@ void TeamBossRoomView::OnAfterFrame()
 void TeamBossRoomView::onClickRefresh()
 {
     if (rooms.IsInRoom())
-        return TipPort::ViewSys(Language::DebugGet(14032));
+        return TipPort::ViewSys(Language::DebugGet(14032)); // "Leave your room first."
     if (rooms.IsConnected() && !rooms.IsOffline())
         rooms.JoinLobby(typedLobby()); // joining the lobby again makes the room server send the whole list
     RefreshRoomList();

@@ -103,6 +103,7 @@ private:
     void WatchStart();
     void BattleStartC();
     void FailStart();
+    void EndStart();
     Routine ProcessStartBattle();
     Routine StartOfflineGame();
     Routine WaitAndChangeToOfflineMode(bool autoAddPlayer);

@@ -190,7 +190,7 @@ void TeamBossRoomView_Back::ShowRooms()
 void TeamBossRoomView_Back::onClickRefresh()
 {
     if (rooms.IsInRoom())
-        return TipPort::ViewSys(Language::DebugGet(14032));
+        return TipPort::ViewSys(Language::DebugGet(14032)); // "Leave your room first."
     if (rooms.IsConnected())
         rooms.JoinLobby(typedLobby()); // joining the lobby again makes the room server send the whole list
 }
@@ -248,7 +248,7 @@ void TeamBossRoomView_Back::OnRoomJoined() { RefreshPlayerInfo(); }
 
 void TeamBossRoomView_Back::OnJoinFailed(room::Refusal)
 {
-    TipPort::ViewSys(Language::DebugGet(14030));
+    TipPort::ViewSys(Language::DebugGet(14030)); // "Nobody can join that room any more."
     ShowCreate(14027, /*canCreate=*/true);
     ShowRooms();
 }
@@ -298,7 +298,7 @@ void TeamBossRoomView_Back::RumqRPC_KictOut()
         return;
     dataList.clear();
     rooms.Leave(Leaving::ForGood);
-    TipPort::ViewSys(Language::DebugGet(14512));
+    TipPort::ViewSys(Language::DebugGet(14512)); // "You were sent out of the room."
     btnTellAll->Shown(false);
 }
 

@@ -45,7 +45,7 @@ void TeamBossRoomView::BattleStart()
     IsBattleStart = true;
     mateSeenAt_ = world.clock.RealNow();
     AwaitStart();
-    txt_info->text = Language::DebugGet(25001);
+    txt_info->text = Language::DebugGet(25001); // "The team sets out."
 }
 
 void TeamBossRoomView::AwaitStart()
@@ -108,22 +108,32 @@ Routine TeamBossRoomView::ProcessStartBattle()
         co_await NextFrame();
     const bool isTheirs = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA) == std::to_string(vo->vo->id);
     // The battle isn't loaded if the room's previous master had chosen another boss, or if nobody else is connected.
-    if (!fetched->failed && isTheirs && (rooms.IsOffline() || !IsLeftAlone(Others()))) {
-        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
-        co_await RoomBattle::Load(vo->vo, {}, begun);
-    }
-    if (!*begun)
+    if (fetched->failed || !isTheirs || (!rooms.IsOffline() && IsLeftAlone(Others()))) {
         FailStart();
+        co_return;
+    }
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
+    co_await RoomBattle::Load(vo->vo, {}, begun);
+    if (!*begun) { // The game server has refused the battle. The player has read why, and the connection to the room is closed.
+        EndStart();
+        Init();
+    }
 }
 
 /// Ends a failed start. The room was closed for it, so nobody can start a battle there again, and the player leaves it.
 void TeamBossRoomView::FailStart()
 {
+    TellFailure();
+    EndStart();
+}
+
+/// Leaves the room after a failed start, and shows the list of rooms again.
+void TeamBossRoomView::EndStart()
+{
     doBattleStart = IsBattleStart = false;
     Enabled(true); // The page is disabled while a tutorial's fight begins.
     CloseLesson();
-    txt_info->text = Language::DebugGet(24013);
-    TellFailure();
+    txt_info->text = Language::DebugGet(24013); // "Join a team, or open a room of your own."
     ClossRoomInfoView();
 }
 
@@ -143,7 +153,7 @@ void TeamBossRoomView::OfflineModeModel()
         return;
     const bool isAlone = !rooms.IsOffline() && Present() == 1;
     if (!isAlone && !GlobalData::I()->netGameTeamBoss_OfflineMode)
-        return TipPort::ViewSys(Language::DebugGet(24007));
+        return TipPort::ViewSys(Language::DebugGet(24007)); // "The others want to fight with you."
     changing_ = Start(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/true));
 }
 

@@ -51,8 +51,8 @@ void TeamBossSelectCell::UpdateUI()
     txtNum->text = isOpen && !inRoomList ? TeamBosses::FightsLeft(boss, boss.num) : "";
     txtFigth->text = isOpen ? Language::DebugGet(14025, { fmt::format("<color=white>{}</color>", boss.fightAdvice) }) : "";
     txtOpen->text = isOpen ? TeamBosses::DifficultyName(boss.type)
-        : isComing         ? Language::DebugGet(14024)
-                           : Language::DebugGet(78, { boss.openlv });
+        : isComing         ? Language::DebugGet(14024) // "Coming soon"
+                           : Language::DebugGet(78, { boss.openlv }); // "Opens at level {0}."
     lockObj->Shown(!isOpen);
     itemList->Shown(!isComing);
     itemList->setData(boss.awardShow, false);
@@ -120,10 +120,10 @@ void TeamBossSelectView::OnPick(int32_t row)
 {
     const Ptr<TeamBossSelectCellVO> choice = dataList.at(size_t(row)); // A copy, since updateSelect fills the list again.
     if (choice->vo->openlv < 1)
-        return TipPort::ViewSys(Language::DebugGet(14024));
+        return TipPort::ViewSys(Language::DebugGet(14024)); // "Coming soon"
     if (DataPort::user->Lv() < choice->vo->openlv)
         // The player may look at a closed difficulty, but not fight there.
-        TipPort::ViewSys(Language::DebugGet(78, { choice->vo->openlv }));
+        TipPort::ViewSys(Language::DebugGet(78, { choice->vo->openlv })); // "Opens at level {0}."
     if (choice->isSelect)
         return;
     WeakTip::onClickBtnNext(object, "TeamBossType");
@@ -144,7 +144,7 @@ void TeamBossSelectView::onClickCareer()
         if (const auto career = Base_career::getBaseBuyID(values::ParseInt(id)))
             names.push_back(career->name);
     if (!names.empty())
-        TipPort::ViewSys(Language::DebugGet(14002, { fmt::format("{}", fmt::join(names, "、")) }));
+        TipPort::ViewSys(Language::DebugGet(14002, { fmt::format("{}", fmt::join(names, "、")) })); // "It fears {0}."
 }
 
 /// Returns whether the player may fight the chosen boss. Otherwise tells the reason, or offers more attempts.
@@ -153,7 +153,7 @@ bool TeamBossSelectView::MayEnter()
     if (!currObj)
         return false;
     if (!IsOpen(*currObj->vo)) {
-        TipPort::ViewSys(Language::DebugGet(14023, { currObj->vo->openlv }));
+        TipPort::ViewSys(Language::DebugGet(14023, { currObj->vo->openlv })); // "This difficulty opens at level {0}."
         return false;
     }
     using Buy = TeamBossPort::Buy;
@@ -202,7 +202,7 @@ void TeamBossV2::OutRoom()
 void TeamBossV2::AutoJoinRoom(const std::string& tagerRoomName, int32_t type)
 {
     if (viewRoom->IsInside())
-        return TipPort::ViewSys(Language::DebugGet(14032));
+        return TipPort::ViewSys(Language::DebugGet(14032)); // "Leave your room first."
     viewSelect->updataUI();
     const auto choice = viewSelect->OfType(type);
     if (!choice)

@@ -76,7 +76,7 @@ void CardCollectionEff_info::SetData(const Base_pet& hero, bool isNew)
     const auto record = DataPort::pet->GetUserPetPID(hero.id);
     const int32_t cards = record ? record->card : 0, need = record ? CardsForGrowth(*record) : 0;
     txt_number->text = need > 0 ? fmt::format("{}/{}", cards, need) : std::to_string(cards);
-    txt_add_number->text = fmt::format("{} +{}", M::Language::DebugGet(6021), hero.need);
+    txt_add_number->text = fmt::format("{} +{}", M::Language::DebugGet(6021), hero.need); // "Cards"
     after_ = need > 0 ? std::min(1.f, float(cards) / float(need)) : 1;
     before_ = need > cards ? std::max(0.f, float(cards - hero.need) / float(need)) : after_;
     img_slider->value = before_;

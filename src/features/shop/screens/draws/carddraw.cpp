@@ -149,7 +149,7 @@ void CardDrawController::SetFreeText()
     objWait->Shown(!isFree);
     buttonSpar->SetData(
         isFree ? Language::DebugGet(9073) : PriceText("shop/one", "spar", oneTimeSpar), PriceText("shop/ten", "spar", tenTimeSpar));
-    txt_freeOneTime->text = Language::DebugGet(9079, { Func::dateFormat("xx:xx:xx", record->pokedexET) });
+    txt_freeOneTime->text = Language::DebugGet(9079, { Func::dateFormat("xx:xx:xx", record->pokedexET) }); // "Free in {0}"
 }
 
 void CardDrawController::Draw(bool isSpar, bool isTen)

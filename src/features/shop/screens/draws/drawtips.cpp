@@ -85,7 +85,7 @@ void TipLuckyGameAwardsController::OnClickConfirm()
     const int32_t cost = data->type == 1 ? LuckyGamePrices::costTen : data->type == 0 ? LuckyGamePrices::costOne : 0;
     const bool canPay = DataPort::user->GetUser()->spar >= cost || LuckyGamePrices::freeCount >= 1;
     if (!canPay)
-        TipPort::ViewSys(Language::DebugGet(172));
+        TipPort::ViewSys(Language::DebugGet(172)); // "You can't afford this yet."
     else if (data->OnClickAction)
         data->OnClickAction(data->type);
     OnBackKey();
@@ -130,7 +130,7 @@ void TipUpdateVip::OnBeforeShow()
 {
     const int32_t lv = DataPort::user->data->vip;
     const auto row = DBH().SelectFirstDB<Base_vip_power>("base_vip_power", "lv = ?", {}, { lv });
-    vipLvText->text = Language::DebugGet(10032, { lv });
+    vipLvText->text = Language::DebugGet(10032, { lv }); // "VIP {0} privileges"
     if (row)
         vipInfoText->text = values::Join(values::Split(Language::WithBreaks(row->info), '\n'), "\n");
 }

@@ -141,8 +141,8 @@ void LotteryDrawCard::OnClickReturnObj_two()
 void LotteryDrawCard::ShowCounts()
 {
     const auto& record = DataPort::box->GetUser();
-    txt_equip_number->text = Language::DebugGet(6014, { int64_t(record ? record->equipNum : 0) });
-    txt_hero_number->text = Language::DebugGet(6015, { int64_t(record ? record->num : 0) });
+    txt_equip_number->text = Language::DebugGet(6014, { int64_t(record ? record->equipNum : 0) }); // "Equipment drawn so far: {0}"
+    txt_hero_number->text = Language::DebugGet(6015, { int64_t(record ? record->num : 0) }); // "Star parts drawn so far: {0}"
 }
 
 std::string LotteryDrawCard::Extra(int32_t index) const
@@ -189,7 +189,7 @@ bool LotteryDrawCard::HasTokens(int32_t index) const
     if (DataPort::item->GetUserHasNum(fmt::format("i_{}", token)) >= PriceOf(_DrawCardType, index))
         return true;
     const auto item = DBH().GetBaseData<Base_item>(token);
-    TipPort::ViewAnswer(Language::DebugGet(6018, { item ? item->name : "" }), [token] { BoxBag::ClickBuyPump(token); });
+    TipPort::ViewAnswer(Language::DebugGet(6018, { item ? item->name : "" }), [token] { BoxBag::ClickBuyPump(token); }); // "You are…"
     return false;
 }
 

@@ -48,7 +48,7 @@ std::string PriceText(const Base_box_treasure& row)
 {
     if (HasToken(row)) {
         const std::string icon = fmt::format("<sprite name={}>", CommonCellData(row.cost_item).urlPic);
-        return Language::DebugGet(877, { icon, DataPort::item->GetUserHasNum(row.cost_item) });
+        return Language::DebugGet(877, { icon, DataPort::item->GetUserHasNum(row.cost_item) }); // "{0} You have {1}"
     }
     const std::vector<std::string> cost = values::SplitAll(row.cost, ':');
     return cost.size() < 2 ? "" : fmt::format("<sprite name={}> X{}", cost[0], cost[1]);
@@ -143,7 +143,7 @@ bool LotteryDrawCardV2::HasCostMoney(int32_t index) const
 void LotteryDrawCardV2::OnClickSelectToken(int32_t index)
 {
     if (!HasCostMoney(index))
-        return TipPort::ViewSys(Language::DebugGet(5010));
+        return TipPort::ViewSys(Language::DebugGet(5010)); // "Not enough pearls."
     if (!guard_.Takes())
         return;
     i_token_index = index;
@@ -220,7 +220,7 @@ void LotteryDrawCardV2::ShowFree(const std::string& awards)
 void LotteryDrawCardV2::OnClickAgain()
 {
     if (!HasCostMoney(i_token_index))
-        return TipPort::ViewSys(Language::DebugGet(5010));
+        return TipPort::ViewSys(Language::DebugGet(5010)); // "Not enough pearls."
     if (toggleClickEnter->On())
         return OnClickConfirm();
     OpenExpense();

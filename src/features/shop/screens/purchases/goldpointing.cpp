@@ -30,11 +30,11 @@ void GoldRecordCellView::Show(const Any& given)
     const auto record = given.Record<User_gold_pointing>();
     const std::string spar = " " + Func::MoneyItemToIcon(fmt::format("spar:{}", record->spar), 35, " ") + "  ";
     const std::string gold = Func::MoneyItemToIcon(fmt::format("gold:{}", record->gold), 35, "  ");
-    txtInfo->text = Language::DebugGet(10022, { spar, gold });
+    txtInfo->text = Language::DebugGet(10022, { spar, gold }); // "Change {0} into {1}"
     if (record->multiple == 2)
-        txtInfo->text += "   " + Language::DebugGet(10023, { "" });
+        txtInfo->text += "   " + Language::DebugGet(10023, { "" }); // "Lucky strike {0}"
     else if (record->multiple > 2)
-        txtInfo->text += "   " + Language::DebugGet(10023, { int64_t(record->multiple) });
+        txtInfo->text += "   " + Language::DebugGet(10023, { int64_t(record->multiple) }); // "Lucky strike {0}"
 }
 
 void GoldPointingController::OnCreate()
@@ -60,7 +60,7 @@ void GoldPointingController::Redraw()
 {
     const int32_t done = DataPort::user->data->goldenNum, total = GoldenTotal(), left = total - done;
     const std::string count = left < 1 ? fmt::format("<color=red>{}</color>/{}", left, total) : fmt::format("{}/{}", left, total);
-    _sparExchangeText->text = Language::DebugGet(10025, { count });
+    _sparExchangeText->text = Language::DebugGet(10025, { count }); // "Left today: {0}"
     _sparText->text = std::to_string(GoldPointingModel::getNeedSpar(done));
     _goldText->text = std::to_string(GoldPointingModel::getNeedGold(done));
     _sparExchange->Shown(left >= 1);
@@ -89,7 +89,7 @@ void GoldPointingController::UseGoldenNumMax()
     if (!Afford("spar", GoldPointingModel::getNeedSpar(done)))
         return;
     const auto offer = GoldPointingModel::getSparGold(done, GoldenTotal(), DataPort::user->data->spar);
-    TipPort::ViewAnswer(Language::DebugGet(10026, { offer.count, offer.spar, offer.gold }),
+    TipPort::ViewAnswer(Language::DebugGet(10026, { offer.count, offer.spar, offer.gold }), // "Change {1} pearls into {2} gold (x{0})?"
         [self = Ref<GoldPointingController>(*this), count = offer.count] {
             if (self)
                 self->Exchange(count);

@@ -78,7 +78,7 @@ void LimitGiftPanelController::SetData(const Ptr<User_charge_gift>& gift)
     UpdateUICost(*gift);
     trans_awards->setData(gift->awards);
     timeShadow->Shown(HasEnd(*gift));
-    timer->pattern = Language::DebugGet(12013, { "{0}" });
+    timer->pattern = Language::DebugGet(12013, { "{0}" }); // "Time left: {0}"
     if (HasEnd(*gift))
         timer->Until(gift->timeEnd);
     else
@@ -95,8 +95,8 @@ void LimitGiftPanelController::UpdateUICost(const User_charge_gift& gift)
         btnBuy->text = Func::MoneyItemToIcon(gift.cost, 40, " ");
         return;
     }
-    txt_spar->text = Language::DebugGet(9139, { Func::MoneyItemToIcon(fmt::format("spar:{}", gift.spar), 25, " ") });
-    txt_orgPrice->text = Language::DebugGet(9140, { gift.symbol + values::Shown(gift.priceOrg) });
+    txt_spar->text = Language::DebugGet(9139, { Func::MoneyItemToIcon(fmt::format("spar:{}", gift.spar), 25, " ") }); // "With {0}"
+    txt_orgPrice->text = Language::DebugGet(9140, { gift.symbol + values::Shown(gift.priceOrg) }); // "Was {0}"
     if (gift.priceOrg > 0)
         txt_cout->text
             = Language::DebugGet(9141, { values::Fixed(gift.GetCout() * 10, 1), int64_t(std::lround(100 - 100 * gift.GetCout())) });

@@ -86,7 +86,7 @@ void TimelimitDressBtn::Open()
         return;
     }
     Shown(false);
-    TipPort::ViewSys(Language::DebugGet(9150));
+    TipPort::ViewSys(Language::DebugGet(9150)); // "This offer has ended."
 }
 
 // ---- The window ----
@@ -108,13 +108,13 @@ void TimelimitDressTip::OnBeforeShow()
         const auto content = New<CommonCellData>(costumes[i].Write());
         const auto row = content->originData.Record<Base_dress>();
         icon[i]->Data(content);
-        txt_sex[i]->text = Language::DebugGet(row && row->sex == 1 ? 9147 : 9148);
+        txt_sex[i]->text = Language::DebugGet(row && row->sex == 1 ? 9147 : 9148); // "For him", "For her"
         txtName[i]->text = content->name;
         txtGives[i]->text = row ? values::Join(DressRules::LinesOf(*row), "\n") : "";
     }
     bHave = HasAny(*base_Dress_Discount);
     ShowOwned();
-    timer->pattern = Language::DebugGet(9151, { "{0}" });
+    timer->pattern = Language::DebugGet(9151, { "{0}" }); // "Ends in {0}"
     if (IsOver())
         OnOver();
     else
@@ -131,28 +131,28 @@ int32_t TimelimitDressTip::Price() const
 void TimelimitDressTip::ShowOwned()
 {
     btnBuy->grey = bHave;
-    btnBuy->text = Language::DebugGet(bHave ? 116 : 3);
+    btnBuy->text = Language::DebugGet(bHave ? 116 : 3); // "Owned", "Buy"
 }
 
 void TimelimitDressTip::OnOver()
 {
     timer->Stop();
-    txtTime->text = Language::DebugGet(9069);
+    txtTime->text = Language::DebugGet(9069); // "This event has ended."
 }
 
 void TimelimitDressTip::OnClickBuy()
 {
     if (bHave)
-        return TipPort::ViewSys(Language::DebugGet(9149));
+        return TipPort::ViewSys(Language::DebugGet(9149)); // "You have this already."
     if (DataPort::user->data->spar < Price())
-        return TipPort::ViewSys(Language::DebugGet(345));
+        return TipPort::ViewSys(Language::DebugGet(345)); // "Not enough pearls."
     if (IsOver())
-        return TipPort::ViewSys(Language::DebugGet(9150));
+        return TipPort::ViewSys(Language::DebugGet(9150)); // "This offer has ended."
     // Asks the player to confirm. This is necessary because the window opens automatically, when he may be tapping through a story.
-    TipPort::ViewAnswerVO({ .content = Language::DebugGet(9092, { Price(), Language::DebugGet("shop/twodresses") }),
+    TipPort::ViewAnswerVO({ .content = Language::DebugGet(9092, { Price(), Language::DebugGet("shop/twodresses") }), // "Buy '{1}' for…"
         .isAnswer = true,
-        .enterBtnName = Language::DebugGet(3),
-        .cancelBtnName = Language::DebugGet(25),
+        .enterBtnName = Language::DebugGet(3), // "Buy"
+        .cancelBtnName = Language::DebugGet(25), // "Not now"
         .onEnter = [self = Ref<TimelimitDressTip>(*this)] {
             if (self)
                 self->Buy();

@@ -96,7 +96,7 @@ void UserBuyActionCell::OnClickGetAction()
 void UserBuyActionCell::OnClickReSign()
 {
     if (DataPort::user->data->spar < uaa->repickSpar)
-        return TipPort::ViewSys(Language::DebugGet(345));
+        return TipPort::ViewSys(Language::DebugGet(345)); // "Not enough pearls."
     OnClickGetAction();
 }
 

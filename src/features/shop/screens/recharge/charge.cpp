@@ -48,13 +48,13 @@ void ChargeCell::Show(const Any& given)
     icon->src = fmt::format("shop/heap{}", std::min(row + 1, mostPictures));
     txtSpar->text = std::to_string(offer->spar);
     if (const int32_t first = FirstBonus(*offer); first > 0)
-        info->text = Language::DebugGet(10033, { offer->spar, first });
+        info->text = Language::DebugGet(10033, { offer->spar, first }); // "{0} pearls, and {1} on top the first time"
     else if (offer->prize >= 1)
-        info->text = Language::DebugGet(10029, { offer->spar, offer->prize });
+        info->text = Language::DebugGet(10029, { offer->spar, offer->prize }); // "{0} pearls, and {1} on top"
     else
-        info->text = Language::DebugGet(189, { offer->spar });
+        info->text = Language::DebugGet(189, { offer->spar }); // "{0} pearls"
     const std::string amount = values::Shown(offer->price);
-    price->text = GlobalData::I()->currentLanguage() == GlobalData::LanguageType::zh_CN ? Language::DebugGet(10030, { amount })
+    price->text = GlobalData::I()->currentLanguage() == GlobalData::LanguageType::zh_CN ? Language::DebugGet(10030, { amount }) // "¥{0}"
                                                                                         : offer->symbol + amount;
 }
 

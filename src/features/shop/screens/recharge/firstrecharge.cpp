@@ -94,7 +94,7 @@ void FirstRecharge::updataUI()
 {
     const User& user = *DataPort::user->data;
     const bool hasBought = user.totalCharge >= 1;
-    btn_get->text = Language::DebugGet(user.getFirst ? 15 : hasBought ? 5 : 19065);
+    btn_get->text = Language::DebugGet(user.getFirst ? 15 : hasBought ? 5 : 19065); // "Claimed", "Claim", "Get pearls"
     btn_get->grey = user.getFirst;
     btn_get->touch = user.getFirst ? Touchable::Off : Touchable::On;
     obj_charge->Shown(!user.getFirst && !hasBought);
@@ -104,7 +104,7 @@ void FirstRecharge::OnClickRecharge()
 {
     const User& user = *DataPort::user->data;
     if (user.getFirst)
-        return TipPort::ViewSys(Language::DebugGet(19066));
+        return TipPort::ViewSys(Language::DebugGet(19066)); // "You have claimed this gift already."
     if (user.totalCharge < 1) {
         OnBackKey();
         MainController::OpenUI("Charge");
@@ -135,8 +135,8 @@ void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
         return void(TipPort::ShowAwards(reply));
     const bool isExtreme = type == recharge::ExtremeCard;
     if (!OpenFunc::IsOpen("Mission", std::string("missionDaily")))
-        return TipPort::ViewSys(Language::DebugGet(isExtreme ? 10006 : 10007));
-    TipPort::ViewAnswer(Language::DebugGet(isExtreme ? 19063 : 19064), recharge::ShowMissions);
+        return TipPort::ViewSys(Language::DebugGet(isExtreme ? 10006 : 10007)); // "The permanent card is…", "The monthly card is…"
+    TipPort::ViewAnswer(Language::DebugGet(isExtreme ? 19063 : 19064), recharge::ShowMissions); // "The permanent…", "The monthly…"
 }
 
 // ---- The window that opens automatically ----
@@ -187,7 +187,7 @@ void ActivityFirstImpulse::OnClickRecharge() { MainController::OpenUI("Charge");
 void ActivityFirstImpulse::OnClickGetAward()
 {
     if (DataPort::user->data->getFirst)
-        return TipPort::ViewSys(Language::DebugGet(15));
+        return TipPort::ViewSys(Language::DebugGet(15)); // "Claimed"
     Request("Recharge.GetFirstChargeAwards").Send(*this, [](ActivityFirstImpulse& screen, const json::object& reply) {
         if (const std::string gift = ClaimedGift(reply); !gift.empty())
             MainController::Reopen("TipAwardNew", { .data = gift });

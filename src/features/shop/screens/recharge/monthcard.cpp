@@ -86,7 +86,7 @@ void MonThCardHarge::Redraw()
     forever->Shown(bool(cardExtremeC));
     if (cardMonthC)
         month->SetContent({ .title = cardMonthC->name,
-            .info = card.daysNum > 0 ? Language::DebugGet(10009, { card.daysNum }) : cardMonthC->info,
+            .info = card.daysNum > 0 ? Language::DebugGet(10009, { card.daysNum }) : cardMonthC->info, // "Days left: {0}"
             .price = PriceOf(*cardMonthC),
             .awardFirst = awardFirst_Month,
             .awardDay = awardDay_Month,
@@ -95,7 +95,7 @@ void MonThCardHarge::Redraw()
             .isCollected = card.isGet });
     if (cardExtremeC)
         forever->SetContent({ .title = cardExtremeC->name,
-            .info = card.isBuyExtreme ? Language::DebugGet(10004) : cardExtremeC->info,
+            .info = card.isBuyExtreme ? Language::DebugGet(10004) : cardExtremeC->info, // "Yours for good"
             .price = PriceOf(*cardExtremeC),
             .awardFirst = awardFirst_Forver,
             .awardDay = awardDay_Forver,
@@ -111,14 +111,14 @@ void MonThCardHarge::Buy(const Ptr<Base_charge>& card)
         if (credit == recharge::Credit::Nothing)
             return;
         self->SetStatus(reply);
-        TipPort::ViewSys(Language::DebugGet(isMonth ? 10007 : 10006));
+        TipPort::ViewSys(Language::DebugGet(isMonth ? 10007 : 10006)); // "The monthly card is yours.", "The permanent card is yours."
     });
 }
 
 void MonThCardHarge::Collect(int32_t type, bool isOwned, bool isCollected)
 {
     if (!isOwned || isCollected)
-        return TipPort::ViewSys(Language::DebugGet(isOwned ? 10010 : 10011));
+        return TipPort::ViewSys(Language::DebugGet(isOwned ? 10010 : 10011)); // "You have collected…", "Buy this card first."
     Request("Recharge.GetCardAwards", { { "type", type } }).Send(*this, [](MonThCardHarge& screen, const json::object& reply) {
         TipPort::ShowAwards(reply);
         screen.SetStatus(reply);

@@ -63,7 +63,7 @@ Ptr<Base_charge> recharge::FindOffer(int32_t type, bool withHidden)
 void recharge::Buy(Component& owner, const Ptr<Base_charge>& offer, Credited credited)
 {
     if (!GameConfig::canCharge())
-        return TipPort::ViewSys(M::Language::DebugGet(394));
+        return TipPort::ViewSys(M::Language::DebugGet(394)); // "The pearl shop is closed at the moment."
     if (!offer)
         return;
     const Ref<Component> asks(owner);

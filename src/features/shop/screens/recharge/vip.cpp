@@ -53,14 +53,14 @@ void VipLvView::UpdateVipLv()
     txtLv->text = std::to_string(next ? lv : TopLevel());
     if (!next) {
         bar->value = 1;
-        txtProgress->text = Language::DebugGet(61);
-        txtNext->text = Language::DebugGet(10028, { charged });
+        txtProgress->text = Language::DebugGet(61); // "Highest level"
+        txtNext->text = Language::DebugGet(10028, { charged }); // "Bought in all: {0}"
         return;
     }
     bar->value = float(double(charged) / double(next->needspar));
     txtProgress->text = fmt::format("{}/{}", charged, next->needspar);
     const std::string missing = std::to_string(next->needspar - charged) + Func::MoneyItemToIcon("spar", 22);
-    txtNext->text = Language::DebugGet(10027, { missing, int64_t(next->lv) });
+    txtNext->text = Language::DebugGet(10027, { missing, int64_t(next->lv) }); // "{0} more to VIP {1}"
 }
 
 void VipLvView::OnClickLevel() { MainController::OpenUI("TipUpdateVip", { .parent = UIController::CanvasFront() }); }
@@ -89,8 +89,8 @@ void VipView::ShowLevel(int32_t lv)
     btnLeft->touch = btnLeft->grey ? Touchable::Off : Touchable::On;
     btnRight->touch = btnRight->grey ? Touchable::Off : Touchable::On;
     nowVipPower = PowerOf(nowVipLv);
-    txtPrize->text = Language::DebugGet(10031, { nowVipLv });
-    txtTitle->text = Language::DebugGet(10032, { nowVipLv });
+    txtPrize->text = Language::DebugGet(10031, { nowVipLv }); // "VIP {0} gift"
+    txtTitle->text = Language::DebugGet(10032, { nowVipLv }); // "VIP {0} privileges"
     txtPowers->text = nowVipPower ? Language::WithBreaks(nowVipPower->info) : "";
     red->SetNodeName(fmt::format("root/vip/v{}", nowVipLv));
     ShowPrize();
@@ -117,12 +117,12 @@ void VipView::SetBuyUI()
     if (!isSold)
         return;
     txtGift->text = Language::DebugGet("shop/vippack", { int64_t(row->lv) });
-    txtOrigPrice->text = Language::DebugGet(10034, { Func::MoneyItemToIcon(row->origprice, 30, "", /*isChangeNum=*/false) });
-    txtPrice->text = Language::DebugGet(10035, { Func::MoneyItemToIcon(row->price, 30, "", /*isChangeNum=*/false) });
+    txtOrigPrice->text = Language::DebugGet(10034, { Func::MoneyItemToIcon(row->origprice, 30, "", /*isChangeNum=*/false) }); // "Was {0}"
+    txtPrice->text = Language::DebugGet(10035, { Func::MoneyItemToIcon(row->price, 30, "", /*isChangeNum=*/false) }); // "Now {0}"
     listGift->setData(row->gift);
     const auto& record = DataPort::vip->userVipPower;
     const bool isBought = record && IsTaken(record->buy_gift, row->lv);
-    btnBuy->text = Language::DebugGet(isBought ? 320 : 3);
+    btnBuy->text = Language::DebugGet(isBought ? 320 : 3); // "Bought", "Buy"
     btnBuy->grey = isBought;
     btnBuy->touch = isBought ? Touchable::Off : Touchable::On;
 }

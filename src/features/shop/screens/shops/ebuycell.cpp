@@ -60,7 +60,7 @@ void EBuyCell::OnBought(const json::object& reply)
         return TipPort::ViewSys(Language::DebugGet(text));
     }
     const bool hadIt = reply.contains("bought");
-    TipPort::ViewSys(Language::DebugGet(hadIt ? 5015 : 5016));
+    TipPort::ViewSys(Language::DebugGet(hadIt ? 5015 : 5016)); // "You have bought this already.", "Bought."
     if (!hadIt)
         world.Get<audio::Mixer>().Play("BuyItem");
     Shown(false);

@@ -241,7 +241,7 @@ void Exchange::AskFor(ExchangeCellType shop, Renewal renewal)
         if (self->curPaging != shop)
             return;
         if (renewal == Renewal::Paid)
-            TipPort::ViewSys(Language::DebugGet(5018));
+            TipPort::ViewSys(Language::DebugGet(5018)); // "New goods are on the shelves."
         self->ShowFetched(items);
     };
     Port_Exchange& port = *DataPort::exchange;
@@ -260,7 +260,7 @@ void Exchange::ShowFetched(const std::vector<Ptr<ExchangeItemData>>& items)
     Choose(nullptr); // removes the selection from an earlier visit
     list->BeginAt(0);
     const auto& shop = DataPort::exchange->Shop(curPaging);
-    RefreshTime->text = Language::DebugGet(5003, { shop.TimeString });
+    RefreshTime->text = Language::DebugGet(5003, { shop.TimeString }); // "New goods at {0}"
     RefreshMoney->text = std::to_string(shop.RefreshMoney);
     ShowRefreshes();
     if (curPaging == ExchangeCellType::Guild)
@@ -283,7 +283,7 @@ int32_t Exchange::Allowed() const
 void Exchange::ShowRefreshes()
 {
     const int32_t allowed = Allowed(), left = allowed - DataPort::exchange->PaidRefreshes(curPaging);
-    RefreshNumTxt->text = Language::DebugGet(5001, { fmt::format("{}/{}", left, allowed) });
+    RefreshNumTxt->text = Language::DebugGet(5001, { fmt::format("{}/{}", left, allowed) }); // "Refreshes left: {0}"
 }
 
 void Exchange::ShowGuildSale()
@@ -291,7 +291,7 @@ void Exchange::ShowGuildSale()
     const auto& guild = DataPort::guild->userGuild;
     const auto research = DataPort::user->data->gid != 0 && guild ? guild->GetUserGuildScience(GuildScienceType::PRICE) : nullptr;
     const int32_t sale = research ? research->Count() : 0;
-    txt_guildSale->text = sale != 0 ? Language::DebugGet(5005, { sale }) : Language::DebugGet(5004);
+    txt_guildSale->text = sale != 0 ? Language::DebugGet(5005, { sale }) : Language::DebugGet(5004); // "Your guild…", "Guild…"
     txt_guildSale->Shown(true);
 }
 
@@ -304,7 +304,7 @@ void Exchange::RefreshHander()
         || !DataPort::exchange->Shop(curPaging).items)
         return;
     AskFor(curPaging, Renewal::Due);
-    TipPort::ViewSys(Language::DebugGet(5002));
+    TipPort::ViewSys(Language::DebugGet(5002)); // "New goods have arrived."
 }
 
 /// Requests new goods for pearls.
@@ -314,9 +314,9 @@ void Exchange::Refresh()
         return;
     const auto& shop = DataPort::exchange->Shop(curPaging);
     if (DataPort::user->data->spar < shop.RefreshMoney)
-        return TipPort::ViewSys(Language::DebugGet(14));
+        return TipPort::ViewSys(Language::DebugGet(14)); // "Not enough pearls."
     if (DataPort::exchange->PaidRefreshes(curPaging) >= Allowed())
-        return TipPort::ViewSys(Language::DebugGet(5017));
+        return TipPort::ViewSys(Language::DebugGet(5017)); // "No more refreshes today."
     AskFor(curPaging, Renewal::Paid);
 }
 
@@ -333,11 +333,11 @@ void Exchange::OnPick(int32_t index)
 {
     const auto item = items_.at(size_t(index));
     if (IsFetched(item->shopType) && item->isBuy == 1)
-        return TipPort::ViewSys(Language::DebugGet(5015));
+        return TipPort::ViewSys(Language::DebugGet(5015)); // "You have bought this already."
     const auto chosen = New<EItemCellData>(item);
     const auto mount = chosen->thing->originData.Record<Base_ride>();
     if (mount && !RidePort::IsCanBuyRide(*mount))
-        return TipPort::ViewSys(Language::DebugGet(5027, { int64_t(mount->tower) }));
+        return TipPort::ViewSys(Language::DebugGet(5027, { int64_t(mount->tower) })); // "Reach floor {0} of the tower first."
     Choose(chosen);
     WeakTip::onClickBtnNext(object, "ShopItemClick"); // continues the tutorial, which has waited until the goods were there
 }
@@ -358,17 +358,17 @@ void Exchange::Choose(Ptr<EItemCellData> chosen)
         return;
     moneyType->src = DataPort::func->MoneyIcon(currBuyCell->data->priceType);
     const std::string name = Func::ColorQuality(currBuyCell->name, currBuyCell->thing->quality);
-    txtAsk->text = Language::DebugGet(5006, { fmt::format(" {} {} ", name, currBuyCell->num) });
+    txtAsk->text = Language::DebugGet(5006, { fmt::format(" {} {} ", name, currBuyCell->num) }); // "Buy {0}"
 }
 
 /// Checks whether the selected goods can be bought, and then asks the player to confirm the purchase.
 void Exchange::onClickBuy()
 {
     if (!currBuyCell)
-        return TipPort::ViewSys(Language::DebugGet(5007));
+        return TipPort::ViewSys(Language::DebugGet(5007)); // "Choose something first."
     const ExchangeItemData& item = *currBuyCell->data;
     if (item.shopType == ExchangeCellType::Common && item.isBuy == 1)
-        return TipPort::ViewSys(Language::DebugGet(5015));
+        return TipPort::ViewSys(Language::DebugGet(5015)); // "You have bought this already."
     if (!DataPort::exchange->CheckMoney(item, currBuyCell->num))
         return;
     if (item.shopType != ExchangeCellType::Ranking)
@@ -389,11 +389,11 @@ void Exchange::onClickBuy()
 
 void Exchange::AskToBuy()
 {
-    TipPort::ViewAnswerVO({ .title = Language::DebugGet(5008),
-        .content = Language::DebugGet(5009, { currBuyCell->name }),
+    TipPort::ViewAnswerVO({ .title = Language::DebugGet(5008), // "Notice"
+        .content = Language::DebugGet(5009, { currBuyCell->name }), // "Buy {0}?"
         .isAnswer = true,
-        .enterBtnName = Language::DebugGet(1),
-        .cancelBtnName = Language::DebugGet(25),
+        .enterBtnName = Language::DebugGet(1), // "OK"
+        .cancelBtnName = Language::DebugGet(25), // "Not now"
         .onEnter = [self = Ref<Exchange>(*this)] {
             if (self)
                 self->ConfirmPurchase();
@@ -423,10 +423,10 @@ void Exchange::OnBought(const json::object& reply)
         return TipPort::ViewSys(text == 5013 ? Language::DebugGet(text, { int64_t(ladder ? ladder->rank : 0) }) : Language::DebugGet(text));
     }
     if (reply.contains("bought")) {
-        TipPort::ViewSys(Language::DebugGet(5015));
+        TipPort::ViewSys(Language::DebugGet(5015)); // "You have bought this already."
     } else {
         WeakTip::onClickBtnNext(object, "BuyItem");
-        TipPort::ViewSys(Language::DebugGet(5016));
+        TipPort::ViewSys(Language::DebugGet(5016)); // "Bought."
         world.Get<audio::Mixer>().Play("BuyItem");
     }
     if (item)
@@ -461,13 +461,13 @@ void Exchange::BuyRanking(int32_t count, const Ref<GameObject>& dialog)
     Request("Matching.BuyFromShop", { { "Mtype", item.priceType }, { "id", item.id }, { "num", count } })
         .Send(*this, [dialog](Exchange&, const json::object& reply) {
             if (reply.contains("noMoney"))
-                return TipPort::ViewSys(Language::DebugGet(5010));
+                return TipPort::ViewSys(Language::DebugGet(5010)); // "Not enough pearls."
             const json::value* awards = reply.if_contains("addWards");
             if (!awards)
                 return;
             if (dialog)
                 MainController::CloseUI(dialog->name);
-            TipPort::ViewSys(Language::DebugGet(5016));
+            TipPort::ViewSys(Language::DebugGet(5016)); // "Bought."
             TipPort::ViewAwardList(values::TextForm(*awards));
         });
 }

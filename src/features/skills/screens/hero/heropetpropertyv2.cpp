@@ -57,7 +57,7 @@ void HeroPetProSkillPanel::UpdateUI()
     skills.resize(std::min(skills.size(), shown));
     skillGroup->Rows(skills);
     const int32_t most = data->lv < GameConfig::PET_LV_MAX ? data->LvExpMax() : 0;
-    txtLv->text = Language::DebugGet(340, { int64_t(data->lv) });
+    txtLv->text = Language::DebugGet(340, { int64_t(data->lv) }); // "Lv. {0}"
     expSlide->value = most > 0 ? float(data->LvExp()) / float(most) : 1;
     AoYiObj->Shown(row->aoyi != 0);
     if (row->aoyi != 0)

@@ -91,19 +91,19 @@ void SkillLvUpPanel::UpdateUI()
     if (!row.urlPic.empty())
         AssetBundleTrack::GetSetImageSprite(skillIcon, "icon/skill", row.urlPic);
     txtName->text = row.name;
-    txtLV->text = isFull ? Language::DebugGet(61) : Language::DebugGet(340, { int64_t(data->skillLv) });
+    txtLV->text = isFull ? Language::DebugGet(61) : Language::DebugGet(340, { int64_t(data->skillLv) }); // "Highest level", "Lv. {0}"
     const bool isPauseTold = row.info.find("#s_cd#") != std::string::npos;
-    txtCD->text = row.cd != 0 && !isPauseTold ? Language::DebugGet(1033, { int64_t(row.cd) }) : "";
+    txtCD->text = row.cd != 0 && !isPauseTold ? Language::DebugGet(1033, { int64_t(row.cd) }) : ""; // "Returns after {0} s"
     txtCD->Shown(!txtCD->text.empty()); // An empty label would leave a gap before the next one.
-    txtMP->text = row.cost_sp != 0 ? Language::DebugGet(1034, { int64_t(row.cost_sp) }) : "";
+    txtMP->text = row.cost_sp != 0 ? Language::DebugGet(1034, { int64_t(row.cost_sp) }) : ""; // "Energy {0}"
     txtInfo->text = data->skillUser->Info();
-    txtNextTip->text = Language::DebugGet(isFull ? 1035 : 1032);
+    txtNextTip->text = Language::DebugGet(isFull ? 1035 : 1032); // "This is the highest level.", "Next level"
     txtInfoNext->text = describe(isFull ? *data->skillUser : User_skill(data->skillLv + 1, data->up->pid, row.id, 1));
-    txtAddExp->text = exp > 0 ? Language::DebugGet(1031, { int64_t(exp) }) : "";
+    txtAddExp->text = exp > 0 ? Language::DebugGet(1031, { int64_t(exp) }) : ""; // "You gain {0} experience"
     lvupCont->Shown(!isFull);
     if (!isFull)
         cellList->Show(rise.Costs());
-    btnLvUp->text = Language::DebugGet(isAwake && data->skillLv == 0 ? 234 : 31);
+    btnLvUp->text = Language::DebugGet(isAwake && data->skillLv == 0 ? 234 : 31); // "Awaken", "Upgrade"
     btnLvUp->touch = isFull ? Touchable::Off : Touchable::On;
     btnLvUp->grey = isFull || data->up->lv == 0 || (data->skillLv == 0 && !isAwake) || data->IsLocked();
     const auto film = row.type != SkillType::Ultimate
@@ -117,11 +117,11 @@ void SkillLvUpPanel::UpdateUI()
 std::string SkillLvUpPanel::Hindrance() const
 {
     if (data->bs->type == SkillType::Ultimate && data->skillLv == 0)
-        return Language::DebugGet(1026);
+        return Language::DebugGet(1026); // "This skill hasn't opened yet."
     if (data->IsLocked())
         return data->skillUser->GetBaseOpenTip(data->index);
     if (data->up->lv == 0)
-        return Language::DebugGet(1010);
+        return Language::DebugGet(1010); // "Recruit this hero first."
     return SkillRise(*data).Hindrance();
 }
 
@@ -147,10 +147,10 @@ void SkillLvUpPanel::OnRisen(const json::object& reply, int32_t before)
     const json::value* success = reply.if_contains("success");
     if (success && values::TextForm(*success) == "0") {
         UpdateUI();
-        return TipPort::ViewSys(Language::DebugGet(350));
+        return TipPort::ViewSys(Language::DebugGet(350)); // "It didn't work this time."
     }
     if (success && data->skillLv == before + 1)
-        TipPort::ViewSys(Language::DebugGet(349));
+        TipPort::ViewSys(Language::DebugGet(349)); // "The skill has risen."
     const Ref<SkillLvUpPanel> self(*this);
     for (Widget* material : cellList->Kids())
         if (material->Shown())
@@ -173,6 +173,6 @@ void SkillLvUpPanel::ClickPutOn()
         .Send(*this, [](SkillLvUpPanel& panel, const json::object& reply) {
             if (const auto page = SkillPanelV5::Instance())
                 page->SetExpValue(reply, *panel.btnPut);
-            TipPort::ViewSys(Language::DebugGet(353));
+            TipPort::ViewSys(Language::DebugGet(353)); // "Equipped."
         });
 }

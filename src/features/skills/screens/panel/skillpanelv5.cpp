@@ -44,7 +44,7 @@ void SkillPanelV5_Cell::UpdateUI()
     lockObj->Shown(data->isLockBD);
     imgSkillType->Shown(data->type == SkillType::Weapon || data->type == SkillType::Ultimate);
     imgSkillType->src = data->type == SkillType::Weapon ? "ui/sword" : "ui/flame";
-    btnLvUp->text = Language::DebugGet(31);
+    btnLvUp->text = Language::DebugGet(31); // "Upgrade"
     if (!data->svo)
         return ShowWithoutSkill();
     const auto& svo = *data->svo;
@@ -68,8 +68,8 @@ void SkillPanelV5_Cell::ShowWithoutSkill()
 {
     skillIcon->Shown(false);
     btnLvUp->Shown(false);
-    txtName->text = Language::DebugGet(1024);
-    txtNoSkillTip->text = Language::DebugGet(1025);
+    txtName->text = Language::DebugGet(1024); // "No weapon skill"
+    txtNoSkillTip->text = Language::DebugGet(1025); // "Wear a weapon of this career that has a skill."
     for (const auto& label : { txtLv, txtInfo, txtGold })
         label->text = "";
 }
@@ -79,12 +79,12 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
 {
     const auto& svo = *data->svo;
     const bool isAwake = data->type == SkillType::Awake, isUnopened = svo.skillLv == 0 && !isAwake;
-    txtLv->text = isUnopened ? "" : Language::DebugGet(347, { int64_t(svo.skillLv), int64_t(rise.maxLv) });
+    txtLv->text = isUnopened ? "" : Language::DebugGet(347, { int64_t(svo.skillLv), int64_t(rise.maxLv) }); // "Lv. {0}/{1}"
     if (isUnopened) {
         const auto rule = data->type == SkillType::Ultimate
             ? DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { svo.up->pid })
             : nullptr;
-        txtNoSkillTip->text = rule ? rule->infoGet() : Language::DebugGet(1026);
+        txtNoSkillTip->text = rule ? rule->infoGet() : Language::DebugGet(1026); // "This skill hasn't opened yet."
         txtNoSkillTip->Shown(true);
         txtInfo->text = "";
     }
@@ -95,7 +95,7 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
     btnLvUp->Shown(canRise);
     btnLvUp->grey = svo.up->lv == 0 || data->isLockBD;
     if (isAwake && svo.skillLv == 0)
-        btnLvUp->text = Language::DebugGet(234);
+        btnLvUp->text = Language::DebugGet(234); // "Awaken"
     if (const auto opens = svo.IsLocked() ? svo.skillUser->GetBaseOpen(svo.index) : nullptr) {
         txtLv->text = "";
         // This text replaces the price. Next to the name, it would leave too little room for the name.
@@ -106,7 +106,7 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
 void SkillPanelV5_Cell::ClickIconLvUp()
 {
     if (!data->svo)
-        return TipPort::ViewSys(Language::DebugGet(1026));
+        return TipPort::ViewSys(Language::DebugGet(1026)); // "This skill hasn't opened yet."
     SkillLvUpPanel::Open(data->svo);
 }
 
@@ -117,11 +117,11 @@ std::string SkillPanelV5_Cell::Hindrance() const
     if (svo.IsLocked())
         return svo.skillUser->GetBaseOpenTip(svo.index);
     if (svo.up->lv == 0)
-        return Language::DebugGet(1010);
+        return Language::DebugGet(1010); // "Recruit this hero first."
     if (data->type == SkillType::Awake)
-        return data->isLockBD ? Language::DebugGet(1027, { int64_t(DataPort::BaseInit->bskOpenLv) }) : "";
+        return data->isLockBD ? Language::DebugGet(1027, { int64_t(DataPort::BaseInit->bskOpenLv) }) : ""; // "The awake skill before…"
     const SkillRise rise(svo);
-    return rise.HasMaterials() ? rise.Hindrance() : Language::DebugGet(348);
+    return rise.HasMaterials() ? rise.Hindrance() : Language::DebugGet(348); // "Not enough materials."
 }
 
 void SkillPanelV5_Cell::ClickBtnLvUp()
@@ -152,7 +152,7 @@ void SkillPanelV5_Cell::OnRisen(const json::object& reply)
     const json::value* success = reply.if_contains("success");
     const bool hasFailed = success && values::TextForm(*success) == "0";
     if (success || data->type == SkillType::Weapon)
-        TipPort::ViewSys(Language::DebugGet(hasFailed ? 350 : 349));
+        TipPort::ViewSys(Language::DebugGet(hasFailed ? 350 : 349)); // "It didn't work this time.", "The skill has risen."
     if (hasFailed)
         return;
     world.Get<audio::Mixer>().Play("SkillUp");
@@ -282,7 +282,7 @@ void SkillPanelV5_JueXing::UpdateUI()
     fuel->hideNum = true;
     wuHunIcon->Data(fuel);
     txtWuHunNum->text = fmt::format("{}/{}", data->wh, most);
-    txtWuHunMaxTip->text = Language::DebugGet(1020, { int64_t(most) });
+    txtWuHunMaxTip->text = Language::DebugGet(1020, { int64_t(most) }); // "The nights bring fuel up to {0}."
 }
 
 /// Returns the awakening skills. Each one must be unlocked before the next. A main hero has the same ones in all careers.
@@ -299,19 +299,19 @@ SkillPanelV5::Lines SkillPanelV5_JueXing::DataList()
 void SkillPanelV5_JueXing::OnClickReset()
 {
     if (std::ranges::none_of(dataList, [](const auto& line) { return line->svo->skillLv > 0; }))
-        return TipPort::ViewSys(Language::DebugGet(1023));
+        return TipPort::ViewSys(Language::DebugGet(1023)); // "There is nothing to forget yet."
     const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
     if (!vip || vip->wh_restTimes - data->resetwhnum < 1)
-        return TipPort::ViewSys(Language::DebugGet(1021));
+        return TipPort::ViewSys(Language::DebugGet(1021)); // "That was all for today at your VIP level."
     const auto offers = DBH().SelectDB<Base_cost_get>("base_cost_get", "type = 5", "num");
     int32_t price = offers.empty() ? 0 : offers.front()->cost;
     for (const auto& offer : offers)
         if (offer->num <= data->resetwhnum + 1)
             price = offer->cost;
-    TipPort::ViewAnswer(Language::DebugGet(1022, { Func::MoneyItemToIcon(fmt::format("spar:{}", price), 40) }),
+    TipPort::ViewAnswer(Language::DebugGet(1022, { Func::MoneyItemToIcon(fmt::format("spar:{}", price), 40) }), // "Forget all awake…"
         [self = Ref<SkillPanelV5_JueXing>(*this), price] {
             if (DataPort::user->data->spar < price)
-                return TipPort::ViewSys(Language::DebugGet(345));
+                return TipPort::ViewSys(Language::DebugGet(345)); // "Not enough pearls."
             if (self)
                 self->Reset();
         });
@@ -320,6 +320,6 @@ void SkillPanelV5_JueXing::OnClickReset()
 void SkillPanelV5_JueXing::Reset()
 {
     Request("Skill.ResetAwakeSkillNum", { { "pid", data->pid } }).Send(*this, [](SkillPanelV5_JueXing&) {
-        TipPort::ViewSys(Language::DebugGet(346));
+        TipPort::ViewSys(Language::DebugGet(346)); // "Done: it is reset."
     });
 }

@@ -45,7 +45,7 @@ void TipBuySkillDialog::UpdateUI()
     btnBuy->Shown(user.vip >= leastVip && left > 0 && offer);
     btnVip->Shown(!btnBuy->Shown());
     txtContent->text = user.vip < leastVip
-        ? Language::DebugGet(12113)
+        ? Language::DebugGet(12113) // "Skill points can be bought from VIP 2 on."
         : Language::DebugGet(
               12114, { int64_t(price_), int64_t(DataPort::BaseInit->maxHeroSkill), int64_t(std::max(0, left)), int64_t(most) });
 }
@@ -55,7 +55,7 @@ void TipBuySkillDialog::OnClickBuy()
     const auto buy = data->OnClickBuySkill;
     OnBackKey();
     if (DataPort::user->data->spar < price_)
-        return TipPort::ViewSys(Language::DebugGet(245));
+        return TipPort::ViewSys(Language::DebugGet(245)); // "Not enough pearls."
     if (buy)
         buy();
 }
@@ -143,7 +143,7 @@ void HeroSkillCell_MainRole::ShowLevel()
     const auto next = data->lv > 0 ? NextLv() : nullptr;
     const bool isReached = (rule && hero.lv >= rule->lv) || (next && hero.lv >= next->pet_lv);
     btnUpgrade->Shown(data->lv < highestLevel);
-    btnUpgrade->text = Language::DebugGet(data->lv == 0 ? "skills/learn" : "31");
+    btnUpgrade->text = Language::DebugGet(data->lv == 0 ? "skills/learn" : "31"); // "Upgrade"
     canUpgrade->Shown(data->lv < highestLevel && isReached && PetPort::GetCurrentSkillNumByPetID(hero.pid) >= 1);
     txtCost->text = "";
 }
@@ -172,7 +172,7 @@ std::vector<Ptr<User_skill>> HeroSkillControllerMainRole::Listed() const
 
 std::string HeroSkillControllerMainRole::FormatSkillPoint() const
 {
-    return Language::DebugGet(1534, { Points() < 1 ? "ffffffff" : "00ff00ff", int64_t(Points()) });
+    return Language::DebugGet(1534, { Points() < 1 ? "ffffffff" : "00ff00ff", int64_t(Points()) }); // "Skill points:…"
 }
 
 void HeroSkillControllerMainRole::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)

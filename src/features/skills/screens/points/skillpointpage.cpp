@@ -81,7 +81,7 @@ void HeroSkillCell::UpdateUI()
 {
     const auto row = data->BSkill();
     const bool isPassive = row->type == SkillType::Awake;
-    txtName->text = isPassive ? fmt::format("{}<color=#4df4ff>{}</color>", row->name, Language::DebugGet(1056)) : row->name;
+    txtName->text = isPassive ? fmt::format("{}<color=#4df4ff>{}</color>", row->name, Language::DebugGet(1056)) : row->name; // " (passive)"
     frame = data->Type() == SkillType::Ultimate ? "cardgold" : "card";
     txtLv->text = fmt::format("L{}", data->lv);
     txtInfo->text = data->Info();
@@ -104,7 +104,7 @@ void HeroSkillCell::ShowLevel()
 {
     const bool canRise = data->lv >= 1 && data->lv < data->BSkill()->maxlv;
     btnUpgrade->Shown(canRise);
-    btnUpgrade->text = Language::DebugGet(31);
+    btnUpgrade->text = Language::DebugGet(31); // "Upgrade"
     txtCost->text = canRise ? fmt::format("<sprite name=money/gold> {}", data->BSkill()->GoldGet(data->lv)) : "";
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     if (rule)
@@ -123,7 +123,7 @@ void HeroSkillCell::OnUpgradeClick()
     if (DataPort::user->data->skillCount < 1)
         return TipPort::ViewSys(Language::Get(13023));
     if (DataPort::user->data->gold < data->BSkill()->GoldGet(data->lv))
-        return TipPort::ViewSys(Language::DebugGet(62));
+        return TipPort::ViewSys(Language::DebugGet(62)); // "Not enough gold."
     Page()->OnUpgradeSkill(*this);
 }
 

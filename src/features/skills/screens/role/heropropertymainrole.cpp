@@ -70,7 +70,7 @@ void HeroPropertyController_MainRole::UpdateUI()
     txtlv->text = Language::Get(12118) + std::to_string(std::min(data->lv, GameConfig::PET_LV_MAX));
     const int32_t most = data->lv < GameConfig::PET_LV_MAX ? data->LvExpMax() : 0;
     expProg->value = most > 0 ? float(data->LvExp()) / float(most) : 1;
-    expProg->text = most > 0 ? fmt::format("{}/{}", data->LvExp(), most) : Language::DebugGet(61);
+    expProg->text = most > 0 ? fmt::format("{}/{}", data->LvExp(), most) : Language::DebugGet(61); // "Highest level"
     SetHeroCareer(data->curCareer());
     SetSpecialTitle(DataPort::title->GetUserSpecialEquipTitle());
     SetHeroCard();
@@ -204,7 +204,7 @@ void HeroUpFosterSucceed::UpdateUI()
         return fmt::format("{}", fmt::join(texts, "\n"));
     };
     txt_Property.at(0)->text = lines([&](const std::string& name, auto member) {
-        return fmt::format("{}{}: {}", name, Language::DebugGet(11015), values::Fixed(before.*member, 1));
+        return fmt::format("{}{}: {}", name, Language::DebugGet(11015), values::Fixed(before.*member, 1)); // " per level"
     });
     txt_Property.at(1)->text = lines([&](const std::string&, auto member) { return values::Fixed(after.*member, 1); });
     txt_Property.at(2)->text

@@ -25,7 +25,7 @@ const bool hidesBehindOthers = MainController::OnSwitching([](const std::string&
 void HeroTipProperty::setData(const User_pet& hero)
 {
     txtCareer->text = Language::DebugGet(fmt::format("heroes/career{}", std::clamp(hero.curCareer(), 1, 3)));
-    txtName->text = hero.IsRole() ? Language::DebugGet(340, { int64_t(hero.lv) }) : hero.BasePet()->name;
+    txtName->text = hero.IsRole() ? Language::DebugGet(340, { int64_t(hero.lv) }) : hero.BasePet()->name; // "Lv. {0}"
     const auto given = hero.EquipProperty();
     const Property none, &all = given ? *given : none;
     Property::Texts lines;

@@ -29,7 +29,7 @@ std::string SkillSystemCell_MainRole::Condition() const
     if (data->bs->type != SkillType::Ultimate)
         return data->skillUser ? data->skillUser->GetBaseOpenTip(data->index) : "";
     const auto rule = DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { data->bp->id });
-    return rule ? rule->infoGet() : Language::DebugGet(1026);
+    return rule ? rule->infoGet() : Language::DebugGet(1026); // "This skill hasn't opened yet."
 }
 
 void SkillSystemCell_MainRole::UpdateUI()
@@ -43,7 +43,7 @@ void SkillSystemCell_MainRole::UpdateUI()
     const bool isShort = data->bs->type != SkillType::Ultimate && data->skillUser;
     txtLv->text = !isLearnt ? isShort ? data->skillUser->GetBaseOpenSkillIconInfo(data->index) : Condition()
         : isFull ? Language::DebugGet("满级")
-                            : Language::DebugGet(340, { int64_t(data->skillLv) });
+                            : Language::DebugGet(340, { int64_t(data->skillLv) }); // "Lv. {0}"
     follow->dragEnable = isLearnt && !data->isPutOn();
     follow->tagCurr = data->type; // Ultimate skills fit only on their own button.
     contLock->Shown(!isLearnt);

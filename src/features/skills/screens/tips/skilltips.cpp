@@ -49,20 +49,20 @@ void TipSkillInfo::ShowNext(const User_skill& skill)
 {
     const int32_t sort = skill.BSkill()->sort;
     if (skill.lv >= skill.BSkill()->maxlv) {
-        txtNextInfo->text = Language::DebugGet(1053);
+        txtNextInfo->text = Language::DebugGet(1053); // "Highest level"
         txtContent->text = skill.Info();
     } else if (skill.lv == 0) {
         const auto opens
             = DataPort::pet->ListBaseSkillOpen.First([=](const Base_skill_open& row) { return row.sort == sort && row.type == 0; });
         if (!opens)
             return;
-        txtNextInfo->text = fmt::format("({})", Language::DebugGet(1052, { int64_t(opens->lv) }));
+        txtNextInfo->text = fmt::format("({})", Language::DebugGet(1052, { int64_t(opens->lv) })); // "Opens at level {0}"
         txtContent->text = skill.Info();
     } else {
         const auto later = skill.Copy();
         ++later->lv;
-        txtNextInfo->text = fmt::format("({})", Language::DebugGet(1054, { int64_t(LevelForNext(skill)) }));
-        txtContent->text = Language::DebugGet(1055, { skill.Info(), later->Info() });
+        txtNextInfo->text = fmt::format("({})", Language::DebugGet(1054, { int64_t(LevelForNext(skill)) })); // "Next level from hero…"
+        txtContent->text = Language::DebugGet(1055, { skill.Info(), later->Info() }); // "{0}  Next: {1}"
     }
 }
 
@@ -72,7 +72,7 @@ void TipTacticsInfo::Show(const TipTacticsInfoVo& vo)
     const auto rule = TacticsRule(vo.up->pid, vo.tacticsIndex);
     if (!rule)
         return Hide();
-    txtNextInfo->text = vo.up->lv > rule->openlv ? "" : Language::DebugGet(400, { int64_t(rule->openlv) });
+    txtNextInfo->text = vo.up->lv > rule->openlv ? "" : Language::DebugGet(400, { int64_t(rule->openlv) }); // "Opens at level {0}."
     txtNextInfo->Shown(!txtNextInfo->text.empty());
     const User_skill_tactics tactics(0, vo.bst->id);
     txtContent->text = Language::WithBreaks(tactics.Info());
@@ -80,7 +80,7 @@ void TipTacticsInfo::Show(const TipTacticsInfoVo& vo)
     // The cooldown is omitted if the tactic's text contains it already, as part of the skill's description.
     const auto has = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
     const bool isTold = skill && has(skill->BSkill()->info, "#s_cd#") && has(vo.bst->info, fmt::format("#s_{}#", skill->BSkill()->id));
-    txtMainCD->text = skill && !isTold ? Language::DebugGet(417, { int64_t(skill->CD()) }) : "";
+    txtMainCD->text = skill && !isTold ? Language::DebugGet(417, { int64_t(skill->CD()) }) : ""; // "Returns after {0} s"
     txtMainCD->Shown(!txtMainCD->text.empty());
     Place(vo.position, { 0, -1 }, *txtSkillName); // above the slot, so that its neighbours and the button aren't covered
 }
