@@ -99,20 +99,23 @@ bool HasChinese(std::string_view text)
     return false;
 }
 
-/// Returns whether a text contains four English words in a row, which no name has.
+/// Returns whether a text contains English: four words in a row. Fewer can be a name.
 bool IsEnglish(std::string_view text)
 {
-    int32_t words = 0, letters = 0;
+    int32_t words = 0;
+    bool isInWord = false;
     for (const char letter : text) {
         if (std::isalpha(uint8_t(letter)) || letter == '\'') {
-            ++letters;
-        } else if (letter != ' ') {
-            words = letters = 0;
-        } else if (std::exchange(letters, 0) > 0) {
-            ++words;
+            words += !std::exchange(isInWord, true);
+            if (words == 4)
+                return !HasChinese(text);
+        } else {
+            isInWord = false;
+            if (letter != ' ')
+                words = 0;
         }
     }
-    return words + (letters > 0) >= 4 && !HasChinese(text);
+    return false;
 }
 
 /// Returns whether a label was cut off for lack of space. It then ends in an ellipsis that its text doesn't have there.

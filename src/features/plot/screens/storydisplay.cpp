@@ -1,5 +1,6 @@
 #include "features/plot/screens/storydisplay.h"
 
+#include "battle/hud/bossbloodinfo.h"
 #include "battle/hud/panels/pause.h"
 #include "battle/hud/panels/starmissions.h"
 #include "battle/hud/roleinfo.h"
@@ -245,11 +246,13 @@ void BarkBubble::OnAfterFrame()
     if (ui && IsFighter(*speaker_)) { // the bubbles of fighters are moved so that they are completely visible
         const glm::vec2 first(-Sheet::margin, 0), last(ui->Place().w - size.x - Sheet::margin, ui->Place().h - size.y);
         shift = glm::max(first, glm::min(shift, last));
-        for (const Component* part : std::initializer_list<const Component*> { LastFound<M::Battle::RoleInfo>(world).Get(),
-                 LastFound<M::Battle::StarMissions>(world)
-                     .Get() }) { // the player's health bar, and the list of goals, which slides away after some seconds
+        // They also stay below the life bars of the boss and the player, and below the list of goals, which slides away after some seconds.
+        for (const Component* part :
+            std::initializer_list<const Component*> { LastFound<M::Battle::Controller::BossBloodInfoController>(world).Get(),
+                LastFound<M::Battle::RoleInfo>(world).Get(), LastFound<M::Battle::StarMissions>(world).Get() }) {
             const layout::Rect list = part ? part->object->Find<Widget>()->OnScreen() : layout::Rect();
-            if (shift.x + Sheet::margin < list.x + list.w && shift.y < list.y + list.h && shift.y + size.y > list.y)
+            const float left = shift.x + Sheet::margin;
+            if (left < list.x + list.w && left + size.x > list.x && shift.y < list.y + list.h && shift.y + size.y > list.y)
                 shift.y = list.y + list.h + 8;
         }
     }

@@ -6,7 +6,7 @@
 #include "platform/text/facts.h"
 #include "testing/game.h"
 
-using M::Common::Trigger::Event;
+namespace Trigger = M::Common::Trigger;
 using M::Common::Trigger::M_AdvancedTrigger;
 
 namespace {
@@ -93,16 +93,16 @@ TEST_F(Triggers, HearWhatHappensToTheirObject)
     const Ref<GameObject> scene = world.Create("scene"), other = world.Create("other");
     const struct {
         const char* what;
-        Event event;
+        Trigger::Event event;
         std::function<void(const Ref<GameObject>& gate)> happens;
         int rings;
     } cases[] {
-        { "its bark ends", Event::BarkEnded, [&](const auto& gate) { story->Bark("bark_kill_1001", gate); }, 1 },
-        { "somebody else's bark ends", Event::BarkEnded, [&](const auto&) { story->Bark("bark_kill_1001", other); }, 0 },
-        { "its sequence ends", Event::SequenceEnded, [&](const auto& gate) { story->Play("Wait(0.5)", { other, gate }); }, 1 },
-        { "it is switched off", Event::Disabled, [](const auto& gate) { gate->Active(false); }, 1 },
-        { "it is destroyed", Event::Destroyed, [](const auto& gate) { gate->Destroy(); }, 1 },
-        { "its scene ends", Event::Destroyed, [&](const auto&) { scene->Destroy(); }, 0 },
+        { "its bark ends", Trigger::Event::BarkEnded, [&](const auto& gate) { story->Bark("bark_kill_1001", gate); }, 1 },
+        { "somebody else's bark ends", Trigger::Event::BarkEnded, [&](const auto&) { story->Bark("bark_kill_1001", other); }, 0 },
+        { "its sequence ends", Trigger::Event::SequenceEnded, [&](const auto& gate) { story->Play("Wait(0.5)", { other, gate }); }, 1 },
+        { "it is switched off", Trigger::Event::Disabled, [](const auto& gate) { gate->Active(false); }, 1 },
+        { "it is destroyed", Trigger::Event::Destroyed, [](const auto& gate) { gate->Destroy(); }, 1 },
+        { "its scene ends", Trigger::Event::Destroyed, [&](const auto&) { scene->Destroy(); }, 0 },
     };
     for (const auto& test : cases) {
         const Ref<GameObject> gate = world.Create("gate", scene);

@@ -50,11 +50,11 @@ struct Remotes {
 };
 
 /// The animation clip for each action. Attacks have a different one for each career: warrior, archer, mage.
-struct Action {
+struct NamedAction {
     std::string_view name;
     std::array<std::string_view, 3> clips;
 };
-constexpr Action actions[] {
+constexpr NamedAction actions[] {
     { PersonModel::IDLE, { "idle", "idle", "idle" } },
     { PersonModel::RUN, { "run", "run", "run" } },
     { PersonModel::C2, { "slash", "shoot", "cast" } },
@@ -187,7 +187,7 @@ int32_t PersonModel::career() const { return userPet_ ? userPet_->curCareer() : 
 
 std::string PersonModel::ClipOf(std::string_view action, int32_t career) const
 {
-    const auto known = std::ranges::find(actions, action, &Action::name);
+    const auto known = std::ranges::find(actions, action, &NamedAction::name);
     const std::string clip(known == std::end(actions) ? action : known->clips[std::clamp(career, 1, 3) - 1]);
     return motion::clips.Has(body_->player.family + clip) ? clip : "idle"; // animals don't have all clips
 }

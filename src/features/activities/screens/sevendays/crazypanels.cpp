@@ -21,7 +21,7 @@ DESCRIBE(ActivityCrazyPanelT, txtLeft, txtRight, txtTitle, txtInfo, txtOld, txtN
 DESCRIBE(SliderBoxsCellCrazy, commonCell, itemBg1)
 
 using M::Language;
-using Event = ActivityCrazyController;
+using SevenDays = ActivityCrazyController;
 
 // ---- Tasks ----
 
@@ -33,7 +33,7 @@ void ActivityCrazyCell::UpdateUI()
     txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(4002), done, goal); // "Progress: "
     slider->value = goal > 0 ? std::min(1.f, float(done) / float(goal)) : 1;
     viewAward->setData(Data()->awards);
-    const auto now = Event::instances ? Data()->ButtonNow(Event::instances->Time()) : None;
+    const auto now = SevenDays::instances ? Data()->ButtonNow(SevenDays::instances->Time()) : None;
     btnGet->Shown(now == Claim);
     completeImg->Shown(now == Claimed);
     btnCharge->Shown(now == Recharge);
@@ -43,14 +43,14 @@ void ActivityCrazyCell::UpdateUI()
 
 void ActivityCrazyCell::OnClickGet()
 {
-    if (Event::instances)
-        Event::instances->Claim(Data()->id, Data()->index);
+    if (SevenDays::instances)
+        SevenDays::instances->Claim(Data()->id, Data()->index);
 }
 
 void ActivityCrazyCell::OnClickCharge()
 {
-    if (Event::instances)
-        Event::instances->GoToCharge();
+    if (SevenDays::instances)
+        SevenDays::instances->GoToCharge();
 }
 
 void ActivityCrazyCell::OnClickGoto()
@@ -62,7 +62,10 @@ void ActivityCrazyCell::OnClickGoto()
 // ---- The offer ----
 
 /// Returns whether the offer was only valid on its own day, and that day is over.
-bool ActivityCrazyPanelT::IsPast() const { return page_->istoday && Event::instances && page_->days < Event::instances->Time().openDay; }
+bool ActivityCrazyPanelT::IsPast() const
+{
+    return page_->istoday && SevenDays::instances && page_->days < SevenDays::instances->Time().openDay;
+}
 
 /// Shows an offer, and how many are left for all players and for this one.
 void ActivityCrazyPanelT::SetContent(const Ptr<Base_seven>& page)
@@ -98,16 +101,16 @@ void ActivityCrazyPanelT::OnClickBuy()
         return TipPort::ViewSys(Language::DebugGet(9091)); // "You can't buy any more of this."
     if (DataPort::user->data->spar < offer.newPrice)
         return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { // "You don't have…", "Get more"
-            if (Event::instances)
-                Event::instances->GoToCharge();
+            if (SevenDays::instances)
+                SevenDays::instances->GoToCharge();
         });
     TipPort::ViewAnswerVO({ .content = Language::DebugGet(9092, { offer.newPrice, offer.title }), // "Buy '{1}' for {0} pearls?"
         .isAnswer = true,
         .enterBtnName = Language::DebugGet(3), // "Buy"
         .cancelBtnName = Language::DebugGet(25), // "Not now"
         .onEnter = [sid = page_->id] {
-            if (Event::instances)
-                Event::instances->Claim(sid, 0);
+            if (SevenDays::instances)
+                SevenDays::instances->Claim(sid, 0);
         } });
 }
 
