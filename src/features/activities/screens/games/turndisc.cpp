@@ -242,6 +242,8 @@ void ActivTurnDisc::onClickCell(const Ref<ActivCellTurnDisc>& chosen)
 
 void ActivTurnDisc::Countdown()
 {
+    if (data && isRefresh && values::ParseInt(data->bp->time_e) < Singleton::Instance()->curServerTime())
+        return onClickClose(); // the event is over, and the menu below shows those that run now
     const std::string head = Language::Get(48079) + ": "; // "New round in"
     if (time == -1) {
         txtTime->text = "--:--:--";
