@@ -18,23 +18,22 @@ using M::Language;
 
 namespace {
 
-/// Returns the row with the price and the amount of a day's purchase of stamina. The first purchase is 1; after the last one, returns null.
-Ptr<Base_cost_get> StepOf(int32_t purchase)
-{
-    return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
-}
-
 /// Buys stamina. The reply has updated `numAddAction` before the callback is called, so that it includes this purchase.
 void BuyStamina(int32_t cost)
 {
     if (DataPort::user->data->spar < cost)
         return TipPort::ViewSys(Language::DebugGet(14)); // "Not enough pearls."
     SocketController::api("Main.addAction", {}, [](const json::object&) {
-        if (const auto bought = StepOf(DataPort::user->data->numAddAction))
+        if (const auto bought = AddAction::StepOf(DataPort::user->data->numAddAction))
             TipPort::ViewAwardList("action:" + std::to_string(bought->get));
     });
 }
 
+}
+
+Ptr<Base_cost_get> AddAction::StepOf(int32_t purchase)
+{
+    return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
 }
 
 int32_t AddAction::GetTotalAddAction(int32_t vip)

@@ -22,7 +22,7 @@
 namespace {
 
 /// Whether requests are answered by the script. That is decided with the first reply after the login.
-enum class Mode : uint8_t { Undecided, Off, Armed, Script };
+enum class Mode : uint8_t { Undecided, Off, Script };
 
 struct State {
     Mode mode = Mode::Undecided;

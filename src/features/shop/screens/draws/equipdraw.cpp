@@ -42,13 +42,13 @@ namespace {
 constexpr int32_t special = 3; // from this quality on, a card is presented before the next one is revealed
 
 /// The differences between the two kinds of draws; the index is DrawCardType. `token` is the item that pays for a draw, and `request` the
-/// type that the request names. `counter` and `explain` are numbers of texts.
+/// type that the request names. `explain` is the number of a text.
 struct Kind {
-    int32_t token, request, counter, explain;
+    int32_t token, request, explain;
     const char *picture, *title;
 };
-constexpr std::array<Kind, 2> kinds { Kind { 1218, 1, 6014, 6016, "func/forge", "shop/drawequip" },
-    Kind { 1219, 2, 6015, 6017, "func/star", "shop/drawstars" } };
+constexpr std::array<Kind, 2> kinds { Kind { 1218, 1, 6016, "func/forge", "shop/drawequip" },
+    Kind { 1219, 2, 6017, "func/star", "shop/drawstars" } };
 
 int32_t CountOf(const std::string& cost)
 {

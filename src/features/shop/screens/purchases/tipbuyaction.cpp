@@ -12,6 +12,7 @@
 #include "data/tables/levels.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/afford.h"
+#include "features/shop/model/prompts.h"
 #include "features/shop/model/vipport.h"
 #include "features/social/model/renewaction.h"
 #include "net/request.h"
@@ -36,12 +37,6 @@ int32_t AmountOf(const std::string& award)
 {
     const size_t colon = award.find(':');
     return colon == award.npos ? 0 : values::ParseInt(award.substr(colon + 1));
-}
-
-/// Returns the row with the price and the amount of a day's purchase of stamina. The first purchase is 1; after the last one, returns null.
-Ptr<Base_cost_get> StepOf(int32_t purchase)
-{
-    return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
 }
 
 /// Returns the times of the day at which stamina is given away, and whether the player has claimed it.
@@ -135,7 +130,7 @@ void TipBuyActionController::UpdateBuyActionUI()
     const User& user = *DataPort::user->data;
     const auto row = DataPort::vip->SelectFirstBase(user.vip);
     leastTime = (row ? row->buyPhyT : 0) - user.numAddAction;
-    const auto step = leastTime < 1 ? nullptr : StepOf(user.numAddAction + 1);
+    const auto step = leastTime < 1 ? nullptr : AddAction::StepOf(user.numAddAction + 1);
     objCan->Shown(bool(step));
     objNon->Shown(!step);
     // "VIP {0}: no more today", "VIP {0}: {1} more today"
@@ -182,7 +177,7 @@ void TipBuyActionController::OnClickBuyAction()
         // "That was all for today at your VIP level.", "See VIP"
         return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
     const auto bought = [](TipBuyActionController& screen) {
-        if (const auto step = StepOf(DataPort::user->data->numAddAction))
+        if (const auto step = AddAction::StepOf(DataPort::user->data->numAddAction))
             TipPort::ViewAwardList(fmt::format("action:{}", step->get));
         screen.UpdateBuyActionUI();
     };
