@@ -19,6 +19,7 @@ Ptr<Base_ride> RowOf(int64_t rid)
     return row;
 }
 
+/// Returns the row with the costs and effects of a step in a mount's growth, or null after the last step.
 Ptr<Base_ride_exp> Step(int64_t grow) { return DBH().SelectFirstDB<Base_ride_exp>("base_ride_exp", "grow=?", {}, { grow }); }
 
 /// Creates the record of a mount. Level 0 means that it is still an egg.
@@ -51,6 +52,7 @@ void SettleSouls(Player& player)
     }
 }
 
+/// Souls, which have the award code "rb".
 const server::Goods souls(
     "rb",
     [](const Player& player, int32_t bid) -> int64_t {
@@ -68,8 +70,10 @@ bool HasMount(const Player& player, int64_t rid)
     return player.HasRow("user_ride", rid, "rid") || (row && row->nextId != 0 && player.HasRow("user_ride", row->nextId, "rid"));
 }
 
+/// Returns the food that a player gets instead of pieces for which he has no use.
 std::string Fodder(int64_t pieces) { return fmt::format("food:{}", 50 * pieces); }
 
+/// The pieces of mounts, which have the award code "rf".
 const server::Goods chips("rf", "user_ride_chip", "rfid", "num", nullptr,
     [](const Player& player, int32_t rid, int64_t count) { return HasMount(player, rid) ? Fodder(count) : ""; });
 /// With each mount the player gets a soul.
@@ -120,7 +124,7 @@ bool Feed(Player& player, int64_t rid)
     if (values::Int(ride.at("lv")) >= row->lvMax)
         throw server::Refusal("It must take a new form first.");
     player.Take(step->cost);
-    json::object& fed = Owned(player, rid);
+    json::object& fed = Owned(player, rid); // read again, as Take may have moved the data
     const int32_t exp = values::Int(fed.at("exp")) + (step->exp + 3) / 4;
     const bool isGrown = exp >= step->exp;
     fed["exp"] = isGrown ? 0 : exp;

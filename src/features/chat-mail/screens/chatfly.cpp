@@ -71,6 +71,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
 
 // ---- Lines that fly across the screen ----
 
+/// Returns the speed of a line. Longer ones are faster.
 float ChatFly::getFontSpeed(std::string_view msg) { return msg.size() <= 10 ? 3 : msg.size() <= 20 ? 5 : 7; }
 
 /// Returns a random font size. Medium sizes are the most frequent.

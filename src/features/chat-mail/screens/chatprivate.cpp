@@ -26,7 +26,7 @@ using M::Language;
 
 namespace {
 
-constexpr char gameMaster[] = "0";
+constexpr char gameMaster[] = "0"; // the id for messages of the game itself, in place of a player's id
 bool IsGame(const ChatUserPrivateData& talk) { return talk.channel == gameMaster; }
 std::string Clock(int32_t time)
 {
@@ -98,6 +98,7 @@ void ChatPrivateIconCell::OnClickClose()
 
 // ---- The list of conversations ----
 
+/// Shows or hides the page with the private chats.
 void ChatPrivateController::IsPrivateChoose(bool isChosen)
 {
     isChoose = isChosen;
@@ -115,7 +116,7 @@ void ChatPrivateController::ChoosePartner()
     channel_ = unread ? unread->channel : talks_.empty() ? "" : talks_.front()->channel;
 }
 
-/// Adds a conversation that was opened from a player's card to the list.
+/// Adds a conversation that was opened from a player's card to the list. If another screen has asked for a conversation, opens that one.
 void ChatPrivateController::TakeNewOnes()
 {
     Port_chat& port = *DataPort::chat;

@@ -28,6 +28,7 @@ constexpr int32_t day = 86'400;
 
 int32_t Left(const User_mail& mail) { return mail.endtime - Singleton::Instance()->curServerTime(); }
 std::string ClockText(int32_t seconds) { return Func::dateFormat("xx:xx:xx", seconds); }
+/// Returns the name of the preference that stores whether to ask before all mails are deleted.
 std::string AskKey() { return fmt::format("{}deleteMail", DataPort::user->Uid()); }
 
 /// Returns whether the button "delete all" deletes this mail: it has been read, and contains no unclaimed prizes.
@@ -122,6 +123,7 @@ void MailScreen::OnPick(int32_t row)
     ShowButtons();
 }
 
+/// Called when the server has marked the open mail as read.
 void MailScreen::OnRead()
 {
     list->Refresh();

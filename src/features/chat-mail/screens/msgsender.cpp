@@ -136,11 +136,11 @@ void MsgSender::OnSendClick()
             return there->sending_.Refused();
         there->sending_.Arrived(*there->input);
         there->world_->GoToBottom();
-        WriteOn(*there->input);
+        RefocusInput(*there->input);
     });
 }
 
-void MsgSender::OnPressEnded(Ref<Widget> pressed, bool) { CloseBeside(*expressionPanel, *btnFaces, pressed); }
+void MsgSender::OnPressEnded(Ref<Widget> pressed, bool) { HideUnlessPressed(*expressionPanel, *btnFaces, pressed); }
 
 void MsgSender::OnInputExpressionClick()
 {

@@ -29,6 +29,7 @@ void Note::OnFrame()
         MainView(false);
 }
 
+/// Lets a text run across the strip.
 void Note::RunShow(const std::string& text)
 {
     txtMain->text = text;
@@ -39,6 +40,7 @@ void Note::RunShow(const std::string& text)
     MainView(true);
 }
 
+/// Fades the strip in or out.
 void Note::MainView(bool isShown)
 {
     isShown_ = isShown;

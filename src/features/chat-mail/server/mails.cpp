@@ -21,6 +21,7 @@ json::object& Find(Player& player, const json::object& params)
     throw server::Refusal("This mail is no longer there.");
 }
 
+/// Gives the player the prizes of a mail. Refuses the request if the mail has expired or contains none.
 std::string Claim(Player& player, json::object& mail)
 {
     if (IsOver(player, mail) || !HasPrizes(mail))

@@ -34,6 +34,7 @@ void Port_missionDrama::RemoveUserMissionDrama(int32_t mid)
     onValueChanged();
 }
 
+/// Returns the side stories that the player can take or continue now.
 std::vector<Ptr<User_mission_drama>> Port_missionDrama::GetAllMissionBuyType() const
 {
     return Where(queue, [](const User_mission_drama& mission) { return mission.isShow && mission.BaseMissionDrama(); });

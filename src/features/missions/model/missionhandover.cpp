@@ -182,6 +182,7 @@ void MissionHandOver::GoOn(int32_t guide)
     MissionJumps::JumpTo_MainMission(mission);
 }
 
+/// Leads the player to the NPC at the town's exit to the stages, and calls `arrived` there.
 void MissionHandOver::GoToStages(std::function<void(const Ptr<NpcMissionVO>&)> arrived)
 {
     if (const auto town = ControllerScene::instance())
@@ -274,6 +275,7 @@ void MissionHandOver::AfterClaim()
     });
 }
 
+/// Closes the talk and shows the awards of a side story.
 void MissionHandOver::ClaimedDrama(const json::object& reply)
 {
     MainController::CloseUI(UIViewName::NPCTALK);

@@ -54,6 +54,8 @@ Port_mission::Missions Port_mission::Ordered() const
     return missions;
 }
 
+/// Returns the missions of a type (Base_mission::isMain) whose award hasn't been claimed. -1 stands for the story and side missions
+/// together.
 Port_mission::Missions Port_mission::GetAllUserMission(int32_t type) const
 {
     return Where(Ordered(), [type](const User_mission& mission) {
@@ -62,6 +64,7 @@ Port_mission::Missions Port_mission::GetAllUserMission(int32_t type) const
     });
 }
 
+/// Returns the missions of a type (Base_mission::isMain) whose award hasn't been claimed.
 Port_mission::Missions Port_mission::GetAllMissionBuyType(int32_t type) const
 {
     return Where(Ordered(), [type](const User_mission& mission) { return mission.status <= 1 && mission.BaseMission()->isMain == type; });
@@ -71,13 +74,13 @@ Port_mission::Missions Port_mission::GetAllMissionBuyType(int32_t type) const
 Ptr<User_mission> Port_mission::GetCurrDoMission() const
 {
     const auto& user = DataPort::user->data;
-    const int32_t followed = user ? user->setmid : 0;
+    const int32_t followed = user ? user->setmid : 0; // not an id, but a type of missions; 0 for none
     const auto first = [&](int32_t type, int32_t lv) {
         return First(Ordered(),
             [&](const User_mission& mission) { return mission.BaseMission()->isMain == type && mission.BaseMission()->lv <= lv; });
     };
     const auto chosen = followed != 0 ? first(followed, user->lv) : nullptr;
-    return chosen ? chosen : first(1, INT32_MAX);
+    return chosen ? chosen : first(1, INT32_MAX); // 1 is the type of the story
 }
 
 /// Returns the talk about the main story that this NPC has with the player now, or null.

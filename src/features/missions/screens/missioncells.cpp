@@ -229,10 +229,11 @@ void MissionAwardCellViewPresenter::init(const std::string& award)
     num->text = Short(ReadAwards(award).at(0).count);
 }
 
+/// Returns a number without fractions, such as "x15K".
 std::string MissionAwardCellViewPresenter::Short(int64_t count)
 {
     std::string text = Func::NumAddUintComm(double(count));
-    if (const size_t point = text.find('.'); point != text.npos)
+    if (const size_t point = text.find('.'); point != text.npos) // the point and one digit
         text.erase(point, 2);
     return "x" + text;
 }

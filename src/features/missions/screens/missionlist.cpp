@@ -58,6 +58,7 @@ void MissionListController::Open(MissionPaging paging, int32_t mid)
     BeginAt(found == Rows().end() ? 0 : int32_t(found - Rows().begin()));
 }
 
+/// Updates the list. If it contains other missions than before, scrolls to the first one with an award to claim.
 void MissionListController::reset()
 {
     std::vector<int32_t> before, now;
@@ -76,6 +77,7 @@ void MissionListController::FillRows()
         sortMissionDailyFunc(missions);
         return Rows(missions);
     }
+    // 2 stands for achievements, and -1 for the story and side missions.
     auto missions = GetMissions(curPaging == MissionPaging::Achievements ? 2 : -1);
     sortMissionFunc(missions);
     std::ranges::stable_partition(missions, [](const auto& mission) { return mission->BaseMission()->isMain == Base_mission::Story; });
@@ -92,6 +94,7 @@ std::vector<Ptr<User_mission_daily>> MissionListController::GetMissionDaily()
     });
 }
 
+/// Sorts missions: finished ones come first, and those for which the player's level is too low come last.
 void MissionListController::sortMissionFunc(std::vector<Ptr<User_mission>>& missions)
 {
     const auto place = [lv = DataPort::user->Lv()](const Ptr<User_mission>& mission) {

@@ -82,6 +82,7 @@ void CountHeroes(Player& player)
     }
 }
 
+/// Lets the player accept a mission. It is finished at once if its goal has been reached already.
 void Take(Player& player, const Base_mission& row)
 {
     json::object& mission = player.Row("user_mission", row.id, "mid");
@@ -130,6 +131,7 @@ std::string OfferAll(Player& player)
     return advances;
 }
 
+/// Offers the first missions. For players who begin in the middle of the game, the story begins at their level.
 const server::Share story("story", [](Player& player) {
     if (player.IsResident())
         return;

@@ -72,7 +72,7 @@ void RideInfoPanelV2::UpdateUI()
     txtGetWay->Shown(isMissing);
     txtGetWay->text = row.getway;
     const int32_t pieces = DataPort::ride->GetChipNum(row.id);
-    txtPieces->Shown(isMissing && row.exId == 0);
+    txtPieces->Shown(isMissing && row.exId == 0); // later forms aren't made from pieces
     txtPieces->text = Language::DebugGet("mounts/pieces", { pieces, row.synnum });
     btnCompose->Shown(isMissing && row.exId == 0 && pieces >= row.synnum);
     txtHatch->Shown(isEgg);
@@ -188,6 +188,7 @@ void RideInfoPanelV2::OnRaised()
     WeakTip::onClickBtnNext(btnLvUp->object, "RideLvUp");
 }
 
+/// Lets the main role ride this mount, or walk if it rides the mount already.
 void RideInfoPanelV2::onPutOrDown()
 {
     const bool isPut = !vo_->isRide;

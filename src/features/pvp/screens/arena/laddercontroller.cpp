@@ -47,7 +47,7 @@ using M::Battle::GameInfo;
 
 namespace {
 
-Ref<LadderController> running;
+Ref<LadderController> running; // the open arena screen, for the cells in its list
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const Ptr<User_ladder>& Mine() { return DataPort::ladder->userLadder; }
@@ -115,6 +115,7 @@ void LadderController::OnBeforeHide()
     _isWaiting = false;
 }
 
+/// Requests the player's place and the opponents, and shows them.
 void LadderController::Init() { Request("Ladder.InitLadder").Send(*this, &LadderController::CallBackInit); }
 
 void LadderController::CallBackInit()
@@ -234,6 +235,7 @@ void LadderController::StartFight(const json::object& reply)
         GameInfo::SetNetUserPet(0, int32_t(i), heroes[i]);
     if (heroes.empty())
         return;
+    // The first reply contained the heroes. The reply to this second request contains the number of the fight.
     Request("Ladder.ReadyFight", { { "puid", heroes.front()->uid } }).Send(*this, [](LadderController& screen, const json::object& ticket) {
         Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         const auto start = New<FightStartArena>();

@@ -133,6 +133,7 @@ void Matching::UpdateTime()
                            : Language::DebugGet(15518, { std::max(0, Singleton::Instance()->curServerTime() - currTime) });
 }
 
+/// Shows a hero and a caption in one of the places.
 void Matching::Stand(bool isLeft, size_t slot, const Ptr<User_pet>& hero, const std::string& caption)
 {
     const Ref<HeroModel>& model = (isLeft ? moduleL : moduleR)[slot];
@@ -147,7 +148,7 @@ void Matching::Stand(bool isLeft, size_t slot, const Ptr<User_pet>& hero, const 
 /// Shows another player's hero in a free place: a team mate on the left, an opponent on the right.
 void Matching::loadModule(const Ptr<User_pet>& hero, const Ptr<room::Player>& player)
 {
-    if (player->isMe || type == 3)
+    if (player->isMe || type == 3) // the panel has no places for teams of three
         return;
     const std::string caption
         = NameAndPower(M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERNAME, std::string()), hero->FightPower());

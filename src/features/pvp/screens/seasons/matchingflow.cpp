@@ -71,6 +71,7 @@ void MatchingFlow::SetNetRoomViewID()
     RoomBattle::ListenToServer();
 }
 
+/// Describes the player and the team to the other members of the room.
 void MatchingFlow::SetRoomnetPlayerInfo()
 {
     RoomPlayer::SetOwn(rooms, Me().name,
@@ -141,6 +142,7 @@ Routine MatchingFlow::ChangeToOfflineMode()
     BattleStart();
 }
 
+/// Shows that the search has begun.
 void MatchingFlow::toMatching()
 {
     currTime = Now();
@@ -167,11 +169,13 @@ Routine MatchingFlow::LookForPlayers()
     }
 }
 
+/// Joins any open room for teams of the chosen size, which the room's key "C1" contains.
 room::Request MatchingFlow::DoMatching()
 {
     return rooms.JoinAny({ fmt::format("{} = {}", "C1", type), uint8_t(Places()), { Const::MASTERUID }, typedLobby() });
 }
 
+/// Opens a room. Online, one of its places is reserved for the battle server.
 room::Request MatchingFlow::CreateRoom()
 {
     constexpr int32_t keeps = 60'000; // milliseconds

@@ -53,6 +53,7 @@ Ptr<Base_matching> LevelOf(int32_t id)
 /// Returns the name of a preference that this device stores for the player.
 std::string PrefKey(std::string_view what) { return fmt::format("{}{}", DataPort::user->Uid(), what); }
 
+/// Returns a progress such as "3/10", with the second number in another colour.
 std::string Of(int32_t now, int32_t all, int32_t size = 24)
 {
     return fmt::format("{}<size={}><color=#E7CA96>/{}</color></size>", now, size, all);
@@ -322,6 +323,7 @@ void RankingCompetition::ShowMatching(bool isShown)
     btn_GoFight->Shown(!isShown);
 }
 
+/// Ends the search for a match, after the player has confirmed that.
 void RankingCompetition::CancelFightDelay()
 {
     if (obj_matching->doBattleStart)
