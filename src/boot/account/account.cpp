@@ -86,6 +86,7 @@ void Account::updateUI()
 
 // ---- Actions ----
 
+/// Shows a message after a change of the account, and updates the screen.
 void Account::Said(int32_t text)
 {
     TipPort::ViewSys(TextOf(text));

@@ -22,6 +22,7 @@ void FormField::OnCreate()
     Remind("");
 }
 
+/// Called when the player leaves the field. If the text has changed, it is checked.
 void FormField::OnLeft()
 {
     if (!Shown() || std::exchange(checked_, input->text) == input->text)

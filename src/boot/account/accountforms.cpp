@@ -83,6 +83,7 @@ void PhoneForm::CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Wo
 
 // ---- Forgotten passwords ----
 
+/// Replaces a forgotten password, if the verification code is right.
 void AccountForms::OnClickSubmitResetPwd()
 {
     const std::string account = forgetAccount->Text(), password = forgetPassword->Text();
@@ -101,6 +102,7 @@ void AccountForms::OnClickSubmitResetPwd()
 
 // ---- Verification codes ----
 
+/// Sends a code for a forgotten password to the account's e-mail address.
 void AccountForms::OnClickSendVarificationCode()
 {
     if (!Has(forgetAccount->Text(), 4))
@@ -108,8 +110,10 @@ void AccountForms::OnClickSendVarificationCode()
     SendCode(btnCodeMail, SDK::SendCode, forgetAccount->Text(), Says().codeMailed);
 }
 
+/// Sends a code for a forgotten password to the account's phone.
 void AccountForms::OnClickSendVarificationCode3() { SendCode(btnCodePhone, SDK::SendCode3, forgetAccount->Text(), Says().codeToPhone); }
 
+/// Sends a code to the phone number for a new account.
 void AccountForms::OnClickSendVarificationCode2()
 {
     if (!IsMobile(register2Mobile->Text()))

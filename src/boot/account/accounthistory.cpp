@@ -70,12 +70,14 @@ std::vector<std::string> ReadNames()
 
 }
 
+/// Stores the account that the login form shows and other forms use.
 void SDK::makeCurrent(const std::string& name, const std::string& password)
 {
     Prefs().Set("GameAccount", json::value_from(name));
     Secrets().Set("GamePassword", password);
 }
 
+/// Returns the accounts that were used on this device, with their passwords.
 OrderedMap<std::string, std::string> SDK::getHistory()
 {
     OrderedMap<std::string, std::string> history;
@@ -109,6 +111,7 @@ void SDK::removeHistory(const std::string& name)
 void SDK::MarkGuest(const std::string& name, bool isGuest) { Secrets().Set("guest " + name, isGuest ? "1" : ""); }
 bool SDK::IsGuest(const std::string& name) { return !Secrets().Get("guest " + name).empty(); }
 
+/// Stores an account's new password wherever this device has the old one.
 void SDK::changeHistory(const std::string& name, const std::string& password)
 {
     std::vector<std::string> names { name };

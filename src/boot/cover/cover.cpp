@@ -153,6 +153,7 @@ void Cover::ShowUpdate(const Ptr<DownloadURLResponse>& version)
     _updataView->SetData(version);
 }
 
+/// Shows the start screen and plays its animation, while the logo fades out.
 void Cover::LogoPlaySceneAnim()
 {
     mainEff->Shown(true);
@@ -177,6 +178,7 @@ void Cover::OnClickSkip()
         animation->Skip();
 }
 
+/// Called when the logo's animation is over. The client now connects to the world server.
 void Cover::LogoPlayComplete()
 {
     ShowSkip(false);
@@ -187,6 +189,7 @@ void Cover::LogoPlayComplete()
 
 // ---- Report of the start ----
 
+/// Reports the start of the program, and cancels an earlier attempt.
 void Cover::InitCanPlayGame()
 {
     IEReqFunc.Stop();

@@ -75,6 +75,7 @@ void CoverForms::OnClickAccountRegisterAll()
     registerTabController->Chosen() == 1 ? OnClickAccountRegister2() : OnClickAccountRegister();
 }
 
+/// Creates an account with a name.
 void CoverForms::OnClickAccountRegister()
 {
     const std::string account = registerAccount->Text(), password = registerPassword->Text();
@@ -89,6 +90,7 @@ void CoverForms::OnClickAccountRegister()
         [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
+/// Creates an account with a phone number.
 void CoverForms::OnClickAccountRegister2()
 {
     const std::string mobile = register2Mobile->Text(), password = register2Password->Text(), token = register2Token->Text();
@@ -106,6 +108,7 @@ void CoverForms::OnClickAccountRegister2()
         [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
+/// Logs in with the account that was just created.
 void CoverForms::Registered(const std::string& account, const std::string& password, const std::string& uid, const std::string& key)
 {
     ForgetForms();

@@ -38,6 +38,7 @@ std::string OptionsSession::pwInit;
 
 namespace {
 
+/// Deletes the password from memory when the account changes.
 const bool forgets = DataPort::OfAccount([] { Options::pwInit.clear(); });
 
 Ref<Widget> PageOf(const Component& panel) { return panel.object->Find<Widget>(); }
@@ -172,6 +173,7 @@ void Options::LeaveGame()
     VessikarSDK::logout(true);
 }
 
+/// Returns to the start scene after an error, unless it is loaded already.
 void OptionsSession::logOut()
 {
     if (!TheWorld().Find("Scene_Cover"))

@@ -152,6 +152,7 @@ void StoryDisplay::OnBark(Ref<GameObject> speaker, const std::string& text)
 
 void BubbleDisplay::OnCreate() { world.Find<story::Story>()->barkOver.Add(*this, &BubbleDisplay::OnBarkOver); }
 
+/// Shows a line above its speaker's head. If there is no such speaker, the conversation continues at once.
 void BubbleDisplay::OnLine(const std::string& who, const std::string& text)
 {
     speaker_ = world.Find(who);
@@ -181,7 +182,7 @@ void BubbleDisplay::OnOver()
         story->display = story->object->Find<StoryDisplay>();
 }
 
-/// Shows a line beside its speaker. A longer text stays longer.
+/// centred above the speaker's head
 void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
 {
     if (IsFighter(*speaker)) // removes earlier lines of the same fighter
@@ -196,6 +197,7 @@ void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
     MessageBus::AddListener(ConstUtility::MESSAGEFIGHTEND, *this, &BarkBubble::OnFightEnd);
 }
 
+/// Removes the bubble, and reports that its line is over.
 void BarkBubble::Over()
 {
     object->Destroy();

@@ -127,6 +127,7 @@ void M_AdvancedTrigger::OnReady()
         Fire(actor_);
 }
 
+/// Returns the object with this name, or `usual` if the name is empty.
 Ref<GameObject> M_AdvancedTrigger::Named(const std::string& name, const Ref<GameObject>& usual) const
 {
     return name.empty() ? usual : world.Find(name);

@@ -78,6 +78,7 @@ void CommonCell::UpdateUI()
     ShowMarks();
 }
 
+/// Shows an empty cell.
 void CommonCell::setNormal()
 {
     back->frame = hasBorder_ ? "empty" : "";
@@ -129,7 +130,7 @@ void CommonCell::ShowMarks()
     markPiece->Shown(data->fragment);
     markSoul->Shown(data->isWuhun);
     mark->Shown(data->isPetStar);
-    constexpr float turns[] { -135, -90, -45, 45, 90, 135 };
+    constexpr float turns[] { -135, -90, -45, 45, 90, 135 }; // the direction depends on the position of the piece
     mark->turn = turns[std::clamp(data->pos, 1, 6) - 1];
     mark->tint = ColorOf(data->quality);
     ShowVip();
@@ -167,12 +168,14 @@ void CommonCell::SetBoarder(bool isShown)
         UpdateUI();
 }
 
+/// Shows or hides the background.
 void CommonCell::setDefaultBg(bool isDefault)
 {
     hasBack_ = isDefault;
     back->Shown(isDefault);
 }
 
+/// Resets the cell's options and callbacks, but not its content.
 void CommonCell::Clear()
 {
     setGrey(/*isGrey=*/false);
@@ -232,6 +235,7 @@ void CommonCellContainer::SetContent(Ptr<CommonCellData> value)
     commonCell_->Data(std::move(value));
 }
 
+/// Shows the content. `isClick`: whether a click opens its tip.
 void DataCell::SetData(Ptr<CommonCellData> value, bool isClick)
 {
     SetContent(std::move(value));

@@ -227,7 +227,7 @@ bool FillFrom(CommonCellData& cell, const Any& data)
 // ---- Award texts ----
 
 struct Entry {
-    std::string type, count, ex;
+    std::string type, count, ex; // `ex` is the third part, which chooses another picture of a hero
     int32_t id = 0, num = 0;
 };
 
@@ -369,6 +369,7 @@ const std::map<std::string_view, Any (*)(int32_t id)> rowsByCode {
     { "sp", [](int32_t) { return Any(); } },
 };
 
+/// The ids of the items that represent currencies, or -1 if there is none.
 const std::map<std::string_view, int32_t> itemOfCurrency { { "gold", 1 }, { "spar", 2 }, { "exp", 3 }, { "action", 4 }, { "badge", 5 },
     { "consCoin", 6 }, { "devote", 7 }, { "lively", 9 }, { "flower", 10 }, { "social", 11 }, { "gexp", 12 }, { "strength", 13 },
     { "food", 14 }, { "pflock", 16 }, { "soul", 17 }, { "chip", 18 }, { "ticket", 19 }, { "rankingIcon", 20 }, { "honor", -1 },
@@ -377,6 +378,7 @@ const std::map<std::string_view, int32_t> itemOfCurrency { { "gold", 1 }, { "spa
 
 }
 
+/// Returns the table row for the type code and id of an award, or an empty value.
 Any CommonCellData::Award2BaseData(std::string_view code, int32_t id)
 {
     if (const auto found = rowsByCode.find(code); found != rowsByCode.end())

@@ -48,6 +48,7 @@ void Transformer::OnFrame()
         transform->position = glm::sin(float(world.clock.Now()) * sinFrequency) * sinRange;
 }
 
+/// Moves the object or, if it has no speed, rotates and scales it.
 void Transformer::Go(float seconds)
 {
     if (moveSpeed != none) {
@@ -58,6 +59,7 @@ void Transformer::Go(float seconds)
     transform->scale += scaleSpeed * (seconds * 60);
 }
 
+/// Moves the object to a random place around its parent, if it is time for the next jump.
 void Transformer::Jump(float seconds)
 {
     tempTimer -= seconds;

@@ -53,7 +53,7 @@ void BtnFuncCell::setIco(const Base_openFunc& rule)
     btnType = rule.typeID;
     text = rule.name2;
     const std::string picture = "icon/func/" + rule.ico;
-    icon = rule.tipico == -1 ? icon : picture;
+    icon = rule.tipico == -1 ? icon : picture; // -1: the button keeps its picture
 }
 
 void BtnFuncCell::setIco(int32_t btnCellType)
@@ -183,6 +183,7 @@ void MainMenuNpcTalkBtn::setNpcTalkBtn(bool isShow, Any npc, std::function<void(
     EnabledReset();
 }
 
+/// Shows or hides the button as setNpcTalkBtn has demanded last.
 void MainMenuNpcTalkBtn::EnabledReset()
 {
     if (talkButton)
@@ -211,6 +212,7 @@ void MainMenuNpcTalkBtn::onClickNpcTalk()
 
 // ---- Targets for flying awards ----
 
+/// Returns the centre of an element on the screen.
 glm::vec2 MainPoints::changPoint(const Widget& target) { return target.OnScreen().Middle(); }
 
 /// Returns the centre of the first visible element whose name contains the text, or (0, 0).
@@ -237,7 +239,7 @@ void MainActivityBtn::OnStart()
 
 namespace {
 
-/// Returns the first plan of that type that the server runs, or null.
+/// Returns the first plan (an activity for a limited time) of that type that the server runs, or null.
 Ptr<Base_plan> PlanOf(int32_t type)
 {
     const auto& plans = DataPort::activity->listPlan.All();
@@ -256,8 +258,8 @@ void MainActivityBtn::UpdateUI()
 
 // ---- The panel of activities ----
 
-/// This panel has a button for the monthly card while the player may buy one. The buttons of plans are updated here, since a plan may have
-/// begun while they were hidden.
+/// This panel has a button for the monthly card while the player may buy one. The buttons of activities are updated here, since an activity
+/// may have begun while they were hidden.
 void MainMenuList::OnEnable()
 {
     for (const auto& button : object->FindAll<MainActivityBtn>(Look::Everywhere))
@@ -344,7 +346,8 @@ void MainBtnAnimCtrl::ShowDirect()
 
 namespace {
 
-/// Adds the functions that the next mission with such a condition unlocks. There may be several.
+/// Adds the functions that the next mission with such a condition unlocks. There may be several. `mission` is the player's current mission
+/// of the story, and `state` is its state.
 void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr<Base_openFunc>>& candidates, int32_t openType,
     int32_t state, int32_t mission)
 {

@@ -193,13 +193,15 @@ void MainController::FirstLogin()
         Run(firstLogin);
 }
 
+/// Runs when the player arrives in town: starts the services of all features, opens the requested screen, and loads what the main screen
+/// shows.
 Routine MainController::Arrive()
 {
     if (!SocketServer::connected())
         co_await Until(&SocketServer::connected); // the client is reconnecting
     Run(services);
     co_await NextFrame();
-    if (!DataPort::isFirstLogin)
+    if (!DataPort::isFirstLogin) // false until the first arrival after the login is over
         FirstLogin();
     if (!READY_OPEN_NAME.empty())
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
@@ -228,6 +230,8 @@ void MainController::delayWeaktip()
         WeakTip::onClickBtnNext(object, "Main");
 }
 
+/// Adds a screen to the queue of those that open by themselves, and returns whether it is new there. Without `isAdd`, only returns whether
+/// the screen is in the queue.
 bool MainController::AddPopViewNameHandle(const std::string& viewName, bool isAdd)
 {
     const bool isWaiting = std::ranges::find(PopViewName, viewName) != PopViewName.end();

@@ -54,6 +54,7 @@ std::map<int32_t, std::function<void()>>& Sellers()
     return sellers;
 }
 
+/// Runs the action of the plus button beside this currency.
 void Add(const Money& money)
 {
     const auto seller = Sellers().find(money.key);
@@ -99,6 +100,7 @@ const Money right[] {
     { 1219, "1219", [](const User&) { return InBag(1219); }, Nothing },
 };
 
+/// Returns the first currency in a list that an open screen has registered, or null.
 template <size_t Count>
 const Money* Registered(const Money (&list)[Count])
 {
@@ -204,7 +206,7 @@ void MainTop::UpServerTime()
     if (!Singleton::isValue() || !txtServerTime->Shown())
         return;
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (now >= 100)
+    if (now >= 100) // the clock isn't set before the login
         txtServerTime->text = M::Language::DebugGet(481, { Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()) });
 }
 

@@ -29,6 +29,7 @@ std::vector<MainTopBtn::Holdup>& Holdups()
     return holdups;
 }
 
+/// Removes the mark "(Clone)" from the name of a created object.
 void CutClone(std::string& name)
 {
     for (size_t at = name.find("(Clone)"); at != name.npos; at = name.find("(Clone)"))
@@ -57,6 +58,7 @@ void CloseWindows()
                 MainController::CloseUI(view->object->name);
 }
 
+/// Returns the path of an element within its screen, by which its state is stored.
 std::string PathOf(GameObject& list, const GameObject& view)
 {
     std::string path;
@@ -198,6 +200,7 @@ void MainTopBtn::ShowTop(std::string_view besides)
     }
 }
 
+/// Called when a screen or panel has closed. Updates the history and the title.
 void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
 {
     CutClone(vo.viewName);
@@ -304,6 +307,7 @@ void MainTopBtn::OnClickBack()
         Leave(Way::Back, &MainTopBtn::GoBack);
 }
 
+/// Leaves the topmost visible screen or panel of the history.
 void MainTopBtn::GoBack()
 {
     for (size_t i = history.size(); i-- > 0;) {
@@ -316,6 +320,7 @@ void MainTopBtn::GoBack()
     }
 }
 
+/// Closes a screen, and shows the one below it in the history.
 void MainTopBtn::GoBackFrom(size_t index)
 {
     const auto entry = history[index];

@@ -80,6 +80,7 @@ void UIController::OnHotkey(Key key)
         MainMenuNpcTalkBtn::Talk();
 }
 
+/// Creates an object in the present scene that destroys all screens together with the scene.
 void UIController::WatchScene() { world.Create("Screens of the scene")->Add<ScreensOfScene>(); }
 
 void ScreensOfScene::OnDestroy()

@@ -44,6 +44,7 @@ ViewStateSettings& UIView::stateTransform(ViewState state)
 
 Ref<motion::Animator> UIView::CachedAnimator() const { return object->Find<motion::Animator>(); }
 
+/// Starts the animation that belongs to a state, if the view has an animator. The state itself is changed by UIViewManager.
 void UIView::SetState(ViewState state)
 {
     const auto& trigger = stateTransform(state).propertyname;
@@ -98,6 +99,7 @@ void UIView::OnEnable()
     isClickTopBack = false;
 }
 
+/// Takes over the argument that UIViewPipeline stores for this view. It is removed together with the view.
 void UIView::TakeData()
 {
     const uint64_t number = UIViewPipeline::Number(object->name);
@@ -113,6 +115,7 @@ void UIView::OnBeforeShow()
     UICache::AddCache(*this);
 }
 
+/// Notifies the title bar and the bars of the main screen that the view is closing.
 void UIView::LeaveBars()
 {
     const std::string& name = object->name;

@@ -83,7 +83,7 @@ private:
     void LeaveBars();
 
     std::array<Ref<ViewStateSettings>, 4> states_;
-    bool isHideBefor_ = false;
+    bool isHideBefor_ = false; // whether the view has closed regularly before it is destroyed
     uint64_t dataNumber_ = 0;
     Hold data_, assets_;
 };

@@ -7,6 +7,7 @@
 #include "ui/framework/views/uiviewpipeline.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+/// Binds the callbacks such as OnBeforeShow to the changes of the view's state.
 void UIViewController<>::SetUpCallback()
 {
     view = object->Find<UIView>();
@@ -21,6 +22,7 @@ void UIViewController<>::SetUpCallback()
     world.Get<PlayerNews>().changed.Add(*this, &UIViewController::HearNews);
 }
 
+/// Called when a reply or push of the server has changed the player's records.
 void UIViewController<>::HearNews()
 {
     if (view && view->object->ActiveInScene())

@@ -127,6 +127,7 @@ Routine UIViewLoader::LoadPacks(std::string viewName, Ptr<bool> isThere)
         co_await more;
 }
 
+/// Loads a screen's packs, and creates the screen when it is its turn. If the packs can't be loaded, asks the player whether to try again.
 Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
 {
     const std::string name = pending->load.viewName;
@@ -169,6 +170,7 @@ bool UIViewLoader::CanMake(const std::string& viewName)
     return false;
 }
 
+/// Creates the screen from its template, and registers its views.
 void UIViewLoader::MakeView(const Pending& pending)
 {
     const ViewLoad& load = pending.load;
@@ -193,6 +195,7 @@ void UIViewLoader::MakeView(const Pending& pending)
         SetStates(load, UIViewManager::instance().AddViews(*made));
 }
 
+/// Sets the first state of the requested view. Other views in its template are shown only if they are main panels.
 void UIViewLoader::SetStates(const ViewLoad& load, const std::vector<Ref<UIView>>& views)
 {
     auto& manager = UIViewManager::instance();

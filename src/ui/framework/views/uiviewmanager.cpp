@@ -18,6 +18,7 @@ bool IsFree(const Ref<UIView>& view) { return view && !view->object->IsEnding();
 
 }
 
+/// Returns the other state if the view already is in the requested one.
 ViewState UIMovingView::GetToggleState() const
 {
     return panel->viewState == targetState && toggleState != targetState ? toggleState : targetState;
@@ -240,6 +241,7 @@ void UIViewManager::HoldTouches() const
         TipPort::ViewNoTouchUnLock();
 }
 
+/// Continues the changes of all views. At most one change ends in each frame.
 void UIViewManager::MovePanels()
 {
     HoldTouches();
@@ -260,6 +262,7 @@ void UIViewManager::MovePanels()
     }
 }
 
+/// Continues one change: at once, with the view's own animator, or by moving the whole view.
 auto UIViewManager::Handle(const Ptr<UIMovingView>& entry) -> Turn
 {
     if (entry->instant)
@@ -267,6 +270,7 @@ auto UIViewManager::Handle(const Ptr<UIMovingView>& entry) -> Turn
     return entry->panel->CachedAnimator() ? Animate(entry) : Tween(entry);
 }
 
+/// Plays the animation clip for the new state.
 auto UIViewManager::Animate(const Ptr<UIMovingView>& entry) -> Turn
 {
     const auto view = entry->panel;
@@ -283,7 +287,7 @@ auto UIViewManager::Animate(const Ptr<UIMovingView>& entry) -> Turn
         return HideAllPanels(entry);
     view->object->Active(true);
     view->stateTransform(view->viewState).callBeforeLeaveState();
-    if (view)
+    if (view) // the last call may have destroyed it
         view->stateTransform(entry->targetState).callBeforeEnterState();
     if (view)
         view->SetState(entry->toggle ? entry->GetToggleState() : entry->targetState);
@@ -293,6 +297,7 @@ auto UIViewManager::Animate(const Ptr<UIMovingView>& entry) -> Turn
     return Turn::GoesOn;
 }
 
+/// Moves the view from the pose of its old state to that of the new one.
 auto UIViewManager::Tween(const Ptr<UIMovingView>& entry) -> Turn
 {
     const auto view = entry->panel;
@@ -321,6 +326,7 @@ void UIViewManager::Begin(UIMovingView& entry)
         view->stateTransform(entry.targetState).callAfterLeaveState();
 }
 
+/// Places the view between the poses of its old and its new state.
 void UIViewManager::Pose(UIMovingView& entry) const
 {
     UIView& view = *entry.panel;
@@ -347,6 +353,7 @@ void UIViewManager::SetViewToState(UIView& view, ViewState state)
     view.viewState = state;
 }
 
+/// Ends a change of state, and calls the handlers for it.
 auto UIViewManager::Complete(const Ptr<UIMovingView>& entry) -> Turn
 {
     if (entry->instant && !entry->additional && entry->targetState != ViewState::Hide)

@@ -7,6 +7,7 @@
 class UIViewPipeline {
 public:
     static void Add(const std::string& viewName, Any data);
+    /// Returns the argument of a view, or an empty value. With `clear`, also removes it.
     static Any Get(const std::string& viewName, bool clear = false);
 
     /// Returns a number that identifies the current argument, or 0 if there is none. A view passes it to `Remove`, which removes the

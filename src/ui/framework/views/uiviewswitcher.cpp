@@ -37,6 +37,7 @@ void UIViewSwitcher::LoadToState(
     UIViewManager::instance().MoveTo(view, target, how);
 }
 
+/// The same as LoadToState, but changes to `toggle` if the view already has the state `target`.
 void UIViewSwitcher::LoadToggleState(Ref<GameObject> parent, const std::string& viewName, ViewState target, ViewState toggle, Any data,
     ViewMove how, Loaded loaded, bool isShowLoading)
 {
