@@ -229,7 +229,7 @@ void Cover::SendRoomSettings() const
 /// Logs in to the game server.
 void Cover::OnConnectGameServer()
 {
-    if (ST::T(""))
+    if (ST::T("")) // a load test runs instead of the login
         return;
     SocketController::isUpdateBlock = true;
     json::object parameters = GameEntry::DeviceFacts();

@@ -99,6 +99,7 @@ void LogoScript::DoUpdate(bool showError)
 
 // ---- Required packs ----
 
+/// Lists the packs that the login needs, and begins to load them unless the player must be asked first.
 void LogoScript::BuildList()
 {
     checkUpdate = true;
@@ -257,6 +258,7 @@ void LogoScript::BeginServices()
     LoadBaseGroups();
 }
 
+/// Loads the packs that always stay in memory, and then the tables.
 void LogoScript::LoadBaseGroups()
 {
     std::vector<std::string> base = AssetBundleUpdate::GetBundleList("0");

@@ -24,6 +24,7 @@ const bool registered = OnFreshStart([] {
     isWanted = isLoading = false;
 });
 
+/// Creates the loading view when its pack is loaded, unless it isn't wanted any more.
 void Make(Ref<GameObject> parent, const std::string& group, const std::function<void()>& loadAfter)
 {
     isLoading = false;

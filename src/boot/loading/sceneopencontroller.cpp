@@ -84,6 +84,7 @@ void SceneOpenController::PlayAnimationEnd()
     uiSliderControllerObj->Shown(false);
 }
 
+/// Opens the scene in which the player creates a role.
 void SceneOpenController::ChangeScene()
 {
     if (std::exchange(isChangeScene, true))

@@ -86,6 +86,7 @@ void UISceneLoader::Progress(float value, float to)
         bar_->SetCustomProgress(value, to, 0.5f);
 }
 
+/// Loads the packs and then the scenes, shows the progress, and calls `onComplete`.
 Routine UISceneLoader::Load()
 {
     if (const auto screen = Screen()) {
@@ -155,6 +156,7 @@ Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
     }
 }
 
+/// Called when loading has failed. Asks the player whether to try again.
 void UISceneLoader::Offer(const std::string& error)
 {
     LoadManager::UnloadAssetBundleGroup(sceneGroup, /*unloadAllLoadedObjects=*/true);

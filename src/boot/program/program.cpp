@@ -89,6 +89,7 @@ void TellDesktopTheName()
         setenv(name, GlobalData::I()->productName.c_str(), 0);
 }
 
+/// Connects the window with the game: its events, its frames, and the functions that save a picture of it.
 void Connect(World& world, Picture& picture)
 {
     Application& application = world.Get<Application>();

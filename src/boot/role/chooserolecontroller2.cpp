@@ -106,6 +106,7 @@ void ChooseRoleController2::OnClickChagePage(int32_t role)
     RollTo(role, 1, /*needSound=*/true);
 }
 
+/// Turns the stage to a role.
 void ChooseRoleController2::RollTo(int32_t role, double time, bool needSound)
 {
     rotTarY = AngleOf(role);
@@ -119,6 +120,7 @@ void ChooseRoleController2::RollTo(int32_t role, double time, bool needSound)
         .Then(*this, [self = Ref<ChooseRoleController2>(*this), role, needSound] { self->Start(self->Arrived(role, needSound)); });
 }
 
+/// Introduces a role when the stage has turned to it.
 Routine ChooseRoleController2::Arrived(int32_t role, bool needSound)
 {
     rotTarY = -1;
@@ -162,6 +164,7 @@ void ChooseRoleController2::SendToServerToGame()
         [self = Ref<ChooseRoleController2>(*this)] { self->Unlock(); });
 }
 
+/// Creates the role with its default name, without asking for another.
 void ChooseRoleController2::SendToServer()
 {
     entering = true;
@@ -169,6 +172,7 @@ void ChooseRoleController2::SendToServer()
     CreateRole(Number2String::CAREER_NAME().at(position));
 }
 
+/// The same as SendToServer, but the player can choose again if no reply arrives.
 void ChooseRoleController2::SendToServer2()
 {
     SendToServer();

@@ -77,6 +77,7 @@ Routine RoleChoice::Win()
     co_await Seconds(0.1);
 }
 
+/// Creates the chosen role. "Main.test" is the login, which also creates roles.
 void RoleChoice::CreateRole(const std::string& name)
 {
     json::object parameters = GameEntry::DeviceFacts();
