@@ -51,6 +51,7 @@ void PhoneForm::SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, c
         [self = Ref<PhoneForm>(*this)](const json::object& failure) { self->NotSent(failure); });
 }
 
+/// Sends a code to the number in the field.
 void PhoneForm::SendCodeToBind(const FormField& mobile, Ref<CodeButton> button)
 {
     if (!IsMobile(mobile.Text()))
@@ -69,6 +70,7 @@ void PhoneForm::CheckMobile(Ref<FormField> field, const Words& words)
         .clears = field });
 }
 
+/// Checks the code that was sent to the number or account in the field `sentTo`.
 void PhoneForm::CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Words& words, decltype(SDK::CheckToken2)& check)
 {
     Check({ .field = field,
@@ -153,6 +155,7 @@ void AccountForms::OnInputCheckRegisterEmail()
         .clears = registerEmail });
 }
 
+/// Checks whether the account exists whose password was forgotten.
 void AccountForms::OnInputCheckForgetPwdAccount()
 {
     const Words words = Says().forgetAccount;

@@ -86,6 +86,7 @@ OrderedMap<std::string, std::string> SDK::getHistory()
     return history;
 }
 
+/// Adds an account to those that were used on this device, and makes it the current one.
 void SDK::addHistory(const std::string& name, const std::string& password)
 {
     std::vector<std::string> names = ReadNames();
@@ -96,6 +97,7 @@ void SDK::addHistory(const std::string& name, const std::string& password)
     makeCurrent(name, password);
 }
 
+/// Deletes an account with its password from this device.
 void SDK::removeHistory(const std::string& name)
 {
     std::vector<std::string> names = ReadNames();

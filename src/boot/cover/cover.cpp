@@ -135,6 +135,7 @@ void Cover::ShowVersion(const std::string& version)
     txtTitle->text = GlobalData::I()->productName;
 }
 
+/// Shows or hides everything on the start screen.
 void Cover::setUIShow(bool show)
 {
     UICont->alpha = show ? 1 : 0;
@@ -226,6 +227,7 @@ Routine Cover::ReqFunc()
     AskToReportAgain(status);
 }
 
+/// Asks the player whether to try again after the report has failed. `status` is the HTTP status, or 0 if there was no reply.
 void Cover::AskToReportAgain(int status)
 {
     TipPort::ViewDialogTop({ .content = fmt::format("{}{}", Text(NoReply), status ? fmt::format("Code:{}", status) : ""),

@@ -253,6 +253,7 @@ void Cover::noSelectHero()
     Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnRoleMade);
 }
 
+/// Called when the first role was created. Enters the town.
 void Cover::OnRoleMade()
 {
     VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_CreateRole);
@@ -307,6 +308,7 @@ void Cover::ChangeAccount()
 
 void Cover::OnClickNotice() { Notice::Open(); }
 
+/// Stores when the player last logged in, by the server's clock.
 void Cover::LoginTimeSave()
 {
     Prefs().Set(

@@ -51,6 +51,7 @@ Routine Cover::WaitForConnection()
     OnClickToConnectWorld();
 }
 
+/// Connects to the world server, unless there is a connection already.
 void Cover::OnClickToConnectWorld()
 {
     if (GameVO::status == GameVO::GameStatus::InWorld)
@@ -152,6 +153,7 @@ void Cover::OnClickAccountLogin()
         [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
+/// Creates a guest's account, whose password only this device knows, and logs in with it.
 void Cover::OnClickVisitorLogin()
 {
     SDK::RegisterVisitor(
@@ -209,6 +211,7 @@ void Cover::FillAccounts()
 void Cover::OnClickAccounts() { dropDownAccount->Shown(!dropDownAccount->Shown()); }
 void Cover::HideAccounts() { dropDownAccount->Shown(false); }
 
+/// Called when the player has chosen another account from the list.
 void Cover::onDropDownChanged(int32_t row)
 {
     const std::string name = *dropDownAccount->Rows().at(row).Value<std::string>();

@@ -38,6 +38,7 @@ std::string GameEntry::Town()
     return fmt::format("scene_{}", user ? std::max(1, user->town) : 1);
 }
 
+/// Opens the town with the main screen. The town's story begins if the player hasn't seen it.
 void GameEntry::EnterTown(Came came)
 {
     GameVO::status = GameVO::GameStatus::InGame;

@@ -82,6 +82,7 @@ void LogoScript::Cancelled(Ref<AssetBundleUpdate>, const std::vector<std::string
         Application::Quit();
 }
 
+/// Continues the update for one frame. With `showError`, errors are shown to the player.
 void LogoScript::DoUpdate(bool showError)
 {
     if (isOK || !updateTesting)
@@ -239,6 +240,7 @@ void LogoScript::HideConnectionTip()
 
 // ---- After the download ----
 
+/// Called when a download has ended. If it was that of the start scene, the services begin.
 void LogoScript::Downloaded(Ref<AssetBundleUpdate>, const std::vector<std::string>&, const std::string& key)
 {
     if (Cover::instance())

@@ -113,6 +113,7 @@ void ServerListUI::OnBeforeShow()
 
 void ServerListUI::OnClickClose() { UIViewSwitcher::SetState(object->name, ViewState::Hide); }
 
+/// Shows the player's own servers (page 0) or all servers.
 void ServerListUI::OnTab(int32_t page)
 {
     currPage = page;

@@ -50,6 +50,7 @@ void UISceneLoader::Create(std::vector<UISceneLoadConfig> scenes, Done onComplet
     loader->uiViewName = std::move(uiViewName);
 }
 
+/// Releases the packs of the current main scene.
 void UISceneLoader::UnloadAssetBundleGroup(bool unloadAll, bool unloadResources)
 {
     if (const auto groups = std::exchange(currentSceneGroup, {}); !groups.empty() && LoadManager::IsValid())
@@ -58,6 +59,7 @@ void UISceneLoader::UnloadAssetBundleGroup(bool unloadAll, bool unloadResources)
 
 void UISceneLoader::OnStart() { Start(Load()); }
 
+/// Returns the packs of all scenes, with those of the main screen if it is among them.
 std::vector<std::string> UISceneLoader::Packs() const
 {
     std::vector<std::string> packs;
@@ -121,6 +123,7 @@ void UISceneLoader::AddGuideGroups()
             sceneGroup.push_back(config.scene + "_animation");
 }
 
+/// Loads the packs of all scenes, and shows the progress.
 Routine UISceneLoader::LoadPacks(Ptr<std::string> error)
 {
     AddGuideGroups();
@@ -167,6 +170,7 @@ void UISceneLoader::Offer(const std::string& error)
     object->Destroy();
 }
 
+/// Closes the loading screen, and releases the packs of the previous scene.
 void UISceneLoader::End()
 {
     if (const auto screen = Screen())

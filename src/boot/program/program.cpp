@@ -111,6 +111,7 @@ void Connect(World& world, Picture& picture)
     });
 }
 
+/// Opens the developer tools that the command line asks for.
 void OpenTools(const WindowSettings& settings, Ui& ui)
 {
     std::vector<const char*> tools;
@@ -137,6 +138,7 @@ void Run(World& world, const Picture& picture)
 
 }
 
+/// Creates the user interface and the managers. Must be called before the first scene is opened.
 Ref<Ui> BeginGame(World& world, float width)
 {
     const Ref<Ui> ui = UIController::Make(world, width);
@@ -153,6 +155,7 @@ void WindowSettings::ReadFrom(CommandLine& line)
     line.Switch("--verbose", isVerbose);
 }
 
+/// Runs the game in a window until it is closed.
 void PlayInWindow(const WindowSettings& settings)
 try {
     const GameLog log(settings.folder);

@@ -108,6 +108,7 @@ void ChooseRoleController::OnClickChangeRole(int32_t step)
     world.Get<audio::Mixer>().Play("ScrollCity");
 }
 
+/// Moves a role to the front before the screen is shown.
 void ChooseRoleController::BeginWith(int32_t role)
 {
     carousel.Put(role);
@@ -115,6 +116,7 @@ void ChooseRoleController::BeginWith(int32_t role)
     UpdateUI();
 }
 
+/// Turns the plate to its next stop, and introduces the role that stands there.
 void ChooseRoleController::OnFrame()
 {
     if (carousel.IsResting())
@@ -217,6 +219,7 @@ void ChooseRoleController::Made()
     Celebrate([] { GameEntry::EnterTown(GameEntry::Came::New); });
 }
 
+/// Plays the victory animation of the chosen role, then calls `then`.
 void ChooseRoleController::Celebrate(std::function<void()> then)
 {
     entering = true;

@@ -51,6 +51,7 @@ void ChooseRoleController2::SetAngle(float angle)
         model->transform->rotation = trans_stage->transform->rotation;
 }
 
+/// Turns the stage with the finger, as if it touched the front of the stage.
 void ChooseRoleController2::OnDrag(const Touch& touch)
 {
     if (IsTurning() || entering)
@@ -150,6 +151,7 @@ void ChooseRoleController2::OnClickBtnConfirm()
     Start(Enter());
 }
 
+/// Plays the victory animation of the chosen role, and then asks for its name.
 Routine ChooseRoleController2::Enter()
 {
     world.Get<audio::Mixer>().Play(fmt::format("{}win", lsBasePet.at(position)->id), { .ducking = 0.4f });
@@ -193,6 +195,7 @@ void ChooseRoleController2::Refused()
         Unlock();
 }
 
+/// Lets the player choose again.
 void ChooseRoleController2::Unlock()
 {
     entering = false;

@@ -88,6 +88,7 @@ std::string RoleNames::LooksOf(std::string_view name)
     return looks.toUTF8String(utf8);
 }
 
+/// Returns a random entry of a column. Empty entries and "none" are skipped.
 std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random)
 {
     std::vector<std::string> filled;
@@ -97,6 +98,7 @@ std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string
     return filled.empty() ? "" : filled[random.Below(filled.size())];
 }
 
+/// Returns whether the name is allowed. If not, a message tells the player why.
 bool RoleNames::IsAllowed(const std::string& name)
 {
     static const regex::Pattern letter("\\S"); // a name must not consist only of blanks

@@ -62,6 +62,7 @@ void TestPerspective::UpdateMouse()
         pers->isInput = !togMouse->On();
 }
 
+/// Moves the picture with a finger, as if the device was tilted.
 void TestPerspective::Move(const Touch& touch)
 {
     const layout::Rect pad = gobjMouse->OnScreen();

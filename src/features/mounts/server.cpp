@@ -11,6 +11,7 @@ using server::Player;
 
 constexpr int64_t hatching = 600; // seconds until an egg hatches
 
+/// Returns the row of a mount. Refuses the request if players can't have this mount.
 Ptr<Base_ride> RowOf(int64_t rid)
 {
     const auto row = DBH().GetBaseData<Base_ride>(static_cast<int32_t>(rid));
@@ -103,6 +104,7 @@ const server::Share mounts("mounts", [](Player& player) {
             "user_ride_beast", { { "bid", bid }, { "lv", 1 }, { "exp", 0 }, { "rid", bid == 1 ? 11 : 0 }, { "pos", bid == 1 ? 1 : 0 } });
 });
 
+/// Returns the player's record of a mount. Refuses the request if it is still an egg.
 json::object& Owned(Player& player, int64_t rid)
 {
     json::object& ride = player.Row("user_ride", rid, "rid");
@@ -168,6 +170,7 @@ void Ride(Player& player, const json::value& rid)
     }
 }
 
+/// Refuses the request if the player already has this mount, or a later form of it.
 void RefuseSecond(const Player& player, int64_t rid)
 {
     if (HasMount(player, rid))

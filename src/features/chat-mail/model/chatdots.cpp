@@ -14,6 +14,7 @@ using namespace RedMessage;
 
 namespace {
 
+/// Returns whether the node's mail is unread or contains unclaimed prizes.
 bool IsLetterNews(const Node_Red& node)
 {
     const auto mail = DataPort::mail->queue.Find(node.Id());

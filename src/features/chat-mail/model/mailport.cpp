@@ -130,6 +130,7 @@ void MailBLL::sortUserMailList()
     });
 }
 
+/// Returns whether a mail has expired.
 bool MailBLL::IsOver(const User_mail& mail) { return mail.endtime < Singleton::Instance()->curServerTime(); }
 bool MailBLL::HasPrizes(const User_mail& mail) { return mail.status < Taken && !mail.prizes.empty(); }
 bool MailBLL::IsMailRed(const User_mail& mail) { return !IsOver(mail) && (mail.status == Unread || HasPrizes(mail)); }

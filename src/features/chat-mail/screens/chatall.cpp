@@ -361,6 +361,7 @@ void ChatAll::SendWorld(const std::string& msg)
     });
 }
 
+/// Sends a line to the guild's chat, or throws the dice there. The server decides what the dice show.
 void ChatAll::SendGuild(const std::string& msg, bool isDice)
 {
     const std::string sender = isDice ? "" : ChatSender::OfPlayer(ChatMsgType::GuildMsg);
@@ -395,6 +396,7 @@ void ChatAll::SendGuildDice()
         SendGuild("1", /*isDice=*/true);
 }
 
+/// Sends a line to the open private chat, and shows it as soon as the server has accepted it.
 void ChatAll::SendPrivate(const std::string& msg)
 {
     const std::string channel = privateChannel->Channel();

@@ -87,6 +87,7 @@ void ChatPrivateIconCell::UpdateUI()
     rnode->SetNodeName(isGame ? "" : "root/chat/private/uid_" + data->channel);
 }
 
+/// Asks the page that contains this cell to close the conversation.
 void ChatPrivateIconCell::OnClickClose()
 {
     if (!guard_.Takes(world))
@@ -145,6 +146,7 @@ void ChatPrivateController::UpdateUI()
     UpdateChatContent();
 }
 
+/// Returns the open conversation, or null.
 Ptr<ChatUserPrivateData> ChatPrivateController::Open() const
 {
     return First(talks_, [this](const ChatUserPrivateData& talk) { return talk.channel == channel_; });

@@ -92,6 +92,7 @@ void MailScreen::OnBeforeShow()
     Repeat(1, 1, "updateTime");
 }
 
+/// Shows the list of mails, with the first one open.
 void MailScreen::initUI()
 {
     open_ = nullptr;
@@ -130,6 +131,7 @@ void MailScreen::OnRead()
     ShowButtons();
 }
 
+/// Shows the open mail. If it is unread, the server marks it as read.
 void MailScreen::ShowDetail()
 {
     detail->Shown(bool(open_));
@@ -219,6 +221,7 @@ void MailScreen::OnClickOneKeyDelete()
         .toggleChange = [](bool isOn) { Prefs().Set(AskKey(), isOn ? 0 : 1); } });
 }
 
+/// Deletes all mails that were read and contain no unclaimed prizes.
 void MailScreen::OneKeyDelete()
 {
     std::vector<std::string> ids;

@@ -73,6 +73,7 @@ void MsgSender::OnClickTab(int32_t tab)
     ActivateMsgSender();
 }
 
+/// Folds the chat, so that it shows only the latest lines, or opens it.
 void MsgSender::Fold(bool isFolded)
 {
     isClose = isFolded;
@@ -112,6 +113,7 @@ void MsgSender::OnFrame()
     btnSend->icon = input->text.empty() ? "ui/down" : "ui/next";
 }
 
+/// Replaces each of the `words` in a text by `mask`.
 std::string MsgSender::Masked(std::string text, const std::vector<std::string>& words, std::string_view mask)
 {
     for (const std::string& word : words)

@@ -11,6 +11,7 @@ DESCRIBE(NoteUIController)
 
 void Note::OnCreate() { alpha = 0; }
 
+/// Moves the running text. When it has left the strip, the next one follows, or the strip fades out.
 void Note::OnFrame()
 {
     constexpr int32_t newsLine = 361; // the number of the function "news strip" in the table of functions

@@ -35,6 +35,7 @@ json::array& ListOf(json::object& owner, std::string_view key) { return values::
 
 // ---- The residents' lines ----
 
+/// Returns one of these lines, chosen at random.
 std::string OneOf(Player& resident, std::initializer_list<server::Words> lines)
 {
     return server::Say(lines.begin()[resident.Chance().Below(lines.size())]);

@@ -24,6 +24,7 @@ const bool registered = DataPort::GM.Register();
 void GM_Manage::OnStart() { tableView->Rows(DataPort::GM->listData()); }
 void GM_Manage::OnPick(int32_t row) { selectID = DataPort::GM->listData().at(size_t(row))->id; }
 
+/// Only checks the selection and the password; it has no further effect.
 void GM_Manage::OnClickSend()
 {
     if (selectID == 0)

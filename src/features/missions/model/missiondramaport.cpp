@@ -40,6 +40,7 @@ std::vector<Ptr<User_mission_drama>> Port_missionDrama::GetAllMissionBuyType() c
     return Where(queue, [](const User_mission_drama& mission) { return mission.isShow && mission.BaseMissionDrama(); });
 }
 
+/// Returns whether the player can claim the award of a side story.
 bool Port_missionDrama::isHaveNew() const
 {
     constexpr int32_t complete = 2;

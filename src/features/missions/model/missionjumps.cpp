@@ -192,6 +192,7 @@ void OpenPage(const std::string& page)
     Open(UIViewName::MISSION, page);
 }
 
+/// Opens a screen that only members of a guild can use.
 void OpenInGuild(const std::string& view, Any data = {})
 {
     const auto user = DataPort::user->GetUser();
@@ -257,6 +258,7 @@ std::string MissionJumps::ViewOf(const std::string& jump)
     return view == views.end() ? jump : view->second;
 }
 
+/// Opens a destination by its key in the tables, such as "Copy" with {"cid":101}, or a screen by its name.
 void MissionJumps::jumpToStr(const std::string& jump, const std::string& property)
 {
     if (const auto way = Ways().find(jump); way != Ways().end())
@@ -309,20 +311,24 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
     LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, talk, [](const auto& stage) { JumpTo_DramaMission(stage->userMissionDrama); });
 }
 
+/// Opens the screen or place where an unfinished mission can be done.
 void MissionJumps::JumpTo_MainMission(const Ptr<User_mission>& mission)
 {
     if (mission && mission->status == Doing && mission->BaseMission())
         jumpToStr(mission->BaseMission()->jump, mission->BaseMission()->property);
 }
 
+/// Opens the screen or place where an unfinished side story can be done.
 void MissionJumps::JumpTo_DramaMission(const Ptr<User_mission_drama>& mission)
 {
     if (mission && mission->status <= 1 && mission->BaseMissionDrama())
         jumpToStr(mission->BaseMissionDrama()->jump, mission->BaseMissionDrama()->property);
 }
 
+/// Opens the window for a talk about a mission.
 void MissionJumps::openMissionTip(const Ptr<NpcMissionVO>& talk) { NpcTalkV2::Open(talk); }
 
+/// Starts the talk about the main story with this NPC. Returns false if the story doesn't lead to the NPC now.
 bool MissionJumps::TalkAboutStory(const Base_npc& npc)
 {
     const auto talk = DataPort::mission ? DataPort::mission->talkMissionAuto(npc) : nullptr;

@@ -36,6 +36,7 @@ void Port_mission::AddUserMission(const json::object& row)
     onValueChanged(mission);
 }
 
+/// Removes a mission, and leaves its place in the list free for the next new one.
 void Port_mission::RemoveUserMission(int32_t mid)
 {
     for (size_t place = 0; place < places_.size(); ++place)
@@ -47,6 +48,7 @@ void Port_mission::RemoveUserMission(int32_t mid)
     onValueChanged(nullptr);
 }
 
+/// Returns the missions in the order of the list, without free places and missions that the table doesn't contain.
 Port_mission::Missions Port_mission::Ordered() const
 {
     Missions missions;
@@ -95,6 +97,7 @@ Ptr<NpcMissionVO> Port_mission::talkMissionAuto(const Base_npc& npc) const
     return isOffered || isDone ? New<NpcMissionVO>(story[0]) : nullptr;
 }
 
+/// Returns whether the player can claim the award of a mission.
 bool Port_mission::isHaveNew() const
 {
     return AnyOf(queue, [](const User_mission& mission) { return mission.IsDone(); });

@@ -20,6 +20,7 @@ namespace {
 /// Returns the position of a state in the list's order: missions with an award to claim come first, finished ones last.
 int32_t Turn(int32_t status) { return status == 1 ? 0 : status == 0 ? 1 : 2; }
 
+/// Returns whether the row is a finished mission whose award can be claimed.
 bool WaitsForClaim(const Any& row)
 {
     if (const auto mission = row.Record<User_mission>())
@@ -70,6 +71,7 @@ void MissionListController::reset()
         BeginAt(std::max(0, int32_t(waiting - Rows().begin()) - 1));
 }
 
+/// Fills the list with the missions of the open page. Missions of the story come first.
 void MissionListController::FillRows()
 {
     if (curPaging == MissionPaging::Daily) {

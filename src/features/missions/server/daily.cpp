@@ -34,6 +34,7 @@ std::string_view DeedsOf(int32_t condition)
     return found == deeds.end() ? "" : found->second;
 }
 
+/// Returns whether the server answers the requests that a mission with this condition asks for.
 bool CanBeDone(int32_t condition)
 {
     // A mission for the arena also needs the request that opens the arena, since the player chooses an opponent there.

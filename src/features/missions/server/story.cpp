@@ -103,6 +103,7 @@ std::string Offer(Player& player, const Base_mission& row)
     return values::TextIn(row.idictProperty(), "advance");
 }
 
+/// Returns whether the mission isn't finished yet, and the server answers the requests for it.
 bool CanBeOffered(Player& player, const Base_mission& row)
 {
     const std::string deeds = values::TextIn(row.idictProperty(), "deed"), needs = values::TextIn(row.idictProperty(), "needs");

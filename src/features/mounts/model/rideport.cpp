@@ -52,6 +52,7 @@ void RidePort::LoadOneChip(const json::object& row)
         newChips.Add(pieces);
 }
 
+/// Returns whether the player has this mount, also as an egg or in another form.
 bool RidePort::HasMount(const Base_ride& row) const
 {
     return AnyOf(queue, [&](const User_ride& ride) {
@@ -60,6 +61,7 @@ bool RidePort::HasMount(const Base_ride& row) const
     });
 }
 
+/// Returns whether the player has enough pieces for a mount that he doesn't have yet.
 bool RidePort::CanMake(const User_ride_chip& pieces) const
 {
     const auto base = SelectFirstBase(pieces.rfid);
@@ -81,6 +83,7 @@ void RidePort::Destroy()
     ListBaseBeast.Clear();
 }
 
+/// Returns the player's mounts. Eggs are only included if `includeSpecial` is true.
 RidePort::Rides RidePort::GetUserRides(bool includeSpecial) const
 {
     return Where(queue, [&](const User_ride& ride) { return includeSpecial || !ride.IsHatching(); });
@@ -109,6 +112,7 @@ Ptr<User_ride> RidePort::GetEquipedUserRide(FormationType formationType, int32_t
     });
 }
 
+/// Returns the forms of a group in the order in which they grow.
 std::vector<Ptr<Base_ride>> RidePort::Group(int32_t groupID) const
 {
     auto forms = Where(ListBase.All(), [&](const Base_ride& row) { return row.groupId == groupID; });

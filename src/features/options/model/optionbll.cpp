@@ -56,6 +56,7 @@ std::optional<json::object> ReadSwitches(const std::string& text)
 
 }
 
+/// Loads the player's settings. The sound switches are only taken over at the first load, as they may be newer here later.
 void OptionBLL::Load(const json::value& value)
 {
     const bool isNew = !user;
@@ -80,6 +81,7 @@ void OptionBLL::TakeSwitches()
     user->isPlayUiMusic(isOn("ui", true));
 }
 
+/// Stores the sound switches on this device and sends them to the server.
 void OptionBLL::Save()
 {
     if (!user)

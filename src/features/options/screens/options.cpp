@@ -126,6 +126,7 @@ void Options::setQQURL()
     });
 }
 
+/// Shows at most three contacts to the developers, which the server separates by "#".
 void Options::ShowContacts(const std::string& lines)
 {
     constexpr size_t most = 3;
@@ -166,6 +167,7 @@ void Options::OnClickCloseGame() { Application::Quit(); }
 
 void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGame); } // "Log out and return to the login screen?"
 
+/// Logs the player out and returns to the start scene.
 void Options::LeaveGame()
 {
     Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // so that the next player doesn't start at this player's position

@@ -77,6 +77,7 @@ void PlotTalk::OnKey(Key key)
         OnClickNext();
 }
 
+/// Shows the whole line if it is still appearing, otherwise the next one. While there are answers, the player must choose one.
 void PlotTalk::OnClickNext()
 {
     if (!bubble->isCanNext())
@@ -160,6 +161,7 @@ void BubbleDisplay::OnLine(const std::string& who, const std::string& text)
     speaker_ ? OnBark(speaker_, text) : Later(0, "GoOn");
 }
 
+/// Continues the conversation when the speaker's bubble has disappeared.
 void BubbleDisplay::OnBarkOver(story::Roles who)
 {
     if (isSaying_ && who.speaker == speaker_) {

@@ -103,6 +103,7 @@ void TeamBossPort::InviteGuildFight(const json::object& push)
     tipTeamBossFight();
 }
 
+/// Called once a second in town. Shows an invitation that was received during a battle, unless it is too old.
 void TeamBossPort::AskPending()
 {
     constexpr double longest = 600; // in seconds; few rooms wait longer for players

@@ -242,6 +242,7 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
     return { list, own };
 }
 
+/// Returns the rankings of this season and the last one, each with the player's own row.
 json::object OpenRank(Player& player, const json::object&)
 {
     const auto [now, own] = Ranking(player, /*isOld=*/false);

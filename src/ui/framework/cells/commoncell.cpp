@@ -116,6 +116,7 @@ void CommonCell::ShowTexts()
     txtPhase->text = fmt::format("+{}", data->phase);
 }
 
+/// Shows another text in place of the number, until the cell is drawn again.
 void CommonCell::NumText(const std::string& text)
 {
     txtNum->Shown(true);
@@ -162,6 +163,7 @@ void CommonCell::setGrey(bool isGrey, bool isBorderGrey, bool direct)
     icon->alpha = isGrey ? 0.5f : 1;
 }
 
+/// Shows or hides the border.
 void CommonCell::SetBoarder(bool isShown)
 {
     if (std::exchange(hasBorder_, isShown) != isShown)
@@ -205,6 +207,7 @@ void CommonCell::OnExit()
         onPointerExit(*this);
 }
 
+/// Opens the tip for the cell's content, unless the screen or the list handles clicks.
 void CommonCell::OnClick(const Touch&)
 {
     world.Get<audio::Mixer>().Play("Click2");

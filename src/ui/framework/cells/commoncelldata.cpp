@@ -35,6 +35,7 @@ namespace {
 
 // ---- Table rows ----
 
+/// Returns the name of the row's picture. The tables write it in different columns, as a text or a number.
 std::string PictureOf(const auto& row)
 {
     if constexpr (requires { row.urlPic; })
@@ -312,6 +313,7 @@ void CommonCellData::SetUpFromString(const std::string& entry)
     num = number;
 }
 
+/// Returns a copy without the options that hide parts of the cell and without the type.
 CommonCellData CommonCellData::Copy() const
 {
     CommonCellData copy = *this;
@@ -321,6 +323,7 @@ CommonCellData CommonCellData::Copy() const
     return copy;
 }
 
+/// Returns the sex of the main role, by which a costume is chosen from a text like "ds_1001_1002", which names one for each.
 int32_t CommonCellData::SexOfRole()
 {
     const auto role = DataPort::user->Role();

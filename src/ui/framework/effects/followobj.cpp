@@ -34,6 +34,7 @@ void Tell(const Ref<FollowObjRes>& icon, std::function<void(Params...)> FollowOb
 
 void FollowObjVo::AddSetting(int32_t tag, Ptr<FollowObjVoSetting> setting) { groups[tag] = std::move(setting); }
 
+/// Removes a group and its callbacks.
 void FollowObjVo::RemoveSetting(int32_t tag)
 {
     if (const auto group = Find(tag)) { // other groups may share this record, so its other members stay
@@ -353,6 +354,7 @@ glm::vec3 FlyingObject::Way() const
     return target_->transform->WorldPosition() - transform->WorldPosition();
 }
 
+/// Moves the object towards its target, and ends the flight when it is near enough.
 void FlyingObject::OnFrame()
 {
     if (!target_)

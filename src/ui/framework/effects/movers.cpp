@@ -37,6 +37,7 @@ void Transformer::OnStart()
     }
 }
 
+/// Continues the kind of movement that the template has chosen.
 void Transformer::OnFrame()
 {
     const float seconds = world.clock.Delta();
@@ -70,6 +71,7 @@ void Transformer::Jump(float seconds)
     tempTimer = 1 / randomFrequency;
 }
 
+/// Turns the object towards its target or, without one, towards the camera.
 void LookAt::OnAfterFrame()
 {
     if (!target) {

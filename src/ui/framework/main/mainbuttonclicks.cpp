@@ -36,6 +36,7 @@ audio::Voice voice = 0;
 
 }
 
+/// Opens the screen of a button in the bottom bar, if its function is unlocked.
 void MainController::OnClickFloorBtn(const std::string& viewName)
 {
     if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
@@ -50,6 +51,7 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
     LoaderUI::SetLoaderUIShowHide(UIViewLoader::IsLoading());
 }
 
+/// Continues the main mission. If the current guide explains a function that isn't open yet, tells the player so.
 void MainController::OnClickMainMission()
 {
     const double now = world.clock.RealNow();
@@ -73,6 +75,7 @@ void MainController::OnClickChargeBtn()
     OpenUI(user && user->totalCharge != 0 ? "Charge" : "ActivityFirstImpulse");
 }
 
+/// Opens or closes the panel with the buttons of activities.
 void MainController::OnClickActivBtn()
 {
     activBtnList->Shown(!activBtnList->object->Active());

@@ -133,6 +133,7 @@ void MainMiddleBtn::OnCreate()
     DataPort::user->onValueChanged.Add(*this, &MainMiddleBtn::Refresh);
 }
 
+/// Shows the light for the present state of the main mission. The first light belongs to a mission that can be accepted.
 void MainMiddleBtn::Refresh()
 {
     const int32_t lit = int32_t(MainMissionStatus()) - int32_t(MainMissionState::NotTaken);
@@ -173,6 +174,7 @@ void MainMenuNpcTalkBtn::OnCreate()
     object->Active(false);
 }
 
+/// Shows or hides the button. A click passes `npc` to `talk`.
 void MainMenuNpcTalkBtn::setNpcTalkBtn(bool isShow, Any npc, std::function<void(Any)> talk)
 {
     if (!talkButton)
@@ -268,6 +270,7 @@ void MainMenuList::OnEnable()
     btnYueCard->Shown(card && card->daysNum < 1 && !card->isBuyExtreme);
 }
 
+/// Closes the panel if all its buttons are hidden.
 void MainMenuList::OnAfterFrame()
 {
     if (std::ranges::any_of(ContParent->Kids(), [](const Widget* button) { return button->Shown(); }))
@@ -327,6 +330,7 @@ void MainBtnAnimCtrl::onClickMain()
     world.tweens.Value(*this, from, float(show), time, [this](float open) { Pose(open); }).Then(*this, &MainBtnAnimCtrl::Arrived);
 }
 
+/// Called when the menu has opened or closed. In a closed menu, the buttons are hidden.
 void MainBtnAnimCtrl::Arrived()
 {
     isCandClick = true;
@@ -334,6 +338,7 @@ void MainBtnAnimCtrl::Arrived()
     btnDown->Shown(show == 1);
 }
 
+/// Opens the menu without animation, for a guide that points to one of the buttons.
 void MainBtnAnimCtrl::ShowDirect()
 {
     world.tweens.Kill(*this);
@@ -392,6 +397,7 @@ void MainFuncTrailer::OnStart()
     OnChangeLv();
 }
 
+/// Looks for the next functions when the player's level or VIP level has changed.
 void MainFuncTrailer::OnChangeLv()
 {
     const auto user = DataPort::user->GetUser();

@@ -125,6 +125,7 @@ bool MainController::OnOpening(std::string_view viewName, Rule rule) { return Ru
 
 bool HasOpeningRule(std::string_view viewName) { return Rules().contains(viewName); }
 
+/// Registers a callback for every screen that is about to open or close.
 bool MainController::OnSwitching(std::function<void(const std::string&, bool)> listener)
 {
     Listeners().push_back(std::move(listener));
@@ -184,6 +185,7 @@ bool MainController::IsLayer(const Ref<GameObject>& object)
     return object && std::ranges::find(layers, object) != layers.end();
 }
 
+/// Shows or hides the layers in which most screens lie.
 void MainController::setShowCont(bool isShow)
 {
     for (const auto& layer : { ContainerMiddle(), ContainerNormal(), ContainerTop() })
@@ -191,6 +193,7 @@ void MainController::setShowCont(bool isShow)
             layer->Active(isShow);
 }
 
+/// Sets whether the main screen and its layers are drawn.
 void MainController::OpenUICamera(bool isShow)
 {
     if (running)

@@ -168,6 +168,7 @@ Routine OpenWhenFree(std::string view)
 
 }
 
+/// Registers work of a feature for the player's arrival in town. Throws if there is no such step.
 bool MainController::OnArrival(std::string_view step, std::function<void()> work)
 {
     if (!IsStep(step))
@@ -224,6 +225,7 @@ Routine MainController::Arrive()
     Later(0.5, "PopViewNameHandle");
 }
 
+/// Restarts the optional guide for new functions from the main screen.
 void MainController::delayWeaktip()
 {
     if (!world.Get<Popups>().areOff)

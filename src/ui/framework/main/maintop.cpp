@@ -114,6 +114,7 @@ Ref<MainTop> MainTop::instances() { return running; }
 
 bool MainTop::OnAdd(int32_t key, std::function<void()> add) { return Sellers().emplace(key, std::move(add)).second; }
 
+/// Adds or removes a currency. Calls are counted, as two screens may need the same one.
 void MainTop::SetMoneyTypeDic(int32_t key, bool isAdd)
 {
     int32_t& count = registered[key];
@@ -122,6 +123,7 @@ void MainTop::SetMoneyTypeDic(int32_t key, bool isAdd)
         running->upDataUI();
 }
 
+/// Returns how many open screens need this currency in the title bar.
 int32_t MainTop::GetMoneyTypeDic(int32_t key)
 {
     const auto found = registered.find(key);
@@ -172,6 +174,7 @@ void MainTop::ShowExp()
     txt_exp->text = share < 1 ? fmt::format("{}%", int(share * 100)) : M::Language::DebugGet(61); // "Highest level"
 }
 
+/// Shows the currencies on the main screen and in the title bar. There, the currencies that a screen needs replace stamina and gold.
 void MainTop::ShowMoney()
 {
     const User& user = *DataPort::user->GetUser();
@@ -259,6 +262,7 @@ void MainTop::ClickSortLv()
     TellSort();
 }
 
+/// Shows all heroes again, the highest level first.
 void MainTop::SetDefaltSort()
 {
     tabSort->Chosen(0);

@@ -67,6 +67,7 @@ std::string PathOf(GameObject& list, const GameObject& view)
     return path;
 }
 
+/// Returns the scroll positions of all lists in a screen that aren't at their beginning.
 std::map<std::string, float> ListsOf(GameObject& view)
 {
     std::map<std::string, float> lists;
@@ -76,6 +77,7 @@ std::map<std::string, float> ListsOf(GameObject& view)
     return lists;
 }
 
+/// Returns the selected tabs in a screen.
 std::map<std::string, int32_t> TabsOf(GameObject& view)
 {
     std::map<std::string, int32_t> chosen;
@@ -100,6 +102,7 @@ auto Find(std::string_view name)
 
 }
 
+/// Registers a check that runs before the player leaves a screen.
 bool MainTopBtn::OnLeaving(Holdup holdup)
 {
     Holdups().push_back(std::move(holdup));
@@ -109,6 +112,7 @@ bool MainTopBtn::OnLeaving(Holdup holdup)
 Ref<MainTopBtn> MainTopBtn::instance() { return running; }
 const std::vector<Ptr<TopVO>>& MainTopBtn::History() { return history; }
 
+/// Removes screens that are closed for good from the history. If no other screen is visible, the history is cleared.
 void MainTopBtn::Forget(const std::vector<std::string_view>& closing)
 {
     std::erase_if(history, [&](const auto& entry) { return std::ranges::find(closing, entry->viewName) != closing.end(); });
@@ -353,6 +357,7 @@ void MainTopBtn::OnClickHelp()
     }
 }
 
+/// Closes all screens and returns to the town.
 void MainTopBtn::onClickCity()
 {
     Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // forgets its place; the figure will stand where players arrive

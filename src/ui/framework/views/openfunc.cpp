@@ -132,6 +132,7 @@ Ptr<Base_openFunc> RuleOf(const std::string& viewName)
 
 }
 
+/// Registers an additional condition for a function.
 bool OpenFunc::OnlyIf(int32_t btnType, std::function<bool()> condition)
 {
     return AllConditions().emplace(btnType, std::move(condition)).second;
@@ -139,6 +140,7 @@ bool OpenFunc::OnlyIf(int32_t btnType, std::function<bool()> condition)
 
 const std::vector<Ptr<Base_openFunc>>& OpenFunc::baseList() { return AllRules().All(); }
 
+/// Returns the first row of a function, or null.
 Ptr<Base_openFunc> OpenFunc::OpenDB(int32_t btnType)
 {
     return AllRules().First([btnType](const Base_openFunc& rule) { return rule.typeID == btnType; });
@@ -165,6 +167,7 @@ bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
     return !rule || Allows(*rule, /*isOpenTip=*/false);
 }
 
+/// Returns whether the equipment draw is unlocked, which depends on the player's level alone.
 bool OpenFunc::_LotteryDrawCardV2_Btn_Equip()
 {
     const Ptr<Base_openFunc> rule = OpenDB(c抽将星);
@@ -273,6 +276,7 @@ void OpenFunc::Unlock()
         lock->object->Destroy();
 }
 
+/// Tells the player when the function will be unlocked.
 void OpenFunc::Explain()
 {
     if (data_->openType != Base_openFunc::ByLevel)

@@ -39,6 +39,7 @@ void DropGone(Screens& list)
     std::erase_if(list, [](const auto& screen) { return !screen; });
 }
 
+/// Adds a screen to a list if it isn't there yet. Its time in the cache begins anew.
 void AddOnce(Screens& list, const Ref<UIView>& screen)
 {
     screen->cacheTimeCurr = 0;

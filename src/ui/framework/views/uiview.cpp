@@ -52,6 +52,7 @@ void UIView::SetState(ViewState state)
         animator->Trigger(trigger);
 }
 
+/// Hides the view at once, without animation and signals.
 void UIView::DirectHide()
 {
     object->Active(false);
@@ -70,6 +71,7 @@ Signal<std::string>& UIView::HideEvent()
     return hidden;
 }
 
+/// Takes over the assets that were loaded for the view. They are released together with it.
 void UIView::TakeAssets()
 {
     assets_ = Hold(*this, [name = object->name, isClear = isClear] { UIViewLoader::Unload(name, isClear); });
@@ -107,6 +109,7 @@ void UIView::TakeData()
         data_ = Hold(*this, [name = object->name, number] { UIViewPipeline::Remove(name, number); });
 }
 
+/// Called before a hidden view is shown. Updates the bars, the background and the cache.
 void UIView::OnBeforeShow()
 {
     EnterHistory();
@@ -125,6 +128,7 @@ void UIView::LeaveBars()
     MainBarShowHide::SetStatusScene(name, /*isAwake=*/false, isBack);
 }
 
+/// Called when the view has left the state Show. Restores the bars and the background, and reports that the view has closed.
 void UIView::OnBeforeHideDe()
 {
     isHideBefor_ = true;

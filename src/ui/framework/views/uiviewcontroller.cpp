@@ -39,6 +39,7 @@ void UIViewController<>::OnBackKey()
 
 Any UIViewController<>::GetPinelineData() const { return UIViewPipeline::Get(object->name); }
 
+/// Calls `take`, and closes the screen if that throws, because the window would be empty.
 void UIViewController<>::TakeOrClose(const std::function<void()>& take)
 {
     if (!Guard(this, "taking its data", take))

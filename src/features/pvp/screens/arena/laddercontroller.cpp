@@ -118,6 +118,7 @@ void LadderController::OnBeforeHide()
 /// Requests the player's place and the opponents, and shows them.
 void LadderController::Init() { Request("Ladder.InitLadder").Send(*this, &LadderController::CallBackInit); }
 
+/// Called when the player's place and the opponents have arrived.
 void LadderController::CallBackInit()
 {
     UIUpdateBaseInfo();
@@ -180,6 +181,7 @@ void LadderController::OnClickSelect(int32_t row)
     btnSweep->Shown(opponent->isLowChallenge);
 }
 
+/// Opens the card of an opponent, at most once a second.
 void LadderController::OnClickCell(const LadderPlayerChallengeVo& opponent)
 {
     if (Now() - cardOpenedAt < 1)
@@ -208,6 +210,7 @@ void LadderController::OnClickSweep()
         ToSweep(currSelectVo->uid);
 }
 
+/// Challenges an opponent, if the player has a fight left today and a line-up for the arena.
 void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
 {
     if (Now() - lastRequest < 1 || GameInfo::isLoadFight()) // ignores a second press within a second

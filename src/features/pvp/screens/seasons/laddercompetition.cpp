@@ -247,6 +247,7 @@ void LadderCompetitionH::GetReward(int32_t type)
     });
 }
 
+/// Hides the effects of the box for the season's prize after it was opened.
 void LadderCompetitionH::BoxOpenEffHandle()
 {
     eff_Box_show->Shown(false);
@@ -267,6 +268,7 @@ void LadderCompetitionH::OnClickAwardTip(int32_t index)
     TipPort::ShowPreviewLook(preview);
 }
 
+/// Claims the season's prize. If there is none, shows what each level earns.
 void LadderCompetitionH::OnClickSeasonReward()
 {
     if (DataPort::ladderCompetitionPort->GetSeasonReward())
@@ -416,6 +418,7 @@ void LadderCompetitionH::OnClickFight()
     });
 }
 
+/// Ends the search for a match. Does nothing once a match has been found.
 void LadderCompetitionH::StopMatching()
 {
     if (!obj_matching || obj_matching->doBattleStart || !obj_matching->object->Active())

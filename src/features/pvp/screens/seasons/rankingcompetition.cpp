@@ -62,6 +62,7 @@ std::string Of(int32_t now, int32_t all, int32_t size = 24)
 /// Returns the number of a level's title. Three successive levels have the same title.
 int32_t GetRankingStage(int32_t level) { return (level + 2) / 3; }
 
+/// Returns the name of a level with its step, or an empty text for null.
 std::string NameOf(const Ptr<Base_matching>& level)
 {
     return level ? Language::DebugGet(13541, { level->LvName + std::to_string(level->Lv) }) : ""; // "{0}"
@@ -212,6 +213,7 @@ void RankingCompetition::OnClickBox(int32_t index)
     TipPort::ShowPreviewLook(preview);
 }
 
+/// Shows the rules of ranked matches, whose titles and paragraphs are separated by "|" in the table.
 void RankingCompetition::OnClickInfo()
 {
     constexpr int32_t rules = 44, dashes = 39;
@@ -333,6 +335,7 @@ void RankingCompetition::CancelFightDelay()
     TipPort::ViewSys(Language::DebugGet(13534)); // "The search has ended."
 }
 
+/// Ends the search for a match when the player leaves the screen, unless a match has been found.
 void RankingCompetition::ExitView()
 {
     if (!obj_matching || obj_matching->doBattleStart || !obj_matching->object->Active())
