@@ -112,7 +112,7 @@ void MakeWay(const Ref<GameObject>& layer)
     const auto own = std::ranges::find(layers, layer);
     if (!layer || own == layers.end())
         return;
-    // Only the layers from Top on are searched, as the lower ones contain pages.
+    // The search begins at the layer Top; Open handles the layers below.
     for (auto above = std::max(own + 1, layers.begin() + 3); above != layers.end(); ++above)
         for (const Ref<UIView>& view : StandingIn(*above))
             if (!IsQuestion(view) && std::ranges::find(pressedIn, view) != pressedIn.end())

@@ -360,7 +360,7 @@ void MainTopBtn::OnClickHelp()
 /// Closes all screens and returns to the town.
 void MainTopBtn::onClickCity()
 {
-    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // forgets its place; the figure will stand where players arrive
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // the player's character will stand where players arrive
     Leave(Way::City, &MainTopBtn::OnClickCityAfter);
 }
 

@@ -293,7 +293,7 @@ void RankingCompetition::OnBackKey()
 
 // ---- A match ----
 
-/// Starts the search for a match between teams of `mode` + 1 players. If nobody is found, the player fights alone against a robot.
+/// Chooses the size of the teams for the next search: `mode` + 1 players.
 void RankingCompetition::OnClickMode(int32_t mode)
 {
     DataPort::rankingCompetitionPort->mode = mode;
