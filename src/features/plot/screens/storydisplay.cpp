@@ -184,7 +184,7 @@ void BubbleDisplay::OnOver()
         story->display = story->object->Find<StoryDisplay>();
 }
 
-/// centred above the speaker's head
+/// Shows a line beside its speaker. A longer text stays longer.
 void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
 {
     if (IsFighter(*speaker)) // removes earlier lines of the same fighter
@@ -242,7 +242,7 @@ void BarkBubble::OnAfterFrame()
     const Ref<stage::Body> body = speaker_->Find<stage::Body>();
     const glm::vec3 at = set->Seen().OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
     const glm::vec2 size = Wanted();
-    shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 };
+    shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 }; // centred above the speaker's head
     // Next to the hero, since the opponents are above the hero in the picture.
     if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer)
         shift = { at.x - size.x - 50 - Sheet::margin, at.y + 20 };

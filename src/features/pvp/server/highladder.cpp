@@ -189,7 +189,7 @@ void EndOpenMatch(Player& player)
 
 const matches::WhenLeft left(matches::rounds, EndOpenMatch);
 
-/// Returns the player's season. Before that, ends a match that the player has left, and the last season.
+/// Returns the player's season. Before that, ends a match that the player has left, and a season whose time is over.
 json::object Open(Player& player, const json::object&)
 {
     if (!matches::GoesOn(player, matches::rounds))

@@ -209,7 +209,7 @@ void MainTop::UpServerTime()
     if (!Singleton::isValue() || !txtServerTime->Shown())
         return;
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (now >= 100) // the clock isn't set before the login
+    if (now >= 100) // otherwise the clock isn't set yet
         txtServerTime->text = M::Language::DebugGet(481, { Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()) });
 }
 
