@@ -18,6 +18,7 @@ using M::Language;
 
 namespace {
 
+/// Returns the row with the price and the amount of a day's purchase of stamina. The first purchase is 1; after the last one, returns null.
 Ptr<Base_cost_get> StepOf(int32_t purchase)
 {
     return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
@@ -42,12 +43,14 @@ int32_t AddAction::GetTotalAddAction(int32_t vip)
     return row ? row->buyPhyT : 0;
 }
 
+/// Offers to buy stamina. If the player has no purchases left today, the VIP screen is offered instead, because higher levels allow more.
 void AddAction::Ask()
 {
     const User& user = *DataPort::user->data;
     const int32_t left = GetTotalAddAction(user.vip) - user.numAddAction;
     const auto step = left < 1 ? nullptr : StepOf(user.numAddAction + 1);
     if (!step)
+        // "That was all for today at your VIP level.", "Raise VIP"
         return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(401), [] { MainController::OpenUI("VIP"); });
     TipPort::ViewAnswer(Language::DebugGet(19067, { step->cost, step->get, user.vip, left }), [cost = step->cost] { BuyStamina(cost); });
 }

@@ -46,12 +46,14 @@ bool IsSkillNews(const User_pet& hero, const User_pet::Skillset& careers, int32_
     return place >= std::ssize(skills) || (skills[place] && CanRaise(hero, *skills[place]));
 }
 
+/// Returns the hero to whom a node for a skill belongs, or null if the player hasn't summoned this hero.
 Ptr<User_pet> Summoned(const Node_Red& node)
 {
     const auto hero = DataPort::pet->GetUserPetPID(node.Id(2));
     return hero && hero->lv != 0 ? hero : nullptr;
 }
 
+/// The first two ids of a node for a skill are the career and the skill's index.
 bool CanRaiseNormal(const Node_Red& node)
 {
     const auto hero = Summoned(node);
@@ -81,6 +83,7 @@ bool CanRaiseWeaponSkill(const User_pet& role, int32_t career)
         && DataPort::item->GetUserIsHasNum(current->Resource(role.pid), /*isTip=*/false);
 }
 
+/// Checks the ultimate skill or, for a main hero, the weapon's skill.
 bool CanRaiseUltimate(const Node_Red& node)
 {
     const auto hero = Summoned(node);

@@ -38,6 +38,7 @@ int32_t AmountOf(const std::string& award)
     return colon == award.npos ? 0 : values::ParseInt(award.substr(colon + 1));
 }
 
+/// Returns the row with the price and the amount of a day's purchase of stamina. The first purchase is 1; after the last one, returns null.
 Ptr<Base_cost_get> StepOf(int32_t purchase)
 {
     return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
@@ -64,6 +65,7 @@ std::vector<Ptr<UserActionGet>> Windows()
         made->award = values::TextForm(window.at("awards"));
         made->actionNum = AmountOf(made->award);
         made->repickSpar = AmountOf(values::TextForm(all.at("cost")));
+        // "{0}:00 to {1}:00"
         made->titleStr
             = Language::DebugGet(10014, { values::ParsedInt(window.at("timeS")) / 3600, values::ParsedInt(window.at("timeE")) / 3600 });
     }
@@ -93,6 +95,7 @@ void UserBuyActionCell::OnClickGetAction()
         OnClickCell();
 }
 
+/// Called for stamina that the player has missed, which costs pearls.
 void UserBuyActionCell::OnClickReSign()
 {
     if (DataPort::user->data->spar < uaa->repickSpar)
@@ -113,6 +116,7 @@ void TipBuyActionController::OnCreate()
 
 void TipBuyActionController::OnBeforeShow() { Request("ActionGet.getActionData").Send(*this, &TipBuyActionController::SetGetActionUI); }
 
+/// Updates the times at which stamina is given away, their red dots, and the offer below them.
 void TipBuyActionController::SetGetActionUI()
 {
     userAction = Windows();
@@ -125,6 +129,7 @@ void TipBuyActionController::SetGetActionUI()
     UpdateBuyActionUI();
 }
 
+/// Updates the offer to buy stamina for pearls.
 void TipBuyActionController::UpdateBuyActionUI()
 {
     const User& user = *DataPort::user->data;
@@ -133,6 +138,7 @@ void TipBuyActionController::UpdateBuyActionUI()
     const auto step = leastTime < 1 ? nullptr : StepOf(user.numAddAction + 1);
     objCan->Shown(bool(step));
     objNon->Shown(!step);
+    // "VIP {0}: no more today", "VIP {0}: {1} more today"
     txt_vipleast->text = leastTime < 1 ? Language::DebugGet(10016, { user.vip }) : Language::DebugGet(10015, { user.vip, leastTime });
     if (!step)
         return;
@@ -156,6 +162,7 @@ void TipBuyActionController::OnClickBuyTimeAction(int32_t index)
         });
 }
 
+/// Requests the stamina of a period, and shows it as an award.
 void TipBuyActionController::Collect(int32_t index, const char* request)
 {
     Request(request, { { "id", index } })
@@ -172,6 +179,7 @@ void TipBuyActionController::OnClickBuyAction()
     if (!Afford("spar", sparCostGet))
         return;
     if (leastTime < 1)
+        // "That was all for today at your VIP level.", "See VIP"
         return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
     const auto bought = [](TipBuyActionController& screen) {
         if (const auto step = StepOf(DataPort::user->data->numAddAction))
