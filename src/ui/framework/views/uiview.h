@@ -56,9 +56,9 @@ public:
     UICacheVo CacheVo() const { return { object->name, m_cacheType, m_cacheTimeAll }; }
     void CacheVo(const UICacheVo& policy);
 
-    /// Takes over the data that UIViewPipeline has for its name, which is then removed together with the view.
+    /// Takes over the data that UIViewPipeline has for this view, which is then removed together with the view.
     void TakeData();
-    /// Takes over the assets that were loaded for it.
+    /// Takes over the assets that were loaded for this view.
     void TakeAssets();
 
     // Maintained by the manager, the title bar and the cache.

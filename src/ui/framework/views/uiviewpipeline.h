@@ -2,8 +2,8 @@
 
 #include "platform/any.h"
 
-/// The arguments with which screens are opened, by view name. That of a page is forgotten when it closes. Others are kept until the view
-/// is destroyed, so a cached window that is opened again without an argument still has the old one.
+/// The arguments with which screens are opened, by view name. A page's argument is forgotten when it closes. Others are kept until the
+/// view is destroyed, so a cached window that is opened again without an argument still has the old one.
 class UIViewPipeline {
 public:
     static void Add(const std::string& viewName, Any data);

@@ -136,8 +136,7 @@ void RankingCompetition::OnChangeValue()
     showtime = mine.seasonReset;
 }
 
-/// Shows a pop-up if the player's level has changed since the screen was last opened on this device. Not after the beginning of a new
-/// season.
+/// Shows a pop-up if the player's level has changed since the screen was last opened on this device, unless a new season has begun.
 void RankingCompetition::ShowLevelChange()
 {
     const int32_t before = Prefs().Get(PrefKey("oldLv"), 1), season = Prefs().Get(PrefKey("seasontime"), 1);
