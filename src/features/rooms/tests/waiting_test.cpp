@@ -171,13 +171,13 @@ TEST_F(WaitingInRooms, WhoeverIsRefusedTheFightMeetsOthersAgain)
 {
     ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
     const Ref<Widget> open = client.ui->Find("btnCreate");
+    const int32_t boss = Page()->vo->vo->id;
     open->click();
     ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
     ConnectOther("anna");
     other.Join(mine.Current()->name);
     ASSERT_TRUE(AreTogether());
-    client.game.Find("known").Add(
-        "user_teamboss", { { "cid", Page()->vo->vo->id }, { "roomid", 0 }, { "lead", 0 }, { "num", 3 }, { "buynum", 0 } });
+    client.game.Find("known").Add("user_teamboss", { { "cid", boss }, { "roomid", 0 }, { "lead", 0 }, { "num", 3 }, { "buynum", 0 } });
     RoomBattle::OnServerCall()();
     ASSERT_TRUE(Both([&] { return !mine.IsInRoom(); }));
     EXPECT_TRUE(Both([&] { return mine.IsInLobby() && open->touch == Touchable::On; }));
