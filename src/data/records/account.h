@@ -41,7 +41,7 @@ struct User_newRank : Record<User_newRank> {
     int32_t datetime = 0;
 };
 
-/// Whether the window of activity notices opens by itself.
+/// Whether the player has chosen "Skip the news next time" in the window of activity notices (`isAuto` is 1 then).
 struct User_noticeAct : Record<User_noticeAct> {
     int32_t uid = 0, isAuto = 0, datetime = 0;
 };
