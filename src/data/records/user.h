@@ -57,7 +57,7 @@ struct User : Record<User> {
     int32_t actGetTime = 0, lostTips = 0;
     int32_t flock = 0;
     std::vector<std::string> sevenGet;
-    int32_t point = 0, setmid = 0; // `setmid` is the mission whose target is shown
+    int32_t point = 0, setmid = 0; // `setmid` is the kind of missions (`isMain`) that the player follows, 0 for none
     int32_t wishLv = 0, wishTimes = 0, wishFreeTime = 0;
     std::string haverole;
     int32_t pumpScore = 0, dramaNum = 0;
