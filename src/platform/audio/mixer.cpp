@@ -314,7 +314,7 @@ Voice Mixer::Play(const std::string& sound, How how, const Sound& description)
     voice->how = std::move(how);
     voice->description = &description;
     voice->isFollowing = bool(voice->how.follows);
-    // without a wish, takes alternate
+    // Unless a take is asked for, it changes from sound to sound.
     voice->take = voice->how.take >= 0 ? size_t(voice->how.take) % description.takes.size() : last_ * 7 % description.takes.size();
     voice->from = world_.clock.RealNow() + voice->how.delay;
     voice->length = description.takes[voice->take].Length() / voice->how.pitch;

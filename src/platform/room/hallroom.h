@@ -178,8 +178,8 @@ public:
     /// Returns the users who have deserted since the last call and won't come back.
     std::vector<std::pair<std::string, Desertion>> TakeDeserters();
     uint64_t news = 0; // the number of this room's latest entry in the lobby's news
-    /// Returns whether the lobby must be sentBytes about a change of this room. It returns true only every half second, because a member
-    /// may change the room all the time, and every client in the lobby would be sent each change.
+    /// Returns whether the lobby must be told about a change of this room. It returns true only every half second, because a member may
+    /// change the room all the time, and every client in the lobby would be sent each change.
     bool TakeNews()
     {
         constexpr double pause = 0.5;
@@ -262,7 +262,7 @@ private:
     std::string leader_; // the leader of the team, who becomes the master whenever present
     double leaderSeen_; // when the leader was last connected
     bool hasChanged_ = true;
-    double nextNews_ = 0; // the earliest time at which lobbies are sentBytes about the next change
+    double nextNews_ = 0; // the earliest time at which lobbies are told about the next change
     mutable std::optional<Listing> listing_; // cache for List; empty after a change
     mutable bool wasShown_ = false; // the lobby's room list has already shown the room's name
     std::vector<Seat> seats_; // the members, in the order of their numbers
