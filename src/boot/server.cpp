@@ -34,6 +34,7 @@ void MakeUser(Player& player, const std::string& name, int64_t roleId)
 {
     const bool isKnown = player.IsKnown();
     const int32_t lv = player.FirstLevel();
+    // A "teachID" of 17 means that the player has finished the tutorial.
     player.Record("user") = { { "uid", player.Uid() }, { "name", name }, { "lv", lv }, { "oldLv", lv }, { "exp", isKnown ? 3120 : 0 },
         { "roleId", roleId }, { "town_roleID", roleId }, { "avatar", "" }, { "action", 100 }, { "actionTime", player.Now() },
         { "timeLogin", player.Now() }, { "createtime", player.Now() - (isKnown ? daysBefore * 86'400 : 0) },
@@ -95,6 +96,7 @@ const server::Farewell lastSeen([](Player& player) {
 
 bool IsMainRole(int64_t pid) { return std::ranges::find(BaseIDSet::MAIN_ROLE, pid) != BaseIDSet::MAIN_ROLE.end(); }
 
+/// Refuses the request if the player may not choose this role or this name.
 void CheckChoice(const std::string& name, int64_t roleId)
 {
     constexpr size_t longest = 24; // the same limit as in the client's screens
@@ -104,6 +106,7 @@ void CheckChoice(const std::string& name, int64_t roleId)
         throw server::Refusal("This name can't be used.");
 }
 
+/// Replaces the id of one hero by another in a list.
 std::string WithRole(std::string_view list, int64_t before, int64_t now)
 {
     std::vector<std::string> pids = values::SplitAll(list);

@@ -23,6 +23,7 @@ public:
     CommandLine& Path(std::string name, std::filesystem::path& value);
 
     using Words = std::vector<std::string>;
+    /// Reads all options. Throws if there is a word that isn't one of them.
     void Read(const Words& words) const;
     /// Reads the options that were added here, and returns all other words.
     Words ReadKnown(const Words& words) const;

@@ -32,7 +32,7 @@ void Commons::Take(std::string_view who, double now, double seconds)
 
 double Commons::Wait(std::string_view who, double now) const
 {
-    constexpr double own = minute / 100;
+    constexpr double own = minute / 100; // what anybody may take without having to wait
     const auto taken = taken_.find(who);
     return taken == taken_.end() || taken->second.At(now) < own ? 0 : std::max(0., due_ - now - ahead_);
 }
@@ -43,6 +43,7 @@ double Commons::Last(std::string_view who) const
     return taken == taken_.end() ? -std::numeric_limits<double>::infinity() : taken->second.last;
 }
 
+/// Removes, once a minute, the entries of users who have taken next to nothing lately.
 void Commons::Forget(double now)
 {
     constexpr double nothing = 1e-5;

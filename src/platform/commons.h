@@ -18,6 +18,7 @@ public:
     {
     }
 
+    /// Notes that this user has taken an amount.
     void Take(std::string_view who, double now, double seconds);
     /// Returns for how many seconds this user has to wait: 0 for those who have taken less than a hundredth of the last minute.
     double Wait(std::string_view who, double now) const;

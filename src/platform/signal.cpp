@@ -6,6 +6,7 @@ struct HandlerList::List {
     std::vector<std::shared_ptr<Handler>> handlers;
     int running = 0;
 
+    // Erases handlers that were removed or whose objects are dead. While handlers run, their indices must stay the same.
     void Tidy()
     {
         if (running == 0)

@@ -15,8 +15,8 @@ struct Turns::Clock {
 
 Turns::Turns(boost::asio::io_context& context, double line, double ahead)
     : clock_(new Clock { context })
-    , lineASecond_(line)
-    , line_(ahead)
+    , bytesASecond_(line)
+    , bandwidth_(ahead)
 {
 }
 
@@ -31,6 +31,7 @@ void Turns::Add(std::string_view who, std::function<bool()> work)
     Await();
 }
 
+/// Schedules the next call of Pass, unless that was done already.
 void Turns::Await()
 {
     if (!std::exchange(isAwaited_, true))
@@ -65,9 +66,10 @@ void Turns::Pass()
     });
 }
 
+/// Returns for how many seconds this user has to wait.
 double Turns::Wait(std::string_view who, double now) const
 {
-    return who == Budget::host ? 0 : std::max(thread_.Wait(who, now), line_.Wait(who, now));
+    return who == Budget::host ? 0 : std::max(thread_.Wait(who, now), bandwidth_.Wait(who, now));
 }
 
 /// Runs the next work of this user, and charges the user for the time and the bytes that it took.
@@ -89,5 +91,5 @@ void Turns::Do(const std::string& who)
     }
     const double now = MachineTime();
     thread_.Take(last_, now, (ThreadTime() - before) / part);
-    line_.Take(last_, now, sent_ / lineASecond_);
+    bandwidth_.Take(last_, now, sent_ / bytesASecond_);
 }

@@ -38,11 +38,11 @@ private:
     double Wait(std::string_view who, double now) const;
 
     std::unique_ptr<Clock> clock_;
-    const double lineASecond_;
+    const double bytesASecond_;
     std::map<std::string, std::deque<std::function<bool()>>, std::less<>> queues_; // the work of each user who has any queued
     std::string last_; // the user whose work was done last
     Commons thread_ { 1 };
-    Commons line_;
+    Commons bandwidth_;
     double sent_ = 0;
     bool isLimited_ = false, isAwaited_ = false;
     std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);

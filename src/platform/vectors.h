@@ -9,6 +9,7 @@ namespace vectors {
 constexpr glm::vec3 up { 0, 1, 0 }, forward { 0, 0, 1 };
 constexpr float nothing = 1e-6f;
 
+/// Returns the horizontal part of a vector.
 inline glm::vec3 Flat(const glm::vec3& way) { return { way.x, 0, way.z }; }
 
 /// Returns the vector with length 1, or 0 if it has no length.
@@ -21,6 +22,7 @@ inline glm::vec3 Direction(const glm::vec3& way)
 /// Returns the compass direction of a vector in degrees: 0 along z, 90 along x.
 inline float Yaw(const glm::vec3& way) { return glm::degrees(std::atan2(way.x, way.z)); }
 inline float Yaw(const glm::quat& rotation) { return Yaw(rotation * forward); }
+/// Returns a rotation about the vertical axis.
 inline glm::quat Turned(float yaw) { return glm::angleAxis(glm::radians(yaw), up); }
 /// Returns the rotation of something upright that looks along `way`. If `way` has no horizontal part, it isn't rotated.
 inline glm::quat Upright(const glm::vec3& way) { return glm::length(Flat(way)) > nothing ? Turned(Yaw(way)) : glm::quat(1, 0, 0, 0); }
@@ -35,6 +37,7 @@ inline glm::quat Look(const glm::vec3& way)
 
 /// Returns the shortest turn between two angles, from -180 to 180 degrees.
 inline float Difference(float from, float to) { return std::remainder(to - from, 360.f); }
+/// Turns an angle towards another one, by `most` degrees at the most.
 inline float Towards(float from, float to, float most) { return from + glm::clamp(Difference(from, to), -most, most); }
 
 /// Rotates `from` towards `to`, by `most` degrees at the most.

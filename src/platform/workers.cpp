@@ -43,6 +43,7 @@ void Workers::Start(std::function<std::any()> work, std::function<void(std::any&
     });
 }
 
+/// Passes the result of finished work on. If the work has thrown an exception, throws it again, so that it is reported.
 void Workers::Finish(uint64_t number, std::any result, std::exception_ptr error)
 {
     const auto job = std::move(jobs_.extract(number).mapped());

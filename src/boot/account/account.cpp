@@ -86,6 +86,7 @@ void Account::updateUI()
 
 // ---- Actions ----
 
+/// Shows a message after a change of the account, and updates the screen.
 void Account::Said(int32_t text)
 {
     TipPort::ViewSys(TextOf(text));
@@ -194,6 +195,7 @@ void Account::OnPasswordReset(const std::string& account, const std::string& pas
 
 // ---- Fields ----
 
+/// Returns a check whether an account with a name exists.
 AccountForm::Ask Account::IsThere() const
 {
     // CheckUserName succeeds for a name that is free. Here that is a failure, because the account must exist; the code 1009 means that it
@@ -208,6 +210,7 @@ AccountForm::Ask Account::IsThere() const
     };
 }
 
+/// Returns the messages about the fields for a phone number and its verification code.
 PhoneForm::PhoneWords Account::PhoneSays() const
 {
     return {
@@ -215,6 +218,7 @@ PhoneForm::PhoneWords Account::PhoneSays() const
     };
 }
 
+/// Returns the messages about all fields of the forms.
 AccountForms::FormWords Account::Says() const
 {
     return { .account = { Red(38073), Plain(38049) },

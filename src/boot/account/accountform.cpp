@@ -22,6 +22,7 @@ void FormField::OnCreate()
     Remind("");
 }
 
+/// Called when the player leaves the field. If the text has changed, it is checked.
 void FormField::OnLeft()
 {
     if (!Shown() || std::exchange(checked_, input->text) == input->text)
@@ -64,6 +65,7 @@ void FormField::Warn(const std::string& text)
     Show(Mark::Invalid);
 }
 
+/// Shows a message: in red if the account already has this value, which can't be changed, and otherwise as a hint.
 void FormField::Settle(bool isSet, const std::string& text)
 {
     Remind(isSet ? "<color=red>" + text + "</color>" : text);
@@ -72,6 +74,7 @@ void FormField::Settle(bool isSet, const std::string& text)
 
 // ---- Verification codes ----
 
+/// Disables the button for a minute. It shows the remaining seconds with this unit, and finally `again`.
 void CodeButton::Wait(const std::string& unit, const std::string& again)
 {
     touch = Touchable::Off;
@@ -102,6 +105,7 @@ bool AccountForm::IsEmail(std::string_view text)
     return pattern.In(text);
 }
 
+/// Returns whether the length of the text, in characters, is in this range.
 bool AccountForm::Has(std::string_view text, size_t least, size_t most)
 {
     const size_t length = values::Utf16Length(text);
@@ -137,11 +141,13 @@ void AccountForm::Check(const Rule& rule)
         });
 }
 
+/// Checks whether a password is long enough.
 void AccountForm::CheckPassword(Ref<FormField> field, const Words& words)
 {
     Check({ .field = field, .isRight = Has(field->Text(), 6), .fails = words.fails, .passes = words.passes });
 }
 
+/// Checks whether a field contains the same text as the first one. It is checked again when the first one changes.
 void AccountForm::CheckRepeated(Ref<FormField> field, Ref<FormField> first, const Words& words)
 {
     first->repeated = field;

@@ -14,6 +14,7 @@ public:
     /// Empties the field and hides its message.
     void Clear();
     void Show(Mark mark);
+    /// Shows a message below the field. Warn shows it in red, and marks the text as invalid.
     void Remind(const std::string& text);
     void Warn(const std::string& text);
     /// Shows a message: in red if the account already has this value, which can't be changed, and otherwise as a hint.
@@ -54,6 +55,7 @@ private:
 /// Base of all account forms. It checks their fields by common rules, on this device and with the account service.
 class AccountForm : public Component {
 protected:
+    /// How a message is shown: as a notice on the screen, or below the field, as a hint or in red.
     enum class As : uint8_t { Nothing, Tip, Plain, Red };
     struct Say {
         As as = As::Nothing;
@@ -90,10 +92,12 @@ protected:
     static bool IsEmail(std::string_view text);
     /// Returns whether the text is an invalid e-mail address. An empty one is allowed.
     static bool IsNoEmail(std::string_view text) { return !text.empty() && !IsEmail(text); }
+    /// Returns whether the length of the text, in characters, is in this range.
     static bool Has(std::string_view text, size_t least, size_t most = SIZE_MAX);
 
     /// Returns a text by its number. The login screen and the game have different lists of texts.
     virtual std::string TextOf(int32_t id) const = 0;
+    /// Returns the number of the text for failures without a reason, such as a missing answer.
     virtual int32_t NoAnswer() const = 0;
 
 private:

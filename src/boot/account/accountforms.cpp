@@ -51,6 +51,7 @@ void PhoneForm::SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, c
         [self = Ref<PhoneForm>(*this)](const json::object& failure) { self->NotSent(failure); });
 }
 
+/// Sends a code to the number in the field.
 void PhoneForm::SendCodeToBind(const FormField& mobile, Ref<CodeButton> button)
 {
     if (!IsMobile(mobile.Text()))
@@ -69,6 +70,7 @@ void PhoneForm::CheckMobile(Ref<FormField> field, const Words& words)
         .clears = field });
 }
 
+/// Checks the code that was sent to the number or account in the field `sentTo`.
 void PhoneForm::CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Words& words, decltype(SDK::CheckToken2)& check)
 {
     Check({ .field = field,
@@ -83,6 +85,7 @@ void PhoneForm::CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Wo
 
 // ---- Forgotten passwords ----
 
+/// Replaces a forgotten password, if the verification code is right.
 void AccountForms::OnClickSubmitResetPwd()
 {
     const std::string account = forgetAccount->Text(), password = forgetPassword->Text();
@@ -101,6 +104,7 @@ void AccountForms::OnClickSubmitResetPwd()
 
 // ---- Verification codes ----
 
+/// Sends a code for a forgotten password to the account's e-mail address.
 void AccountForms::OnClickSendVarificationCode()
 {
     if (!Has(forgetAccount->Text(), 4))
@@ -108,8 +112,10 @@ void AccountForms::OnClickSendVarificationCode()
     SendCode(btnCodeMail, SDK::SendCode, forgetAccount->Text(), Says().codeMailed);
 }
 
+/// Sends a code for a forgotten password to the account's phone.
 void AccountForms::OnClickSendVarificationCode3() { SendCode(btnCodePhone, SDK::SendCode3, forgetAccount->Text(), Says().codeToPhone); }
 
+/// Sends a code to the phone number for a new account.
 void AccountForms::OnClickSendVarificationCode2()
 {
     if (!IsMobile(register2Mobile->Text()))
@@ -149,6 +155,7 @@ void AccountForms::OnInputCheckRegisterEmail()
         .clears = registerEmail });
 }
 
+/// Checks whether the account exists whose password was forgotten.
 void AccountForms::OnInputCheckForgetPwdAccount()
 {
     const Words words = Says().forgetAccount;

@@ -7,7 +7,7 @@ class PhoneForm : public AccountForm {
 protected:
     struct PhoneWords {
         Words mobile, token;
-        int32_t wrongNumber = 0, codeSent = 0;
+        int32_t wrongNumber = 0, codeSent = 0; // numbers of texts
     };
     virtual PhoneWords PhoneSays() const = 0;
 
@@ -31,6 +31,7 @@ class AccountForms : public PhoneForm {
 protected:
     struct FormWords {
         Words account, password, repeated, email, mobile, token, forgetAccount, forgetPassword;
+        /// The numbers of texts about mistakes and codes.
         int32_t noEmail = 0, shortName = 0, shortPassword = 0, notRepeated = 0, wrongCode = 0, codeMailed = 0, codeToPhone = 0;
         int32_t agreeFirst = 0;
     };
@@ -45,7 +46,7 @@ protected:
 
     Ref<Toggle> toggleAgree;
     Ref<FormField> registerAccount, registerPassword, registerPassword2, registerEmail;
-    Ref<FormField> register2Mobile, register2Token, register2Password, register2Password2;
+    Ref<FormField> register2Mobile, register2Token, register2Password, register2Password2; // for an account with a phone number
     Ref<FormField> forgetAccount, forgetToken, forgetPassword, forgetPassword2;
     Ref<CodeButton> btnCode2, btnCodeMail, btnCodePhone;
 

@@ -70,12 +70,14 @@ std::vector<std::string> ReadNames()
 
 }
 
+/// Stores the account that the login form shows and other forms use.
 void SDK::makeCurrent(const std::string& name, const std::string& password)
 {
     Prefs().Set("GameAccount", json::value_from(name));
     Secrets().Set("GamePassword", password);
 }
 
+/// Returns the accounts that were used on this device, with their passwords.
 OrderedMap<std::string, std::string> SDK::getHistory()
 {
     OrderedMap<std::string, std::string> history;
@@ -84,6 +86,7 @@ OrderedMap<std::string, std::string> SDK::getHistory()
     return history;
 }
 
+/// Adds an account to those that were used on this device, and makes it the current one.
 void SDK::addHistory(const std::string& name, const std::string& password)
 {
     std::vector<std::string> names = ReadNames();
@@ -94,6 +97,7 @@ void SDK::addHistory(const std::string& name, const std::string& password)
     makeCurrent(name, password);
 }
 
+/// Deletes an account with its password from this device.
 void SDK::removeHistory(const std::string& name)
 {
     std::vector<std::string> names = ReadNames();
@@ -109,6 +113,7 @@ void SDK::removeHistory(const std::string& name)
 void SDK::MarkGuest(const std::string& name, bool isGuest) { Secrets().Set("guest " + name, isGuest ? "1" : ""); }
 bool SDK::IsGuest(const std::string& name) { return !Secrets().Get("guest " + name).empty(); }
 
+/// Stores an account's new password wherever this device has the old one.
 void SDK::changeHistory(const std::string& name, const std::string& password)
 {
     std::vector<std::string> names { name };

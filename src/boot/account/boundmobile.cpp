@@ -25,6 +25,7 @@ std::pair<std::string, std::string> BoundMobile::CountDown() const
 
 void BoundMobile::OnClickCloseUI() { MainController::CloseUI(UIViewName::BOUND_MOBILE); }
 
+/// Connects the phone number to the account that is logged in.
 void BoundMobile::OnClickBoundMobile()
 {
     const std::string password = SDK::currentPassword(), mobile = boundMobile->Text();
@@ -46,6 +47,7 @@ void BoundMobile::OnClickBoundMobile()
 /// Shows the service's reason in a dialog, which stays until the player closes it.
 void BoundMobile::NotSent(const json::object& failure) { TipPort::ViewDialog(SDK::Code2Msg(failure)); }
 
+/// Returns the messages about the fields for a phone number and its verification code.
 PhoneForm::PhoneWords BoundMobile::PhoneSays() const
 {
     return { .mobile = { Red(EnterNumber), Plain(IsFree) },

@@ -135,6 +135,7 @@ void Cover::ShowVersion(const std::string& version)
     txtTitle->text = GlobalData::I()->productName;
 }
 
+/// Shows or hides everything on the start screen.
 void Cover::setUIShow(bool show)
 {
     UICont->alpha = show ? 1 : 0;
@@ -153,6 +154,7 @@ void Cover::ShowUpdate(const Ptr<DownloadURLResponse>& version)
     _updataView->SetData(version);
 }
 
+/// Shows the start screen and plays its animation, while the logo fades out.
 void Cover::LogoPlaySceneAnim()
 {
     mainEff->Shown(true);
@@ -177,6 +179,7 @@ void Cover::OnClickSkip()
         animation->Skip();
 }
 
+/// Called when the logo's animation is over. The client now connects to the world server.
 void Cover::LogoPlayComplete()
 {
     ShowSkip(false);
@@ -187,6 +190,7 @@ void Cover::LogoPlayComplete()
 
 // ---- Report of the start ----
 
+/// Reports the start of the program, and cancels an earlier attempt.
 void Cover::InitCanPlayGame()
 {
     IEReqFunc.Stop();
@@ -223,6 +227,7 @@ Routine Cover::ReqFunc()
     AskToReportAgain(status);
 }
 
+/// Asks the player whether to try again after the report has failed. `status` is the HTTP status, or 0 if there was no reply.
 void Cover::AskToReportAgain(int status)
 {
     TipPort::ViewDialogTop({ .content = fmt::format("{}{}", Text(NoReply), status ? fmt::format("Code:{}", status) : ""),

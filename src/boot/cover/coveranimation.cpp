@@ -53,6 +53,7 @@ Routine CoverAnimation::OfferSkip()
     OnDownloadCompleted();
 }
 
+/// Called when the assets are ready, or when the player has waited long enough for them. The animation can be skipped now.
 void CoverAnimation::OnDownloadCompleted()
 {
     Prefs().Set(ConstUtility::PLAYERPREFS_BUNDLEINIT, json::value_from(AssetBundleUpdate::assetBundleManifestMD5));
@@ -79,6 +80,7 @@ void CoverAnimation::OnAfterFrame()
     logoScript->DoUpdate(showError);
 }
 
+/// Starts the update again after an error. After several attempts, errors are shown to the player instead.
 void CoverAnimation::RestartUpdate()
 {
     if (tries_++ >= maxTryTimes) {
@@ -89,6 +91,7 @@ void CoverAnimation::RestartUpdate()
     UpdateTestingUI::hideLoad = true;
 }
 
+/// Called when the logo's animation is over or was skipped. Begins the music and shows the start screen.
 void CoverAnimation::LogoPlayComplete()
 {
     if (!Cover::instance())

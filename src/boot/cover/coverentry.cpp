@@ -44,6 +44,7 @@ constexpr auto serverList = "Account.Servers", startPanel = "Account.Start";
 
 // ---- List of servers ----
 
+/// Continues after a login: stores it, and requests the list of servers.
 void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
 {
     VessikarSDK::isLogin = true;
@@ -84,6 +85,7 @@ void Cover::NoServers()
         ShowAccountLogin();
 }
 
+/// Called when the list of servers has arrived.
 void Cover::TakeServers(const json::object& reply)
 {
     txtContent += " gs-s";
@@ -119,6 +121,7 @@ void Cover::ChooseNotices() const
     Prefs().Set("NoticeShowNew", 0);
 }
 
+/// Shows the server that was selected last or, if there is none, the whole list.
 void Cover::ViewServers(const json::array& servers)
 {
     btnNote->Shown(true);
@@ -157,6 +160,7 @@ void Cover::OnClickSelectServer()
 
 // ---- Entering a server ----
 
+/// Enters the selected server. If none is selected, opens the list.
 void Cover::OnClickEnterCurrentZone()
 {
     if (isStart)
@@ -225,12 +229,13 @@ void Cover::SendRoomSettings() const
 /// Logs in to the game server.
 void Cover::OnConnectGameServer()
 {
-    if (ST::T(""))
+    if (ST::T("")) // a load test runs instead of the login
         return;
     SocketController::isUpdateBlock = true;
     json::object parameters = GameEntry::DeviceFacts();
     parameters["clientVersion"] = ZephykUtil::GetVersionCode();
     parameters["name"] = SDK::currentAccount();
+    // In spite of its name, this request is the login.
     Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnLogin, [](Cover&, const std::string& error) {
         SocketController::isUpdateBlock = false; // the next reply is to another request, so it must be loaded at once
         if (error == SocketServer::noAnswer) // the reason of a refusal was already shown
@@ -248,12 +253,14 @@ void Cover::noSelectHero()
     Request("Main.test", std::move(parameters)).Send(*this, &Cover::OnRoleMade);
 }
 
+/// Called when the first role was created. Enters the town.
 void Cover::OnRoleMade()
 {
     VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_CreateRole);
     GameEntry::EnterTown(GameEntry::Came::New);
 }
 
+/// Called when the game server has accepted the login.
 void Cover::OnLogin(const json::object& reply)
 {
     DataPort::option->InitSetting(); // applies the player's own settings, since the player is known now
@@ -291,7 +298,7 @@ void Cover::OnDownloadCompleted()
 // ---- Other buttons, and the time of the last login ----
 
 void Cover::ChangeAccount()
-{
+{ // this publisher has its own window for that
     if (VessikarSDK::SDKConnect()->PT() == "kkk")
         return VessikarSDK::showSwitchView();
     UIViewSwitcher::SetState(startPanel, ViewState::Hide);
@@ -301,6 +308,7 @@ void Cover::ChangeAccount()
 
 void Cover::OnClickNotice() { Notice::Open(); }
 
+/// Stores when the player last logged in, by the server's clock.
 void Cover::LoginTimeSave()
 {
     Prefs().Set(

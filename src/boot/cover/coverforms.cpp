@@ -40,6 +40,7 @@ std::string CoverForms::TextOf(int32_t id) const { return LanguageCoverData::Get
 
 void CoverForms::OnClickRegister() { UIViewSwitcher::SetState("Account.Register", ViewState::Show); }
 
+/// Opens the form for a forgotten password, with the account from the login form.
 void CoverForms::OnClickForgot()
 {
     if (const std::string typed = Cover::instance()->TypedAccount();
@@ -62,6 +63,7 @@ void CoverForms::OnClickRegisterTab(int32_t tabIndex)
     panelRegister2->Shown(tabIndex == 1);
 }
 
+/// Changes from the registration with a phone number to the one with an account name.
 void CoverForms::OnClickRegester2Skip()
 {
     UIViewSwitcher::SetState("Account.Register", ViewState::Show);
@@ -75,6 +77,7 @@ void CoverForms::OnClickAccountRegisterAll()
     registerTabController->Chosen() == 1 ? OnClickAccountRegister2() : OnClickAccountRegister();
 }
 
+/// Creates an account with a name.
 void CoverForms::OnClickAccountRegister()
 {
     const std::string account = registerAccount->Text(), password = registerPassword->Text();
@@ -89,6 +92,7 @@ void CoverForms::OnClickAccountRegister()
         [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
+/// Creates an account with a phone number.
 void CoverForms::OnClickAccountRegister2()
 {
     const std::string mobile = register2Mobile->Text(), password = register2Password->Text(), token = register2Token->Text();
@@ -106,6 +110,7 @@ void CoverForms::OnClickAccountRegister2()
         [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
+/// Logs in with the account that was just created.
 void CoverForms::Registered(const std::string& account, const std::string& password, const std::string& uid, const std::string& key)
 {
     ForgetForms();
@@ -123,6 +128,7 @@ void CoverForms::ForgetForms()
 
 // ---- Passwords and phone numbers ----
 
+/// Connects the phone number to the account from the login form.
 void CoverForms::OnClickBoundMobile()
 {
     const std::string account = SDK::currentAccount(), password = SDK::currentPassword(), mobile = boundMobile->Text();
@@ -161,11 +167,13 @@ void CoverForms::SendCodeToNew(const std::string& mobile)
         [self = Ref<CoverForms>(*this)](const json::object& failure) { TipPort::ViewSys(self->WhyNot(failure)); });
 }
 
+/// Returns the messages about the fields for a phone number and its verification code.
 PhoneForm::PhoneWords CoverForms::PhoneSays() const
 {
     return { .mobile = { Red(71), Plain(72) }, .token = { Red(CodeTooShort), Plain(69) }, .wrongNumber = 71, .codeSent = 73 };
 }
 
+/// Returns the messages about all fields of the forms.
 AccountForms::FormWords CoverForms::Says() const
 {
     return { .account = { Tip(42), {}, As::Tip },

@@ -37,6 +37,7 @@ void Cover::OnAfterFrame()
     Start(WaitForConnection());
 }
 
+/// Connects to the world server as soon as the publisher's services and the assets are ready.
 Routine Cover::WaitForConnection()
 {
     co_await Until([] { return VessikarSDK::inited && LogoScript::instance() && LogoScript::instance()->isOK; });
@@ -50,6 +51,7 @@ Routine Cover::WaitForConnection()
     OnClickToConnectWorld();
 }
 
+/// Connects to the world server, unless there is a connection already.
 void Cover::OnClickToConnectWorld()
 {
     if (GameVO::status == GameVO::GameStatus::InWorld)
@@ -60,6 +62,7 @@ void Cover::OnClickToConnectWorld()
     });
 }
 
+/// Continues with the login if the client has reached the world server.
 void Cover::EndConnect(const json::object& result)
 {
     isConnectToWorld = true;
@@ -72,6 +75,7 @@ void Cover::EndConnect(const json::object& result)
     showLogin();
 }
 
+/// Uses the present login, or requests one from the publisher's SDK.
 void Cover::showLogin()
 {
     if (VessikarSDK::isLogin)
@@ -140,15 +144,16 @@ void Cover::OnClickAccountLogin()
 {
     const std::string account = inputAccount->text, password = inputPassword->text;
     if (values::Utf16Length(account) < 4)
-        return TipPort::ViewSys(Text(49));
+        return TipPort::ViewSys(Text(49)); // the name is too short
     if (values::Utf16Length(password) < 6)
-        return TipPort::ViewSys(Text(50));
+        return TipPort::ViewSys(Text(50)); // the password is too short
     SDK::Login(
         *this, account, password,
         [=, self = Ref<Cover>(*this)](const std::string& uid, const std::string& key) { self->EnterNew(account, password, uid, key); },
         [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
+/// Creates a guest's account, whose password only this device knows, and logs in with it.
 void Cover::OnClickVisitorLogin()
 {
     SDK::RegisterVisitor(
@@ -162,6 +167,7 @@ void Cover::OnClickVisitorLogin()
         [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
+/// Adds a new account to the history of this device, and logs in with it.
 void Cover::EnterNew(const std::string& account, const std::string& password, const std::string& openid, const std::string& sessionkey)
 {
     SDK::addHistory(account, password);
@@ -205,6 +211,7 @@ void Cover::FillAccounts()
 void Cover::OnClickAccounts() { dropDownAccount->Shown(!dropDownAccount->Shown()); }
 void Cover::HideAccounts() { dropDownAccount->Shown(false); }
 
+/// Called when the player has chosen another account from the list.
 void Cover::onDropDownChanged(int32_t row)
 {
     const std::string name = *dropDownAccount->Rows().at(row).Value<std::string>();

@@ -15,6 +15,7 @@ void CoverTimelineController::OnCreate()
     TakeControllers();
 }
 
+/// Disables the animators' own controllers, so that the timeline can control the animators.
 void CoverTimelineController::TakeControllers()
 {
     for (const auto& animator : animators)
@@ -30,6 +31,7 @@ void CoverTimelineController::Play()
     });
 }
 
+/// Pauses the timeline, and lets the animators use their own controllers again.
 void CoverTimelineController::PauseAndPlay()
 {
     playableDirector->Pause();

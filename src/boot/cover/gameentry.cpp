@@ -17,6 +17,8 @@
 
 static const bool registered = OnFreshStart([] { GameEntry::isLand = false; });
 
+/// Plays the opening of the story for a player without a role on this server: a battle, or a film if the assets for battles aren't loaded
+/// yet.
 void GameEntry::TellOpening()
 {
     const bool isLoading
@@ -27,6 +29,7 @@ void GameEntry::TellOpening()
         UISceneLoader::Create({ { "Scene_Open", false, 100 } });
 }
 
+/// Opens the scene in which the player creates a role.
 void GameEntry::MakeRole() { UISceneLoader::Create({ { "Scene_Pick", true, 100 } }); }
 
 std::string GameEntry::Town()
@@ -35,6 +38,7 @@ std::string GameEntry::Town()
     return fmt::format("scene_{}", user ? std::max(1, user->town) : 1);
 }
 
+/// Opens the town with the main screen. The town's story begins if the player hasn't seen it.
 void GameEntry::EnterTown(Came came)
 {
     GameVO::status = GameVO::GameStatus::InGame;
@@ -48,7 +52,7 @@ void GameEntry::EnterTown(Came came)
             if (came == Came::Back)
                 MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET);
         },
-        "", came == Came::Back ? 50 : 40);
+        "", came == Came::Back ? 50 : 40); // the share of each scene in the loading bar
 }
 
 json::object GameEntry::DeviceFacts() { return DeviceInfo::deviceInfo().Facts(); }

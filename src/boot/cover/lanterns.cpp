@@ -4,6 +4,7 @@
 
 DESCRIBE(Lanterns, count)
 
+/// Draws each lantern at a place that follows from its number and the time. The factors only scatter the lanterns irregularly.
 void Lanterns::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     for (int32_t i = 0; i < count; ++i) {

@@ -82,6 +82,7 @@ void LogoScript::Cancelled(Ref<AssetBundleUpdate>, const std::vector<std::string
         Application::Quit();
 }
 
+/// Continues the update for one frame. With `showError`, errors are shown to the player.
 void LogoScript::DoUpdate(bool showError)
 {
     if (isOK || !updateTesting)
@@ -99,6 +100,7 @@ void LogoScript::DoUpdate(bool showError)
 
 // ---- Required packs ----
 
+/// Lists the packs that the login needs, and begins to load them unless the player must be asked first.
 void LogoScript::BuildList()
 {
     checkUpdate = true;
@@ -238,6 +240,7 @@ void LogoScript::HideConnectionTip()
 
 // ---- After the download ----
 
+/// Called when a download has ended. If it was that of the start scene, the services begin.
 void LogoScript::Downloaded(Ref<AssetBundleUpdate>, const std::vector<std::string>&, const std::string& key)
 {
     if (Cover::instance())
@@ -257,6 +260,7 @@ void LogoScript::BeginServices()
     LoadBaseGroups();
 }
 
+/// Loads the packs that always stay in memory, and then the tables.
 void LogoScript::LoadBaseGroups()
 {
     std::vector<std::string> base = AssetBundleUpdate::GetBundleList("0");

@@ -49,7 +49,7 @@ private:
     void HideConnectionTip();
 
     std::string updateTestingKey, Error;
-    std::vector<std::string> reques;
+    std::vector<std::string> reques; // the packs that the login needs
     bool checkUpdate = false, showConnectionTip = false;
     Ptr<DownloadURLResponse> shownVersion_; // the answer of the version service for which the player was told that the program is too old
     float currentShowTipTime = 0;

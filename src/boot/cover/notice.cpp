@@ -59,6 +59,7 @@ void Notice::CreateNoticeCell(const std::string& val, bool isTitle)
     templates.Make<NoticeCell>("NoticeCell", *cellParent->transform)->Show(val, isTitle);
 }
 
+/// Closes the announcement, and stores whether it opens by itself again today.
 void Notice::onClickHide()
 {
     if (Prefs().Get("NoticeShow", 0) != int32_t(showToggle->On()))
@@ -66,6 +67,7 @@ void Notice::onClickHide()
     UIViewSwitcher::SetState(noticeView, ViewState::Hide);
 }
 
+/// Opens the announcement if `isShowNotes` is set.
 void NoticeBtn::OpenOnce()
 {
     if (std::exchange(isShowNotes, false) && DataPort::notice && DataPort::notice->baseNotice)

@@ -42,6 +42,7 @@ public:
     static std::string GetNumFromString(std::string data);
     /// Returns the length of the first number at or after the index. The first character of the text is never counted.
     static int32_t GetSize(std::string_view data, int32_t index);
+    /// Returns how often the text contains the word.
     static int32_t StyleRoundByKeyWord(std::string_view data, std::string_view keyWord);
 
 private:

@@ -13,6 +13,7 @@ namespace {
 
 std::string Cover(int32_t id) { return LanguageCoverData::GetCover(id); }
 
+/// Returns the text with the number of a server: its "o" if it has one, otherwise its id.
 std::string ZoneOf(const json::object& server)
 {
     return LanguageCoverData::GetCover(87, { values::TextIn(server, server.contains("o") ? "o" : "id") });
@@ -112,6 +113,7 @@ void ServerListUI::OnBeforeShow()
 
 void ServerListUI::OnClickClose() { UIViewSwitcher::SetState(object->name, ViewState::Hide); }
 
+/// Shows the player's own servers (page 0) or all servers.
 void ServerListUI::OnTab(int32_t page)
 {
     currPage = page;

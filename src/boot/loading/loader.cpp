@@ -15,6 +15,7 @@ Ref<Loader> instance;
 
 }
 
+/// Covers the screen while the player waits for a server.
 void Loader::Show()
 {
     if (!instance)

@@ -24,6 +24,7 @@ const bool registered = OnFreshStart([] {
     isWanted = isLoading = false;
 });
 
+/// Creates the loading view when its pack is loaded, unless it isn't wanted any more.
 void Make(Ref<GameObject> parent, const std::string& group, const std::function<void()>& loadAfter)
 {
     isLoading = false;
@@ -36,6 +37,7 @@ void Make(Ref<GameObject> parent, const std::string& group, const std::function<
 
 }
 
+/// Covers all screens while another one is loading, if that takes a moment, or removes the cover.
 void LoaderUI::SetLoaderUIShowHide(bool isShown)
 {
     static const Action<> makeWay = [] { SetLoaderUIShowHide(false); }; // hides the cover when the download window appears
@@ -55,6 +57,7 @@ void LoaderUI::SetLoaderUIShowHide(bool isShown)
         TheWorld().tweens.To(*curtain, &Widget::alpha, 1.f, 0.2).Delay(0.3).Real();
 }
 
+/// Shows a loading view below the given parent until Hide is called.
 void LoaderController::Show(Ref<GameObject> parent, std::function<void()> loadAfter)
 {
     isWanted = true;

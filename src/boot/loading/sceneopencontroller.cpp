@@ -65,6 +65,7 @@ void SceneOpenController::CheckSliderActive()
         OnDownloadCompleted();
 }
 
+/// Called when the download is over. If the introduction is, too, the player creates a role now.
 void SceneOpenController::OnDownloadCompleted()
 {
     uiSliderControllerObj->Shown(false);
@@ -74,6 +75,7 @@ void SceneOpenController::OnDownloadCompleted()
         ChangeScene();
 }
 
+/// Called when the introduction is over. If the download is, too, the player creates a role now.
 void SceneOpenController::PlayAnimationEnd()
 {
     isPlayEnd = true;
@@ -84,6 +86,7 @@ void SceneOpenController::PlayAnimationEnd()
     uiSliderControllerObj->Shown(false);
 }
 
+/// Opens the scene in which the player creates a role.
 void SceneOpenController::ChangeScene()
 {
     if (std::exchange(isChangeScene, true))
@@ -136,12 +139,14 @@ Routine SceneOpenController::Movie()
 
 void SceneOpenController::PlayAnimationBg1() { world.Get<audio::Mixer>().Play("OpenBackground"); }
 
+/// Plays the sounds for a point of the introduction.
 void SceneOpenController::PlayPointSound(int32_t index)
 {
     for (auto [sound, end] = points.equal_range(index); sound != end; ++sound)
         world.Get<audio::Mixer>().Play(sound->second);
 }
 
+/// Shows the progress of the download.
 void SceneOpenController::OnFrame()
 {
     const Ref<AssetBundleUpdate> update = Updater();

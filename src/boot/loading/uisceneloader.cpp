@@ -50,6 +50,7 @@ void UISceneLoader::Create(std::vector<UISceneLoadConfig> scenes, Done onComplet
     loader->uiViewName = std::move(uiViewName);
 }
 
+/// Releases the packs of the current main scene.
 void UISceneLoader::UnloadAssetBundleGroup(bool unloadAll, bool unloadResources)
 {
     if (const auto groups = std::exchange(currentSceneGroup, {}); !groups.empty() && LoadManager::IsValid())
@@ -58,6 +59,7 @@ void UISceneLoader::UnloadAssetBundleGroup(bool unloadAll, bool unloadResources)
 
 void UISceneLoader::OnStart() { Start(Load()); }
 
+/// Returns the packs of all scenes, with those of the main screen if it is among them.
 std::vector<std::string> UISceneLoader::Packs() const
 {
     std::vector<std::string> packs;
@@ -86,6 +88,7 @@ void UISceneLoader::Progress(float value, float to)
         bar_->SetCustomProgress(value, to, 0.5f);
 }
 
+/// Loads the packs and then the scenes, shows the progress, and calls `onComplete`.
 Routine UISceneLoader::Load()
 {
     if (const auto screen = Screen()) {
@@ -120,6 +123,7 @@ void UISceneLoader::AddGuideGroups()
             sceneGroup.push_back(config.scene + "_animation");
 }
 
+/// Loads the packs of all scenes, and shows the progress.
 Routine UISceneLoader::LoadPacks(Ptr<std::string> error)
 {
     AddGuideGroups();
@@ -155,6 +159,7 @@ Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
     }
 }
 
+/// Called when loading has failed. Asks the player whether to try again.
 void UISceneLoader::Offer(const std::string& error)
 {
     LoadManager::UnloadAssetBundleGroup(sceneGroup, /*unloadAllLoadedObjects=*/true);
@@ -165,6 +170,7 @@ void UISceneLoader::Offer(const std::string& error)
     object->Destroy();
 }
 
+/// Closes the loading screen, and releases the packs of the previous scene.
 void UISceneLoader::End()
 {
     if (const auto screen = Screen())

@@ -37,6 +37,7 @@ std::vector<Path> OtherFolders(const Path& folder)
     return folders;
 }
 
+/// Copies files between two folders. Missing and suspiciously large ones are left out.
 void Copy(const Path& from, const Path& to, std::initializer_list<const char*> files)
 {
     constexpr uintmax_t longest = 1 << 20; // a larger file can't be only settings, so other servers must have filled it

@@ -26,6 +26,7 @@ std::filesystem::path Usual()
 
 std::filesystem::path Elsewhere(const std::string& servers) { return Usual() / "elsewhere" / servers; }
 
+/// Creates the subfolder with the mark if it is missing. A folder that already contains other files gets no mark.
 std::filesystem::path Make(const std::filesystem::path& folder, const std::string& part)
 {
     const auto path = folder / part;

@@ -69,6 +69,7 @@ void DropOldest(const Path& folder)
 
 }
 
+/// Begins a log in the device's folder. Remembers the last run's log if that run has crashed.
 GameLog::GameLog(const Path& device)
 {
     const Path folder = device / "logs", sign = device / "crashed";

@@ -89,6 +89,7 @@ void TellDesktopTheName()
         setenv(name, GlobalData::I()->productName.c_str(), 0);
 }
 
+/// Connects the window with the game: its events, its frames, and the functions that save a picture of it.
 void Connect(World& world, Picture& picture)
 {
     Application& application = world.Get<Application>();
@@ -110,6 +111,7 @@ void Connect(World& world, Picture& picture)
     });
 }
 
+/// Opens the developer tools that the command line asks for.
 void OpenTools(const WindowSettings& settings, Ui& ui)
 {
     std::vector<const char*> tools;
@@ -136,6 +138,7 @@ void Run(World& world, const Picture& picture)
 
 }
 
+/// Creates the user interface and the managers. Must be called before the first scene is opened.
 Ref<Ui> BeginGame(World& world, float width)
 {
     const Ref<Ui> ui = UIController::Make(world, width);
@@ -152,6 +155,7 @@ void WindowSettings::ReadFrom(CommandLine& line)
     line.Switch("--verbose", isVerbose);
 }
 
+/// Runs the game in a window until it is closed.
 void PlayInWindow(const WindowSettings& settings)
 try {
     const GameLog log(settings.folder);

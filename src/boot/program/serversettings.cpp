@@ -50,6 +50,7 @@ void RequireAddress(const json::object& settings, std::string_view name)
 
 constexpr std::array addresses { "requestEnterURL", "requestDownloadURL", "authURL", "payURL" };
 
+/// Throws if a required setting is missing or invalid.
 void Check(const json::object& settings)
 {
     TextOf(settings, "worldIP");
@@ -79,6 +80,7 @@ std::string PlacesOf(const json::object& settings)
     return plain == name ? name : plain + ',' + digest::Md5(name);
 }
 
+/// Applies the settings to the running client.
 void Use(json::object settings)
 {
     const std::string token = TextOf(settings, "token"), publicKey = TextOf(settings, "publicKey");
@@ -89,6 +91,7 @@ void Use(json::object settings)
     MsgCoder::publicKey = publicKey;
 }
 
+/// Reads and checks the settings in a file, and returns what `take` makes of them. All errors name the file.
 template <class Take>
 auto Read(const std::filesystem::path& file, const Take& take)
 {

@@ -26,7 +26,7 @@ DESCRIBE(ChooseRoleController, objButtons, img_choosePos, heroProp, canvasGroupA
 namespace {
 
 struct Career {
-    size_t name;
+    size_t name; // the index of the career's name in Number2String::CAREER
     const char* voice;
 };
 constexpr std::array<Career, 3> careers { { { 1, "剑士选人" }, { 3, "法师选人" }, { 2, "弓箭手选人" } } };
@@ -51,6 +51,7 @@ void ChooseRoleController::OnStart()
     Start(Appear());
 }
 
+/// Shows the screen with a fade, and introduces the first role.
 Routine ChooseRoleController::Appear()
 {
     world.Get<audio::Mixer>().Play("ScrollCity");
@@ -107,6 +108,7 @@ void ChooseRoleController::OnClickChangeRole(int32_t step)
     world.Get<audio::Mixer>().Play("ScrollCity");
 }
 
+/// Moves a role to the front before the screen is shown.
 void ChooseRoleController::BeginWith(int32_t role)
 {
     carousel.Put(role);
@@ -114,6 +116,7 @@ void ChooseRoleController::BeginWith(int32_t role)
     UpdateUI();
 }
 
+/// Turns the plate to its next stop, and introduces the role that stands there.
 void ChooseRoleController::OnFrame()
 {
     if (carousel.IsResting())
@@ -177,6 +180,7 @@ void ChooseRoleController::OnClickBtnRandomName()
         inputName->text += RoleNames::Draw(rows, column, world.random);
 }
 
+/// Removes all characters from the name except Latin letters, digits and Chinese characters.
 void ChooseRoleController::changeTxt()
 {
     static const regex::Pattern others("[^a-zA-Z0-9\\x{4E00}-\\x{9FA5}]");
@@ -194,6 +198,7 @@ void ChooseRoleController::OnClickBtnChoose()
     SendToServer();
 }
 
+/// Creates the chosen role, with the default name if the player has typed none. "Main.test" is the login, which also creates roles.
 void ChooseRoleController::SendToServer()
 {
     const std::string name = inputName->text.empty() ? std::string(inputName->hint) : inputName->text;
@@ -206,6 +211,7 @@ void ChooseRoleController::SendToServer()
     Request("Main.test", std::move(parameters)).Send(*this, &ChooseRoleController::Made, &ChooseRoleController::Unlock);
 }
 
+/// Called when the server has created the role.
 void ChooseRoleController::Made()
 {
     VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_CreateRole);
@@ -213,6 +219,7 @@ void ChooseRoleController::Made()
     Celebrate([] { GameEntry::EnterTown(GameEntry::Came::New); });
 }
 
+/// Plays the victory animation of the chosen role, then calls `then`.
 void ChooseRoleController::Celebrate(std::function<void()> then)
 {
     entering = true;

@@ -51,6 +51,7 @@ void ChooseRoleController2::SetAngle(float angle)
         model->transform->rotation = trans_stage->transform->rotation;
 }
 
+/// Turns the stage with the finger, as if it touched the front of the stage.
 void ChooseRoleController2::OnDrag(const Touch& touch)
 {
     if (IsTurning() || entering)
@@ -106,6 +107,7 @@ void ChooseRoleController2::OnClickChagePage(int32_t role)
     RollTo(role, 1, /*needSound=*/true);
 }
 
+/// Turns the stage to a role.
 void ChooseRoleController2::RollTo(int32_t role, double time, bool needSound)
 {
     rotTarY = AngleOf(role);
@@ -119,6 +121,7 @@ void ChooseRoleController2::RollTo(int32_t role, double time, bool needSound)
         .Then(*this, [self = Ref<ChooseRoleController2>(*this), role, needSound] { self->Start(self->Arrived(role, needSound)); });
 }
 
+/// Introduces a role when the stage has turned to it.
 Routine ChooseRoleController2::Arrived(int32_t role, bool needSound)
 {
     rotTarY = -1;
@@ -148,6 +151,7 @@ void ChooseRoleController2::OnClickBtnConfirm()
     Start(Enter());
 }
 
+/// Plays the victory animation of the chosen role, and then asks for its name.
 Routine ChooseRoleController2::Enter()
 {
     world.Get<audio::Mixer>().Play(fmt::format("{}win", lsBasePet.at(position)->id), { .ducking = 0.4f });
@@ -162,6 +166,7 @@ void ChooseRoleController2::SendToServerToGame()
         [self = Ref<ChooseRoleController2>(*this)] { self->Unlock(); });
 }
 
+/// Creates the role with its default name, without asking for another.
 void ChooseRoleController2::SendToServer()
 {
     entering = true;
@@ -169,6 +174,7 @@ void ChooseRoleController2::SendToServer()
     CreateRole(Number2String::CAREER_NAME().at(position));
 }
 
+/// The same as SendToServer, but the player can choose again if no reply arrives.
 void ChooseRoleController2::SendToServer2()
 {
     SendToServer();
@@ -189,6 +195,7 @@ void ChooseRoleController2::Refused()
         Unlock();
 }
 
+/// Lets the player choose again.
 void ChooseRoleController2::Unlock()
 {
     entering = false;

@@ -50,6 +50,7 @@ void ChooseRoleV3::OnClickRole(int32_t role)
         Turn(role, turnSeconds);
 }
 
+/// Moves the camera to a role within so many seconds, or at once for 0.
 void ChooseRoleV3::Turn(int32_t role, double seconds)
 {
     isCameraAnimation = true;
@@ -79,6 +80,7 @@ void ChooseRoleV3::Greet(std::string_view rest)
     Play(1 - position, rest);
 }
 
+/// Called when the camera has reached a role.
 void ChooseRoleV3::Arrived()
 {
     isCameraAnimation = false;
@@ -105,6 +107,7 @@ void ChooseRoleV3::OnClickBtnConfirm()
     Start(Enter());
 }
 
+/// Plays the victory animation of the chosen role, and then creates it.
 Routine ChooseRoleV3::Enter()
 {
     co_await Win();

@@ -63,6 +63,7 @@ void Perspective::OnFrame()
         originalRotation * glm::quat(glm::radians(turn)));
 }
 
+/// Switches the movement off, and returns the picture to its original position within half a second.
 Routine Perspective::Rest()
 {
     Enabled(false);

@@ -49,6 +49,7 @@ void RoleChoice::Ring(int32_t role)
         rings[size_t(i)]->Shown(i == role);
 }
 
+/// Shows the description of a role instead of the other one's, with a fade.
 void RoleChoice::ShowRole(int32_t role)
 {
     Ring(role);
@@ -63,12 +64,14 @@ void RoleChoice::ShowRole(int32_t role)
 
 void RoleChoice::HideRole(int32_t role) { world.tweens.To(*objRoleInfo.at(role), &Widget::alpha, 0.f, 0.2); }
 
+/// Disables the button until the server has replied.
 void RoleChoice::LockConfirm(bool isLocked)
 {
     btn_confirm->touch = isLocked ? Touchable::Off : Touchable::On;
     btn_confirm->grey = isLocked;
 }
 
+/// Plays the victory animation of the chosen role to its end.
 Routine RoleChoice::Win()
 {
     StopAllRoleSounds();
@@ -77,6 +80,7 @@ Routine RoleChoice::Win()
     co_await Seconds(0.1);
 }
 
+/// Creates the chosen role. "Main.test" is the login, which also creates roles.
 void RoleChoice::CreateRole(const std::string& name)
 {
     json::object parameters = GameEntry::DeviceFacts();
@@ -86,6 +90,7 @@ void RoleChoice::CreateRole(const std::string& name)
     Request("Main.test", std::move(parameters)).Send(*this, &RoleChoice::Made, &RoleChoice::Refused);
 }
 
+/// Called when the server has created the role.
 void RoleChoice::Made()
 {
     if (std::exchange(isMade, true))

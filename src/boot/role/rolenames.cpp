@@ -22,6 +22,7 @@ RoleNames::RoleNames()
 
 namespace {
 
+/// Returns whether a name has 4 to 12 letters. A Chinese character counts as two.
 bool Fits(const std::string& name)
 {
     const int32_t length = Func::GetLength(name);
@@ -87,6 +88,7 @@ std::string RoleNames::LooksOf(std::string_view name)
     return looks.toUTF8String(utf8);
 }
 
+/// Returns a random entry of a column. Empty entries and "none" are skipped.
 std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random)
 {
     std::vector<std::string> filled;
@@ -96,11 +98,13 @@ std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string
     return filled.empty() ? "" : filled[random.Below(filled.size())];
 }
 
+/// Returns whether the name is allowed. If not, a message tells the player why.
 bool RoleNames::IsAllowed(const std::string& name)
 {
     static const regex::Pattern letter("\\S"); // a name must not consist only of blanks
     if (values::Utf16Length(name) < 2 || !letter.In(name))
         return TipPort::ViewSys(M::Language::DebugGet(19080)), false; // "A name needs at least 2 characters."
+    // Here only the Chinese part of the name is compared with the forbidden words. IsTextHasSensitiveKeyWord checks the whole name.
     static const regex::Pattern others("[^\\x{4E00}-\\x{9FA5}]");
     const std::string word = others.Replace(name, "");
     const bool isForbidden

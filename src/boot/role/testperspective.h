@@ -13,6 +13,7 @@ class TestPerspective : public Component {
 public:
     /// Applies the values in the text fields. Throws for an invalid one, and changes nothing.
     void UpdateD();
+    /// Chooses whether the device's sensor or the area in this panel moves the picture.
     void UpdateMouse();
     /// Moves the picture with a finger, as if the device was tilted.
     void Move(const Touch& touch);

@@ -11,6 +11,7 @@ using server::Player;
 
 constexpr int64_t hatching = 600; // seconds until an egg hatches
 
+/// Returns the row of a mount. Refuses the request if players can't have this mount.
 Ptr<Base_ride> RowOf(int64_t rid)
 {
     const auto row = DBH().GetBaseData<Base_ride>(static_cast<int32_t>(rid));
@@ -19,6 +20,7 @@ Ptr<Base_ride> RowOf(int64_t rid)
     return row;
 }
 
+/// Returns the row with the costs and effects of a step in a mount's growth, or null after the last step.
 Ptr<Base_ride_exp> Step(int64_t grow) { return DBH().SelectFirstDB<Base_ride_exp>("base_ride_exp", "grow=?", {}, { grow }); }
 
 /// Creates the record of a mount. Level 0 means that it is still an egg.
@@ -51,6 +53,7 @@ void SettleSouls(Player& player)
     }
 }
 
+/// Souls, which have the award code "rb".
 const server::Goods souls(
     "rb",
     [](const Player& player, int32_t bid) -> int64_t {
@@ -68,8 +71,10 @@ bool HasMount(const Player& player, int64_t rid)
     return player.HasRow("user_ride", rid, "rid") || (row && row->nextId != 0 && player.HasRow("user_ride", row->nextId, "rid"));
 }
 
+/// Returns the food that a player gets instead of pieces for which he has no use.
 std::string Fodder(int64_t pieces) { return fmt::format("food:{}", 50 * pieces); }
 
+/// The pieces of mounts, which have the award code "rf".
 const server::Goods chips("rf", "user_ride_chip", "rfid", "num", nullptr,
     [](const Player& player, int32_t rid, int64_t count) { return HasMount(player, rid) ? Fodder(count) : ""; });
 /// With each mount the player gets a soul.
@@ -99,6 +104,7 @@ const server::Share mounts("mounts", [](Player& player) {
             "user_ride_beast", { { "bid", bid }, { "lv", 1 }, { "exp", 0 }, { "rid", bid == 1 ? 11 : 0 }, { "pos", bid == 1 ? 1 : 0 } });
 });
 
+/// Returns the player's record of a mount. Refuses the request if it is still an egg.
 json::object& Owned(Player& player, int64_t rid)
 {
     json::object& ride = player.Row("user_ride", rid, "rid");
@@ -120,7 +126,7 @@ bool Feed(Player& player, int64_t rid)
     if (values::Int(ride.at("lv")) >= row->lvMax)
         throw server::Refusal("It must take a new form first.");
     player.Take(step->cost);
-    json::object& fed = Owned(player, rid);
+    json::object& fed = Owned(player, rid); // read again, as Take may have moved the data
     const int32_t exp = values::Int(fed.at("exp")) + (step->exp + 3) / 4;
     const bool isGrown = exp >= step->exp;
     fed["exp"] = isGrown ? 0 : exp;
@@ -164,6 +170,7 @@ void Ride(Player& player, const json::value& rid)
     }
 }
 
+/// Refuses the request if the player already has this mount, or a later form of it.
 void RefuseSecond(const Player& player, int64_t rid)
 {
     if (HasMount(player, rid))

@@ -26,6 +26,7 @@ using server::Player;
 
 int64_t Number(const std::string& text) { return text.empty() ? 0 : std::llround(values::ParseFloat(text)); }
 
+/// Returns the number of the town where the player is, or 0.
 int64_t RoomOf(Player& player) { return values::LongIn(player.Session("town"), "room"); }
 
 /// Returns the number of the main hero's model: 1 is "Male", 2 is "Girl".
@@ -86,6 +87,7 @@ std::string Record(Player& player)
         values::TextIn(user, "tid"), values::TextIn(user, "lv"), values::TextIn(user, "vip"));
 }
 
+/// Calls `tell` with each other real player in the town.
 template <class Tell>
 void ToRoom(Player& player, int64_t room, Tell&& tell)
 {
@@ -101,6 +103,7 @@ void ToRoom(Player& player, int64_t room, Tell&& tell)
 /// step in a crowd would be sent to everybody.
 constexpr size_t mostSeen = 40;
 
+/// Returns the other players whom this player's client shows.
 json::array& SeenBy(Player& player) { return values::AsList(player.Session("town")["seen"]); }
 
 /// Returns the player's id, which is the first member of an entry. Searching for it by its key would be slow, as each step in a crowd
@@ -112,6 +115,7 @@ auto Place(json::array& seen, int64_t uid)
     return std::ranges::find_if(seen, [uid](const json::value& each) { return UidOf(each) == uid; });
 }
 
+/// Returns whether the player's client shows the other one. Residents are always shown.
 bool Sees(Player& player, const Player& other)
 {
     json::array& seen = SeenBy(player);
@@ -171,6 +175,7 @@ bool IsWorthTelling(Player& player, const std::vector<std::string>& fields, size
     return true;
 }
 
+/// Chooses the players whom a newcomer sees, and sends them to the newcomer's client.
 void LookRound(Player& player, int64_t room)
 {
     ToRoom(player, room, [&](Player& other) { Remember(player, other); });
@@ -199,6 +204,8 @@ void Leave(Player& player)
 constexpr int64_t pause = 3; // seconds between two steps of a resident
 constexpr size_t walkers = 5; // the number of residents who walk about in each town
 
+/// Returns whether this is a resident who walks about in the town with this number. Their ids distribute the residents among the three
+/// towns.
 bool IsWalker(Player& player, int64_t room) { return player.IsResident() && player.IsHere() && player.Uid() % 3 + 1 == room; }
 
 /// Plans a resident's next step on a ring around the middle of the square, inside the benches. Steps are short, as clients move residents
@@ -288,6 +295,7 @@ json::object Move(Player& player, const json::object& params)
     return {};
 }
 
+/// W.B moves the player, W.L leaves the town, W.P stores the player's position, and W.A shows an action of the player to the others.
 const server::Answers answers {
     { "W.B", "d text 300", Move },
     { "W.L", "",

@@ -34,7 +34,7 @@ private:
     const float gain_;
     float now_, next_; // the gain at the beginning and at the end of the piece that is being put out
     std::array<Piece, 3> pieces_; // the piece that is being put out, the next one, and the one that is being filled
-    size_t place_ = 0;
+    size_t place_ = 0; // index of the next sample within each of these pieces
 };
 
 }

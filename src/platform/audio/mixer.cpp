@@ -38,14 +38,14 @@ bool IsRecording(std::string_view file)
 }
 
 struct Mixer::Playing {
-    // films play tunes as sounds, without a player
-    bool IsTune() const { return !player.empty() || how.bus == "Music" || plan->tune != Mood::None; }
+    // Returns whether this is music. Music that a film plays has no player, so its bus and its description are considered as well.
+    bool IsTune() const { return !player.empty() || how.bus == "Music" || description->tune != Mood::None; }
 
     Voice voice = 0;
     std::string sound;
     How how;
     std::string player; // the named player whose list this music belongs to, or empty
-    const Sound* plan = nullptr;
+    const Sound* description = nullptr;
     size_t take = 0;
     double from = 0, length = 0; // start and duration in seconds of real time
     int channel = -1;
@@ -84,7 +84,7 @@ struct Fader {
         goal = 0;
         isLeaving = true;
     }
-    /// An effect callback of SDL_mixer. The samples are a copy, with left and right channel interleaved.
+    /// An effect callback of SDL_mixer, which multiplies the samples of one channel with its volume. Left and right are interleaved.
     static void Apply(int, void* stream, int length, void* fader)
     {
         Fader& self = *static_cast<Fader*>(fader);
@@ -156,6 +156,7 @@ struct Mixer::Device {
         return fmt::format("{}/{}/{}", sound, take, Hundredths(pitch));
     }
 
+    // Returns one take of a sound at this pitch. The first call loads its recording or renders its tones.
     Mix_Chunk* Find(const std::string& sound, const Sound::Take& take, size_t number, float pitch)
     {
         const int hundredth = Hundredths(pitch);
@@ -176,6 +177,7 @@ struct Mixer::Device {
         return chunk.made = Mix_QuickLoad_RAW((Uint8*)chunk.samples.data(), Uint32(chunk.samples.size() * 2));
     }
 
+    // Returns the samples without some of them, so that they play faster and `pitch` times as high.
     static Samples Faster(const Samples& samples, float pitch)
     {
         Samples made;
@@ -226,6 +228,7 @@ struct Mixer::Device {
             faders[size_t(channel)].Leave(fade);
     }
 
+    // Frees the channels that have faded out.
     void HaltSilent()
     {
         for (size_t i = 0; i < faders.size(); ++i)
@@ -302,20 +305,21 @@ Voice Mixer::Play(const std::string& sound, How how)
     return Play(sound, std::move(how), FindSound(sound));
 }
 
-Voice Mixer::Play(const std::string& sound, How how, const Sound& plan)
+Voice Mixer::Play(const std::string& sound, How how, const Sound& description)
 {
-    MakeRoom(sound, plan.voices);
+    MakeRoom(sound, description.voices);
     auto voice = std::make_unique<Playing>();
     voice->voice = ++last_;
     voice->sound = sound;
     voice->how = std::move(how);
-    voice->plan = &plan;
+    voice->description = &description;
     voice->isFollowing = bool(voice->how.follows);
-    voice->take = voice->how.take >= 0 ? size_t(voice->how.take) % plan.takes.size() : last_ * 7 % plan.takes.size();
+    // Unless a take is asked for, it changes from sound to sound.
+    voice->take = voice->how.take >= 0 ? size_t(voice->how.take) % description.takes.size() : last_ * 7 % description.takes.size();
     voice->from = world_.clock.RealNow() + voice->how.delay;
-    voice->length = plan.takes[voice->take].Length() / voice->how.pitch;
+    voice->length = description.takes[voice->take].Length() / voice->how.pitch;
     if (voice->how.bus.empty())
-        voice->how.bus = plan.bus;
+        voice->how.bus = description.bus;
     if (voice->how.delay <= 0)
         Start(*voice);
     playing_.push_back(std::move(voice));
@@ -346,11 +350,11 @@ void Mixer::Start(Playing& voice)
             return;
         }
     } else {
-        chunk = device_->Find(voice.sound, voice.plan->takes[voice.take], voice.take, voice.how.pitch);
+        chunk = device_->Find(voice.sound, voice.description->takes[voice.take], voice.take, voice.how.pitch);
     }
     if (!chunk)
         return;
-    voice.length = double(chunk->alen) / (4 * Rate);
+    voice.length = double(chunk->alen) / (4 * Rate); // 4 bytes hold one sample of both channels
     voice.channel = device_->Play(chunk, std::clamp(Loudness(voice), 0.f, 1.f), voice.how.loop);
     for (const auto& older : playing_) // an older voice may still claim this channel, if the card finished it before the world's clock did
         if (older.get() != &voice && older->channel == voice.channel)
@@ -372,7 +376,7 @@ float Mixer::Loudness(const Playing& voice) const
     if ((voice.IsTune() ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
     const float chosen = isMusic ? music_ * listVolume_ : voice.IsTune() ? music_ : BusVolume(voice.how.bus); // the player's volume setting
-    return chosen * voice.how.volume * voice.plan->volume * (voice.IsTune() ? 1 : EffectsGain) * (isMusic ? ducked_ : 1);
+    return chosen * voice.how.volume * voice.description->volume * (voice.IsTune() ? 1 : EffectsGain) * (isMusic ? ducked_ : 1);
 }
 
 /// Lowers the music quickly while a sound with `ducking` plays, and raises it slowly afterwards.
@@ -380,7 +384,7 @@ void Mixer::Duck(double seconds)
 {
     float goal = 1;
     for (const auto& voice : playing_) {
-        const float ducking = std::max(voice->plan->ducking, voice->how.ducking);
+        const float ducking = std::max(voice->description->ducking, voice->how.ducking);
         if (ducking > 0 && voice->hasBegun && voice->pausedAt == 0 && !voice->isOver && Loudness(*voice) > 0)
             goal = std::min(goal, 1 - ducking);
     }
@@ -403,6 +407,7 @@ void Mixer::Apply(Playing& voice)
     Mix_SetPosition(voice.channel, angle, Uint8(std::min(255.f, glm::length(way) / HeardUpTo * 255)));
 }
 
+/// Ends a voice, which fades out within `fade` seconds.
 void Mixer::End(Playing& voice, double fade)
 {
     voice.isOver = true;
@@ -410,6 +415,7 @@ void Mixer::End(Playing& voice, double fade)
         device_->Leave(channel, fade);
 }
 
+/// Runs in each frame: updates all voices, starts delayed ones, removes those that have ended, and continues the lists of music.
 void Mixer::Update()
 {
     const double now = world_.clock.RealNow();
@@ -493,6 +499,7 @@ void Mixer::PauseBus(std::string_view bus, bool isPaused)
 
 // ---- Music ----
 
+/// Plays these pieces one after the other, instead of the player's previous list.
 void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces, bool loop)
 {
     List& list = lists_[player];
@@ -504,7 +511,7 @@ void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces,
         GoOn(player, list);
 }
 
-/// Composing takes up to a second, so a worker does it.
+/// Composes or loads a piece of music ahead. Composing takes up to a second, so a worker thread does it.
 void Mixer::Prepare(const std::string& piece)
 {
     if (!device_ || piece.empty())
@@ -533,11 +540,11 @@ bool Mixer::Ready(const std::string& sound)
 {
     if (!device_ || sound.empty())
         return false;
-    const Sound& plan = FindSound(sound);
+    const Sound& description = FindSound(sound);
     bool isNew = false;
-    for (size_t take = 0; take < plan.takes.size(); ++take) {
+    for (size_t take = 0; take < description.takes.size(); ++take) {
         isNew |= !device_->chunks[Device::KeyOf(sound, take, 1)].made;
-        device_->Find(sound, plan.takes[take], take, 1);
+        device_->Find(sound, description.takes[take], take, 1);
     }
     return isNew;
 }
@@ -551,7 +558,7 @@ void Mixer::GoOn(const std::string& player, List& list)
         list.next = 0;
     }
     const std::string& piece = list.pieces[list.next++];
-    list.voice = Play(piece, { .bus = "BG", .delay = AtOnce }, FindTune(piece));
+    list.voice = Play(piece, { .bus = "BG", .delay = AtOnce }, FindTune(piece)); // the delay keeps Play from starting it
     Playing& voice = *Find(list.voice);
     voice.player = player; // set before Start, because the volume depends on it
     voice.from = world_.clock.RealNow();

@@ -87,7 +87,7 @@ private:
     struct List;
     struct Device;
 
-    Voice Play(const std::string& sound, How how, const Sound& plan);
+    Voice Play(const std::string& sound, How how, const Sound& description);
     void Update();
     void Replace(double now);
     void Start(Playing& voice);

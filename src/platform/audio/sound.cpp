@@ -100,6 +100,7 @@ Sound Compose(const std::string& name)
     return sound;
 }
 
+/// Returns the sound that a text describes, or else one that `make` generates from the name. Generated ones are kept in `made`.
 const Sound& FindOrMake(std::map<std::string, Sound>& made, const std::string& name, Sound (*make)(const std::string&))
 {
     if (const Sound* known = sounds.Find(name))
@@ -167,7 +168,7 @@ void AddNoise(const Tone& tone, size_t from, size_t count, std::vector<float>& t
         const float t = float(i) / Rate, left = 1 - float(i) / float(count);
         const float pitch = tone.to > 0 ? tone.to + (tone.pitch - tone.to) * left : tone.pitch;
         const float share = std::min(1.f, pitch * 6.28f / Rate);
-        low += ((float(source()) / 1073741824.f - 1) - low) * share;
+        low += ((float(source()) / 1073741824.f - 1) - low) * share; // 2^30 scales the random number to -1 ... 1
         lower += (low - lower) * share;
         to[from + i] += tone.volume * 1.6f * lower / std::sqrt(share) * left * left * std::min(1.f, t * 400);
     }

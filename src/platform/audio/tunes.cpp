@@ -40,6 +40,7 @@ public:
         chance_.discard(250); // skips numbers; this count makes the game's pieces differ as much as possible
     }
 
+    // Returns a random number from 0 to count - 1.
     int Below(int count) { return int(chance_() / 7 % uint32_t(count)); }
     template <class List> const auto& OneOf(const List& list) { return list[size_t(Below(int(std::size(list))))]; }
 
@@ -77,7 +78,7 @@ public:
                 theme.push_back({ at, place, perBar - 2 });
                 continue;
             }
-            int way = place > 5 ? -1 : place < 2 ? 1 : Below(2) * 2 - 1;
+            int way = place > 5 ? -1 : place < 2 ? 1 : Below(2) * 2 - 1; // the direction of the melody: up or down
             for (const int length : bar == 1 ? second : first) {
                 if (length == 0)
                     break;
@@ -91,10 +92,11 @@ public:
         const size_t half = theme.size();
         for (size_t i = 0; i < half; ++i)
             theme.push_back({ theme[i].at + 4 * perBar, theme[i].step, theme[i].length });
-        theme.back().step = theme.back().step > 4 ? 7 : 0;
+        theme.back().step = theme.back().step > 4 ? 7 : 0; // the nearer key note
         return theme;
     }
 
+    // Plays a melody from this bar on, transposed by `higher` steps of the scale. Plucked notes ring a little longer.
     void Sing(const Theme& theme, Kind kind, int bar, int higher, float volume)
     {
         for (const Note& note : theme)
@@ -136,6 +138,7 @@ std::vector<Tone> Calm(Composer&& music)
 {
     static constexpr Chords bright[] { { 0, 4, 5, 3 }, { 0, 5, 3, 4 }, { 0, 3, 0, 4 }, { 0, 2, 3, 4 }, { 3, 0, 4, 5 } },
         dark[] { { 0, 5, 2, 6 }, { 0, 3, 6, 2 }, { 0, 6, 5, 6 }, { 5, 6, 0, 0 } };
+    // For each eighth of a bar, the note of the accompaniment in steps above the chord's root; -1 is a rest.
     static constexpr std::array<int, 8> ways[] { { 0, 2, 4, 7, 4, 2, 4, 2 }, { 0, 4, 2, 4, 0, 4, 2, 4 }, { 0, -1, 4, -1, 2, -1, 4, -1 },
         { 0, 4, 7, 9, 7, 4, 2, 4 } };
     static constexpr Kind leads[] { Kind::Flute, Kind::Pluck, Kind::Bell };

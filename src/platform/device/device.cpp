@@ -38,7 +38,7 @@ std::string ValueOf(const std::string& file, std::string_view name, char separat
 
 int64_t Number(const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); }
 
-bool mayReachOut = false;
+bool mayReachOut = false; // whether the player has pressed anything since the last call that left the game
 
 /// Returns whether xdg-open is installed. SDL opens web pages with it, and reports success even if it is missing.
 bool HasOpener()
@@ -73,7 +73,7 @@ std::string Network()
             continue;
         if (std::filesystem::exists(entry.path() / "wireless", ignored))
             return "wifi";
-        return name.starts_with("ww") || name.starts_with("rmnet") ? "mobile" : "ethernet";
+        return name.starts_with("ww") || name.starts_with("rmnet") ? "mobile" : "ethernet"; // modems are named so on Linux and Android
     }
     return "none";
 }

@@ -11,6 +11,7 @@ namespace digest {
 
 namespace {
 
+/// Returns the digest of the bytes in hexadecimal digits.
 std::string Of(const EVP_MD* kind, std::string_view bytes)
 {
     std::array<unsigned char, EVP_MAX_MD_SIZE> sum;
@@ -33,11 +34,13 @@ struct Stream : z_stream {
     {
     }
     ~Stream() { end(this); }
+    // Sets the input.
     void Take(std::string_view bytes)
     {
         next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
         avail_in = static_cast<uInt>(bytes.size());
     }
+    // Sets the output: the part of `to` that begins at `from`.
     void Room(std::string& to, size_t from)
     {
         next_out = reinterpret_cast<Bytef*>(to.data() + from);

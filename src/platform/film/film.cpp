@@ -21,7 +21,7 @@ Ref<Film> Film::Play(Ref<GameObject> screen, const std::string& name, Skip skip,
     picture->src = theme::Current().HasBackdrop(name) ? name : "dusk";
     film->sound_ = film->world.Get<audio::Mixer>().Play(name, { .bus = "BG" });
     film->world.tweens.To(*picture, &Widget::scale, glm::vec2(1.12f), seconds).With(Ease::SineInOut).Real();
-    film->world.tweens.To(*picture, &Widget::alpha, 0.f, 0.6).Delay(seconds - 0.6).Real().Then(*film, &Film::End);
+    film->world.tweens.To(*picture, &Widget::alpha, 0.f, 0.6).Delay(seconds - 0.6).Real().Then(*film, &Film::End); // fades out at the end
     return film;
 }
 

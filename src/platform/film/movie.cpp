@@ -35,6 +35,7 @@ void Check(int result, const char* what)
 /// Decodes one stream of a film, either its pictures or its sound.
 class Movie::Reader {
 public:
+    // Opens the film and a decoder for the stream of this kind. If there is no such stream, HasStream returns false.
     Reader(const std::filesystem::path& file, AVMediaType kind)
     {
         AVFormatContext* opened = nullptr;
@@ -82,6 +83,7 @@ public:
     Codec codec;
 
 private:
+    // Passes the next packet of this stream to the decoder, or the news that there are no more.
     void Feed()
     {
         while (Ffmpeg::Get().av_read_frame(format.get(), packet_.get()) >= 0) {
@@ -101,25 +103,27 @@ private:
 
 namespace {
 
+/// Appends the lowest `bytes` bytes of a number, beginning with the lowest.
 void Append(std::string& to, uint32_t number, int bytes)
 {
     for (int i = 0; i < bytes; ++i)
         to += char(number >> 8 * i);
 }
 
+/// Returns the samples as a WAV file.
 std::string WaveFile(const std::vector<int16_t>& samples)
 {
     const auto size = uint32_t(samples.size() * 2);
     std::string wave = "RIFF";
-    Append(wave, 36 + size, 4);
+    Append(wave, 36 + size, 4); // the length of everything after this number
     wave += "WAVEfmt ";
-    Append(wave, 16, 4);
+    Append(wave, 16, 4); // the length of the format description
     Append(wave, 1, 2); // format 1: uncompressed samples
     Append(wave, channels, 2);
     Append(wave, soundRate, 4);
-    Append(wave, soundRate * channels * 2, 4);
-    Append(wave, channels * 2, 2);
-    Append(wave, 16, 2);
+    Append(wave, soundRate * channels * 2, 4); // bytes in a second
+    Append(wave, channels * 2, 2); // bytes for one moment
+    Append(wave, 16, 2); // bits in a sample
     wave += "data";
     Append(wave, size, 4);
     return wave.append(reinterpret_cast<const char*>(samples.data()), size);
@@ -153,6 +157,7 @@ std::vector<int16_t> Resampled(AVCodecContext& codec, const std::function<const 
     return samples;
 }
 
+/// Converts a frame to points of red, green, blue and alpha. Throws if the frame is too large.
 Movie::Picture Converted(const AVFrame& frame, double time)
 {
     if (frame.width <= 0 || frame.height <= 0 || frame.width > mostPoints / frame.height)
@@ -199,6 +204,7 @@ std::string Movie::Error() const
     return error_;
 }
 
+/// The function of the film's own thread: decodes the whole sound, and then the pictures as often as the film begins again.
 void Movie::Run()
 try {
     Ffmpeg::Get().av_log_set_level(AV_LOG_QUIET);

@@ -62,6 +62,7 @@ void VideoPlayer::OnFrame()
         isPlaying_ = false;
 }
 
+/// Closes the film and reports why it can't be played.
 void VideoPlayer::Fail()
 {
     Pause();
@@ -72,6 +73,7 @@ void VideoPlayer::Fail()
     failed(error);
 }
 
+/// Shows the first picture, and makes the sound known to the mixer, as soon as the film has been opened.
 void VideoPlayer::Prepare()
 {
     if (movie_->Now() == Movie::State::Opening)

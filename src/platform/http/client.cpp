@@ -27,7 +27,7 @@ Values Sendable(const Values& cookies)
     Values sendable;
     size_t length = 0;
     for (const auto& cookie : cookies | std::views::reverse) {
-        const size_t own = cookie.first.size() + cookie.second.size() + 3;
+        const size_t own = cookie.first.size() + cookie.second.size() + 3; // with "=" and "; "
         if (length + own > most || !IsPlain(cookie.first) || !IsPlain(cookie.second))
             continue;
         length += own;
@@ -69,6 +69,7 @@ std::shared_ptr<Transfer> Client::Send(Request request)
     return transfer;
 }
 
+/// Stores the reply to a request and its cookies, and calls the callback.
 void Client::Finish(uint64_t number, Reply reply)
 {
     const auto transfer = transfers_.extract(number).mapped();

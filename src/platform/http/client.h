@@ -78,8 +78,8 @@ private:
     };
 
     std::shared_ptr<Line> line_ = std::make_shared<Line>();
-    std::shared_ptr<void> mark_;
-    std::string host_;
+    std::shared_ptr<void> mark_; // see Underway; exists until the request is done
+    std::string host_; // where the request was sent, and whose cookies the reply sets
     std::function<void(const Reply&)> done_;
     Reply reply_;
     bool isDone_ = false;

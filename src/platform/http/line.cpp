@@ -20,6 +20,7 @@ bool IsFromElsewhere(const beast::http::fields& headers)
         || !(origin.empty() || origin == fmt::format("http://{}", host));
 }
 
+/// Returns whether all texts of the request are well-formed and free of control characters.
 bool IsText(const Query& query)
 {
     return values::IsText(query.path) && values::IsText(query.body)
@@ -28,6 +29,7 @@ bool IsText(const Query& query)
 
 }
 
+/// Called when the request has arrived: parses it, and queues its answer until it is this client's turn.
 void Server::Line::Reply()
 {
     const auto& request = parser_.get();
@@ -65,6 +67,7 @@ void Server::Line::InTurn(Turns* turns, std::function<void()> work)
         unlessGone();
 }
 
+/// Sends the answer to a request. `fault` is a fault of the server that is simulated.
 void Server::Line::Reply(const Query& query, Fault fault)
 {
     Answer answer = AnswerOf(query, fault);
@@ -95,6 +98,7 @@ Answer Server::Line::AnswerOf(const Query& query, Fault fault) const
     }
 }
 
+/// Inverts one bit of the answer if this fault is simulated. Faulty answers never come from a file, so a file is read first.
 void Server::Line::Damage(Answer& answer, Fault fault) const
 {
     if (fault != Fault::None && !answer.file.empty())
@@ -133,6 +137,7 @@ bool Server::Line::CutToRange(Answer& answer, std::string& more)
     return true;
 }
 
+/// Returns the answer as HTTP text: status, headers and body. `more` contains further headers.
 std::string Server::Line::Written(const Answer& answer, std::string_view more) const
 {
     const auto reason = beast::http::obsolete_reason(static_cast<beast::http::status>(answer.status));

@@ -39,7 +39,7 @@ struct Server::Gate {
     asio::executor_work_guard<asio::io_context::executor_type> isOpen; // keeps the context running as long as there is a server
     std::deque<std::weak_ptr<Line>> lines; // the oldest first
     size_t steps = 0; // new connections and requests since MakeRoom last looked at all connections
-    const size_t mostAnswered = ::tcp::MostOfAKind(4000);
+    const size_t mostAnswered = ::tcp::MostOfAKind(4000); // how many answered connections without an account may stay open
 };
 
 /// One connection, which serves one request. It keeps itself alive through its pending callbacks.

@@ -72,6 +72,7 @@ std::vector<int> Porter::Take()
     return sockets;
 }
 
+/// The main function of the porter's thread.
 void Porter::Run()
 {
     constexpr int aSecond = 1000;
@@ -88,6 +89,7 @@ void Porter::Run()
     }
 }
 
+/// Accepts new connections, but only some at once, so that those in between are looked at, too.
 void Porter::Accept()
 {
     constexpr int most = 100;
@@ -105,6 +107,7 @@ void Porter::Accept()
     }
 }
 
+/// Waits for the request of a new connection, unless it has arrived already.
 void Porter::Add(const Client& client)
 {
     if (const State state = StateOf(client.socket); state != State::Silent)
@@ -126,6 +129,7 @@ void Porter::Look(uint64_t number)
     Settle(client, state);
 }
 
+/// Hands over, refuses or cuts a connection, depending on its state.
 void Porter::Settle(const Client& client, State state)
 {
     if (state == State::HasAsked)
@@ -204,6 +208,7 @@ Porter::State Porter::StateOf(int socket) const
     return text.substr(path).starts_with(folder_) ? State::HasAsked : State::HasNoKey;
 }
 
+/// Lets epoll report these events of a socket under this number.
 void Porter::Watch(int socket, uint64_t number, uint32_t events) const
 {
     epoll_event event {};

@@ -60,6 +60,7 @@ void Server::LetIn()
         Take(tcp::socket(gate_->acceptor.get_executor(), tcp::v4(), socket));
 }
 
+/// Begins to read the request of a new connection.
 template <class Socket>
 void Server::Take(Socket socket)
 {
@@ -96,6 +97,7 @@ void Server::MakeRoom() const
     gate_->lines = std::move(left);
 }
 
+/// Returns the fault that is simulated for this path.
 Fault Server::FaultOf(const std::string& path) const
 {
     Fault fault = Fault::None;

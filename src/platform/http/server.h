@@ -90,7 +90,7 @@ private:
     Handler handler_;
     const std::string folder_; // "/" and the key, or nothing
     std::unique_ptr<Gate> gate_;
-    std::shared_ptr<bool> lives_ = std::make_shared<bool>(true);
+    std::shared_ptr<bool> lives_ = std::make_shared<bool>(true); // expires with the server, which pending callbacks check
 };
 
 /// Returns a handler that serves the files of a folder. Paths that lead out of it are refused.

@@ -195,7 +195,7 @@ bool Client::Worker::Job::Take(std::string_view data)
 {
     if (line->isCancelled)
         return false; // must not write any more, because a new request may already write the same file
-    if (!IsDownload() || Status() >= 400) {
+    if (!IsDownload() || Status() >= 400) { // error pages aren't written to the file
         if (reply.body.size() + data.size() > largestBody)
             reply.error = "the reply is too long";
         else
@@ -203,8 +203,8 @@ bool Client::Worker::Job::Take(std::string_view data)
         return reply.error.empty();
     }
     if (!file.is_open())
-        reply.error = OpenFile(Status() == 206);
-    constexpr int64_t part = 8 << 20;
+        reply.error = OpenFile(Status() == 206); // 206: the server sends only the missing part
+    constexpr int64_t part = 8 << 20; // the free space is checked again after each 8 MB
     const int64_t before = std::exchange(size, size + int64_t(data.size()));
     if (reply.error.empty() && size / part != before / part && !LeavesRoom())
         reply.error = "the disk is almost full";
@@ -219,6 +219,7 @@ bool Client::Worker::Job::Take(std::string_view data)
     return reply.error.empty();
 }
 
+/// Returns the cookies that the server sets.
 Values Client::Worker::Job::Cookies() const
 {
     Values cookies;
@@ -231,16 +232,17 @@ Values Client::Worker::Job::Cookies() const
     return cookies;
 }
 
+/// Completes the reply when the transfer has ended. `result` is libcurl's error code.
 Reply Client::Worker::Job::Finish(int result)
 {
     reply.cookies = Cookies();
     if (result == CURLE_OK && HadEverything())
-        return { .status = 206 };
+        return { .status = 206 }; // the file was complete before
     if (result == CURLE_OK)
         reply.status = Status();
     else if (reply.error.empty())
         reply.error = *reason ? reason : curl_easy_strerror(static_cast<CURLcode>(result));
-    const bool isEmptyFile = result == CURLE_OK && reply.status < 300 && !request.file.empty() && !file.is_open();
+    const bool isEmptyFile = result == CURLE_OK && reply.status < 300 && !request.file.empty() && !file.is_open(); // Take wasn't called
     if (isEmptyFile)
         reply.error = OpenFile(reply.status == 206);
     file.close();
@@ -285,6 +287,7 @@ void Client::Worker::Add(uint64_t number, Request request, std::shared_ptr<Trans
     curl_multi_wakeup(multi_);
 }
 
+/// The main function of the thread: runs the transfers until the client is destroyed.
 void Client::Worker::Run()
 {
     for (;;) {
@@ -304,6 +307,7 @@ void Client::Worker::Run()
     }
 }
 
+/// Takes over the requests that the game's thread has added.
 void Client::Worker::TakeNew()
 {
     {

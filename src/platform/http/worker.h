@@ -13,6 +13,7 @@ namespace http {
 /// The thread that runs the client's requests. Both sides identify a request by its number.
 class Client::Worker {
 public:
+    /// Called on the worker's thread when a request is done.
     using Finished = std::function<void(uint64_t number, Reply reply)>;
 
     explicit Worker(Finished finished);
@@ -29,7 +30,7 @@ private:
     void End(CURL* handle, int result);
 
     Finished finished_;
-    CURLM* multi_;
+    CURLM* multi_; // the set of transfers that libcurl runs at the same time
     std::mutex mutex_;
     std::vector<std::unique_ptr<Job>> added_;
     bool isEnding_ = false;

@@ -51,6 +51,7 @@ struct Children::Watch {
 
 namespace {
 
+/// Returns pointers to the texts, and a null pointer at the end.
 std::vector<char*> AsList(const std::vector<std::string>& texts)
 {
     std::vector<char*> list;
@@ -60,6 +61,7 @@ std::vector<char*> AsList(const std::vector<std::string>& texts)
     return list;
 }
 
+/// Returns the environment variables of this program and some more.
 std::vector<std::string> Environment(const std::vector<std::string>& added)
 {
     std::vector<std::string> all = added;
@@ -180,6 +182,7 @@ int Children::Watch::Timeout()
     return timeout;
 }
 
+/// Removes the children that have ended, and passes their callbacks to the game's thread.
 void Children::Watch::TakeEnded(const std::vector<pollfd>& handles)
 {
     const std::lock_guard lock(mutex);

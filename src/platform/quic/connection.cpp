@@ -7,8 +7,8 @@ namespace quic {
 namespace {
 
 constexpr size_t Room = 1100; // bytes of a packet that are left for messages
-constexpr size_t LongestCopy = 1000;
-constexpr Time Quiet = 40 * Millisecond;
+constexpr size_t LongestCopy = 1000; // how many bytes of ordered messages a packet may repeat
+constexpr Time Quiet = 40 * Millisecond; // how long acknowledgements and copies wait for new messages, whose packet they can share
 constexpr char Copy = 'c', Latest = 'l'; // first byte of each datagram, which tells its kind
 
 /// A connection: puts messages into packets, and takes them out of the packets that arrive.
@@ -40,7 +40,8 @@ public:
         if (IsOver())
             return Never;
         if (error_ != 0 || (closeBy_ != Never && outbox_.Arrived() == outbox_.End()) || (!isBlocked_ && HasNews()))
-            return 0;
+            return 0; // there is something to send now
+        // During the handshake, and while the congestion window is full, each received packet is answered at once.
         if (!isSettled_ || isBlocked_)
             return hasRead_ ? 0 : std::max(expiry_, lastTurn_ + Millisecond);
         // Acknowledgements can wait for the next message and share its packet.
@@ -94,6 +95,7 @@ private:
     }
     void OnStreamArrived(uint64_t place) override { outbox_.Arrive(place); }
 
+    // Passes a packet to ngtcp2, and takes the messages out of it.
     void TakePacket(const Path& path, std::string_view packet, Time now)
     {
         received_.reserve(8); // most packets contain fewer messages, so this saves reallocations
@@ -117,6 +119,7 @@ private:
             received_.clear(); // the connection is closing, so nobody takes these messages any more
     }
 
+    // Sends everything that is due. If the connection is to be closed, notifies the other side.
     void SendPackets(Time now, const SendPacket& send)
     {
         const bool isDue = expiry_ <= now;
@@ -186,6 +189,7 @@ private:
     /// Returns false on a server until the client's greeting is complete. Writing a packet before that would fail an assertion in ngtcp2.
     bool MayWrite() const { return !ngtcp2_conn_is_server(connection_) || ngtcp2_conn_get_negotiated_version(connection_) != 0; }
 
+    // Returns whether there is something new to send.
     bool HasNews() const
     {
         return IsUp() && (sent_ < outbox_.End() || !latest_.empty() || (stream_ < 0 && !ngtcp2_conn_is_server(connection_)));
@@ -232,11 +236,13 @@ private:
         return NGTCP2_ERR_WRITE_MORE;
     }
 
+    // Adds datagrams to a packet that contains `used` bytes of ordered messages: a copy of the latest ordered messages, in case their own
+    // packet was lost, and the messages of SendLatest.
     ngtcp2_ssize FillDatagrams(size_t used, Time now)
     {
         size_t count = 0;
         const std::string latest = PackLatest(Room - std::min(used, Room), count);
-        const bool isLeaving = used > 0 || count > 0;
+        const bool isLeaving = used > 0 || count > 0; // the packet is sent even without a copy
         const size_t room = Room - std::min(used + latest.size(), Room);
         const uint64_t length = std::min({ uint64_t(LongestCopy), uint64_t(room), sent_ - outbox_.Arrived() });
         // If an earlier packet was lost, the receiver needs its bytes first. So a copy is useful only if it also contains bytes from before
@@ -259,6 +265,7 @@ private:
         return result;
     }
 
+    // Adds a datagram to the packet. `isTaken` receives whether there was room for it.
     ngtcp2_ssize FillDatagram(const std::string& bytes, Time now, bool* isTaken = nullptr)
     {
         const ngtcp2_vec part { const_cast<uint8_t*>(BytesOf(bytes)), bytes.size() };
@@ -289,6 +296,7 @@ private:
         return count > 0 ? packed : "";
     }
 
+    // Reads a datagram, which contains a copy of ordered messages, or messages of SendLatest.
     void OnDatagram(std::string_view bytes) override
     {
         uint64_t place = 0;
@@ -301,6 +309,7 @@ private:
             received_.emplace_back(bytes.substr(0, length));
     }
 
+    // Allows the other side to send as many further bytes as it has sent.
     void GiveWindowBack()
     {
         if (const uint64_t taken = std::exchange(windowTaken_, 0)) {
@@ -309,6 +318,7 @@ private:
         }
     }
 
+    // Notes an error, because of which the next call of Turn closes the connection.
     void Fail(int error)
     {
         if (error_ == 0)
@@ -317,6 +327,7 @@ private:
             Finish("nobody answered in time");
     }
 
+    // Notifies the other side that the connection is closed, and why.
     void SayGoodbye(Time now, const SendPacket& send)
     {
         const CloseReason reason = ReasonFor(error_, connection_);
@@ -334,12 +345,12 @@ private:
     static inline thread_local std::array<char, PacketSize> packet_;
     static inline thread_local ngtcp2_path_storage to_ {};
     static inline thread_local ngtcp2_pkt_info info_ {};
-    int64_t stream_ = -1;
+    int64_t stream_ = -1; // the stream of ordered messages, or -1 until it is open
     Outbox outbox_;
-    uint64_t sent_ = 0;
-    std::vector<std::pair<int32_t, std::string>> latest_;
+    uint64_t sent_ = 0; // how many bytes of the outbox have been sent, whether or not they have arrived
+    std::vector<std::pair<int32_t, std::string>> latest_; // the waiting messages of SendLatest, with their keys
     Inbox inbox_;
-    uint64_t windowTaken_ = 0;
+    uint64_t windowTaken_ = 0; // bytes that were received since the last call of GiveWindowBack
     std::vector<std::string> received_;
 
     Time expiry_ = 0; // when ngtcp2 must be called next
@@ -350,7 +361,7 @@ private:
     bool hasRead_ = true; // a packet has been read since the last turn; initially true, so that a greeting is answered at once
     bool isSettled_ = false; // the handshake was complete at the last turn
     bool isBlocked_ = false; // the congestion window allows no more packets for now
-    bool hasCopied_ = false;
+    bool hasCopied_ = false; // the latest ordered messages were repeated in a packet of their own
 };
 
 }

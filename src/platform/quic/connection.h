@@ -45,6 +45,7 @@ public:
 
     virtual ~Connection() = default;
 
+    /// Takes a packet that was received.
     virtual void Read(const Path& path, std::string_view packet, Time now) = 0;
     /// Sends all packets that are due. Must be called at the time that Due returns.
     virtual void Turn(Time now, const SendPacket& send) = 0;

@@ -25,7 +25,7 @@ std::string_view IdOf(std::string_view packet)
 bool Disown(const Path& path, std::string_view packet, const Identity& identity, const SendPacket& send)
 {
     constexpr size_t random = 12, length = random + NGTCP2_STATELESS_RESET_TOKENLEN;
-    if (packet.size() <= length || (packet[0] & 0x80) != 0)
+    if (packet.size() <= length || (packet[0] & 0x80) != 0) // the highest bit marks packets of a handshake
         return false;
     ngtcp2_cid id;
     ngtcp2_cid_init(&id, BytesOf(packet) + 1, IdLength);

@@ -10,6 +10,7 @@ using Greeting = ngtcp2_pkt_hd;
 
 /// Returns whether `packet` begins a new connection, and reads its header. `greeting` points into `packet`.
 bool ReadGreeting(std::string_view packet, Greeting& greeting);
+/// Opens the server's end of a connection that a client begins.
 std::unique_ptr<Connection> Accept(const Path& path, const Greeting& greeting, const Identity& identity, Time now);
 
 /// Returns the id of the connection that a packet is for, or an empty text when it can't be read.

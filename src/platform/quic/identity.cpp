@@ -35,6 +35,7 @@ Certificate EmptyCertificate()
     return { certificate, gnutls_x509_crt_deinit };
 }
 
+/// Copies bytes that GnuTLS has allocated, and frees them.
 std::string Taken(gnutls_datum_t& bytes)
 {
     const std::string taken(reinterpret_cast<const char*>(bytes.data), bytes.size);

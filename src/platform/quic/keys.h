@@ -43,7 +43,7 @@ private:
             keys.push_back(key);
     }
 
-    std::vector<void*> ofPackets_, ofHeads_;
+    std::vector<void*> ofPackets_, ofHeads_; // the keys for the contents of packets, and those for their headers
 };
 
 }

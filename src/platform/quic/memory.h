@@ -59,6 +59,7 @@ private:
             block->next->before = block;
         return (first.next = block) + 1;
     }
+    /// Removes a block from the list, and returns its header.
     static Block* Leave(void* piece)
     {
         Block* const block = static_cast<Block*>(piece) - 1;

@@ -13,6 +13,7 @@ Server::Server(const Identity& identity)
 }
 Server::~Server() = default;
 
+/// Returns the connection that a packet is for, or null.
 Server::Known* Server::Find(std::string_view packet)
 {
     const auto found = byId_.find(IdOf(packet));
@@ -102,6 +103,7 @@ void Server::Turn(Known& known, Time now, const SendPacket& send)
         byId_[id] = &known;
 }
 
+/// Opens connections for waiting clients, does what is due for each connection, and removes those that have ended.
 void Server::Turn(Time now, const SendPacket& send)
 {
     OpenSome(now, send);

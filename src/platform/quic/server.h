@@ -24,7 +24,9 @@ public:
     /// Called for each new connection when its handshake is complete.
     std::function<void(const std::shared_ptr<Connection>&)> accepted;
 
+    /// Takes a packet that has arrived at the server's socket.
     void Read(const Path& path, std::string_view packet, Time now, const SendPacket& send);
+    /// Sends all packets that are due. Must be called at the time that Due returns.
     void Turn(Time now, const SendPacket& send);
     Time Due() const;
     /// Ends all connections at once.
@@ -32,6 +34,7 @@ public:
     size_t Count() const { return connections_.size(); }
 
 private:
+    /// A connection, and the ids by which its packets are recognized.
     struct Known {
         std::shared_ptr<Connection> connection;
         std::vector<std::string> ids;
@@ -56,7 +59,7 @@ private:
     void Turn(Known& known, Time now, const SendPacket& send);
 
     const Identity& identity_;
-    Time nextDisowned_ = 0;
+    Time nextDisowned_ = 0; // when the next packet of an unknown connection may be answered
     std::deque<FirstPacket> strangers_, users_; // first packets that wait for OpenSome: of clients without a pass, and one of each user
     std::vector<std::shared_ptr<Known>> connections_;
     std::unordered_map<std::string, Known*, IdHash, std::equal_to<>> byId_;

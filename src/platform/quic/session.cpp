@@ -8,15 +8,17 @@ namespace quic {
 
 namespace {
 
-constexpr size_t Window = 256 << 10;
+constexpr size_t Window = 256 << 10; // bytes that the other side may send before it hears that they were read
 constexpr std::string_view Protocol = "room/1";
 
+/// Throws if a function of GnuTLS has failed.
 void Check(int result)
 {
     if (result < 0)
         throw std::runtime_error(std::string("TLS: ") + gnutls_strerror(result));
 }
 
+/// Throws if a function of ngtcp2 has failed.
 void Require(int result)
 {
     if (result != 0)
@@ -151,6 +153,7 @@ void Session::AddKeyCallbacks(ngtcp2_callbacks& callbacks)
     callbacks.delete_crypto_cipher_ctx = [](ngtcp2_conn*, ngtcp2_crypto_cipher_ctx* key, void* self) { Of(self).keys_.Release(key); };
 }
 
+/// Sets the callbacks that create and remove the connection's ids.
 void Session::AddIdCallbacks(ngtcp2_callbacks& callbacks)
 {
     callbacks.get_new_connection_id = [](ngtcp2_conn*, ngtcp2_cid* id, uint8_t* token, size_t length, void* self) {
@@ -169,6 +172,7 @@ void Session::AddIdCallbacks(ngtcp2_callbacks& callbacks)
     };
 }
 
+/// Creates the TLS session, and connects it with ngtcp2.
 void Session::StartTls(unsigned flags, gnutls_certificate_credentials_t credentials)
 {
     Check(gnutls_init(&tls_, flags));
@@ -183,6 +187,7 @@ void Session::StartTls(unsigned flags, gnutls_certificate_credentials_t credenti
     ngtcp2_conn_set_tls_native_handle(connection_, tls_);
 }
 
+/// Returns whether the server's certificate has the expected digest.
 bool Session::IsExpectedServer() const
 {
     unsigned count = 0;

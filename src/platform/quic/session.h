@@ -63,7 +63,7 @@ private:
     const ngtcp2_mem allocation_ { &memory_, Memory::Allocate, Memory::Free, Memory::AllocateZeros, Memory::Resize };
     gnutls_session_t tls_ = nullptr;
     gnutls_certificate_credentials_t credentials_ = nullptr;
-    ngtcp2_crypto_conn_ref reference_ {};
+    ngtcp2_crypto_conn_ref reference_ {}; // lets the TLS session find this object
     std::string digest_;
     const Identity* const identity_ = nullptr; // null for a client
     std::vector<std::string> ids_;

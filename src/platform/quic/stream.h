@@ -37,6 +37,7 @@ public:
         part += message;
         end_ += part.size();
     }
+    /// How many bytes were added so far, and how many of them have arrived.
     uint64_t End() const { return end_; }
     uint64_t Arrived() const { return arrived_; }
     /// Removes the messages before `place`, because they have arrived.
@@ -60,6 +61,7 @@ public:
         }
         return found;
     }
+    /// Returns a copy of the bytes from one place to another.
     std::string Text(uint64_t from, uint64_t to) const
     {
         std::string text;
@@ -90,6 +92,7 @@ private:
 /// Reassembles the ordered messages. Their bytes arrive twice, in the stream and in copies, and whatever comes first is used.
 class Inbox {
 public:
+    /// Adds bytes that begin at this place of the stream, as far as they are new.
     void Merge(uint64_t place, std::string_view bytes)
     {
         if (place > arrived_ || place + bytes.size() <= arrived_)

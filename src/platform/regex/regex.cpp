@@ -11,6 +11,7 @@ namespace regex {
 
 namespace {
 
+/// Returns PCRE's description of an error.
 std::string Cause(int error)
 {
     std::array<PCRE2_UCHAR, 256> text {};
@@ -18,6 +19,7 @@ std::string Cause(int error)
     return reinterpret_cast<const char*>(text.data());
 }
 
+/// Returns a match with its groups. `places` contains the begin and the end of each.
 Match MatchAt(std::string_view text, const PCRE2_SIZE* places, uint32_t count)
 {
     const auto part = [&](uint32_t i) {

@@ -24,7 +24,7 @@ void Writer::Put(const Value& value, Kind as)
             *this&(held ? held->number : int32_t());
         else if constexpr (std::same_as<T, Name>) {
             const auto number = sharedNames.NumberOf(held.text);
-            *this& static_cast<uint16_t>(number ? *number + 1 : 0);
+            *this& static_cast<uint16_t>(number ? *number + 1 : 0); // 0 says that the text follows
             if (!number)
                 *this& held.text;
         } else if constexpr (std::same_as<T, Record>)
@@ -70,6 +70,7 @@ size_t Reader::Size()
     throw Unreadable("a size is too large");
 }
 
+/// Reads an argument. Its kind comes first if `as`, the kind of the parameter, leaves it open.
 Value Reader::Take(Kind as)
 {
     const Kind kind = as == Kind::Any || as == Kind::MaybeFloat ? Get<Kind>() : as;
@@ -108,6 +109,7 @@ Value Reader::TakeList()
     return list;
 }
 
+/// Reads a name: its number in the list of shared names, or 0 and its text.
 Value Reader::TakeName()
 {
     const auto place = Get<uint16_t>();
@@ -120,6 +122,7 @@ Value Reader::TakeName()
     }
 }
 
+/// Returns the member with this number, or null if it has left. Without a list of members, returns a new player who has only the number.
 Ptr<Player> Reader::FindMember(int32_t number) const
 {
     if (!members_) {

@@ -120,6 +120,7 @@ public:
         raw.held = Take(Size());
         return *this;
     }
+    /// Reads an argument that Writer::Put has written with the same `as`.
     Value Take(Kind as);
 
 private:

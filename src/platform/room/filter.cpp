@@ -22,6 +22,7 @@ size_t LengthOfNext(std::string_view text)
     return std::min(text.find_first_of(" ()=!'"), text.size());
 }
 
+/// Reads the value that a key is compared with: a text in quotes, or a number.
 Value ReadOperand(std::string_view text)
 {
     if (text.size() >= 2 && text.front() == '\'' && text.back() == '\'')
@@ -45,6 +46,7 @@ Filter::Filter(std::string_view text)
         Throw("the end");
 }
 
+/// Reads conditions that are joined by OR.
 Filter::Test Filter::Either()
 {
     Test test = Both();
@@ -53,6 +55,7 @@ Filter::Test Filter::Either()
     return test;
 }
 
+/// Reads conditions that are joined by AND.
 Filter::Test Filter::Both()
 {
     Test test = Single();
@@ -75,6 +78,7 @@ Filter::Test Filter::Single()
     return test;
 }
 
+/// Reads the rest of a comparison, after its key.
 Filter::Test Filter::Comparison(std::string key)
 {
     if (key.empty() || Marks.find(key[0]) != Marks.npos)

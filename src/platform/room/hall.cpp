@@ -13,7 +13,7 @@ namespace room {
 namespace {
 
 constexpr int MostDeserted = 4; // how many empty rooms are kept for one user's return
-constexpr double lineASecond = 512 << 10; // bytes a second that the hall sends for all players together
+constexpr double bytesASecond = 512 << 10; // bytes a second that the hall sends for all players together
 
 /// Throws if a name is too long. Long names have no use and would only fill the memory.
 void CheckName(const std::string& name)
@@ -44,9 +44,10 @@ bool HasList(const Lobby& lobby) { return lobby.type == 0; }
 
 }
 
+/// Adds a client. If there are too many without a login, closes the connection of one of them.
 void Hall::Enter(std::unique_ptr<Line> line)
 {
-    const auto guest = std::make_shared<Guest>(told_);
+    const auto guest = std::make_shared<Guest>(sentBytes_);
     guest->line = std::move(line);
     guests_.push_back(guest);
     if (const auto surplus = Surplus(guests_, [](const auto& other) { return other->user.empty() && other->line->IsOpen(); }))
@@ -60,6 +61,7 @@ void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)
     LetIn(*guests_.back(), { user }, "");
 }
 
+/// Handles the messages that have arrived, and removes closed connections and rooms.
 void Hall::Update(double now)
 {
     now_ = now;
@@ -69,7 +71,7 @@ void Hall::Update(double now)
     LimitMemory();
     std::erase_if(guests_, [&](const auto& guest) { return !guest->line->IsOpen() && (Part(*guest), true); });
     TellLobbies();
-    for (size_t i = rooms_.size(); i-- > 0;) {
+    for (size_t i = rooms_.size(); i-- > 0;) { // from the back, because rooms are removed
         const auto& [name, room] = *(rooms_.begin() + i);
         for (const auto& [user, desertion] : room->TakeDeserters())
             NoteDeserter(user, desertion);
@@ -119,14 +121,14 @@ double Hall::Serve(Guest& guest)
             const auto message = guest.line->Receive();
             if (!message)
                 break;
-            const size_t before = told_;
+            const size_t before = sentBytes_;
             // ThreadTime is more exact, but its system call takes about as long as handling a battle's message.
             double (*const time)() = isLimited && !IsFighting(guest) ? threadTime : MachineTime;
             const double begun = time();
             Take(guest, *message);
             const double seconds = time() - begun;
             spent += seconds;
-            Charge(guest, line_, before);
+            Charge(guest, bandwidth_, before);
             if (!IsFighting(guest))
                 ChargeTime(guest, thread_, seconds);
             CheckLine(guest);
@@ -144,6 +146,7 @@ double Hall::Serve(Guest& guest)
     return spent;
 }
 
+/// Throws if a connection has to be closed, because the client sends no greeting or doesn't read its messages.
 void Hall::CheckLine(Guest& guest) const
 {
     if (guest.user.empty() && now_ - guest.since > GreetingLimit)
@@ -195,6 +198,7 @@ void Hall::Take(Guest& guest, const std::string& bytes)
     });
 }
 
+/// Answers a ping, which also says how many of the room's lasting messages have arrived.
 void Hall::Take(Guest& guest, const message::Ping& ping)
 {
     if (guest.room)
@@ -207,7 +211,7 @@ void Hall::Take(Guest& guest, const message::EnterLobby& enter)
     CheckName(enter.lobby.name);
     guest.lobby = enter.lobby;
     guest.isInLobby = true;
-    guest.heard = 0;
+    guest.heard = 0; // so the whole room list is sent
     guest.Tell(enter);
 }
 
@@ -240,14 +244,14 @@ void Hall::Pay(const Guest& guest, size_t bytes)
 /// message can have a long answer, or make the hall look through all rooms.
 bool Hall::AsksTooMuch(const Guest& guest) const
 {
-    return line_.Wait(guest.Payer(), now_) > 0 || (!IsFighting(guest) && thread_.Wait(guest.Payer(), now_) > 0);
+    return bandwidth_.Wait(guest.Payer(), now_) > 0 || (!IsFighting(guest) && thread_.Wait(guest.Payer(), now_) > 0);
 }
 
-/// Charges a guest for what the hall has sent because of its message. `before` is the value that `told_` had before.
+/// Charges a guest for what the hall has sent because of its message. `before` is the value that `sentBytes_` had before.
 void Hall::Charge(const Guest& guest, Commons& line, size_t before)
 {
-    if (told_ > before && !guest.user.empty() && guest.Payer() != Budget::host)
-        line.Take(guest.Payer(), now_, double(told_ - before) / lineASecond);
+    if (sentBytes_ > before && !guest.user.empty() && guest.Payer() != Budget::host)
+        line.Take(guest.Payer(), now_, double(sentBytes_ - before) / bytesASecond);
 }
 
 /// Charges a guest for this thread's time: twice the measured seconds, since other work follows, such as encryption.
@@ -275,6 +279,7 @@ void Hall::Greet(Guest& guest, const message::Hello& hello)
     });
 }
 
+/// Lets a battle server in if one is expected with this code.
 void Hall::GreetServer(Guest& guest, const message::Hello& hello)
 {
     const Value* code = hello.login.Find(std::string(SpawnCode));
@@ -357,7 +362,7 @@ void Hall::Take(Guest& guest, const message::Join& join)
 /// The hall relies only on what it has observed itself, because a client may lie about others.
 void Hall::NoteDeserter(const std::string& user, HallRoom::Desertion desertion)
 {
-    constexpr double longest = 6000, often = 600;
+    constexpr double longest = 6000, often = 600; // seconds
     std::erase_if(deserters_, [this](const auto& known) { return now_ > std::max(known.second.last, known.second.until) + longest; });
     Deserter& deserter = deserters_[user];
     const bool isOften = now_ - std::exchange(deserter.last, now_) < often;
@@ -439,6 +444,7 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
     return *made;
 }
 
+/// Takes a guest out of the room who may come back, such as after the connection was lost.
 void Hall::Part(Guest& guest)
 {
     if (guest.room)
@@ -479,7 +485,7 @@ void Hall::TellLobbies()
 void Hall::TellNews(Guest& guest)
 {
     const double begun = threadTime();
-    const size_t before = told_;
+    const size_t before = sentBytes_;
     if (const message::RoomList list = NewsFor(guest); !list.rooms.empty())
         guest.Tell(list);
     guest.heard = lastNews_;

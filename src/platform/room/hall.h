@@ -31,7 +31,7 @@ public:
     using Answer = std::function<void(const Identity& who, const std::string& why)>;
     using Admit = std::function<void(const message::Hello& hello, Answer answer)>;
 
-    static constexpr double GreetingLimit = 5;
+    static constexpr double GreetingLimit = 5; // seconds within which a client must be logged in
     static constexpr size_t MostGreeting = 2 << 10; // bytes; a usual greeting has about a hundred
     static constexpr size_t MostInTurn = 100; // the most messages of one client that an update handles; the others wait for the next update
     static constexpr size_t MostMessage = 256 << 10, MostUnsent = 4 << 20, MostName = 128, MostFilter = 256;
@@ -118,12 +118,12 @@ private:
     std::map<std::string, Deserter> deserters_;
     std::map<std::string, Expected> expected_; // battle servers that may enter a room, by their spawn codes
     Budget budget_;
-    Commons line_ { 8 }; // use of the host's bandwidth; honest players need a hundred KB a minute at most
+    Commons bandwidth_ { 8 }; // use of the host's bandwidth; honest players need a hundred KB a minute at most
     Commons thread_ { 1 }; // use of this thread; honest players need some hundredths of a second a minute
     Commons lists_ { 4 }; // use of bandwidth and time for the room lists
     std::map<uint64_t, News> news_; // the latest change of each room, by increasing numbers
     uint64_t lastNews_ = 0;
-    size_t told_ = 0; // bytes sent to all guests but those of the host
+    size_t sentBytes_ = 0; // bytes sent to all guests but those of the host
     std::vector<std::shared_ptr<Guest>> guests_;
     OrderedMap<std::string, std::unique_ptr<HallRoom>> rooms_;
     size_t next_ = 0; // index of the guest with whom ServeAll continues

@@ -16,6 +16,7 @@ void Correct(Keys& said, const Keys& known)
             value = *truth;
 }
 
+/// Returns how many bytes a key and its value take in a message.
 size_t SizeOf(const std::string& key, const Value& value) { return (Writer() & key & value).bytes.size(); }
 
 /// Adds keys to a table. Returns false and changes nothing if it would get too large. The size of the whole table is computed only when it
@@ -36,6 +37,7 @@ bool Merge(Keys& to, const Keys& keys, size_t mostKeys, size_t most)
     return true;
 }
 
+/// Throws if the arguments of a remote call don't have the types of its parameters.
 void CheckArguments(const RemoteCall& call, std::string_view arguments)
 {
     Reader from(arguments);
@@ -167,7 +169,7 @@ void HallRoom::ForgetLeaders()
     owners_.clear();
     Forget([](const Kept&) { return true; });
     for (Seat& seat : seats_)
-        Confirm(seat, UINT32_MAX);
+        Confirm(seat, UINT32_MAX); // the calls from before are not sent again
 }
 
 /// Sends the room's state to a member who enters. Returning members only get the lasting messages that they have missed, others get all
@@ -176,7 +178,7 @@ void HallRoom::Welcome(Seat& seat, bool isNew, bool returns)
 {
     Guest& guest = *seat.guest;
     if (!returns) {
-        Confirm(seat, UINT32_MAX);
+        Confirm(seat, UINT32_MAX); // forgets all messages for this member
         seat.heard = 0;
     }
     message::Joined joined { room_, {}, guest.number, isNew, seat.heard };
@@ -202,6 +204,7 @@ void HallRoom::TellForGood(Seat& seat, const std::string& message)
     seat.unheardBytes += message.size();
 }
 
+/// Sends a lasting message to all members, including those who are away.
 void HallRoom::TellAllForGood(const std::string& message, const Guest* except)
 {
     for (Seat& seat : seats_) {
@@ -210,6 +213,7 @@ void HallRoom::TellAllForGood(const std::string& message, const Guest* except)
     }
 }
 
+/// Forgets the lasting messages that a member has received. `heard` is their number since the member entered.
 void HallRoom::Confirm(Seat& seat, uint32_t heard)
 {
     while (!seat.unheard.empty() && seat.heard < heard) {
@@ -241,6 +245,7 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     Change();
 }
 
+/// Lets a member leave who wants to come back. If a team leaves to look for a match, its members' places are kept as long as the room.
 void HallRoom::SetOut(Guest& guest)
 {
     Find(guest.number)->hasSetOut = IsTeams() && room_.options.keepsEmpty > 0;
@@ -457,6 +462,7 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
         Change();
 }
 
+/// Changes the room's options. Only the master may do that, and players can't change all of them.
 void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
     if (Forbid(IsMaster(from) && (!IsTeams() || IsLeader(from.user))))
@@ -554,6 +560,7 @@ void HallRoom::Take(Guest& from, message::State message)
     }
 }
 
+/// Gives a networked object to another member.
 void HallRoom::Take(Guest& from, const message::GiveView& message)
 {
     if (Forbid(MayMake(from)) || !Find(message.member))
@@ -564,12 +571,14 @@ void HallRoom::Take(Guest& from, const message::GiveView& message)
     TellAll(message);
 }
 
+/// Passes on to the owner of a networked object that another member asks for it.
 void HallRoom::Take(Guest& from, const message::AskForView& message)
 {
     if (Seat* owner = Find(OwnerOf(message.view)); owner && owner->guest)
         owner->guest->Tell(message::AskForView { message.view, from.number });
 }
 
+/// Creates a networked object on the machines of all members.
 void HallRoom::Take(Guest& from, const message::Make& message)
 {
     if (Forbid(MayMake(from)))
@@ -579,6 +588,7 @@ void HallRoom::Take(Guest& from, const message::Make& message)
     TellAllForGood(packed, &from);
 }
 
+/// Removes a networked object with all its views.
 void HallRoom::Take(Guest& from, const message::Unmake& message)
 {
     if (Forbid(MayMake(from)))
@@ -587,6 +597,7 @@ void HallRoom::Take(Guest& from, const message::Unmake& message)
     TellAllForGood(Pack(message), &from);
 }
 
+/// Sends a message to all connected members but `except`.
 template <class Message>
 void HallRoom::TellAll(const Message& message, const Guest* except)
 {
@@ -649,6 +660,7 @@ bool HallRoom::Keep(Kept kept)
     return true;
 }
 
+/// Deletes some of the messages that are stored for new members.
 void HallRoom::Forget(const std::function<bool(const Kept&)>& which)
 {
     std::erase_if(kept_, which);
@@ -657,6 +669,7 @@ void HallRoom::Forget(const std::function<bool(const Kept&)>& which)
         keptBytes_ += kept.message.size();
 }
 
+/// Makes a member the master.
 void HallRoom::Lead(int32_t number)
 {
     room_.master = number;

@@ -27,8 +27,8 @@ struct Identity {
 
 /// A client that is connected to the hall.
 struct Guest {
-    explicit Guest(size_t& told)
-        : told(told)
+    explicit Guest(size_t& sentBytes)
+        : sentBytes(sentBytes)
     {
     }
 
@@ -44,7 +44,7 @@ struct Guest {
         line->SendLatest(view, packed);
     }
     /// Counts the bytes that are sent. Those for battle servers don't count, because most of these run on the host's own machine.
-    void Count(const std::string& packed) { told += Payer() == Budget::host ? 0 : packed.size(); }
+    void Count(const std::string& packed) { sentBytes += Payer() == Budget::host ? 0 : packed.size(); }
     /// Closes the connection. Messages that still arrive are ignored.
     void HangUp()
     {
@@ -56,7 +56,7 @@ struct Guest {
     std::string_view Payer() const { return isLocal || user == BattleServerUser ? Budget::host : std::string_view(user); }
 
     std::unique_ptr<Line> line;
-    bool isGreeted = false, isOut = false;
+    bool isGreeted = false, isOut = false; // has sent a greeting; was cut off by HangUp
     bool isLocal = false; // a client within this process, whose connection can't be lost
     std::string user; // empty until the login has been accepted
     bool isInvited = false; // see Identity
@@ -67,8 +67,8 @@ struct Guest {
     uint64_t heard = 0; // the number of the latest change of the room list that was sent, or 0
     HallRoom* room = nullptr;
     int32_t number = 0; // the member's number in `room`
-    double since = -1;
-    size_t& told; // the hall's counter of the bytes sent to all guests
+    double since = -1; // when the client connected, or negative until the first update
+    size_t& sentBytes; // the hall's counter of the bytes sent to all guests
 };
 
 /// Thrown when a client exceeds a limit. The hall then closes its connection.
@@ -128,7 +128,8 @@ public:
     /// Called when a disconnected member has entered another room. The member's place isn't kept any longer, unless the whole team has left
     /// this room to look for a match.
     void GiveUp(const std::string& user, bool looksForMatch);
-    /// Called when a member has confirmed the receipt of `heard` lasting messages.
+    /// Called when a member has confirmed the receipt of `heard` lasting messages. These are kept for members who lose their connection,
+    /// see TellForGood.
     void Confirm(const Guest& guest, uint32_t heard) { Confirm(*Find(guest.number), heard); }
     /// Returns whether a member has too many unconfirmed messages.
     bool IsBehind(const Guest& guest) { return Find(guest.number)->unheardBytes > MostUnheard; }
@@ -199,7 +200,7 @@ private:
         bool isSentAway = false;
         bool hasSetOut = false; // left to look for a match with the team
         Desertion desertion = Desertion::None; // recorded when the member leaves; it counts only if the member doesn't come back
-        std::deque<std::string> unheard; // lasting messages that the member hasn't confirmed yet
+        std::deque<std::string> unheard; // lasting messages that the member hasn't confirmed yet, see TellForGood
         size_t unheardBytes = 0;
         uint32_t heard = 0; // number of lasting messages that the member has confirmed
         std::set<std::string> fixed; // keys that the battle server has set for the member, such as the side
@@ -212,6 +213,7 @@ private:
     struct SentAway {
         double until = 0, pause = 1; // end and length of the time for which the user can't enter, in seconds
     };
+    /// A remote call or a created object that is also sent to members who enter later.
     struct Kept {
         int32_t sender;
         int32_t view;
@@ -258,9 +260,9 @@ private:
     IsDecided isDecided_;
     Room room_;
     std::string leader_; // the leader of the team, who becomes the master whenever present
-    double leaderSeen_;
+    double leaderSeen_; // when the leader was last connected
     bool hasChanged_ = true;
-    double nextNews_ = 0;
+    double nextNews_ = 0; // the earliest time at which lobbies are told about the next change
     mutable std::optional<Listing> listing_; // cache for List; empty after a change
     mutable bool wasShown_ = false; // the lobby's room list has already shown the room's name
     std::vector<Seat> seats_; // the members, in the order of their numbers
@@ -268,14 +270,14 @@ private:
     std::set<std::string> keepers_; // users who have already used their right to keep places for others
     std::map<std::string, SentAway> sentAway_; // removed members, by user id
     bool hadServer_ = false; // a battle server has been the master
-    double serverCame_ = 0;
+    double serverCame_ = 0; // when the battle server entered
     std::vector<std::pair<std::string, Desertion>> deserters_;
     std::vector<Kept> kept_; // calls and objects that members are sent when they enter
     size_t keptBytes_ = 0;
     std::map<int32_t, int32_t> owners_; // new owners of views that were given away, by view
     int32_t lastNumber_ = 0;
     double now_;
-    double emptySince_;
+    double emptySince_; // when the last connected member left
     double waitsSince_; // since when the room has been waiting for its battle server
 };
 

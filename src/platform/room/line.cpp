@@ -4,6 +4,7 @@ namespace room {
 
 namespace {
 
+/// What the two ends of a connection share.
 struct Wires {
     std::deque<std::string> under[2]; // messages under way, by the index of the receiving end
     bool isOpen = true;

@@ -45,6 +45,7 @@ struct Hello {
     Keys login;
 };
 
+/// The hall has accepted the login. `user` is the client's true user id.
 struct Welcome {
     static constexpr Op op = Op::Welcome;
     template <class Wire> void Fields(Wire& wire) { wire & user; }
@@ -92,6 +93,7 @@ struct RoomList {
 
 enum class How : uint8_t { Join, Create, JoinOrCreate, Any };
 
+/// Asks the hall for a room. The answer is Joined or JoinFailed.
 struct Join {
     static constexpr Op op = Op::Join;
     template <class Wire> void Fields(Wire& wire) { wire & how & room & me & expected & filter & names & returns & heard; }
@@ -114,6 +116,7 @@ struct JoinFailed {
     Refusal why = Refusal::None;
 };
 
+/// Tells a client that it is in a room now, with the room's state.
 struct Joined {
     static constexpr Op op = Op::Joined;
     template <class Wire> void Fields(Wire& wire) { wire & room & members & me & isNew & heard; }
@@ -180,6 +183,7 @@ struct RemoveMember {
     int32_t member = 0;
 };
 
+/// A remote call for a networked object, see RemoteCall.
 struct Call {
     static constexpr Op op = Op::Call;
     template <class Wire> void Fields(Wire& wire) { wire & view & number & whom & isBuffered & member& Bytes { arguments }; }
@@ -192,6 +196,7 @@ struct Call {
     std::string arguments;
 };
 
+/// The state of a networked object, see StateSource.
 struct State {
     static constexpr Op op = Op::State;
     template <class Wire> void Fields(Wire& wire) { wire & view & number & isOrdered & sender& Bytes { items }; }
@@ -203,6 +208,7 @@ struct State {
     std::string items;
 };
 
+/// Makes another member the owner of a networked object.
 struct GiveView {
     static constexpr Op op = Op::GiveView;
     template <class Wire> void Fields(Wire& wire) { wire & view & member; }
@@ -211,6 +217,7 @@ struct GiveView {
     int32_t member = 0;
 };
 
+/// Asks the owner of a networked object to give it away.
 struct AskForView {
     static constexpr Op op = Op::AskForView;
     template <class Wire> void Fields(Wire& wire) { wire & view & member; }
@@ -232,6 +239,7 @@ struct Make {
     List data;
 };
 
+/// Removes an object that Make has created.
 struct Unmake {
     static constexpr Op op = Op::Unmake;
     template <class Wire> void Fields(Wire& wire) { wire & view & views; }

@@ -40,6 +40,7 @@ quic::Address AsAddress(const udp::endpoint& endpoint)
     return address;
 }
 
+/// Opens a UDP socket that doesn't block.
 udp::socket Open(asio::io_context& queue, const udp::endpoint& at)
 {
     udp::socket socket(queue, at);
@@ -152,6 +153,7 @@ asio::io_context& Network()
 /// atomic ones.
 class Call : public std::enable_shared_from_this<Call> {
 public:
+    // Looks up the server's addresses, and tries them one after the other.
     void Dial(const ServerAddress& server)
     {
         resolver_.async_resolve(server.host, std::to_string(server.port),
@@ -205,6 +207,7 @@ private:
     /// one works.
     bool IsTrying() const { return !places_.empty() && !connection_->IsUp(); }
 
+    // Connects to the next address of the server, or ends the connection if none is left.
     void TryNext()
     {
         while (!places_.empty()) {
@@ -235,6 +238,7 @@ private:
         return true;
     }
 
+    // Reads packets whenever some arrive at the current socket.
     void Listen()
     {
         socket_.async_wait(udp::socket::wait_read, [self = shared_from_this()](Error error) {
@@ -281,6 +285,7 @@ private:
             connection_->Close(Now());
     }
 
+    // Passes the received messages to the game's thread.
     void HandOver()
     {
         auto received = connection_->TakeReceived();

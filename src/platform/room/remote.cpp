@@ -33,6 +33,7 @@ Registry& Calls()
     return registry;
 }
 
+/// Returns a call's name and the types of its parameters, such as "RumqRPC_SetState(Byte, Any)".
 std::string TextOf(std::string_view name, std::span<const Kind> parameters)
 {
     std::vector<std::string_view> kinds;

@@ -49,6 +49,7 @@ private:
 
 namespace detail {
 
+/// The handler that one class has for a call.
 struct Handler {
     const std::type_info& type;
     AnyFunction function;
@@ -96,6 +97,7 @@ Any ResultOf(Component& self, Call&& call)
         return call();
 }
 
+/// Registers the handler of class T, with a function that converts the arguments and calls it.
 template <class T, class Result, class Base, class... Params>
 bool Register(std::string_view name, Sender sender, Result (Base::*handler)(Params...))
 {
@@ -111,6 +113,7 @@ bool Register(std::string_view name, Sender sender, Result (Base::*handler)(Para
         name, { KindOf<std::decay_t<Params>>()... }, sender, typeid(Base), { typeid(T), reinterpret_cast<AnyFunction>(handler), run });
 }
 
+/// REMOTE instantiates this template, whose constant registers the handler before main.
 template <class T, uint64_t File, ::detail::FixedString Name, Sender Who, auto Handler>
 struct Remote {
     static const bool done;

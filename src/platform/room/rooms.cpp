@@ -76,6 +76,7 @@ void Rooms::Lose(const std::string& why)
     RunEvents();
 }
 
+/// Forgets the room and its members. Keys of this player that the server hasn't confirmed are sent again with the next request for a room.
 void Rooms::LeaveRoom()
 {
     for (const auto& [key, number] : unconfirmed_) {
@@ -110,6 +111,7 @@ void Rooms::Pump()
     RunEvents();
 }
 
+/// Calls `tell` for each listener that is enabled.
 void Rooms::ForListeners(const std::function<void(RoomListener&)>& tell)
 {
     std::erase_if(listeners_, [](const auto& listener) { return !listener; });
@@ -221,6 +223,7 @@ Request Rooms::JoinOrCreate(const std::string& name, const Plan& plan)
     return Ask({ message::How::JoinOrCreate, { name, plan.lobby.value_or(lobby_), plan.options, plan.keys }, *me_, plan.expected });
 }
 
+/// Sends a request for a room. Refuses it at once if there is no connection or another room.
 Request Rooms::Ask(message::Join join)
 {
     join.names = sharedNames.Checksum();
@@ -238,6 +241,7 @@ Request Rooms::Ask(message::Join join)
     return request;
 }
 
+/// Ends a request with this result, if there is one.
 void Rooms::Answer(Request& request, Refusal why)
 {
     if (const Request answered = std::exchange(request, nullptr))
@@ -316,6 +320,7 @@ void Rooms::DropLocal(int32_t number)
 
 double Rooms::Time() const { return world_.clock.RealNow() + ahead_; }
 
+/// Reads a message and passes it to the overload for its type. An unreadable message ends the connection.
 void Rooms::Take(const std::string& bytes)
 {
     const auto read = [&] {
@@ -331,6 +336,7 @@ void Rooms::Take(const std::string& bytes)
         Lose("the room server sent something unreadable");
 }
 
+/// The server has accepted the login.
 void Rooms::Take(const message::Welcome& message)
 {
     me_->user = message.user;
@@ -339,6 +345,7 @@ void Rooms::Take(const message::Welcome& message)
     Tell(&RoomListener::OnServerReached);
 }
 
+/// The server has refused the login, or closes the connection because of what this client has sent.
 void Rooms::Take(const message::Refused& message)
 {
     if (standing_ == Standing::Connecting)
@@ -375,6 +382,7 @@ void Rooms::Take(const message::LeaveLobby&)
 
 void Rooms::Take(const message::RoomList& message) { Tell(&RoomListener::OnRoomList, message.rooms); }
 
+/// The server has refused a request for a room.
 void Rooms::Take(const message::JoinFailed& message)
 {
     Answer(joining_, message.why);
@@ -449,6 +457,7 @@ void Rooms::Take(const message::MemberEntered& message)
     Tell(&RoomListener::OnPlayerEntered, member);
 }
 
+/// A member has left, or has lost the connection and may come back.
 void Rooms::Take(const message::MemberLeft& message)
 {
     const Ptr<Player> member = Find(message.member);

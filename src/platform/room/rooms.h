@@ -73,6 +73,7 @@ public:
     /// Leaves the room for good.
     ~Rooms();
 
+    /// Uses this connection from now on, and sends the login.
     void Connect(std::unique_ptr<room::Line> line, const room::Login& login);
     /// Leaves the room for good, ends the connection, and begins offline mode. Then OnServerReached is called, as after connecting.
     /// Disconnect ends offline mode.
@@ -138,6 +139,7 @@ public:
     int32_t NewViewId(int32_t count = 1);
     /// Creates an object that belongs to the room, for all members. Only the master may create and remove such objects.
     Ref<GameObject> Make(const std::string& what, const glm::vec3& position, const glm::quat& rotation, const room::List& data = {});
+    /// Removes an object that Make has created, for all members.
     void Unmake(GameObject& object);
 
     /// Delays all messages while the hold exists, because the objects that they are for may still be loading.
@@ -161,6 +163,7 @@ public:
 private:
     friend class RoomListener;
     friend class RoomView;
+    /// How far the connection to the server or the offline hall has got.
     enum class Standing : uint8_t { Away, Connecting, Ready, Joining, InRoom };
 
     Any Call(RoomView& view, const room::To& to, const room::RemoteCall& call, const room::List& arguments);
@@ -205,6 +208,7 @@ private:
     void Take(const room::message::Make& message);
     void Take(const room::message::Unmake& message);
 
+    /// Queues an event for all listeners.
     template <class... Params, class... Args>
     void Tell(void (RoomListener::*event)(Params...), const Args&... args)
     {
@@ -244,7 +248,7 @@ private:
 
     double nextPing_ = 0, nextStates_ = 0, answerDue_ = 0;
     double askedAt_ = 0; // time of the first ping since the last answer, or 0
-    double roundTrip_ = 0, quickest_ = 0;
+    double roundTrip_ = 0, quickest_ = 0; // average and lowest time of a ping, in seconds
     double ahead_ = 0; // seconds by which the server's clock is ahead of this one
 };
 

@@ -96,6 +96,7 @@ int32_t Rooms::OwnerOf(const RoomView& view) const
     return owner != 0 && Find(owner) ? owner : room_.master;
 }
 
+/// Returns whether this player may send a call for this view.
 bool Rooms::MaySend(const RemoteCall& call, const RoomView& view) const
 {
     return call.sender == Sender::Anyone || (call.sender == Sender::Master ? IsMaster() : view.IsMine());
@@ -123,6 +124,7 @@ Any Rooms::Call(RoomView& view, const To& to, const RemoteCall& call, const List
     return isForMe ? Run(view, call, arguments, me_) : Any();
 }
 
+/// Runs the handlers of a call. Meanwhile, Caller returns its sender.
 Any Rooms::Run(RoomView& view, const RemoteCall& call, const List& arguments, const Ptr<Player>& caller)
 {
     const Ptr<Player> before = std::exchange(caller_, caller); // restored afterwards, because a handler may make calls itself
@@ -161,10 +163,11 @@ void Rooms::EndFrame()
     MarkUnderway();
 }
 
+/// Sends the states of all objects that this player owns.
 void Rooms::WriteStates()
 {
     const double now = world_.clock.RealNow();
-    nextStates_ = std::max(nextStates_ + 1.0 / statesPerSecond, now - 1.0 / statesPerSecond);
+    nextStates_ = std::max(nextStates_ + 1.0 / statesPerSecond, now - 1.0 / statesPerSecond); // missed states aren't made up for
     for (const auto& [id, view] : views_) {
         if (view && view->object->ActiveInScene() && view->IsMine())
             Guard(view.Get(), "WriteState", [&] { WriteState(*view); });
@@ -172,6 +175,7 @@ void Rooms::WriteStates()
     std::erase_if(views_, [](const auto& entry) { return !entry.second; });
 }
 
+/// Sends an object's state, unless it has been the same for a while.
 void Rooms::WriteState(RoomView& view)
 {
     const bool isOrdered = view.states == States::Ordered;
@@ -244,6 +248,7 @@ Ref<GameObject> Rooms::Make(const std::string& what, const glm::vec3& position, 
     return object;
 }
 
+/// Creates an object that the master has created.
 void Rooms::Take(const message::Make& message)
 {
     if (!IsInRoom())

@@ -171,8 +171,8 @@ private:
     template <class Call> decltype(auto) Visit(Call&& call) const;
 
     Kind kind_ = Kind::Nothing;
-    alignas(float) std::byte plain_[sizeof(glm::quat)] {};
-    std::shared_ptr<const void> rest_;
+    alignas(float) std::byte plain_[sizeof(glm::quat)] {}; // the value, if it is trivially copyable
+    std::shared_ptr<const void> rest_; // any other value
 };
 
 using List = std::vector<Value>;

@@ -21,6 +21,7 @@ bool IsDiskFull(const std::filesystem::path& file)
     return std::filesystem::space(file, unknown).available < enough && !unknown;
 }
 
+/// Returns the kind of SQLite's latest error.
 store::Fault::Kind KindOfError(sqlite3* file)
 {
     using Kind = store::Fault::Kind;
@@ -57,6 +58,7 @@ json::value ValueAt(sqlite3_stmt* statement, int column)
 
 }
 
+/// A compiled statement, which can be run again and again with other values.
 class Statement {
 public:
     Statement(sqlite3* file, std::string_view text)
@@ -82,6 +84,7 @@ public:
             Bind(i + 1, values[i]);
     }
 
+    // Advances to the next row of the result. Returns false after the last one.
     bool Step()
     {
         const int result = sqlite3_step(statement_);
@@ -96,6 +99,7 @@ public:
         sqlite3_clear_bindings(statement_);
     }
 
+    // Copies the current row into an object of this class.
     void Fill(void* row, const Class& type)
     {
         if (type_ != &type)
@@ -141,6 +145,7 @@ private:
             sqlite3_bind_int64(statement_, place, value.to_number<int64_t>());
     }
 
+    // Finds the member of the class that each column fills.
     void Match(const Class& type)
     {
         targets_.clear();
@@ -174,6 +179,7 @@ private:
             field.Edit(static_cast<char*>(to) - field.offset, [&](void* member) { field.type->read(member, value); });
     }
 
+    // Returns the function that reads a member of this type. The usual types don't take the detour over JSON.
     static Read ReaderOf(const Field& field)
     {
         const std::type_info& type = field.type->type;

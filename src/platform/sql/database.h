@@ -78,6 +78,7 @@ public:
     }
     std::vector<Row> Select(const Class& type, std::string_view text, const Values& values = {});
     Row First(const Class& type, std::string_view text, const Values& values = {});
+    /// Returns all rows with the names of their columns.
     Answer Ask(std::string_view text, const Values& values = {});
     /// Runs a statement that returns no rows.
     void Run(std::string_view text, const Values& values = {});

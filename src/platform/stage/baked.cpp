@@ -33,6 +33,7 @@ const std::array<vec3, 12>& Ways()
 
 }
 
+/// Returns the share of the light that the cube at this point blocks. Outside the grid, nothing blocks it.
 float Baked::Cubes::Filled(vec3 at) const
 {
     const ivec3 cube(glm::floor((at - lowest) / size));
@@ -88,6 +89,7 @@ float Baked::Passes(vec3 from, vec3 way, int steps) const
     return left;
 }
 
+/// Returns the lamps whose light reaches a sphere.
 std::vector<Glow> Baked::LampsNear(vec3 at, float radius) const
 {
     std::vector<Glow> near;
@@ -164,6 +166,7 @@ Lit Baked::Around(vec3 at) const
     return { { Byte(sum[0]), Byte(sum[1]), Byte(sum[2]) }, Byte(sum[3]), Byte(sum[4]) };
 }
 
+/// Returns the light at each vertex of a mesh.
 std::vector<Lit> Baked::On(const Mesh& mesh) const
 {
     std::vector<Lit> lit;

@@ -1,4 +1,6 @@
-// Crabs. They have the skeleton of low four-legged animals: their legs use the animations of legs, and their claws those of the head.
+// Crabs. They have the skeleton of low four-legged animals: their legs use the animations of legs, and their claws those of the head. Each
+// function adds a part of the body with the Modeller `m`: `On` selects the bones that move the following shapes, and `Use` their colour,
+// shine and glow.
 #include "platform/stage/figure.h"
 
 using glm::vec2, glm::vec3;

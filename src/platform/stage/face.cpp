@@ -18,12 +18,14 @@ vec3 OnHead(float yaw, float pitch, float lift)
 
 namespace {
 
+/// Paints a face on a person's head. Positions are directions from the middle of the head: yaw and pitch, in radians.
 struct Painter {
     const Person& look;
     Modeller& m;
     const vec3 skin = look.skin;
     const int head = PersonSkeleton().Find("head");
 
+    // Adds an oval spot, whose colour changes from the middle to the rim. Higher layers cover lower ones.
     void Oval(float yaw, float pitch, vec2 size, vec3 middle, vec3 rim, int layer, float glow = .35f)
     {
         m.On(head).Use(middle, 0, glow, 0);

@@ -1,4 +1,5 @@
-// Landmarks and other eye-catching things for sceneries.
+// Landmarks and other eye-catching things for sceneries. Each adds its shapes with the Modeller `site.m`: `On` selects the pattern of the
+// following surfaces, and `Use` their colour, shine and glow.
 #include "platform/stage/things.h"
 
 #include "platform/describe.h"

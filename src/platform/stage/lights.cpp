@@ -98,6 +98,7 @@ void Lights::OnFrame()
     former_ = nullptr;
 }
 
+/// Draws the current state of the effect, and the former one while that fades out.
 void Lights::Light(Sparks& sparks, Cast& cast, float)
 {
     const float passed = age - fadeFrom_, share = former_ && passed < fade_ ? passed / fade_ : 1;
@@ -119,6 +120,7 @@ static Ref<Body> FigureAbove(const GameObject& object)
     return nullptr;
 }
 
+/// Draws the lights of one state. `now` is its age in seconds, and `share` its weight.
 void Lights::Light(const EffectPlan& plan, float now, float share, Sparks& sparks, Cast& cast) const
 {
     glm::mat4 pose = transform->Matrix();
@@ -172,6 +174,7 @@ public:
     Run radius { 1 }, width { 0.2f };
 };
 
+/// A filled circle on the ground.
 class Disc : public Light {
 public:
     void Show(const Spot& now) const override
@@ -196,6 +199,7 @@ public:
     float turn = 0; // degrees from ahead to the right
 };
 
+/// A round light that faces the camera.
 class Glow : public Light {
 public:
     void Show(const Spot& now) const override { now.sparks.Glow(now.Place(at), size.At(now.age) * now.size, Color(now), Cover(now)); }
@@ -203,6 +207,7 @@ public:
     Run size { 1 };
 };
 
+/// A star of thin rays that faces the camera.
 class Star : public Light {
 public:
     void Show(const Spot& now) const override
@@ -271,6 +276,7 @@ class Sweep : public Light {
 public:
     void Show(const Spot& now) const override
     {
+        // The head of the arc arrives early, and its tail starts late.
         const float head = glm::mix(from, to, std::min(now.age * 1.6f, 1.f)),
                     tail = glm::mix(from, to, std::max(now.age * 1.6f - .6f, 0.f));
         const int steps = std::max(14, int(std::abs(head - tail) / 8)); // enough for a full circle to look round

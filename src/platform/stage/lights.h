@@ -60,19 +60,21 @@ struct Spot {
 /// One line of an effect. A new kind of light is a class in namespace `light` with a DESCRIBE line.
 class Light : public Object {
 public:
+    /// Draws the light as it is at this moment.
     virtual void Show(const Spot& now) const = 0;
 
     glm::vec3 at { 0 }; // relative to the object
     Hue color;
     Run strength { 1, 0 };
     float cover = 0; // how much of the background it hides, because pure light can't be seen before a bright ground
-    float begin = 0, end = 1;
+    float begin = 0, end = 1; // when it begins and ends, as shares of the effect's duration
 
 protected:
     glm::vec3 Color(const Spot& now) const { return color * strength.At(now.age) * now.share; }
     float Cover(const Spot& now) const { return cover * std::min(strength.At(now.age), 1.f) * now.share; }
 };
 
+/// The description of an effect, or of one of its states.
 struct EffectPlan {
     static constexpr std::string_view kind = "effect";
     explicit EffectPlan(const text::Line& line);
@@ -114,6 +116,7 @@ private:
 
     const EffectPlan *whole_ = nullptr, *plan_ = nullptr; // the effect, and its current state
     const EffectPlan* former_ = nullptr; // the state that fades out
+    // age of the former state at the change, age at which the new one began, and length of the fade
     float formerAge_ = 0, fadeFrom_ = 0, fade_ = 0;
     float last_ = std::numeric_limits<float>::infinity(); // the age at which it ends, if it loops
 };

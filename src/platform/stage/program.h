@@ -47,6 +47,7 @@ private:
         read(text);
         throw std::runtime_error(std::string(what) + ": " + text);
     }
+    /// Compiles a shader and adds it to the program. `options` and the functions that all shaders share come before its own text.
     void Attach(GLenum kind, const std::string& options, const char* body)
     {
         std::string air = shaderAir, first = air.substr(0, air.find('\n') + 1);
@@ -62,6 +63,7 @@ private:
         glAttachShader(id, part);
         glDeleteShader(part);
     }
+    /// Releases the shaders from which the program was linked.
     void DropParts() const
     {
         GLuint parts[2];
@@ -70,6 +72,7 @@ private:
         for (GLsizei i = 0; i < count; ++i)
             glDetachShader(id, parts[i]);
     }
+    /// Returns the location of a uniform, which is looked up once.
     GLint Find(const char* name)
     {
         auto found = places.find(name);

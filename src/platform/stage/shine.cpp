@@ -13,6 +13,7 @@ void main() {
 }
 )";
 
+/// Makes the picture smaller, and keeps only its bright parts.
 const char* bright = R"(
 uniform sampler2D picture;
 uniform vec2 step;
@@ -27,6 +28,7 @@ void main() {
 }
 )";
 
+/// Blurs the picture in the direction of `step`.
 const char* blur = R"(
 uniform sampler2D picture;
 uniform vec2 step;
@@ -40,6 +42,7 @@ void main() {
 }
 )";
 
+/// Adds the blurred picture to the original one.
 const char* add = R"(
 uniform sampler2D picture;
 in vec2 at;
@@ -47,6 +50,7 @@ out vec4 color;
 void main() { color = vec4(texture(picture, at).rgb * .6, 1); }
 )";
 
+/// Blurs the picture away from a point, and applies a tone.
 const char* smeared = R"(
 uniform sampler2D picture;
 uniform vec2 center, amount; // amount: blur factor, and radius of the sharp part
@@ -108,6 +112,7 @@ void Shine::Forget()
     glDeleteTextures(2, pictures_);
 }
 
+/// Creates the two reduced pictures again if their size has changed.
 void Shine::Fit(int width, int height)
 {
     if (width == width_ && height == height_)
@@ -124,6 +129,7 @@ void Shine::Fit(int width, int height)
     }
 }
 
+/// Draws a picture into a framebuffer with this program.
 void Shine::Draw(Program& program, GLuint from, GLuint to, glm::vec2 step)
 {
     program.Use();
@@ -175,6 +181,7 @@ void Smearing::Enlarge(GLuint picture, GLuint target, int width, int height, flo
     Fill(picture, target, width, height);
 }
 
+/// Draws a picture over the whole target, with the program that is in use.
 void Smearing::Fill(GLuint picture, GLuint target, int width, int height)
 {
     glDisable(GL_DEPTH_TEST);

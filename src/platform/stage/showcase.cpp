@@ -24,12 +24,14 @@ struct Room {
         high = std::max(high, actor.at.y + std::max(below.top * below.size, seat + figure.top * figure.size));
         const float out = std::hypot(actor.at.x, actor.at.z), reach = below.reach * below.size;
         body = std::max(body, out + reach);
+        // The light around the feet of those with good weapons needs room, too (see Cast::Shine).
         wide = std::max(wide, out + std::max(reach, figure.quality > 2 && figure.weaponBone != 0 ? .95f : 0));
     }
 
     float high = 0, wide = 0, body = 0; // height, half width, and half width without things in their hands
 };
 
+/// Returns a camera that shows all figures. `tall` is the height that it shall show, or 0 to fit the figures.
 Camera CameraFor(const Room& room, float tall, float aspect)
 {
     constexpr float least = .3f; // visible height if there are only effects and no figures

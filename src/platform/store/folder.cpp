@@ -15,6 +15,7 @@ namespace store {
 
 namespace {
 
+/// Throws a Fault for the system's latest error.
 [[noreturn]] void Throw(const std::filesystem::path& file, const char* what = "write")
 {
     using Kind = Fault::Kind;
@@ -34,6 +35,7 @@ namespace {
     Throw(file);
 }
 
+/// Writes everything to an open file. Returns false after an error.
 bool WriteAll(int handle, std::string_view content)
 {
     for (size_t done = 0; done < content.size();) {
@@ -49,6 +51,7 @@ bool WriteAll(int handle, std::string_view content)
 /// isn't treated as an error.
 bool IsOnDisk(int handle) { return ::fdatasync(handle) == 0 || (errno != EIO && errno != ENOSPC && errno != EDQUOT); }
 
+/// Creates a file with this content. If that fails, deletes the file and throws.
 void WriteNew(const std::filesystem::path& file, std::string_view content, Readers readers, Survives survives)
 {
     const int handle = ::open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, readers == Readers::OwnerOnly ? 0600 : 0644);

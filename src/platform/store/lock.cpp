@@ -26,15 +26,16 @@ Lock::Lock(const std::filesystem::path& file)
 Lock::Lock(const std::filesystem::path& file, Kind kind)
     : Lock(file)
 {
-    Take(kind, true);
+    Take(kind, /*waits=*/true);
 }
 
 std::optional<Lock> Lock::Try(const std::filesystem::path& file, Kind kind)
 {
     Lock lock(file);
-    return lock.Take(kind, false) ? std::optional(std::move(lock)) : std::nullopt;
+    return lock.Take(kind, /*waits=*/false) ? std::optional(std::move(lock)) : std::nullopt;
 }
 
+/// Takes the lock. Returns false if another process has a conflicting one and this call shall not wait for it.
 bool Lock::Take(Kind kind, bool waits)
 {
     while (::flock(handle_, (kind == Kind::Shared ? LOCK_SH : LOCK_EX) | (waits ? 0 : LOCK_NB)) != 0) {

@@ -84,6 +84,7 @@ Preferences::~Preferences()
         Write();
 }
 
+/// Writes the values to `latest_` at once, and lets a thread write them to `file_`.
 void Preferences::Write()
 {
     isWritten_ = Guard(nullptr, "saving preferences", [&] {

@@ -65,6 +65,7 @@ public:
     {
     }
 
+    // Looks up the host and connects to it.
     void Open(const std::string& host, uint16_t port, Events events, std::chrono::milliseconds longest)
     {
         events_ = std::move(events);
@@ -82,6 +83,7 @@ public:
         });
     }
 
+    // Begins to read from a client that a listener has accepted.
     void Begin(Events events)
     {
         events_ = std::move(events);
@@ -135,6 +137,7 @@ public:
     bool IsOpen() const override { return open_; }
 
 private:
+    // Called when the connection is established, or when that has failed.
     void Connected(Error error)
     {
         if (ended_)
@@ -172,6 +175,7 @@ private:
         });
     }
 
+    // Passes received data to the callback, and reads on unless that returns false.
     void Take(std::string_view bytes)
     {
         try {
@@ -183,6 +187,7 @@ private:
             Read();
     }
 
+    // Sends the first of the waiting texts, and then the others.
     void Write()
     {
         asio::async_write(socket_, asio::buffer(out_.front()), [self = shared_from_this()](Error error, size_t) {
@@ -199,6 +204,7 @@ private:
         });
     }
 
+    // Closes the connection after an error, and reports that unless Close was called before.
     void Lost()
     {
         const bool isMine = closing_;
@@ -224,7 +230,7 @@ private:
     tcp::resolver resolver_ { Network::Queue() };
     asio::steady_timer limit_ { Network::Queue() };
     Events events_;
-    std::deque<std::string> out_;
+    std::deque<std::string> out_; // texts that are being sent or wait for it
     std::array<char, 16384> in_;
     std::atomic<bool> open_ = false;
     std::atomic<size_t> unsent_ = 0;
@@ -272,7 +278,9 @@ bool IsFree(uint16_t port)
     return !error;
 }
 
+/// The listening socket. It keeps itself alive through its pending callbacks.
 struct Listener::Door : std::enable_shared_from_this<Door> {
+    // Waits for the next client.
     void Wait()
     {
         acceptor.async_accept([self = shared_from_this()](Error error, tcp::socket socket) {

@@ -54,6 +54,7 @@ void* RecordFor(const Class& type, const ValueType& field, void* value, const Li
     return field.addRecord(value);
 }
 
+/// Fills the field that an indented line names. It must be a record or a list of records.
 void FillField(const Class& type, void* record, const Line& line)
 {
     const Field* field = line.words.empty() ? nullptr : type.FindField(line.words[0]);

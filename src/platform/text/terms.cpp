@@ -24,15 +24,18 @@ void Terms::Add(std::string_view language, std::string_view term, std::string_vi
 /// Returns a text in the current language. On touch screens, a text named "TERM/touch" replaces it.
 const std::string& Terms::Find(std::string_view term) const
 {
+    // Only texts that name keys have a variant for touch screens. With a keyboard, they get the letters of the player's own keys.
     if ((isTouched || !keys.empty()) && !term.empty())
         if (const std::string& own = FindIn(language, std::string(term) + "/touch"); !own.empty())
             return isTouched ? own : WithKeys(FindIn(language, term));
     const std::string& found = FindIn(language, term);
+    // it looks like an entry of the table, such as "mail/empty" or "1021"
     const bool isKey = !term.empty() && term.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789-/") == term.npos
         && (term.find('/') != term.npos || term.find_first_not_of("0123456789") == term.npos);
     return found.empty() && marksMissing && isKey ? marks_.try_emplace(std::string(term), std::string(term) + "|?").first->second : found;
 }
 
+/// Returns a text that names keys, with the letters of the player's keyboard.
 const std::string& Terms::WithKeys(const std::string& text) const
 {
     std::string named = text;
@@ -62,6 +65,7 @@ std::vector<std::string> Terms::Translations(std::string_view english) const
     return translations;
 }
 
+/// Returns a text in this language only, without looking into others.
 const std::string& Terms::Exactly(std::string_view wanted, std::string_view term) const
 {
     static const std::string none;

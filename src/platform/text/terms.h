@@ -49,7 +49,7 @@ private:
     const std::string& Exactly(std::string_view language, std::string_view term) const;
 
     Map<Map<std::string>> languages_;
-    mutable Map<std::string> marks_, withKeys_;
+    mutable Map<std::string> marks_, withKeys_; // texts that were made for a term, because Find returns references
 };
 
 }

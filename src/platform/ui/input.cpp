@@ -9,14 +9,17 @@
 
 namespace {
 
+/// Returns whether a byte is the first one of a UTF-8 character.
 bool Begins(char c) { return (c & 0xC0) != 0x80; }
 size_t Characters(std::string_view text) { return size_t(std::ranges::count_if(text, Begins)); }
 
+/// Returns the position of the character after the one at `at`.
 size_t Next(std::string_view text, size_t at)
 {
     return size_t(std::find_if(text.begin() + ptrdiff_t(std::min(at + 1, text.size())), text.end(), Begins) - text.begin());
 }
 
+/// Returns the position of the character before `at`.
 size_t Before(std::string_view text, size_t at)
 {
     while (at > 0 && !Begins(text[--at])) { }
@@ -61,8 +64,9 @@ struct Selection {
 };
 
 Selection selection;
-bool isExtending = false;
+bool isExtending = false; // see marking::Extend
 
+/// The selected range of a field's text, as positions of bytes. It is empty if nothing is selected there.
 struct Part {
     explicit Part(const Input& field)
     {
@@ -107,6 +111,7 @@ size_t Input::Caret() const { return FromEnd(text, behindCaret_); }
 std::string Input::Shown(std::string_view part) const { return secret ? std::string(Characters(part), '*') : std::string(part); }
 float Input::WidthOf(std::string_view part) const { return theme::TextWidth(Face(), Face().size, Shown(part)); }
 
+/// Inserts a typed text at the caret, or replaces the selection by it.
 void Input::Type(std::string_view typed)
 {
     composed_.clear();
@@ -129,6 +134,7 @@ void Input::Type(std::string_view typed)
         changed();
 }
 
+/// Erases a part of the text, and puts the caret there.
 void Input::Erase(size_t from, size_t to)
 {
     if (from == to)
@@ -138,6 +144,7 @@ void Input::Erase(size_t from, size_t to)
     changed();
 }
 
+/// Handles a key that does something else than type a letter.
 void Input::Press(Key key)
 {
     const Part part(*this);
@@ -190,6 +197,7 @@ std::vector<size_t> Input::Starts(const std::string& whole) const
     return starts;
 }
 
+/// Returns where the character at `mark` is drawn, relative to the beginning of the text.
 glm::vec2 Input::PlaceOf(const std::string& whole, size_t mark) const
 {
     const std::vector<size_t> starts = Starts(whole);
@@ -229,6 +237,7 @@ void Input::OnDown(const Touch& touch)
     selection = { *this, isMarking ? selection.anchor : behindCaret_, behindCaret_ };
 }
 
+/// Draws the caption, and then the text or the hint, with the selection and the blinking caret.
 void Input::Paint(theme::Painter& painter)
 {
     const theme::Font& face = Face();
@@ -258,7 +267,7 @@ void Input::Paint(theme::Painter& painter)
     }
     const theme::Frame& mark = theme::Current().FrameOf("caret");
     const glm::vec2 typed = at + PlaceOf(whole, end);
-    if (const float composed = WidthOf(composed_); composed > 0)
+    if (const float composed = WidthOf(composed_); composed > 0) // underlines what an input method is composing
         painter.DrawFrame(mark, { typed.x - composed, typed.y + line - 3, composed, 1.5f });
     if (hasKeys_ && std::fmod(world.clock.RealNow(), 1) < .6)
         painter.DrawFrame(mark, { typed.x + 1, typed.y + 2, 2, line - 4 });

@@ -51,6 +51,7 @@ void Sparks::Burst(int32_t count)
         Emit();
 }
 
+/// Adds a particle at a random point of the box.
 void Sparks::Emit()
 {
     if (sparks_.size() >= Most)

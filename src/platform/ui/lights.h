@@ -94,5 +94,5 @@ private:
     std::vector<Spark> sparks_;
     glm::vec2 seen_ { 0 }; // position of the element in the last frame, if `stays` is set
     std::minstd_rand chance_; // a generator of its own: decoration must not change the random numbers of the game's rules
-    float owed_ = 0;
+    float owed_ = 0; // particles that are due; the fraction is kept for the next frame
 };

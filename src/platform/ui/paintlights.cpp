@@ -29,7 +29,8 @@ struct Painter::Mesh {
 
 namespace {
 
-Color Dark(Color color, float alpha)
+/// Returns a colour whose opacity is multiplied by `alpha`.
+Color Dimmed(Color color, float alpha)
 {
     color.a *= alpha;
     return color;
@@ -41,6 +42,7 @@ glm::vec2 Toward(float degrees)
     return { std::cos(angle), std::sin(angle) };
 }
 
+/// Returns the brightness at a distance from the centre, where 1 is the border.
 float Fading(float distance) { return std::pow(std::max(0.f, 1 - distance), 2.f); }
 /// Returns the brightness at a distance from the centre, where 1 is the border. The bright middle is broader than that of `Fading`.
 float Spreading(float distance) { return std::pow(std::max(0.f, 1 - distance * distance), 2.f); }
@@ -120,7 +122,7 @@ void Painter::DrawGlow(glm::vec2 middle, glm::vec2 radius, const Color& color)
     for (int ring = 1; ring <= rings; ++ring) {
         const float share = float(ring) / rings;
         for (int i = 0; i < around; ++i)
-            mesh.Add(middle + Toward(360.f / around * float(i)) * radius * share, Dark(color, Spreading(share)));
+            mesh.Add(middle + Toward(360.f / around * float(i)) * radius * share, Dimmed(color, Spreading(share)));
     }
     for (int ring = 0; ring < rings; ++ring)
         for (int i = 0; i < around; ++i) {
@@ -143,9 +145,9 @@ void Painter::DrawRays(glm::vec2 middle, float radius, int count, float turn, co
             const glm::vec2 way = Toward(angle) * length * share;
             const float half = std::tan(room * width * 0.017453293f) * length * share;
             const glm::vec2 side = Toward(angle + 90) * half;
-            const int left = mesh.Add(middle + way - side, Dark(color, 0));
-            mesh.Add(middle + way, Dark(color, std::pow(1 - share, 1.2f)));
-            mesh.Add(middle + way + side, Dark(color, 0));
+            const int left = mesh.Add(middle + way - side, Dimmed(color, 0));
+            mesh.Add(middle + way, Dimmed(color, std::pow(1 - share, 1.2f)));
+            mesh.Add(middle + way + side, Dimmed(color, 0));
             if (share == 0)
                 continue;
             const int core = left + 1, right = left + 2, before = core - 3;
@@ -167,24 +169,26 @@ void Painter::DrawShine(const layout::Rect& box, float share, const Color& color
     Mesh mesh;
     for (int i = 0; i < 3; ++i) {
         const float x = at + half * float(i - 1);
-        mesh.Add({ x + slant, box.y }, Dark(color, i == 1 ? light : 0));
-        mesh.Add({ x, box.y + box.h }, Dark(color, i == 1 ? light : 0));
+        mesh.Add({ x + slant, box.y }, Dimmed(color, i == 1 ? light : 0));
+        mesh.Add({ x, box.y + box.h }, Dimmed(color, i == 1 ? light : 0));
     }
     for (int i = 0; i < 4; ++i)
         mesh.Triangle(i, i + 1, i + 2);
     Add(mesh, nullptr);
 }
 
+/// Draws rings of light as triangles.
 void Painter::DrawRings(const std::vector<Spark>& rings)
 {
     constexpr int around = 48;
+    // brightness at some shares of the radius
     constexpr std::pair<float, float> lights[] { { .6f, 0 }, { .8f, .3f }, { .88f, 1 }, { .93f, .3f }, { 1, 0 } };
     Mesh mesh;
     for (const Spark& ring : rings)
         for (const auto& [share, light] : lights) {
             const int first = int(mesh.points.size());
             for (int i = 0; i < around; ++i)
-                mesh.Add(ring.at + Toward(360.f / around * float(i)) * ring.size * .5f * share, Dark(ring.color, light));
+                mesh.Add(ring.at + Toward(360.f / around * float(i)) * ring.size * .5f * share, Dimmed(ring.color, light));
             for (int i = 0; share > lights[0].first && i < around; ++i) {
                 const int next = (i + 1) % around, inner = first - around;
                 mesh.Triangle(inner + i, first + i, first + next);

@@ -50,6 +50,7 @@ Color Mean(const SDL_Surface& from, float middleX, float middleY, float size)
 
 }
 
+/// Paints a picture file, scaled to this size.
 Canvas PaintFile(std::string_view bytes, int width, int height, Fit fit)
 {
     const Surface picture = Decoded(bytes);

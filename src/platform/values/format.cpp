@@ -48,6 +48,7 @@ std::string Patterned(const Argument& value, std::string_view form)
     return text.insert(sign, digits < wanted ? wanted - digits : 0, '0');
 }
 
+/// Returns the text for a placeholder such as "0" or "1:0.0", which is given without its braces.
 std::string Filled(std::string_view place, std::span<const Argument> arguments)
 {
     const size_t colon = std::min(place.find(':'), place.size());
@@ -72,6 +73,7 @@ std::string Formatted(const Argument& value, std::string_view form)
     }
     if (form.find_first_not_of("0#.") == form.npos)
         return Patterned(value, form);
+    // Without a number behind the letter, "d" and "x" write at least one digit, and "f" and "p" two decimals.
     const int digits = form.size() > 1 ? ParseInt(form.substr(1)) : IsOneOf(form[0], 'd') || IsOneOf(form[0], 'x') ? 1 : 2;
     if (IsOneOf(form[0], 'f'))
         return WithDecimals(value, digits);

@@ -20,6 +20,7 @@ void Walk(std::string_view text, char separator, Use&& use)
     }
 }
 
+/// Returns the entry with this index, or an empty text if the list is too short.
 std::string_view Pick(std::string_view text, size_t index, char separator, bool skipEmpty)
 {
     std::string_view found;

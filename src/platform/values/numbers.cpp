@@ -64,6 +64,7 @@ struct Decimal {
     int whole; // number of digits before the point; if negative, number of zeros after it
 };
 
+/// Formats a number with this many decimals. `precision` is how many of its digits are reliable.
 std::string FixedText(double number, int precision, int decimals)
 {
     if (!std::isfinite(number))
@@ -73,6 +74,7 @@ std::string FixedText(double number, int precision, int decimals)
     return Decimal(number, precision).Fixed(decimals);
 }
 
+/// Formats a number with as many decimals as it needs.
 std::string ShownText(double number, int precision)
 {
     if (!std::isfinite(number) || number == std::trunc(number))

@@ -11,6 +11,7 @@ namespace {
 /// Returns the length of a character in bytes from its first byte, or 0 if no character begins with this byte.
 size_t SizeOf(uint8_t first) { return first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0; }
 
+/// Returns whether a code is a valid character that needs `size` bytes and not fewer.
 bool IsCharacter(char32_t code, size_t size)
 {
     constexpr std::array<char32_t, 5> least { 0, 0, 0x80, 0x800, 0x10000 };

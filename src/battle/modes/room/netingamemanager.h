@@ -203,6 +203,7 @@ private:
     void InitTeamBossUI();
     void UpdateTeamBossUI();
 
+    bool IsCounting() const;
     void OnResetCombo(const Message& message);
     std::vector<Info> Side(bool ofOpponents) const;
 

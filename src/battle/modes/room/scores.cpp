@@ -31,12 +31,16 @@ void NetInGameManager::InitBattle()
     MessageBus::AddListener(ConstUtility::MESSAGERESETCOMBO, *this, &NetInGameManager::OnResetCombo);
 }
 
+/// Whether hits and combos still change the scores. After the end all machines show what the master has told them. The battle server leaves
+/// then, so a player's machine becomes the master, on which combos run out and last moves hit.
+bool NetInGameManager::IsCounting() const { return states.CurrentStateNo() != State::GAME_OVER; }
+
 // Combos. The master counts them; only the hero's own player sees them.
 
 void NetInGameManager::OnCombo(const Message& message)
 {
     const auto* told = message.data.Value<ComboMessage>();
-    if (!told || !told->character || !M_Utility::IsServer())
+    if (!told || !told->character || !M_Utility::IsServer() || !IsCounting())
         return;
     const int32_t owner = told->character->netOwnerID();
     if (const Info info = GetNetPlayerInfo(owner))
@@ -49,7 +53,7 @@ void NetInGameManager::OnCombo(const Message& message)
 void NetInGameManager::OnResetCombo(const Message& message)
 {
     const auto* told = message.data.Value<ComboMessage>();
-    if (!told || !told->character || !M_Utility::IsServer())
+    if (!told || !told->character || !M_Utility::IsServer() || !IsCounting())
         return;
     const int32_t owner = told->character->netOwnerID(), hits = told->combo;
     if (const Info info = GetNetPlayerInfo(owner))
@@ -86,7 +90,7 @@ void NetInGameManager::OnCharacterHit(const Message& message)
     const int32_t by = attacker ? attacker->netOwnerID() : 0, whom = struck ? struck->netOwnerID() : 0;
     if (by >= 1 && whom >= 1)
         lastHitInfo_[whom][by] = world.clock.RealNow();
-    if (const Info info = by >= 1 && blow->hurtValue > 0 ? GetNetPlayerInfo(by) : nullptr)
+    if (const Info info = by >= 1 && blow->hurtValue > 0 && IsCounting() ? GetNetPlayerInfo(by) : nullptr)
         info->hurt += blow->hurtValue;
 }
 

@@ -19,7 +19,7 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
 
-// The conditions under which the red dots of activities, plans and sign-ins are shown.
+// The conditions under which the red dots of activities, sign-ins and plans are shown. Plans are events that the server runs for some days.
 
 using namespace RedMessage;
 
@@ -28,6 +28,7 @@ namespace {
 constexpr int32_t sevenDays = 16; // the PlanType of seven-day events
 constexpr int32_t limitedTime = 11, puzzle = 18, newRanking = 19; // ActivityType values
 
+/// Returns whether the server has announced news of this type.
 bool IsMarked(RedNodeType type) { return DataPort::redV2->HasServerData(type); }
 
 bool Has(const std::vector<std::string>& states, std::string_view state) { return std::ranges::find(states, state) != states.end(); }
@@ -49,11 +50,14 @@ bool IsPlanNews(const Node_Red& node)
     // `status` 1 means that a prize can be collected.
     if (std::ranges::any_of(plans, [](const auto& plan) { return plan->GetPlanType() != sevenDays && plan->status == 1; }))
         return true;
+    // If no single event has a red dot, this one appears as long as the player hasn't clicked every event today. "planBaseLook" stores for
+    // each event the day from which it is due again.
     return node.GetCount() == 0 && std::ranges::any_of(RedMessageDataManager::ObjectFromLocal("planBaseLook"), [](const auto& looked) {
         return looked.value().is_int64() && looked.value().get_int64() <= Singleton::Instance()->dayZero;
     });
 }
 
+/// Returns whether the red dot of a single event is due, which appears once a day until the player clicks the event.
 bool IsPlanDue(const Node_Red& node)
 {
     const auto plan = DataPort::activity->listPlan.Find(node.Id());
@@ -91,12 +95,15 @@ const bool nodes = CheckNode("Node_ActionGet", { 0, [](auto&) { return DataPort:
     && CheckNode("Node_SignGetPrize", { q签到, [](auto&) { return DataPort::sign->RedPoint(); } })
     && CheckNode("Node_SignWeekday", { q签到, [](auto&) { return DataPort::sign->HasSignBuyWeekDay(); } });
 
+/// Returns whether the server's list of red dots contains this type.
 template <RedType Type>
 bool IsListed()
 {
     return DataPort::redMessage->GetRedStatus(Type);
 }
 
+/// Returns whether the player's deposit in the harbour bank is due: because the server says so, or because 24 hours have passed since the
+/// activity began for the player.
 bool HasBankGrown()
 {
     const int32_t due = DataPort::redMessage->bankTime;
@@ -116,10 +123,10 @@ bool IsRankingNews()
     Port_RedMessage& dots = *DataPort::redMessage;
     if (!DataPort::activity->baseActivList.Find(newRanking))
         return false;
-    if (dots.Mark(key) == 1)
+    if (dots.Mark(key) == 1) // the red dot stays until the player has seen the ranking
         return true;
     const auto singleton = Singleton::Instance();
-    if (std::abs(singleton->curServerTime() - singleton->dayZero - 1) <= 1) {
+    if (std::abs(singleton->curServerTime() - singleton->dayZero - 1) <= 1) { // within a second or so after midnight
         dots.SaveRedRecord(key, 1);
         dots.SetMark(key, 1);
     }

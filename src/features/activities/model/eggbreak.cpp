@@ -12,6 +12,7 @@
 
 namespace {
 
+/// Returns the number in a text, or 0 if the text is empty.
 int32_t Number(std::string_view text) { return text.empty() ? 0 : values::ParseInt(text); }
 
 /// Returns the item's id in an entry such as "ei_4:2", which means two of item 4.
@@ -42,6 +43,7 @@ EggBreak::EggBreak(const Base_plan_egg& egg, const User_plan_egg* user, int32_t 
     isOpen = left >= need;
 }
 
+/// Returns how many of an item an exchange costs, or 0 if the costs don't name it.
 int32_t EggItemNeed(const std::string& costs, int32_t item)
 {
     for (const std::string& entry : values::Split(costs))

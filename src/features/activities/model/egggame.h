@@ -21,7 +21,7 @@ public:
     int32_t pid;
     Ptr<User_plan_egg> userData;
     std::vector<Ptr<Base_plan_egg>> listBaseData;
-    /// What breaking an egg costs, by its kind.
+    /// The item that is sold, by the type of the row: 2 if it is sold for gold, 3 if it is sold for pearls.
     std::map<int32_t, std::string> costDic;
     RecordList<User_plan_egg_item> listUserItem;
 };

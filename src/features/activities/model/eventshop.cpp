@@ -24,6 +24,7 @@ int32_t ReadReTime(const json::value& settings)
     return time ? values::ParsedInt(*time) : 0;
 }
 
+/// Converts an article of either shop. Their rows are different types with the same fields.
 template <class Row>
 Ptr<EventGoods> GoodsOf(const Row& row, int32_t boughtByPlayer)
 {
@@ -64,6 +65,7 @@ EventShop::EventShop(const Ptr<Base_plan>& plan)
 {
 }
 
+/// Returns the goods with the numbers that are sold already.
 std::vector<Ptr<EventGoods>> EventShop::Goods() const
 {
     std::vector<Ptr<EventGoods>> goods;
@@ -82,6 +84,8 @@ std::vector<Ptr<EventGoods>> EventShop::Goods() const
     return goods;
 }
 
+/// Adds a purchase to the player's record, for replies that don't contain the changed record. Only the hall's articles with a limit for
+/// each player are counted here.
 void EventShop::Count(const EventGoods& goods) const
 {
     constexpr int32_t ofPlayer = 2;

@@ -8,6 +8,7 @@
 static const bool registered = DataPort::noticeAct.Register()
     && Loads("user_noticeAct", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActUser)
     && Loads("NoticeActList", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActList)
+    // The news button (561) is hidden while there are no notices.
     && OpenFunc::OnlyIf(561, [] { return !DataPort::noticeAct->listData.empty(); });
 
 void NoticeAct_port::LoadNoticeActUser(const json::value& value)

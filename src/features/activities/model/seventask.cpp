@@ -34,7 +34,7 @@ int32_t NumberOf(const std::vector<std::string>& fields, size_t index)
 /// Reads a task from its line in the table, whose fields are separated by '#'.
 Ptr<Data> ReadTask(const std::string& line, int32_t type)
 {
-    constexpr int32_t once = 30;
+    constexpr int32_t once = 30; // the type of tasks that need to be done only once
     const std::vector<std::string> fields = values::Split(line, '#');
     const size_t award = AwardField(type);
     const auto task = New<Data>();
@@ -56,6 +56,7 @@ void ReadProgress(Data& task, const User_seven& record)
     task.sum = NumberOf(record.sum, record.sum.size() < 2 ? 0 : index);
 }
 
+/// Returns the place of a task in the list: those with a prize to claim are 0, then open ones, claimed ones, and expired ones.
 int32_t PlaceOf(const Data& task, const SevenTime& time)
 {
     if (task.status == 1)
@@ -68,6 +69,7 @@ int32_t PlaceOf(const Data& task, const SevenTime& time)
 
 }
 
+/// Returns the progress and the goal that the player sees. `spartotal` is the number of all pearls that the player has ever bought.
 std::pair<int64_t, int64_t> Data::Progress(int64_t spartotal) const
 {
     if (isAddUp)
@@ -82,6 +84,7 @@ bool Data::IsExpired(const SevenTime& time) const
     return isForItsDay ? days < time.openDay || (days == time.openDay && time.isOver) : time.isOver;
 }
 
+/// Returns which button or mark the task has at the moment.
 Data::Button Data::ButtonNow(const SevenTime& time) const
 {
     if (status == 1)
@@ -97,6 +100,7 @@ Data::Button Data::ButtonNow(const SevenTime& time) const
     return jumpKey.find("Charge") != jumpKey.npos ? Button::Recharge : Button::Go;
 }
 
+/// Returns the tasks of a page, those with a prize to claim first.
 std::vector<Ptr<Data>> ReadSevenTasks(const Base_seven& page, const Ptr<User_seven>& record, const SevenTime& time)
 {
     std::vector<Ptr<Data>> tasks;

@@ -32,6 +32,7 @@ void Port_sign::Load(const json::value& value)
     onValueChanged();
 }
 
+/// Returns the rows of this type, such as the boxes of the month.
 std::vector<Ptr<Base_sign>> Port_sign::BaseListBuyType(int32_t type) const
 {
     std::vector<Ptr<Base_sign>> rows;
@@ -39,6 +40,7 @@ std::vector<Ptr<Base_sign>> Port_sign::BaseListBuyType(int32_t type) const
     return rows;
 }
 
+/// Returns the index, among the rows of this type, of the first one whose prize contains the award, or -1.
 int32_t Port_sign::IsHaveItem(int32_t type, std::string_view award) const
 {
     const auto rows = BaseListBuyType(type);
@@ -48,6 +50,7 @@ int32_t Port_sign::IsHaveItem(int32_t type, std::string_view award) const
     return found == rows.end() ? -1 : static_cast<int32_t>(found - rows.begin());
 }
 
+/// Returns whether the sign-in on this day of the week's sign-ins gives twice the prize.
 bool Port_sign::dayDouble(int32_t day) const
 {
     return signs_.First([&](const Base_sign& row) { return row.type == Doubled && row.day == day; }) != nullptr;
@@ -66,8 +69,10 @@ bool Port_sign::RedPoint() const
     return data->daysTime < Today() || data->GetHasBuLingBuyMth();
 }
 
+/// Returns whether the monthly sign-in of today is still to be done.
 bool Port_sign::HasSignBuyMth() const { return data && !TeachStepManage::IsTeach() && data->daysTime < Today(); }
 
+/// Returns whether today's sign-in for the day of the week is still to be done.
 bool Port_sign::HasSignBuyWeekDay() const { return data && !TeachStepManage::IsTeach() && data->todaytime < Today(); }
 
 /// Whether the sign-in event of this type has a prize to collect now: the one of today, or an additional one.

@@ -25,6 +25,7 @@ Snatch::Snatch(Ptr<Base_plan> plan)
 
 namespace {
 
+/// Converts a prize of the activity hall or of a plan. Their rows are different types with the same fields.
 template <class Row>
 Ptr<SnatchGoods> GoodsOf(const Row& row)
 {
@@ -37,6 +38,7 @@ Ptr<SnatchGoods> GoodsOf(const Row& row)
     return goods;
 }
 
+/// Converts the log of the activity hall or of a plan, whose entries are different types with the same fields.
 template <class Log>
 std::vector<SnatchEntry> EntriesOf(const Log& log)
 {
@@ -48,6 +50,7 @@ std::vector<SnatchEntry> EntriesOf(const Log& log)
 
 }
 
+/// Adds the number of the current draw and the shares sold in it, if the server has sent them.
 void Snatch::ReadDraw(SnatchGoods& goods) const
 {
     const auto read = [&](const auto& draw) {

@@ -23,6 +23,7 @@ Treasure::Treasure(Ptr<Base_plan> plan)
 
 int32_t Treasure::Pid() const { return plan_ ? plan_->id : HallPlan; }
 
+/// Calls `use` for each throw in the table, which is another one for the activity hall than for plans.
 template <class Use>
 void Treasure::ForEachThrow(Use use) const
 {
@@ -36,12 +37,14 @@ void Treasure::ForEachThrow(Use use) const
         useAll(Rows<Base_activityTreasure>().All());
 }
 
+/// Returns how often the player has thrown, or nothing if the player has no record.
 std::optional<int32_t> Treasure::Thrown() const
 {
     const auto of = [](const auto& record) { return record ? std::optional(record->num) : std::nullopt; };
     return plan_ ? of(DataPort::activityYY->planTreasure->GetUserOne(plan_->id)) : of(DataPort::activityTreasure->GetUserOne());
 }
 
+/// Returns how many throws each player has, which is the highest number in the table.
 int32_t Treasure::Most() const
 {
     int32_t most = 0;
@@ -49,6 +52,7 @@ int32_t Treasure::Most() const
     return most;
 }
 
+/// Returns the player's next throw, or nothing if all have been used.
 std::optional<TreasureThrow> Treasure::Next() const
 {
     std::optional<TreasureThrow> next;
@@ -59,6 +63,7 @@ std::optional<TreasureThrow> Treasure::Next() const
     return next;
 }
 
+/// Returns the seconds until the basin closes. It is closed if the result is below 0.
 int32_t Treasure::TimeLeft() const
 {
     if (plan_)
@@ -70,6 +75,7 @@ int32_t Treasure::TimeLeft() const
 /// Returns a sentence about the latest throw of any player, or an empty text. The player's name is escaped, because it could contain tags.
 std::string Treasure::LatestText() const
 {
+    // "{0} has just raised {1} pearls."
     const auto text = [](const auto& entry) { return M::Language::DebugGet(9144, { Escaped(entry->name), entry->content }); };
     if (plan_) {
         const auto entry = DataPort::activityYY->planTreasureLog->GetLatest(plan_->id);

@@ -9,6 +9,7 @@ struct Base_plan;
 
 /// One throw of pearls into the basin, which gives more back.
 struct TreasureThrow {
+    // num: the number of the throw, counted from 1; cost, obtain: the pearls that it takes and gives back
     int32_t num = 0, cost = 0, obtain = 0;
 };
 

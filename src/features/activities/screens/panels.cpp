@@ -26,6 +26,7 @@ private:
     std::map<int32_t, T> entries_;
 };
 
+/// Returns the templates of the panels in the activity hall.
 Registry<std::string>& InHall()
 {
     static Registry<std::string> panels;
@@ -44,7 +45,7 @@ Registry<PlanScreen>& PlanScreens()
     return screens;
 }
 
-const std::string& NameOr(const std::string* name)
+const std::string& NameOrEmpty(const std::string* name)
 {
     static const std::string none;
     return name ? *name : none;
@@ -53,7 +54,7 @@ const std::string& NameOr(const std::string* name)
 }
 
 bool HallPanel(ActivityType type, std::string templateName) { return InHall().Add(int32_t(type), std::move(templateName)); }
-const std::string& FindHallPanel(ActivityType type) { return NameOr(InHall().Find(int32_t(type))); }
+const std::string& FindHallPanel(ActivityType type) { return NameOrEmpty(InHall().Find(int32_t(type))); }
 
 std::vector<ActivityType> HallPanels()
 {
@@ -64,7 +65,7 @@ std::vector<ActivityType> HallPanels()
 }
 
 bool PlanPanel(PlanType type, std::string templateName) { return PlanPanels().Add(int32_t(type), std::move(templateName)); }
-const std::string& FindPlanPanel(PlanType type) { return NameOr(PlanPanels().Find(int32_t(type))); }
+const std::string& FindPlanPanel(PlanType type) { return NameOrEmpty(PlanPanels().Find(int32_t(type))); }
 
 bool PlanView(PlanType type, PlanScreen screen) { return PlanScreens().Add(int32_t(type), std::move(screen)); }
 const PlanScreen* FindPlanView(PlanType type) { return PlanScreens().Find(int32_t(type)); }

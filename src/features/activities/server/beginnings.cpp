@@ -7,6 +7,7 @@ namespace {
 
 using server::Player;
 
+/// Adds the companions ("maids"), of whom the first one is being trained, with an example of an outing and of a robbery.
 void AddMaids(Player& player)
 {
     bool isFirst = true;
@@ -25,9 +26,11 @@ void AddMaids(Player& player)
     player.Record("user")["maidNum"] = 2;
 }
 
+/// The records with which a player begins. Whoever begins with weeks of play behind them (IsKnown) also has companions, a mask and fields.
 const server::Share activities("activities", [](Player& player) {
     player.Add("user_activity", { { "aid", 1 }, { "gets", "" }, { "sum", 0 } });
     player.Add("user_activity", { { "aid", 2 }, { "gets", "" }, { "sum", 0 } });
+    // 3: this supper hasn't begun yet
     player.Record("user_activity_action") = { { "id", 1 }, { "uid", player.Uid() }, { "status", "3,3,3" }, { "lastTime", 0 } };
     if (!player.IsKnown())
         return;

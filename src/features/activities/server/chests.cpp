@@ -16,11 +16,14 @@ namespace {
 
 using server::Player;
 
+/// lockSeconds: how long a player can reserve a chest; tideSeconds: how long nobody else can call big chests (see CallTide); room: the
+/// gulf; places: chests with an id of their own; shown: how many can be opened at any time
 constexpr int64_t huntSeconds = 3600, lockSeconds = 180, tideSeconds = 300;
 constexpr int32_t room = 101, places = 60, shown = 18, mostChests = 50;
 
 enum Status : int32_t { Free, Taken, Opened };
 
+/// Returns the hunt that all players share.
 json::object& Hunt(Player& player) { return player.Shared("hunt"); }
 json::array& Chests(Player& player) { return Hunt(player)["chests"].as_array(); }
 int64_t Number(const json::object& row, std::string_view key) { return row.at(key).to_number<int64_t>(); }
@@ -120,6 +123,7 @@ json::object& Own(Player& player)
     return own;
 }
 
+/// Returns a chest as clients read it: its id, kind, position (x, height, z), guards and status.
 std::string Record(const json::object& chest)
 {
     return fmt::format("{}|{}|{}|0|{}|{}|{}", Number(chest, "id"), Number(chest, "cid"),
@@ -137,8 +141,10 @@ bool IsInGulf(Player& player)
 json::object& Kept(Player& player) { return values::AsObject(player.Session("hunt")["kept"]); }
 std::string KeyOf(const json::object& chest) { return std::to_string(Number(chest, "id")); }
 
+/// Sends the state of a chest to one player. "D@" begins a list of chests.
 void Show(Player& player, const json::object& chest) { player.Push("SR", { { "d", "D@" + Record(chest) } }); }
 
+/// Sends the state of a chest to all players in the gulf, except those who may still open it themselves.
 void Tell(Player& player, const json::object& chest)
 {
     for (Player& other : player.Everybody())
@@ -232,15 +238,18 @@ void Enter(Player& player)
     for (const json::value& chest : Chests(player))
         chests.push_back(Record(chest.as_object()));
     player.Push("SR", { { "d", "D@" + values::Join(chests, "^") } });
+    // "E@" begins the time at which the hunt ends.
     player.Push("SR", { { "d", fmt::format("E@{}", (round + 1) * huntSeconds) } });
     player.Later((round + 1) * huntSeconds - player.Now() + 1, "Chest.Begin"); // so that players who don't move get the next hunt, too
 }
+/// Players enter the gulf with their first step there ("W.B"), and leave the hunt with the town ("W.L").
 const server::Watch moves("W.B", [](Player& player, const server::Deed&) {
     if (!player.IsResident())
         Enter(player);
 });
 const server::Watch leaves("W.L", [](Player& player, const server::Deed&) { player.Session("hunt").clear(); });
 
+/// Returns the chest with the "id" of a request.
 json::object& ChestOf(Player& player, const json::object& params)
 {
     Begin(player);
@@ -257,6 +266,7 @@ json::object Lock(Player& player, const json::object& params)
     if (Number(Own(player), "num") >= mostChests || !IsInGulf(player))
         return { { "ok", 0 } };
     const json::value* kept = Kept(player).if_contains(KeyOf(chest));
+    // Others have taken this chest, but the player still sees it and may open it as well.
     if (kept && Record(kept->as_object()) != Record(chest)) {
         const json::object seen = kept->as_object();
         FreeLost(player);
@@ -329,6 +339,7 @@ json::object CallTide(Player& player, const json::object&)
     return {};
 }
 
+/// Marks a chest as opened and brings another one. For two seconds its place stays empty if possible, since clients still show it.
 void Clear(Player& player, json::object& chest)
 {
     chest["status"] = int32_t(Opened);
@@ -337,6 +348,7 @@ void Clear(Player& player, json::object& chest)
     BringEnough(player);
 }
 
+/// Gives the player the content of a chest of the kind `cid`, and the points for it, which are doubled if it was guarded.
 json::object Pay(Player& player, int64_t cid, bool isGuarded)
 {
     const auto kind = DBH().GetBaseData<Base_chest>(int32_t(cid));

@@ -12,7 +12,7 @@ namespace {
 using server::Player;
 
 constexpr size_t cells = 16;
-constexpr int32_t monster = 2001, boss = 2101;
+constexpr int32_t monster = 2001, boss = 2101; // ids in base_enemy
 
 Ptr<Base_experience_dig> LevelOf(const json::object& params)
 {
@@ -22,6 +22,7 @@ Ptr<Base_experience_dig> LevelOf(const json::object& params)
     return row;
 }
 
+/// Returns a member of a row as text.
 std::string Text(const json::object& row, std::string_view key) { return values::TextForm(row.at(key)); }
 
 /// Returns a random number from a range such as "4,6".
@@ -50,12 +51,14 @@ std::string Bury(Player& player, const Base_experience_dig& level)
     return values::Join(contents);
 }
 
+/// Returns what a cell with this content gives. For an ordinary enemy ("2_") or a boss ("3_"), the level names the award.
 std::string AwardOf(const std::string& content, const Base_experience_dig& level)
 {
     return content.starts_with("2_") ? level.monster_award : content.starts_with("3_") ? level.boss_award : content;
 }
 
-/// Digs in a cell. The first time shows its content, the next time beats the enemy or takes the prize. Missing shovels are bought.
+/// Digs in a cell. The first time shows its content, the next time beats the enemy or takes the prize. Missing shovels are bought. The
+/// status of a cell is 0 while it is covered, 1 if it is empty or has an enemy, 2 if it has a prize, and 3 when it is cleared.
 json::object Dig(Player& player, const json::object& params)
 {
     const auto level = LevelOf(params);

@@ -25,6 +25,7 @@ constexpr Prize pool[] { { "gold:8000", 1 }, { "i_1000:10", 1 }, { "i_1012:10", 
     { "i_1045:10", 2 }, { "gold:30000", 2 }, { "i_1002:3", 3 }, { "i_1302:2", 3 }, { "i_1218:2", 3 }, { "i_706002:1", 4 },
     { "i_1303:5", 4 }, { "pf_1006:10", 4 }, { "i_1220:5", 4 }, { "i_1219:2", 5 }, { "pf_1012:10", 5 }, { "spar:100", 5 } };
 
+/// Returns the player's record, which begins with one free turn.
 json::object& Record(Player& player)
 {
     if (player.Rows("user_plan_betting").empty())
@@ -53,6 +54,7 @@ void NewPrizes(Player& player)
     Record(player)["award"] = values::Join(awards);
 }
 
+/// Begins a round with new prizes and without bets.
 void NewRound(Player& player)
 {
     NewPrizes(player);
@@ -73,6 +75,7 @@ int64_t Fresh(Player& player, int64_t late = 0)
     return next.get_int64();
 }
 
+/// Refuses the request if the turn disc isn't running.
 void CheckPlan(Player& player, const json::object& params)
 {
     server::RunningPlan(player, { { "pid", params.at("id") } }, PlanType::P13_SpinGame);
@@ -95,7 +98,7 @@ int32_t Stop(Player& player, const std::vector<std::string>& awards)
 /// Adds a slot to the player's bets and turns the disc. The player wins if it stops at one of these slots.
 json::object Lottery(Player& player, const json::object& params)
 {
-    constexpr int64_t late = 15;
+    constexpr int64_t late = 15; // seconds
     CheckPlan(player, params);
     Fresh(player, late);
     json::object& record = Record(player);

@@ -14,6 +14,8 @@ using server::Player;
 
 enum Item : int32_t { RedShell = 1, BlueShell, GoldShell, Hammer };
 
+/// An egg: its best prize, the other prizes, the way to break it without pearls, and the price in pearls. The way is a time to wait
+/// ("time:14400"), a number of times a day ("times:3"), or hammers ("ei_4:2").
 struct Egg {
     int32_t id, quality;
     const char *best, *prizes, *way, *price;
@@ -29,6 +31,7 @@ constexpr Egg eggs[] {
 constexpr int32_t exchangeId = 10;
 constexpr const char *exchangeCost = "ei_1:6,ei_2:4,ei_3:1", *exchangeAward = "i_1219:2,spar:80,i_1303:3";
 
+/// What the game pays for one shell. The type is 2 if it pays gold, and 3 if it pays pearls.
 struct Rate {
     int32_t id, type;
     Item shell;
@@ -37,6 +40,7 @@ struct Rate {
 constexpr Rate rates[] { { 11, 2, RedShell, "ei_1:1", "gold:2000" }, { 12, 2, BlueShell, "ei_2:1", "gold:5000" },
     { 13, 3, GoldShell, "ei_3:1", "spar:10" } };
 
+/// Returns the rows of the game as clients read them: the eggs (type 0), the exchange of shells (1) and the rates (2 and 3).
 json::array Rows(int64_t pid)
 {
     const auto row
@@ -153,6 +157,7 @@ void Pay(Player& player, const Egg& egg)
         player.Take(egg.price);
 }
 
+/// Breaks an egg, which gives one of its prizes and a shell. Clients request the exchange of shells in the same way.
 json::object Break(Player& player, const json::object& params)
 {
     server::RunningPlan(player, params, PlanType::P12_Egg);

@@ -13,6 +13,7 @@ using server::Player;
 const server::Answers notices {
     { "NoticeAct.initNoticeAct", "",
         [](Player& player, const json::object&) -> json::object {
+            // the activity that each notice opens, and its picture
             const std::array<std::pair<const char*, const char*>, 6> posters { std::pair("NewHappy", "lantern"),
                 std::pair("Lucky", "wheel"), std::pair("LimitShop", "market"), std::pair("OneYuan", "spar"), std::pair("TurnDisc", "star"),
                 std::pair("Charge", "captainchest") };

@@ -9,7 +9,7 @@ namespace {
 
 using server::Player;
 
-constexpr int64_t reTime = 8 * 3600;
+constexpr int64_t reTime = 8 * 3600; // seconds until new goods arrive
 
 struct Goods {
     server::Words title;
@@ -43,6 +43,7 @@ int64_t Delivery(const Player& player) { return (player.Now() - player.DayZero()
 
 int64_t IdOf(int64_t delivery, size_t index) { return delivery % 1000 * 10 + int64_t(index) + 1; }
 
+/// Returns the goods on sale as clients read them. Their type is 2, as each player has a limit of their own.
 json::array Rows(Player& player)
 {
     const int64_t delivery = Delivery(player);
@@ -69,6 +70,7 @@ Shop ShopOf(Player& player, const json::object& params)
         "user_plan_shop" };
 }
 
+/// Returns the record of how often the player has bought an article.
 json::object& Bought(Player& player, const Shop& shop, int64_t aid)
 {
     const int64_t id = shop.pid * 100'000 + aid;

@@ -22,8 +22,10 @@ constexpr Offer offers[] {
     { "spar:30", "gold:30000", -1 },
 };
 
+/// Returns a list with this entry for each offer.
 std::string All(std::string_view entry) { return values::Join(std::vector<std::string>(std::size(offers), std::string(entry))); }
 
+/// Returns the player's record of this plan, which replaces that of an earlier one.
 json::object& Record(Player& player, int64_t pid)
 {
     if (!player.HasRow("user_plan_exchange", pid, "pid")) {

@@ -23,6 +23,7 @@ std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(c
 
 enum Feat : int32_t { Level = 1, Heroes = 2, Stages = 3, Floors = 4, Arena = 5 };
 
+/// Returns how many rows of a reply key have a number above 0 in this member.
 int64_t CountRows(const Player& player, std::string_view key, const char* number)
 {
     return std::ranges::count_if(player.Rows(key), [number](const json::value& row) {
@@ -31,6 +32,8 @@ int64_t CountRows(const Player& player, std::string_view key, const char* number
     });
 }
 
+/// Returns a player's progress towards the achievements of a type. Only victories in the arena are counted here; the rest follows from the
+/// player's records.
 int64_t Progress(Player& player, int32_t type)
 {
     switch (type) {
@@ -60,7 +63,8 @@ void CountFeats(Player& player)
     }
 }
 
-// the name begins with z because these functions are called in the order of their names, and heroes and stages must exist before
+// Called for new players when their heroes and stages exist: these callbacks run in the order of their names, which is why this one begins
+// with z.
 const server::Share feats("zfeats", CountFeats);
 const server::Watch levels("level", [](Player& player, const server::Deed&) { CountFeats(player); });
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed&) { CountFeats(player); });
@@ -93,6 +97,7 @@ bool IsFor(const Ptr<Base_puzzle>& piece, std::string_view deed)
     return std::ranges::find(deeds, deed) != deeds.end();
 }
 
+/// Returns the hero of the picture as an award text.
 std::string HeroOf(Player& player) { return fmt::format("p_{}:1", player.Record("baseInit")["puzzle"].to_number<int64_t>()); }
 
 /// At the end of a season, sends the prizes that the player has earned but not claimed: those of pieces, and the hero if all pieces were
@@ -142,6 +147,7 @@ json::object& Puzzle(Player& player)
     return puzzle;
 }
 
+/// Counts each action of a player for the pieces whose goals name it.
 const server::Watch pieces("", [](Player& player, const server::Deed& deed) {
     if (player.IsResident() || !player.All().contains("user_puzzle"))
         return;

@@ -74,6 +74,7 @@ const server::Daily newDay("hall", Renew);
 
 // ---- Pearls bought, and pearls spent ----
 
+/// Adds pearls to the sum of those that the player has bought (`aid` 1) or spent (2) this season.
 void Count(Player& player, int32_t aid, int64_t pearls)
 {
     if (!player.HasRow("user_activity", aid, "aid"))
@@ -85,6 +86,7 @@ void Count(Player& player, int32_t aid, int64_t pearls)
 const server::Watch recharges("recharge", [](Player& player, const server::Deed& deed) { Count(player, 1, deed.count); });
 const server::Watch spending("spend spar", [](Player& player, const server::Deed& deed) { Count(player, 2, deed.count); });
 
+/// Claims the prize of a step. "gets" lists the ids of the steps that were claimed before.
 json::object ClaimSum(Player& player, const json::object& params)
 {
     json::object& record = player.Row("user_activity", params.at("id").to_number<int64_t>());
@@ -209,6 +211,7 @@ void PayAgain(json::object& bank, const Deposit& terms, int64_t before)
     std::vector<std::string> status = values::Split(bank["status"].as_string()), awards = values::Split(bank["awards"].as_string());
     for (size_t i = 0; i < status.size(); ++i)
         if (awards[i] != "0") {
+            // minus the pearls that the day has already paid
             const int64_t open
                 = status[i] == "1" ? values::ParseLong(awards[i]) - terms.Interest(i, before) : -values::ParseLong(awards[i]);
             awards[i] = std::to_string(terms.Interest(i, now) + open);
@@ -243,6 +246,7 @@ json::object Save(Player& player, const json::object& params)
     return { { "user_activity_bank", saved } };
 }
 
+/// Pays back the deposit for one night, with its interest.
 json::object PayOnce(Player& player)
 {
     json::object& bank = Bank(player);

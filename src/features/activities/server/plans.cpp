@@ -46,6 +46,7 @@ json::object Begin(Player& player, PlanType type, const PlanKind::Parts& kind)
     return plan;
 }
 
+/// Ends a plan: its kind sends the prizes that weren't claimed, and the player's record of it is deleted.
 void Finish(Player& player, const PlanKind::Parts& kind, json::object plan)
 {
     const int64_t id = plan.at("id").to_number<int64_t>();
@@ -54,6 +55,7 @@ void Finish(Player& player, const PlanKind::Parts& kind, json::object plan)
     player.Remove("user_plan", id, "pid");
 }
 
+/// Updates a plan and the player's record of it before they are sent.
 void Update(Player& player, const PlanKind::Parts& kind, json::object& plan)
 {
     json::object& record = PlanRecord(player, plan.at("id").to_number<int64_t>());

@@ -42,12 +42,13 @@ json::object& Totals(Player& player)
 /// with each day.
 int64_t TotalOf(const Player& player, const char* kind, int64_t days)
 {
-    const int64_t habits = std::string_view(kind) == kinds[0] ? 7919 : 5501;
+    const int64_t habits = std::string_view(kind) == kinds[0] ? 7919 : 5501; // so that residents have different places in the two rankings
     if (player.IsResident())
         return player.Uid() * habits % 97 * days * 3;
     return values::LongIn(player.Notes("weeklyPearls"), kind);
 }
 
+/// Returns the players who have bought or spent any pearls, the highest number first.
 server::Players Ranked(Player& player, const char* kind, int64_t days)
 {
     server::Players players = player.Everybody();
@@ -111,6 +112,7 @@ const server::Watch purchases("recharge", [](Player& player, const server::Deed&
 const server::Watch spending("spend spar", [](Player& player, const server::Deed& deed) { Count(player, kinds[1], deed.count); });
 
 const server::Answers answers { { "PlanRank.open", "ranktype 0-1", Open } };
+/// Makes the buttons for both rankings visible.
 const server::Greeting buttons([](Player&, json::object& reply) {
     reply["showRBt"] = true;
     reply["showCBt"] = true;

@@ -19,6 +19,7 @@ using server::Player;
 enum Ranking : int32_t { Power = 0, Guild = 1, Flowers = 2 };
 constexpr size_t shown = 3;
 
+/// Returns the player's record of the small prizes: "0" for each ranking whose prize can be claimed, "1" if it was claimed.
 json::object& Cheers(Player& player)
 {
     json::object& record = player.Record("user_newRank");
@@ -45,6 +46,7 @@ server::Players Ranked(Player& player, Ranking ranking, int64_t (*fight)(const P
     return all;
 }
 
+/// Returns the first places of a ranking of players, as clients read them.
 json::array People(Player& player, Ranking ranking)
 {
     const char* number = ranking == Power ? "fight" : "flower";
@@ -71,6 +73,7 @@ int64_t Harm(const json::object& guild)
     return std::max(harm, isPlayed ? 40 * guild.at("lv").to_number<int64_t>() : 0);
 }
 
+/// A guild, and the damage that it has done to its bosses.
 struct Fighters {
     int64_t harm;
     json::object guild;
@@ -86,6 +89,7 @@ std::vector<Fighters> RankedGuilds(const Player& player)
     return all;
 }
 
+/// Returns the first places of the guilds, as clients read them.
 json::array Guilds(const Player& player)
 {
     json::array places;
@@ -115,6 +119,7 @@ void Pay(Player& player, Ranking ranking, size_t index, int64_t day)
             player.Mail({ "Rising Stars", "新服排行" }, letters.at(size_t(ranking)), row->awards, place);
 }
 
+/// Sends all players the prizes for their places. `day` is the day of the last prizes.
 void PayPlaces(Player& player, int64_t day)
 {
     std::map<int64_t, size_t> guilds; // each guild's place, counted from 0, by the guild's id

@@ -29,6 +29,7 @@ struct Page {
     std::vector<Goal> goals;
 };
 
+/// An article that is sold on one day, with its price and the higher one from before.
 struct Offer {
     int32_t price, before;
     const char* award;
@@ -39,7 +40,7 @@ struct Event {
     PlanType type;
     int32_t days;
     server::Words name, info;
-    const char* boxes;
+    const char* boxes; // a line for each reward box: the points that open it, and its award
     std::vector<Page> pages; // the pages that each day has
     std::vector<Offer> offers; // one for each day
 };
@@ -98,11 +99,14 @@ const Event& EventOf(const json::object& plan)
 // Returns the id of a page's row, which consists of the plan's id, the day and the page.
 int64_t RowId(int64_t pid, size_t day, size_t page) { return pid * 100 + int64_t(day) * 10 + int64_t(page); }
 
+// the type of offers in "base_plan_seven"; pieces for all players; pieces for each player
 constexpr int32_t offerType = 29, stock = 200, limit = 2;
 constexpr std::string_view boughtBefore = "bought before"; // key of the number of pearls that the player had bought before the event
 
+/// Returns the type of a page, by which clients know whether it contains tasks, recharges or an offer.
 int32_t TypeOf(Kind kind) { return kind == Kind::Offer ? offerType : kind == Kind::Recharges ? 1 : 3; }
 
+/// Returns how many days of an event have begun.
 size_t DaysOf(const Player& player, const Event& event, const json::object& plan)
 {
     const int64_t begin = values::ParseInt(plan.at("time_s").as_string());
@@ -112,6 +116,7 @@ size_t DaysOf(const Player& player, const Event& event, const json::object& plan
 /// Returns how often the player has done each action since the event began.
 json::object& Counts(Player& player, int64_t pid) { return values::AsObject(player.Notes("sevenDays")[std::to_string(pid)]); }
 
+/// Returns how often the player has done an action since the event began. "recharge ever" also includes pearls bought before it.
 int64_t CountOf(Player& player, int64_t pid, std::string_view deed)
 {
     const bool isEver = deed == "recharge ever";
@@ -144,6 +149,7 @@ std::string PropertyOf(Player& player, int64_t pid, const Event& event, const Pa
     return lines;
 }
 
+/// Returns the player's record of a page, which is created if it is missing.
 json::object& Progress(Player& player, int64_t sid, const Page& page)
 {
     if (!player.HasRow("user_plan_seven", sid, "sid"))
@@ -190,6 +196,7 @@ bool UpdatePages(Player& player, const json::object& plan)
     return isClaimable;
 }
 
+/// Returns the pages of all days that have begun, as clients read them.
 json::array RowsOf(Player& player, const json::object& plan)
 {
     const Event& event = EventOf(plan);
@@ -210,6 +217,7 @@ json::array RowsOf(Player& player, const json::object& plan)
 
 // ---- Reward boxes ----
 
+/// Returns the player's counts, with the states of the reward boxes under "boxes".
 json::object& Boxes(Player& player, int64_t pid)
 {
     json::object& counts = Counts(player, pid);
@@ -246,6 +254,7 @@ std::string SalesKey(const json::object& plan, int64_t sid)
     return fmt::format("{} {}", sid, std::string_view(plan.at("time_s").as_string()));
 }
 
+/// Returns how many pieces of an offer this player has bought.
 int64_t Bought(const Player& player, int64_t sid)
 {
     return values::ParseInt(player.Row("user_plan_seven", sid, "sid").at("sum").as_string());
@@ -282,6 +291,7 @@ json::object Open(Player& player, const json::object& params)
                 { "gets", values::Join(BoxStates(player, plan)) } } } };
 }
 
+/// Sells one piece of an offer. Also deletes the sales of events that are long over.
 json::object Buy(Player& player, const json::object& plan, json::object& row, const Offer& offer)
 {
     const int64_t sid = row.at("sid").to_number<int64_t>(), bought = Bought(player, sid);
@@ -369,6 +379,7 @@ void End(Player& player, json::object& plan, json::object&)
     player.Notes("sevenDays").erase(std::to_string(pid));
 }
 
+/// Registers a kind of plan for each event.
 struct Registered {
     Registered()
     {

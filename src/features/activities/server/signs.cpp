@@ -26,6 +26,7 @@ Rows RowsOf(Kind kind) { return DBH().SelectDB<Base_sign>("base_sign", "type = ?
 Rows RowsOfMonth(int64_t month) { return DBH().SelectDB<Base_sign>("base_sign_month", "month = ?", "day", { month }); }
 Rows MonthOf(const Player& player) { return RowsOfMonth(server::Date(player).month); }
 
+/// Returns a list that the record stores as one text.
 std::vector<std::string> List(json::object& sign, const char* name) { return values::SplitAll(sign[name].as_string()); }
 
 /// Returns the award of a pair such as "spar:20,1" (award, VIP level) if the player has reached that VIP level, or an empty text.
@@ -55,10 +56,13 @@ std::string Twice(const std::string& awards)
 
 std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(count, "0")); }
 
+/// Returns a reply with awards that the client also shows.
 json::object Given(const std::string& awards) { return { { "addWards", awards }, { "show_awards", awards } }; }
 
+/// Returns how many days of a calendar are signed.
 size_t SignedIn(const std::vector<std::string>& status) { return status.size() - size_t(std::ranges::count(status, "0")); }
 
+/// Returns the prize of a day, or the better one that the player's VIP level brings.
 std::string PrizeOf(const Player& player, const Base_sign& row)
 {
     const std::string better = ForVip(player, row.property);
@@ -96,6 +100,7 @@ void BeginMonth(Player& player, json::object& sign)
     sign["signNum"] = 0;
 }
 
+/// Clears the days of the week if a new week has begun since the last call.
 void BeginWeek(Player& player, json::object& sign)
 {
     const int64_t monday = player.DayZero() - (server::Date(player).DayOfWeek() + 6) % 7 * 86'400;
@@ -134,6 +139,7 @@ void BeginSeason(Player& player, json::object& sign)
     player.Notes("signs")["extras"] = Zeros(7);
 }
 
+/// Returns the player's record of all sign-ins. If a new month, week or season has begun, its calendar is cleared first.
 json::object& Sign(Player& player)
 {
     json::object& sign = player.Record("user_sign");
@@ -208,6 +214,7 @@ json::object SignWeek(Player& player, const json::object&)
 
 // ---- The days of the week ----
 
+/// Signs in for today in the calendar of the days of the week. Some sign-ins of a week give twice the prize.
 json::object SignDay(Player& player, const json::object&)
 {
     json::object& sign = Sign(player);

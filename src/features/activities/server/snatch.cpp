@@ -18,6 +18,7 @@ namespace {
 
 using server::Player;
 
+/// for each prize: its id, the award, the price of a share, the number of shares, and the VIP level that is needed
 constexpr const char* planGoods = "1#i_1218:1#1#16#0\n2#i_1045:20#8#10#0\n3#i_1219:2#12#12#0\n4#pf_1007:10#10#10#1\n5#i_1219:10#48#15#3";
 
 struct Goods {
@@ -51,6 +52,7 @@ Market MarketOf(const json::object& plan)
     return market;
 }
 
+/// Returns the raffle of the plan that a request names, or else that of the activity hall.
 Market MarketOf(Player& player, const json::object& params)
 {
     if (params.contains("pid"))
@@ -70,6 +72,7 @@ json::object& Draw(Player& player, const Market& market, const Goods& goods)
     return draw;
 }
 
+/// Returns the current draw of a prize as clients read it.
 json::object DrawRow(Player& player, const Market& market, const Goods& goods)
 {
     const json::object& draw = Draw(player, market, goods);
@@ -98,6 +101,7 @@ void Write(json::array& log, json::object entry)
         log.erase(log.begin());
 }
 
+/// Returns a new entry for the logs: this player has a share in that draw.
 json::object Entry(Player& player, const Market& market, const Goods& goods, int64_t period)
 {
     json::value& last = player.Shared("snatch")["lastId"];
@@ -109,6 +113,7 @@ json::object Entry(Player& player, const Market& market, const Goods& goods, int
 json::array& MyLog(Player& player, const Market& market) { return values::AsList(player.Notes("snatch")[market.Name()]); }
 json::array& AllLog(Player& player, const Market& market) { return values::AsList(player.Shared("snatch")["log" + market.Name()]); }
 
+/// Returns the entry of a draw in the player's own log, or null if there is none.
 json::object* FindMine(Player& player, const Market& market, const Goods& goods, int64_t period)
 {
     for (json::value& entry : MyLog(player, market))
@@ -164,6 +169,7 @@ void ResidentsBuy(Player& player, const Market& market, const Goods& goods, size
         Finish(player, market, goods);
 }
 
+/// Returns how many shares residents buy when a player looks at the raffle or buys a share: up to two.
 size_t SomeShares(Player& player) { return player.Chance().Below(3); }
 
 /// Called when the plan ends: residents buy the remaining shares of draws in which the player has a share, so that these are drawn before.
@@ -191,6 +197,7 @@ json::object Logs(Player& player, const Market& market)
     return { { market.LogKey(), Named(AllLog(player, market)) }, { market.MyLogKey(), Named(MyLog(player, market)) } };
 }
 
+/// Sends the current draws and the logs.
 json::object Open(Player& player, const json::object& params)
 {
     const Market market = MarketOf(player, params);

@@ -79,6 +79,7 @@ const std::vector<SumPlan>& Plans()
 
 const SumPlan& PlanOf(PlanType type) { return *std::ranges::find(Plans(), type, &SumPlan::type); }
 
+/// Returns the state "0" (not reached) for each prize of a plan.
 std::string Nothing(const SumPlan& plan)
 {
     std::string text;
@@ -98,6 +99,7 @@ std::vector<std::string> States(const SumPlan& plan, const json::object& record)
     return states;
 }
 
+/// Updates the steps in the player's record, and the plan's red dot.
 void Update(json::object& row, json::object& record)
 {
     const SumPlan& plan = PlanOf(PlanType(row.at("type").to_number<int32_t>()));
@@ -111,6 +113,7 @@ void Update(json::object& row, json::object& record)
     row["status"] = std::ranges::find(states, "1") != states.end() ? 1 : 0;
 }
 
+/// Prepares the player's record of a new plan. If the player has come today already, that counts as the first login.
 void Begin(Player& player, const SumPlan& plan, json::object& row, json::object& record)
 {
     row["btn"] = plan.counts == Counts::Recharged ? 1 : 0;
@@ -130,6 +133,7 @@ void SendWaiting(Player& player, const SumPlan& plan, const json::object& record
     server::SendUnclaimed(player, plan.name, values::Join(prizes));
 }
 
+/// Registers a kind of plan for each entry of Plans().
 struct Registered {
     Registered()
     {
@@ -173,6 +177,7 @@ void Count(Player& player, Counts what, int64_t number)
 const server::Watch recharges("recharge", [](Player& player, const server::Deed& deed) { Count(player, Counts::Recharged, deed.count); });
 const server::Watch spending("spend spar", [](Player& player, const server::Deed& deed) { Count(player, Counts::Spent, deed.count); });
 
+/// When a day begins, resets the plans that count each day for itself. Prizes that weren't claimed are sent first.
 const server::Daily days("plans", [](Player& player) {
     for (const SumPlan& plan : Plans()) {
         json::object* record = plan.isDaily ? server::RunningRecord(player, plan.type) : nullptr;

@@ -28,6 +28,7 @@ json::object& Hall(Player& player)
     return record;
 }
 
+/// Returns the player's record for the basin of a plan.
 json::object& OfPlan(Player& player, const json::object& plan)
 {
     const int64_t pid = plan.at("id").to_number<int64_t>();

@@ -36,6 +36,7 @@ constexpr Prize prizes[] { { "gold:10000", 160, 0, { "10,000 gold", "一万金�
     { "pool:100", 3, 3, { "the whole pot", "全部奖池" } }, { "pf_1008:10", 20, 2, { "ten cards of Selka", "塞尔卡卡牌×10" } },
     { "i_1002:1", 15, 1, { "a Cup of Insight", "顿悟之杯" } } };
 
+/// Returns all prizes as an award text, in the order of the wheel's slots.
 std::string Ring()
 {
     std::vector<std::string> ring;
@@ -60,6 +61,7 @@ json::object& Wheel(Player& player)
     return wheel;
 }
 
+/// Returns a new log entry: this player has won that prize.
 json::object Entry(Player& player, const Prize& prize)
 {
     json::object& wheel = Wheel(player);
@@ -92,6 +94,7 @@ void Tell(Player& winner, const json::object& entry)
 /// Returns the log of what this player has won.
 json::array& Own(Player& player) { return values::AsList(player.Notes("wheel")["log"]); }
 
+/// Adds an entry to the log of what this player has won.
 void Remember(Player& player, const json::object& entry)
 {
     json::array& log = Own(player);
@@ -100,6 +103,7 @@ void Remember(Player& player, const json::object& entry)
         log.pop_back();
 }
 
+/// Draws a prize at random, with the chance that each of them has.
 const Prize& Turn(Player& player)
 {
     auto left = int32_t(player.Chance().Below(1000));
@@ -139,6 +143,7 @@ json::object ResidentWins(Player& resident)
     return {};
 }
 
+/// Uses up a free spin if there is one, or takes the price, of which a part goes into the pot.
 void Pay(Player& player, json::object& record, bool isTen)
 {
     const int64_t used = record.at("sum").to_number<int64_t>();
@@ -157,6 +162,7 @@ struct Winnings {
     json::array own, notable;
 };
 
+/// Gives the player a prize, and adds it to the logs and to the reply.
 void Win(Player& player, const Prize& prize, Winnings& all)
 {
     all.slots.push_back(std::to_string(&prize - prizes));
@@ -170,6 +176,7 @@ void Win(Player& player, const Prize& prize, Winnings& all)
         Tell(player, entry);
 }
 
+/// Spins once, or ten times if "type" is 1. For a resident, who sends this request without a plan, see ResidentWins().
 json::object Spin(Player& player, const json::object& params)
 {
     if (player.IsResident())

@@ -31,6 +31,7 @@ RECORD(ChatUserPrivateData)
     KEYS(TextForm, channel, dressid);
 }
 
+/// Loads a row from the list of conversations, with all its lines; or adds the single new line that the row contains.
 void ChatUserPrivateData::Update(const json::object& row)
 {
     Fill(row);
@@ -44,6 +45,7 @@ void ChatUserPrivateData::Update(const json::object& row)
     SortByTime();
 }
 
+/// Adds a line, and removes the oldest one if there are too many.
 void ChatUserPrivateData::UpdateData(Ptr<ChatData> line)
 {
     // A new line of the other player makes a conversation unread again.
@@ -67,6 +69,7 @@ void ChatUserPrivateData::SortByTime()
     std::ranges::stable_sort(chatData, {}, [](const auto& line) { return line->chatTime; });
 }
 
+/// Returns whether the other player has written something that the player hasn't read.
 bool ChatUserPrivateData::CheckShowRed()
 {
     const std::string my = std::to_string(DataPort::user->Uid());

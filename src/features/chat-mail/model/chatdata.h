@@ -10,15 +10,15 @@ struct ChatData : Record<ChatData> {
     std::string name, msg;
     ChatMsgType type = ChatMsgType::OtherMsg;
     std::string channel;
-    int32_t chatTime = 0, jump = 0;
+    int32_t chatTime = 0, jump = 0; // `jump` is the kind of screen to which the line links, or 0
     bool isread = false;
-    std::string uid, prote;
+    std::string uid, prote; // `prote` is the data of the link, such as the name of a room
 };
 
 /// The data of the other player in a private chat.
 struct ChatUserData {
     std::string name, lv, vip;
-    int32_t state = 0, pet = 0;
+    int32_t state = 0, pet = 0; // `state` is 1 while the other player is online; `pet` is the hero in the picture
     int32_t coat = 0; // the number of the costume in the player's picture
 };
 
@@ -27,6 +27,7 @@ struct ChatUserPrivateData : Record<ChatUserPrivateData> {
     /// Loads a row from the list of conversations, with all its lines; or a single new line that the server has sent, together with the
     /// other player's current data.
     void Update(const json::object& row);
+    /// Adds a line, and removes the oldest one if there are too many.
     void UpdateData(Ptr<ChatData> line);
 
     /// Returns whether the other player has written something that the player hasn't read.
@@ -35,6 +36,7 @@ struct ChatUserPrivateData : Record<ChatUserPrivateData> {
     int32_t UnreadLines() const;
     /// Marks all lines as read.
     void UpdateRead();
+    /// Whether the conversation has unread lines. While it is Unknown, CheckShowRed looks for them.
     enum Check : int32_t { Unknown, Unread, Read };
 
     std::string name, lv, vip;

@@ -29,6 +29,7 @@ int32_t Number(std::string_view text)
 /// tags couldn't be blocked.
 std::string Item(const std::string& text) { return text.empty() ? " " : values::Widened(text, ",<"); }
 
+/// Returns the hero in the sender's picture as an award code, such as "p_1001:0".
 std::string Head(const User_pet& role)
 {
     return role.curPhase() >= 2 ? fmt::format("p_{}_{}:0", role.pid, role.curPhase()) : fmt::format("p_{}:0", role.pid);
@@ -52,6 +53,7 @@ ChatSender ChatSender::Read(std::string_view field)
         .head = item(4) };
 }
 
+/// Returns the sender as a text. The items and their order depend on the channel.
 std::string ChatSender::Write(ChatMsgType channel) const
 {
     if (channel == ChatMsgType::PrivateMsg)
@@ -62,6 +64,7 @@ std::string ChatSender::Write(ChatMsgType channel) const
     return coat == 0 ? fmt::format("{},{}", field, Item(name)) : fmt::format("{},{},{}", field, Item(name), coat);
 }
 
+/// Returns the player as the sender of a line, without a time.
 ChatSender ChatSender::Own()
 {
     const auto user = DataPort::user->GetUser();
@@ -71,6 +74,7 @@ ChatSender ChatSender::Own()
     return { .name = user->name, .lv = user->lv, .uid = user->uid, .vip = user->vip, .head = Head(*role) };
 }
 
+/// Returns the player as the sender of a new line, in the format of that channel.
 std::string ChatSender::OfPlayer(ChatMsgType channel)
 {
     ChatSender sender = Own();
@@ -151,9 +155,11 @@ std::string ChatText(std::string_view msg)
     return Read(values::Utf16Prefix(msg, longest), [](const std::string& face) { return fmt::format("<sprite name=chat/{}>", face); });
 }
 
+/// Returns the same as ChatText, but without the pictures.
 std::string ChatWords(std::string_view msg)
 {
     return Read(values::Utf16Prefix(msg, longest), [](const std::string&) { return std::string(); });
 }
 
+/// Returns whether the line would be invisible, for example because it consists of spaces.
 bool SaysNothing(std::string_view msg) { return values::Trimmed(ChatText(msg)).empty(); }

@@ -30,6 +30,7 @@ void MailBLL::GetMails_cb(const json::value& value, Done answer)
 
 // ---- Requests ----
 
+/// Sends a request to the server, and calls `take` with the reply, unless the player has logged out meanwhile.
 void MailBLL::Ask(
     std::string_view request, json::object params, std::function<void(MailBLL& port, const json::object& reply)> take, Curtain curtain)
 {
@@ -47,6 +48,7 @@ static void ShowPrizes(const json::object& reply)
         Tip_TeamLvUp::CheckOldLvUp();
 }
 
+/// Updates the red dots of the mailbox.
 void MailBLL::Changed() { DataPort::redV2->UpdateAllNode("root/mail"); }
 
 void MailBLL::GetMails(Done answer, Curtain curtain)
@@ -81,6 +83,7 @@ void MailBLL::GetMailPrize(int32_t id, Done answer)
     });
 }
 
+/// Claims the prizes of all mails.
 void MailBLL::OneKeyGetMail(Done answer)
 {
     Ask("Mail.OneKeyGetAll", {}, [answer](MailBLL& port, const json::object& reply) {
@@ -102,6 +105,7 @@ void MailBLL::DelMail(const std::string& ids, Done answer)
     });
 }
 
+/// Marks the mails as deleted that the server has removed.
 void MailBLL::TakeDeleted(const json::object& reply)
 {
     if (const json::value* gone = reply.if_contains("deleteMails"))
@@ -110,6 +114,7 @@ void MailBLL::TakeDeleted(const json::object& reply)
 
 // ---- States ----
 
+/// Gives all mails whose ids are in the list a new state.
 void MailBLL::UpdataStatus(std::string_view ids, Status status)
 {
     for (const auto& mail : queue)
@@ -125,6 +130,7 @@ void MailBLL::sortUserMailList()
     });
 }
 
+/// Returns whether a mail has expired.
 bool MailBLL::IsOver(const User_mail& mail) { return mail.endtime < Singleton::Instance()->curServerTime(); }
 bool MailBLL::HasPrizes(const User_mail& mail) { return mail.status < Taken && !mail.prizes.empty(); }
 bool MailBLL::IsMailRed(const User_mail& mail) { return !IsOver(mail) && (mail.status == Unread || HasPrizes(mail)); }

@@ -53,7 +53,7 @@ void NotePort::Update()
             AddNote(text);
             DataPort::chat->Received("sysChat", { { "msg", StringExtensions::CleanRichText(text) } });
         });
-        notice->isSwitch = notice->isSwitch && isSound;
+        notice->isSwitch = notice->isSwitch && isSound; // a notice with invalid data isn't tried again
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include "platform/component.h"
 
-/// Requests the list of mails once a minute while the player is in town, so that the red dot appears without opening the mails.
+/// Requests the list of mails regularly while the player is in town, so that the red dot appears without opening the mails.
 class CheckForMailNew : public Component {
 private:
     void OnStart() override;

@@ -79,7 +79,7 @@ void ChatAll::OnCreate()
     DataPort::social->onValueChanged.Add(*this, &ChatAll::OnSocial);
     DataPort::social->onValueChangedBlack.Add(*this, &ChatAll::OnSocial);
     privateChannel->onRead.Add(*this, &ChatAll::ShowBadges);
-    SocketServer::AddHandle("local_connect", *this, &ChatAll::AskForWhispers); // some lines may have been lost with the old connection
+    SocketServer::AddHandle("local_connect", *this, &ChatAll::RequestPrivateChats); // some lines may have been lost with the old connection
     if (const Ref<Ui> ui = world.Find<Ui>())
         ui->pressEnded.Add(*this, &ChatAll::OnPressEnded);
     FillFaces(*this, *faces);
@@ -95,11 +95,12 @@ void ChatAll::OnBeforeShow()
     const Any data = GetPinelineData();
     const auto* page = data.Value<ChatJumpType>();
     JumpType(page ? *page : ChatJumpType::NOT);
-    AskForWhispers();
+    RequestPrivateChats();
     Repeat(1, 1, "autoChatFly");
 }
 
-void ChatAll::AskForWhispers()
+/// Requests the private chats, and shows them when they have arrived.
+void ChatAll::RequestPrivateChats()
 {
     DataPort::chat->GetPrivateData([there = Ref<ChatAll>(*this)] {
         if (there)
@@ -132,6 +133,7 @@ void ChatAll::OnDestroy()
     DataPort::chat->SaveRedRecord();
 }
 
+/// Called when the private chats have been loaded.
 void ChatAll::OnPrivateData()
 {
     DataPort::chat->privateNumForLogin = 0;
@@ -181,6 +183,7 @@ void ChatAll::OnReceivedChat(std::string type, json::object)
     ShowBadges();
 }
 
+/// Shows on the tabs which channels have new lines, and how many private ones are unread.
 void ChatAll::ShowBadges()
 {
     constexpr int32_t most = 99;
@@ -276,6 +279,7 @@ void ChatAll::OnClickGuildBoss()
 
 // ---- Sending ----
 
+/// Returns whether the player's level is high enough to write to others. If not, shows the required level.
 bool MayTalk()
 {
     const int32_t least = TalkLevel();
@@ -285,7 +289,8 @@ bool MayTalk()
     return hasLevel;
 }
 
-void CloseBeside(Widget& picker, const Widget& opener, const Ref<Widget>& pressed)
+/// Hides a panel if a touch has ended outside of it. A touch on the button that opens the panel doesn't count.
+void HideUnlessPressed(Widget& picker, const Widget& opener, const Ref<Widget>& pressed)
 {
     for (Ref<Widget> each = pressed; each; each = each->Parent())
         if (each.Get() == &picker || each.Get() == &opener)
@@ -293,12 +298,14 @@ void CloseBeside(Widget& picker, const Widget& opener, const Ref<Widget>& presse
     picker.Shown(false);
 }
 
-void WriteOn(Input& input)
+/// Gives the keyboard focus back to the input, but not on touch screens, where that would open the on-screen keyboard.
+void RefocusInput(Input& input)
 {
     if (!input.world.Get<text::Terms>().isTouched)
         input.world.Find<Ui>()->GiveKeys(&input);
 }
 
+/// Fills the panel with the emoticons.
 void FillFaces(Object& screen, Grid& faces)
 {
     for (size_t i = 0; i < ChatFaces().size(); ++i) {
@@ -308,12 +315,13 @@ void FillFaces(Object& screen, Grid& faces)
     }
 }
 
+/// Adds the code of an emoticon to the input, if there is room for it, and hides the panel.
 void WriteFace(Input& input, Widget& picker, const std::string& code)
 {
     if (int32_t(values::Utf16Length(input.text) + code.size()) <= input.longest)
         input.Type(code);
     picker.Shown(false);
-    WriteOn(input);
+    RefocusInput(input);
 }
 
 /// Sends the text to the open channel. The text stays in the input until the server has confirmed it.
@@ -334,6 +342,7 @@ void ChatAll::OnClickSend()
         SendPrivate(msg);
 }
 
+/// Removes the sent line from the input, once the server has accepted it.
 void ChatAll::Sent()
 {
     sending_.Arrived(*input);
@@ -352,6 +361,7 @@ void ChatAll::SendWorld(const std::string& msg)
     });
 }
 
+/// Sends a line to the guild's chat, or throws the dice there. The server decides what the dice show.
 void ChatAll::SendGuild(const std::string& msg, bool isDice)
 {
     const std::string sender = isDice ? "" : ChatSender::OfPlayer(ChatMsgType::GuildMsg);
@@ -386,6 +396,7 @@ void ChatAll::SendGuildDice()
         SendGuild("1", /*isDice=*/true);
 }
 
+/// Sends a line to the open private chat, and shows it as soon as the server has accepted it.
 void ChatAll::SendPrivate(const std::string& msg)
 {
     const std::string channel = privateChannel->Channel();
@@ -404,7 +415,7 @@ void ChatAll::SendPrivate(const std::string& msg)
                 line->chatTime = reply.contains("time") ? values::ParsedInt(reply.at("time")) : Singleton::Instance()->curServerTime();
                 line->uid = std::to_string(DataPort::user->Uid());
                 DataPort::chat->UpdatePrivateData(channel, line);
-                if (const auto& social = DataPort::social->uSocial)
+                if (const auto& social = DataPort::social->uSocial) // the server has opened the conversation again, if it was closed
                     social->fchat = Port_chat::WithoutPlayer(social->fchat, channel);
                 chat.Sent();
                 DataPort::chat->onLine(ChatMsgType::PrivateMsg, line);
@@ -416,8 +427,8 @@ void ChatAll::SendPrivate(const std::string& msg)
 
 void ChatAll::OnPressEnded(Ref<Widget> pressed, bool)
 {
-    CloseBeside(*expressionPanel, *btnFaces, pressed);
-    CloseBeside(*phrasePanel, *btnPhrases, pressed);
+    HideUnlessPressed(*expressionPanel, *btnFaces, pressed);
+    HideUnlessPressed(*phrasePanel, *btnPhrases, pressed);
 }
 
 void ChatAll::OnClickFaces()
@@ -441,12 +452,14 @@ void ChatAll::OnPhrase(int32_t row)
     if (row >= 0 && row < std::ssize(all) && inputRow->Shown())
         input->text = all[size_t(row)]->content;
     phrasePanel->Shown(false);
-    WriteOn(*input);
+    RefocusInput(*input);
     input->Press(Key::End);
 }
 
+/// Opens the window for an announcement to all players, which costs a horn.
 void ChatAll::onClickWorldTalk() { MainController::OpenUI("WorldTalk", { .parent = MainController::ContainerFrontTop() }); }
 
+/// Stores whether lines of the world chat fly across the screen.
 void ChatAll::updateKeyChatFly(bool isOn) { Prefs().Set("isChatFly", isOn ? "1" : "0"); }
 
 /// Called once a second. If nobody has written for a while, an older line flies across the screen.

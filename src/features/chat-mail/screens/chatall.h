@@ -15,9 +15,9 @@ class TabController;
 bool MayTalk();
 /// Gives the keyboard focus back to the input after a click on something next to it. Does nothing on touch screens, where that would open
 /// the on-screen keyboard.
-void WriteOn(Input& input);
+void RefocusInput(Input& input);
 /// Hides a panel if a touch has ended outside of it. A touch on the button that opens the panel doesn't count.
-void CloseBeside(Widget& picker, const Widget& opener, const Ref<Widget>& pressed);
+void HideUnlessPressed(Widget& picker, const Widget& opener, const Ref<Widget>& pressed);
 /// Fills a panel with the emoticons. A tap on one calls the screen's function `OnClickFace` with its code.
 void FillFaces(Object& screen, Grid& faces);
 /// Adds the code of an emoticon to the input, if there is room for it, and hides the panel.
@@ -35,7 +35,7 @@ private:
     void OnDestroy() override;
     void OnLine(ChatMsgType kind, const Ptr<ChatData>& line);
     void OnReceivedChat(std::string type, json::object message);
-    void AskForWhispers();
+    void RequestPrivateChats();
     void OnPrivateData();
     void OnSocial();
     void JumpType(ChatJumpType page);

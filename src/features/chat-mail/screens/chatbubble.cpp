@@ -31,7 +31,7 @@ using M::Language;
 
 // ---- Invitations ----
 
-void MakeWay()
+void CloseChat()
 {
     if (UIViewManager::HasPanelActiv(UIViewName::CHAT))
         MainController::CloseUI(UIViewName::CHAT);
@@ -44,11 +44,12 @@ enum Link : int32_t { WorldBoss = 1, TeamBoss = 5, GuildFight = 6 };
 bool IsNumber(std::string_view text) { return !text.empty() && text.size() < 10 && text.find_first_not_of("0123456789") == text.npos; }
 bool IsOpen(const char* view) { return UIViewManager::HasPanelActiv(view); }
 
+/// Follows an invitation to the room of a team boss.
 void JoinTeam(const ChatData& line)
 {
     const auto boss = InvitesTo(line);
     if (boss && autoJoinPk::Follow(TeamBossPort::GetRoomMessage(line.prote).first, boss->type))
-        MakeWay();
+        CloseChat();
 }
 
 /// Accepts an invitation to a guild battle. The line contains the ids of the player and the city, the player's name and the room's name.
@@ -63,7 +64,7 @@ void JoinGuildFight(const ChatData& line)
     DataPort::guildFight->OpenInvitation(New<GuildFightInvite_VO>(json::object { { "uid", values::ParseInt(items[0]) },
         { "city", values::ParseInt(items[1]) }, { "name", fmt::format("{}", fmt::join(rest, room, ",")) },
         { "invite_uid", DataPort::user->Uid() }, { "room_id", fmt::format("{}", fmt::join(room, items.end(), ",")) } }));
-    MakeWay();
+    CloseChat();
 }
 
 /// Opens the page about friends or flowers to which a private line leads.
@@ -79,6 +80,7 @@ void OpenSocial(int32_t jump)
 
 }
 
+/// Returns the team boss to whose room the line invites, or null.
 Ptr<Base_teamboss> InvitesTo(const ChatData& line)
 {
     const std::string type = line.jump == TeamBoss ? TeamBossPort::GetRoomMessage(line.prote).second : "";
@@ -105,6 +107,8 @@ void FollowChatLink(const ChatData& line)
     }
 }
 
+/// Returns whether a line can be shown. Invitations to team bosses are hidden if the sender's level is so low that the sender's team
+/// consists of robots.
 bool IsShowMsg(std::string_view sender, int32_t jump)
 {
     return jump != TeamBoss || values::Split(sender).size() < 2 || MainController::TeamBossRobotLV < ChatSender::Read(sender).lv;
@@ -179,6 +183,7 @@ void ChatList::Fill(const std::vector<Ptr<ChatData>>& lines)
     isChanged_ = true;
 }
 
+/// Adds a line to the list, unless its sender is blocked. Nothing is sent to the server.
 void ChatList::SendMsg(Ptr<ChatData> line)
 {
     const int32_t uid = ChatSender::Read(line->name).uid;
@@ -221,12 +226,14 @@ void ChatList::Redraw()
     Later(0.1, "UpdateBar"); // when the new lines have got their height
 }
 
+/// Scrolls to the latest line.
 void ChatList::UpdateBar()
 {
     if (!lines_.empty())
         ScrollToRow(int32_t(lines_.size()) - 1);
 }
 
+/// Removes the lines of blocked players.
 void ChatList::RemoveBlackChat()
 {
     const auto isGone = [](const auto& line) {

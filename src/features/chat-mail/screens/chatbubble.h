@@ -11,7 +11,7 @@ void FollowChatLink(const ChatData& line);
 /// Returns the team boss to whose room the line invites, or null.
 Ptr<Base_teamboss> InvitesTo(const ChatData& line);
 /// Closes the chat, so that it doesn't cover the screen that a link has opened.
-void MakeWay();
+void CloseChat();
 /// Returns whether a line can be shown. Invitations to team bosses are hidden if the sender's level is so low that the sender's team
 /// consists of robots.
 bool IsShowMsg(std::string_view sender, int32_t jump);
@@ -55,6 +55,6 @@ private:
     bool IsAtBottom() const { return Offset() >= Longest() - 6; }
 
     std::vector<Ptr<ChatData>> lines_;
-    bool isChanged_ = false, isFollowing_ = true;
-    double drawn_ = 0;
+    bool isChanged_ = false, isFollowing_ = true; // `isFollowing_`: the next redraw scrolls to the latest line
+    double drawn_ = 0; // when the list was redrawn last
 };

@@ -33,6 +33,7 @@ constexpr float rate = 30; // speeds are given for a thirtieth of a second
 
 }
 
+/// Shows why the server has refused a chat line, if the reply contains a known value of "ChatErr".
 void TellChatErr(const json::object& reply)
 {
     // Other values than these two aren't errors.
@@ -71,6 +72,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
 
 // ---- Lines that fly across the screen ----
 
+/// Returns the speed of a line. Longer ones are faster.
 float ChatFly::getFontSpeed(std::string_view msg) { return msg.size() <= 10 ? 3 : msg.size() <= 20 ? 5 : 7; }
 
 /// Returns a random font size. Medium sizes are the most frequent.
@@ -107,6 +109,7 @@ void ChatFly::sendChatFly(const std::string& msg)
     ShowCells.push_back({ line, getFontSpeed(words) });
 }
 
+/// Moves the flying lines. Those that have left the screen are hidden, and used again for later ones.
 void ChatFly::OnFrame()
 {
     std::erase_if(ShowCells, [this](const Flying& flying) {
@@ -169,6 +172,7 @@ void ChatWorldScroll::Show(const std::string& name, const std::string& msg, bool
     alpha = 1;
 }
 
+/// Shows the newest line. A longer text scrolls line by line, and fades out at its end.
 void ChatWorldScroll::OnFrame()
 {
     if (const auto line = std::exchange(newest_, nullptr); line && !isHorn) // only the latest of all lines since the last frame
@@ -207,6 +211,7 @@ int32_t ChatWorldTalk::Horns() const
 
 void ChatWorldTalk::refreshTextNum() { curFontNum->text = fmt::format("({}/{})", values::Utf16Length(info->text), info->longest); }
 
+/// Offers the player a horn, if the shop sells any.
 void ChatWorldTalk::Buy()
 {
     const auto good = DataPort::exchange->GetBuyAwardID(fmt::format("i_{}", hornItem));

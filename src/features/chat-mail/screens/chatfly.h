@@ -28,8 +28,8 @@ private:
         Ref<Label> line;
         float speed = 0;
     };
-    std::vector<Flying> ShowCells;
-    std::vector<Ref<Label>> unShowCells;
+    std::vector<Flying> ShowCells; // the lines that are flying now
+    std::vector<Ref<Label>> unShowCells; // hidden labels that can be used again
 };
 
 /// Shows the latest line of the world chat on the main screen. A longer text scrolls through line by line, and then disappears. Other lines

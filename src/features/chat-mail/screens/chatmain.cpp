@@ -84,6 +84,7 @@ void ChatMain::OnCreate()
 
 void ChatMain::OnLine(ChatMsgType kind, const Ptr<ChatData>& line) { SendMsg(kind, line); }
 
+/// Adds a line to the strip, unless its sender is blocked. Nothing is sent to the server.
 void ChatMain::SendMsg(ChatMsgType kind, const Ptr<ChatData>& line)
 {
     const auto added = New<ChatAllMsgData>(ChatAllMsgData { kind, line });
@@ -95,6 +96,7 @@ void ChatMain::SendMsg(ChatMsgType kind, const Ptr<ChatData>& line)
     isChanged_ = true;
 }
 
+/// Removes the lines of blocked players.
 void ChatMain::RemoveBlackChat()
 {
     isChanged_ = std::erase_if(lines_, [](const auto& line) { return IsBlack(*line); }) > 0 || isChanged_;

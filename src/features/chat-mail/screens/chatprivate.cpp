@@ -26,7 +26,7 @@ using M::Language;
 
 namespace {
 
-constexpr char gameMaster[] = "0";
+constexpr char gameMaster[] = "0"; // the id for messages of the game itself, in place of a player's id
 bool IsGame(const ChatUserPrivateData& talk) { return talk.channel == gameMaster; }
 std::string Clock(int32_t time)
 {
@@ -87,6 +87,7 @@ void ChatPrivateIconCell::UpdateUI()
     rnode->SetNodeName(isGame ? "" : "root/chat/private/uid_" + data->channel);
 }
 
+/// Asks the page that contains this cell to close the conversation.
 void ChatPrivateIconCell::OnClickClose()
 {
     if (!guard_.Takes(world))
@@ -98,6 +99,7 @@ void ChatPrivateIconCell::OnClickClose()
 
 // ---- The list of conversations ----
 
+/// Shows or hides the page with the private chats.
 void ChatPrivateController::IsPrivateChoose(bool isChosen)
 {
     isChoose = isChosen;
@@ -115,7 +117,7 @@ void ChatPrivateController::ChoosePartner()
     channel_ = unread ? unread->channel : talks_.empty() ? "" : talks_.front()->channel;
 }
 
-/// Adds a conversation that was opened from a player's card to the list.
+/// Adds a conversation that was opened from a player's card to the list. If another screen has asked for a conversation, opens that one.
 void ChatPrivateController::TakeNewOnes()
 {
     Port_chat& port = *DataPort::chat;
@@ -144,6 +146,7 @@ void ChatPrivateController::UpdateUI()
     UpdateChatContent();
 }
 
+/// Returns the open conversation, or null.
 Ptr<ChatUserPrivateData> ChatPrivateController::Open() const
 {
     return First(talks_, [this](const ChatUserPrivateData& talk) { return talk.channel == channel_; });

@@ -70,7 +70,7 @@ void ChatPrivate::OnBeforeShow()
     addFriend->Shown(false);
     json::object wish;
     if (!DataPort::social->isInitData)
-        wish["socialData"] = 1;
+        wish["socialData"] = 1; // the reply is to contain the player's friends, too
     Request("Chat.getPrivateChat", wish).Send(*this, &ChatPrivate::TakeAll);
 }
 
@@ -83,6 +83,7 @@ void ChatPrivate::OnDestroy()
         DataPort::chat->removePrivateChat(channel);
 }
 
+/// Loads the conversations from the reply. Opens the one that another screen has asked for, or the first one.
 void ChatPrivate::TakeAll(const json::object& reply)
 {
     Port_chat& port = *DataPort::chat;
@@ -101,6 +102,7 @@ void ChatPrivate::TakeAll(const json::object& reply)
     ShowTabs();
 }
 
+/// Adds a new line to its conversation. SetPrivate expects a list of conversations, each with a list of lines.
 void ChatPrivate::OnReceivedChat(std::string type, json::object message)
 {
     if (type != "privateChat" || !message.contains("Chat"))
@@ -126,6 +128,7 @@ void ChatPrivate::ShowTabs()
         Choose(channel_);
 }
 
+/// Shows the conversations or, if there are none, a hint to make friends.
 void ChatPrivate::SetNoChat()
 {
     const bool isNobody = DataPort::chat->privateChatUser.empty();
@@ -133,6 +136,7 @@ void ChatPrivate::SetNoChat()
     chat->Shown(!isNobody);
 }
 
+/// Opens the conversation of the chosen tab.
 void ChatPrivate::IsUserChoose(int32_t tab)
 {
     const auto& index = DataPort::chat->privateIndex;
@@ -191,6 +195,7 @@ void ChatPrivate::SendPrivate()
             [](ChatPrivate& chats) { chats.sending_.Refused(); });
 }
 
+/// Closes the open conversation, and shows the first one of those that remain.
 void ChatPrivate::removeChannel()
 {
     Request("Chat.closeChat", { { "fid", channel_ } }).Send(*this, [channel = channel_](ChatPrivate& chats) {

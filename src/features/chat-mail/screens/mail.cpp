@@ -28,6 +28,7 @@ constexpr int32_t day = 86'400;
 
 int32_t Left(const User_mail& mail) { return mail.endtime - Singleton::Instance()->curServerTime(); }
 std::string ClockText(int32_t seconds) { return Func::dateFormat("xx:xx:xx", seconds); }
+/// Returns the name of the preference that stores whether to ask before all mails are deleted.
 std::string AskKey() { return fmt::format("{}deleteMail", DataPort::user->Uid()); }
 
 /// Returns whether the button "delete all" deletes this mail: it has been read, and contains no unclaimed prizes.
@@ -91,6 +92,7 @@ void MailScreen::OnBeforeShow()
     Repeat(1, 1, "updateTime");
 }
 
+/// Shows the list of mails, with the first one open.
 void MailScreen::initUI()
 {
     open_ = nullptr;
@@ -122,12 +124,14 @@ void MailScreen::OnPick(int32_t row)
     ShowButtons();
 }
 
+/// Called when the server has marked the open mail as read.
 void MailScreen::OnRead()
 {
     list->Refresh();
     ShowButtons();
 }
 
+/// Shows the open mail. If it is unread, the server marks it as read.
 void MailScreen::ShowDetail()
 {
     detail->Shown(bool(open_));
@@ -217,6 +221,7 @@ void MailScreen::OnClickOneKeyDelete()
         .toggleChange = [](bool isOn) { Prefs().Set(AskKey(), isOn ? 0 : 1); } });
 }
 
+/// Deletes all mails that were read and contain no unclaimed prizes.
 void MailScreen::OneKeyDelete()
 {
     std::vector<std::string> ids;

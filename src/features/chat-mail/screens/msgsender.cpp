@@ -73,6 +73,7 @@ void MsgSender::OnClickTab(int32_t tab)
     ActivateMsgSender();
 }
 
+/// Folds the chat, so that it shows only the latest lines, or opens it.
 void MsgSender::Fold(bool isFolded)
 {
     isClose = isFolded;
@@ -112,6 +113,7 @@ void MsgSender::OnFrame()
     btnSend->icon = input->text.empty() ? "ui/down" : "ui/next";
 }
 
+/// Replaces each of the `words` in a text by `mask`.
 std::string MsgSender::Masked(std::string text, const std::vector<std::string>& words, std::string_view mask)
 {
     for (const std::string& word : words)
@@ -136,11 +138,11 @@ void MsgSender::OnSendClick()
             return there->sending_.Refused();
         there->sending_.Arrived(*there->input);
         there->world_->GoToBottom();
-        WriteOn(*there->input);
+        RefocusInput(*there->input);
     });
 }
 
-void MsgSender::OnPressEnded(Ref<Widget> pressed, bool) { CloseBeside(*expressionPanel, *btnFaces, pressed); }
+void MsgSender::OnPressEnded(Ref<Widget> pressed, bool) { HideUnlessPressed(*expressionPanel, *btnFaces, pressed); }
 
 void MsgSender::OnInputExpressionClick()
 {

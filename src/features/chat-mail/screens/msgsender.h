@@ -51,7 +51,7 @@ private:
     void OnClickChat();
     void OnResize(Touch touch);
     void OnPressEnded(Ref<Widget> pressed, bool isStillOn);
-    void ActivateMsgSender() { timer = 0; }
+    void ActivateMsgSender() { timer = 0; } // keeps the chat from fading out for a while
 
     Ref<class ChatList> world_, system_;
     Ref<TabController> tabs;

@@ -11,6 +11,7 @@ DESCRIBE(NoteUIController)
 
 void Note::OnCreate() { alpha = 0; }
 
+/// Moves the running text. When it has left the strip, the next one follows, or the strip fades out.
 void Note::OnFrame()
 {
     constexpr int32_t newsLine = 361; // the number of the function "news strip" in the table of functions
@@ -29,6 +30,7 @@ void Note::OnFrame()
         MainView(false);
 }
 
+/// Lets a text run across the strip.
 void Note::RunShow(const std::string& text)
 {
     txtMain->text = text;
@@ -39,6 +41,7 @@ void Note::RunShow(const std::string& text)
     MainView(true);
 }
 
+/// Fades the strip in or out.
 void Note::MainView(bool isShown)
 {
     isShown_ = isShown;

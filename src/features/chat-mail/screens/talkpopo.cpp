@@ -23,4 +23,5 @@ void TalkPoPo::addOneData(bool isLeft, const std::string& text)
     Later(0.1, "setMoveY"); // when the new bubble has got its height
 }
 
+/// Scrolls to the latest bubble.
 void TalkPoPo::setMoveY() { ScrollToRow(int32_t(list_.size()) - 1); }

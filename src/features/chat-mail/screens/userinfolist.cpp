@@ -19,7 +19,7 @@ void UserInfoList::OnBeforeShow()
     const auto* uids = data.Value<std::vector<int32_t>>();
     if (!uids)
         return;
-    CameraPlayerInfo::isClick = false;
+    CameraPlayerInfo::isClick = false; // a touch on other characters must not open a second list
     for (const int32_t uid : *uids)
         Request("Chat.GetChatPlayerData", { { "ouid", uid } }).Send(*this, &UserInfoList::AddRow);
 }

@@ -5,6 +5,7 @@ namespace {
 
 using server::Player;
 
+/// The notice for the news strip, which is valid on each day.
 const server::Share news("chat-mail.news", [](Player& player) {
     player.Add("user_note",
         { { "time_s", 0 }, { "time_e", 86'400 }, { "starttime", "2020-01-01 00:00:00" }, { "endtime", "2100-01-01 00:00:00" },
@@ -23,6 +24,7 @@ const server::Greeting headline([](const Player& player, json::object& reply) {
     reply["user_note"] = std::move(notes);
 });
 
+/// Players who begin in the middle of the game have two horns, each for one announcement in the world chat.
 const server::Share horns("social.horns", [](Player& player) {
     if (player.IsKnown() && !player.IsResident())
         player.Give("i_1043:2");

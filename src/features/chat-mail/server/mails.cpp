@@ -13,6 +13,7 @@ enum Status : int64_t { Unread, Read, Taken };
 bool IsOver(const Player& player, const json::object& mail) { return mail.at("expirationTime").as_int64() < player.Now(); }
 bool HasPrizes(const json::object& mail) { return mail.at("status") != Taken && !mail.at("prizes").as_string().empty(); }
 
+/// Returns the mail that the request names by its id. Refuses the request if there is none.
 json::object& Find(Player& player, const json::object& params)
 {
     for (json::value& mail : player.Mails())
@@ -21,6 +22,7 @@ json::object& Find(Player& player, const json::object& params)
     throw server::Refusal("This mail is no longer there.");
 }
 
+/// Gives the player the prizes of a mail. Refuses the request if the mail has expired or contains none.
 std::string Claim(Player& player, json::object& mail)
 {
     if (IsOver(player, mail) || !HasPrizes(mail))

@@ -23,6 +23,7 @@ std::string Said(const json::object& params)
     return msg;
 }
 
+/// Adds a line to a list, and removes the oldest ones if there are more than `most`.
 void Keep(json::array& lines, json::value line, size_t most)
 {
     lines.push_back(std::move(line));
@@ -34,6 +35,7 @@ json::array& ListOf(json::object& owner, std::string_view key) { return values::
 
 // ---- The residents' lines ----
 
+/// Returns one of these lines, chosen at random.
 std::string OneOf(Player& resident, std::initializer_list<server::Words> lines)
 {
     return server::Say(lines.begin()[resident.Chance().Below(lines.size())]);
@@ -47,7 +49,7 @@ std::string Reply(Player& resident, const std::string& msg)
         return OneOf(resident,
             { { "I would ask at the lighthouse.", "去灯塔问问吧。" }, { "Good question. Corvo may know.", "好问题，Corvo也许知道。" },
                 { "Try the third stage once more, slowly.", "第三关再试一次，慢慢来。" } });
-    if (has("ello") || has("Hi") || has("你好"))
+    if (has("ello") || has("Hi") || has("你好")) // without the first letter, which may be a capital
         return OneOf(resident,
             { { "Hello! Mind the wet steps.", "你好！小心台阶湿滑。" }, { "Ahoy! /0000", "喂，你好！/0000" },
                 { "Good evening to you, too.", "晚上好！" } });
@@ -161,6 +163,7 @@ json::object GuildChat(Player& player, const json::object& params)
             continue;
         }
         other.Push("sig_boUser", push);
+        // Only the first two residents answer in the guild's chat.
         if (other.IsResident() && !player.IsResident() && !isDice && other.Uid() <= 200'002)
             other.Later(3 + other.Uid() % 3, "Chat.guildChat", { { "name", "" }, { "msg", Reply(other, msg) }, { "isGuildTalk", 0 } });
     }
@@ -209,18 +212,21 @@ constexpr const char* office = "0"; // the id of this conversation, in place of 
 
 std::string OfficeName() { return server::Say({ "Harbour office", "港务处" }); }
 
+/// Returns a line that the office has written.
 json::object OfficeLine(std::string_view msg, int64_t time, bool isRead)
 {
     return { { "name", OfficeName() }, { "msg", msg }, { "type", "1" }, { "channel", office }, { "time", time }, { "jump", 0 },
         { "isread", isRead ? "true" : "false" }, { "uid", office } };
 }
 
+/// Returns the data of the office with the same keys as Partner.
 json::object Office()
 {
     return { { "userName", OfficeName() }, { "lv", "1" }, { "vip", "0" }, { "state", 1 }, { "pet", 1001 }, { "channel", office },
         { "dressid", "0" } };
 }
 
+/// Stores a message to the office, which answers automatically after some seconds.
 json::object WriteToOffice(Player& player, const json::object& params)
 {
     Keep(ListOf(TalksOf(player), office),
@@ -317,6 +323,7 @@ const server::Watch friendship("Social.makeFriendAskFor", [](Player& player, con
     TellOf(player, player.Other(deed.request->at("fid")), { "Shall we be friends?", "我们做好友吧？" }, Notices);
 });
 
+/// Returns the conversation with the office, which begins with a welcome.
 json::object OfficeTalk(Player& player)
 {
     const json::array& written = ListOf(TalksOf(player), office);
@@ -331,6 +338,7 @@ json::object OfficeTalk(Player& player)
     return talk;
 }
 
+/// Returns all conversations of the player with their lines.
 json::object Conversations(Player& player, const json::object&)
 {
     json::array talks { OfficeTalk(player) };
@@ -407,7 +415,7 @@ const server::News guildLines(RedMessage::RedNodeType::Guild, [](Player& player)
     return player.Has("gid") > 0 && values::LongIn(std::as_const(player).Notes("missed"), "guild") == player.Has("gid");
 });
 
-/// At the beginning, known players have a line from the resident Corvo.
+/// Players who begin in the middle of the game have an unread line from the resident Corvo.
 const server::Share letter("chat-mail.talks", [](Player& player) {
     constexpr int32_t Corvo = 200'001;
     if (player.IsResident() || !player.IsKnown())

@@ -24,14 +24,15 @@ const bool registered = DataPort::GM.Register();
 void GM_Manage::OnStart() { tableView->Rows(DataPort::GM->listData()); }
 void GM_Manage::OnPick(int32_t row) { selectID = DataPort::GM->listData().at(size_t(row))->id; }
 
+/// Only checks the selection and the password; it has no further effect.
 void GM_Manage::OnClickSend()
 {
     if (selectID == 0)
-        TipPort::ViewSys(Language::DebugGet("选项不能为空"));
+        TipPort::ViewSys(Language::DebugGet("选项不能为空")); // no command is chosen
     else if (txtPass->text.empty())
-        TipPort::ViewSys(Language::DebugGet("密码不能为空"));
+        TipPort::ViewSys(Language::DebugGet("密码不能为空")); // there is no password
     else if (txtPass->text != GlobalData::I()->gmPassword)
-        TipPort::ViewSys(Language::DebugGet("密码错误"));
+        TipPort::ViewSys(Language::DebugGet("密码错误")); // the password is wrong
 }
 
 void Cell_GM_Manage::UpdateUI()
@@ -61,9 +62,9 @@ void GM_Params::OnClickEnter()
     for (const auto& param : params_)
         values.push_back(param->value);
     if (std::ranges::count(values, "") > 0)
-        return TipPort::ViewSys(Language::DebugGet("参数不能为空"));
+        return TipPort::ViewSys(Language::DebugGet("参数不能为空")); // a parameter is missing
     Data()->value = values::Join(values);
-    TipPort::ViewSys(Language::DebugGet("参数设置成功"));
+    TipPort::ViewSys(Language::DebugGet("参数设置成功")); // the parameters are stored
     MainController::CloseUI("GM_Params");
 }
 

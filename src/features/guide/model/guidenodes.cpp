@@ -10,6 +10,7 @@
 
 #include <cmath>
 
+/// Returns the rows whose functions are unlocked.
 GuideNodes GuideNodes::Open()
 {
     Rows rows;
@@ -20,6 +21,7 @@ GuideNodes GuideNodes::Open()
     return GuideNodes(std::move(rows));
 }
 
+/// Returns the rows of a type below the row whose `orderNum` is `parent`. Areas have no parent.
 GuideNodes::Rows GuideNodes::Of(Type type, int32_t parent) const
 {
     Rows found;
@@ -43,6 +45,7 @@ GuideNodes::Rows GuideNodes::AdviceOf(const Base_guide_node& node) const
     return advice;
 }
 
+/// Returns the name of the aspect to which a row belongs, such as a part of the player's power. It is one of the row's parameters.
 std::string GuideAspect(const Base_guide_node& row) { return values::Text(json::parse(row.param).at("key")); }
 
 /// Returns the player's power in the aspect of this row, divided by the recommended power. 1 or more is enough.

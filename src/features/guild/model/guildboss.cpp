@@ -68,6 +68,7 @@ void Enter(const Ptr<Base_guild_boss>& boss)
 
 }
 
+/// Asks the server for a fight against a boss, then starts the battle.
 void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss)
 {
     SocketController::api(
@@ -104,6 +105,7 @@ void GuildBoss::FightPresent()
         Fight(boss);
 }
 
+/// Returns the player's place in a ranking from a field of a reply, or 0 if the field contains a word instead of a number.
 int32_t GuildBoss::PlaceIn(const json::object& reply, std::string_view name)
 {
     const std::string text = values::TextIn(reply, name);
@@ -112,9 +114,10 @@ int32_t GuildBoss::PlaceIn(const json::object& reply, std::string_view name)
     return error == std::errc() && end == text.data() + text.size() ? place : 0;
 }
 
+/// Returns whether the bosses can't be attacked at this time, because the rankings of the day are being calculated.
 bool GuildBoss::IsClosed(int32_t serverTime)
 {
-    constexpr int32_t start = 85'500;
+    constexpr int32_t start = 85'500; // 23:45, in seconds since midnight
     const DateTime now = Func::GetTime(serverTime);
     return now.hour * 3600 + now.minute * 60 + now.second >= start;
 }

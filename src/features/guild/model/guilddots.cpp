@@ -12,15 +12,17 @@ using namespace RedMessage;
 
 namespace {
 
-bool IsMember() { return DataPort::guild->IsOutGuild() == 0; }
+bool IsMember() { return DataPort::guild->IsOutGuild() == 0; } // 0: in a guild
 bool IsMarked(RedNodeType type) { return DataPort::redV2->HasServerData(type); }
 
+/// Returns whether the player can still sign in at the guild today.
 bool CanSign(const Node_Red&)
 {
     return IsMember()
         && (IsMarked(RedNodeType::Guild_Info_Sign) || (DataPort::guild->GetMyMember() && !DataPort::guild->IsChectSignComplete()));
 }
 
+/// Returns whether a prize for the boss to which the node belongs can be claimed.
 bool HasBossPrize(const Node_Red& node)
 {
     const Port_Guild& guild = *DataPort::guild;
@@ -48,6 +50,7 @@ bool IsListed()
     return DataPort::redMessage->GetRedStatus(Type);
 }
 
+/// Returns whether the tab with the guild's information needs a red dot.
 bool HasInfoNews() { return DataPort::redMessage->Mark("guild/info") > 0 || (DataPort::guild->userGuild && IsRedBelow("guild/info/")); }
 
 const bool keys = CheckKey("guild", { g公会 }, [] { return IsRedBelow("guild/") || IsListed<RedType::GuildJoine>(); })

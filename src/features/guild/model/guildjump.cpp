@@ -4,6 +4,7 @@
 
 namespace {
 
+/// Reads a member from the row if the row contains it.
 template <class Member, class Convert>
 void Read(const json::object& row, std::string_view key, Member& member, Convert convert)
 {

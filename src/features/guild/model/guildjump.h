@@ -30,7 +30,7 @@ struct GuildJumpVo {
     Any data;
 };
 
-/// The page that the screen of the guild's sciences shows first.
+/// The page that the screen of the guild's fields of research ("sciences") shows first.
 enum class GuildScienceOpenType : int32_t { Guild, Personal };
 
 /// The current guild boss and the prizes for it, as configured by the server.

@@ -19,6 +19,8 @@ std::string Notice(std::string_view written)
     return notice;
 }
 
+/// Returns whether a guild may use this part of an emblem. It needs a level of the guild if the part's `type` is 0, otherwise a level of
+/// the field of research with that id.
 bool IsUnlocked(const Base_guildIcon& part, User_guild* guild)
 {
     if (!guild)

@@ -11,12 +11,13 @@
 
 namespace Research {
 
+/// Returns the row of a level, or null.
 Ptr<Base_science_person_lv> LevelRow(int32_t lv)
 {
     return DataPort::sciencePerson->BaseSciencePersonLv.First([lv](const Base_science_person_lv& row) { return row.lv == lv; });
 }
 
-int32_t TopLevel() { return int32_t(DataPort::sciencePerson->BaseSciencePersonLv.All().size()) - 1; }
+int32_t TopLevel() { return int32_t(DataPort::sciencePerson->BaseSciencePersonLv.All().size()) - 1; } // the table begins with level 0
 
 /// Returns what keeps the player from learning the level after `lv`: the guild's level, strength or money.
 Obstacles ObstaclesAt(int32_t lv)

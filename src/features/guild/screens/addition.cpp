@@ -52,6 +52,7 @@ void GuildAdditionController::OnPick(int32_t index)
         SetPlaneShow(entries_[size_t(index)]);
 }
 
+/// Shows an entry of the list in detail: its effect now, at the next level, and what that level costs.
 void GuildAdditionController::SetPlaneShow(const Ptr<GuildAdditionPropertyVo>& vo)
 {
     currGuildAdditionPropertyVo = vo;
@@ -64,6 +65,7 @@ void GuildAdditionController::SetPlaneShow(const Ptr<GuildAdditionPropertyVo>& v
     txt_maxLv->text = Language::DebugGet(18052, { Research::TopLevel() }); // "Highest level: {0}"
 }
 
+/// Shows the effect of the chosen entry at its level and at the next one. `info` is the description with places for the numbers.
 void GuildAdditionController::ShowEffects(const std::string& info)
 {
     const GuildAdditionPropertyVo& vo = *currGuildAdditionPropertyVo;

@@ -21,6 +21,7 @@ Guild_ManageVo::Guild_ManageVo(const Ptr<User_guild_apply>& application, const j
     spdlog::debug("公会:uid{} {}", uid, name);
 }
 
+/// Opens the tab with the applications.
 void Guild_Member::OnClickApply()
 {
     CloseAllObj();
@@ -40,6 +41,7 @@ void Guild_Member::OnNews()
     LookAgain();
 }
 
+/// Requests the applications again, at most once a second. A call that comes too early is repeated later.
 void Guild_Member::LookAgain()
 {
     if (type_curr != Applications || !pace_.IsTime(*this, "LookAgain"))
@@ -47,6 +49,7 @@ void Guild_Member::LookAgain()
     AskForApplications(Curtain::Hide);
 }
 
+/// Empties the list and requests the applications.
 void Guild_Member::toGetApply()
 {
     dataList.clear();
@@ -90,8 +93,10 @@ void Guild_Member::ShowApplications(const json::object& reply)
     DataPort::redV2->UpdateAllNode("root/guild");
 }
 
+/// Accepts all applications if `type` is 1, and refuses them if `type` is 0.
 void Guild_Member::toJava(int32_t type) { Request("Guild.Audit", { { "type", type } }).Send(*this, &Guild_Member::removeApply); }
 
+/// Removes the applications that were accepted or refused.
 void Guild_Member::removeApply(const json::object& reply)
 {
     if (type_curr != Applications)

@@ -29,7 +29,7 @@ namespace {
 
 Ref<Guild_Create> running;
 
-constexpr int32_t firstCaption = 18332, captions = 6;
+constexpr int32_t firstCaption = 18332, captions = 6; // texts from "No. 1" to "No. 6", which name the choices
 
 }
 
@@ -43,6 +43,7 @@ void Guild_Create::OnCreate()
     DataPort::guild->onChangedIcon.Add(*this, &Guild_Create::updataICON);
 }
 
+/// Lists the parts of emblems that a new guild can have, and shows the price for founding one.
 void Guild_Create::OnStart()
 {
     for (const auto& caption : { txt_sign_select, txt_sign_edge, txt_sign_color })
@@ -64,6 +65,7 @@ void Guild_Create::OnStart()
 
 // ---- The emblem ----
 
+/// Returns the id of the chosen picture, border or background, or 0 if there is none.
 int32_t Guild_Create::IdOf(int32_t part) const
 {
     const Choice& choice = choices_.at(size_t(part) - 1);
@@ -72,6 +74,7 @@ int32_t Guild_Create::IdOf(int32_t part) const
 
 void Guild_Create::Preview() { _Guild_IconCell->setData(IdOf(Icon), IdOf(Edge), IdOf(Color)); }
 
+/// Chooses the next row of a part of the emblem, or the previous one if `by` is -1.
 void Guild_Create::Step(int32_t part, int32_t by)
 {
     if (part < Icon || part > Color || choices_[size_t(part) - 1].rows.empty())
@@ -82,6 +85,7 @@ void Guild_Create::Step(int32_t part, int32_t by)
     Preview();
 }
 
+/// Shows which choice is selected, such as "No. 2".
 void Guild_Create::TextShow(const Ref<Label>& caption, size_t index)
 {
     if (index < captions)
@@ -121,6 +125,7 @@ void Guild_Create::ToJava()
     if (IsTextHasSensitiveKeyWord(name))
         return TipPort::ViewSys(Language::DebugGet(18330)); // "This name can't be used."
     if (!DataPort::BaseInit || !DataPort::BaseInit->Ample(DataPort::BaseInit->guildCreate))
+        // "You don't have enough pearls. Get more?", "Get more"
         return TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
     Request("Guild.createGuild", { { "name", name }, { "iconid", IdOf(Icon) }, { "border", IdOf(Edge) }, { "bg", IdOf(Color) } })
         .Finishes()

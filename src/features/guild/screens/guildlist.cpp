@@ -35,7 +35,7 @@ void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 /// The server reports that a guild has accepted the player's application.
 const bool hearsOfAdmission = OnBroadcast("joinGuild", [](const json::object& push) {
     LoadReplyKeys(push);
-    Tell(18068);
+    Tell(18068); // "You are one of them now."
     if (const auto list = Guild_List::instance())
         list->OnClickClose();
 });
@@ -153,12 +153,14 @@ void Guild_List::ReloadAll()
         guildInfo->setData(currSelect->data);
 }
 
+/// Redraws the guild that was found by a search, if it is shown.
 void Guild_List::reloadSearchData()
 {
     if (contSearch->Shown())
         viewSearch->Refresh();
 }
 
+/// Called when a row becomes visible. Near the end of the list, more guilds are requested.
 void Guild_List::OnUpdateCell(Ref<Cell>, int32_t index)
 {
     if (index >= nextIndex && contList->Shown())
@@ -217,13 +219,14 @@ void Guild_List::OnClickSearch()
     const std::string& typed = txtID->text;
     // Guilds have numbers with at most nine digits.
     if (typed.empty() || typed.size() > 9 || typed.find_first_not_of("0123456789") != typed.npos)
-        return Tell(18321);
+        return Tell(18321); // "Type the number of a guild."
     Request("Guild.search", { { "id", values::ParseInt(typed) } }).Send(*this, [](Guild_List& list, const json::object& reply) {
         if (const json::value* guild = reply.if_contains("guild"); guild && guild->is_object())
             list.ShowFound(guild->get_object());
     });
 }
 
+/// Shows the guild that a search has found, in place of the list.
 void Guild_List::ShowFound(const json::object& guild)
 {
     if (contList->Shown())
@@ -256,6 +259,7 @@ void Guild_List::onClickSearchClear()
 
 // ---- Sorting ----
 
+/// Sorts the list by the guilds' numbers. The next click reverses the order.
 void Guild_List::OnClickBtnIdSort()
 {
     sortindex = sortindex == 0 ? 1 : 0;
@@ -264,6 +268,7 @@ void Guild_List::OnClickBtnIdSort()
     Reload();
 }
 
+/// Sorts the list by the guilds' numbers, if the player has chosen that.
 void Guild_List::SortById()
 {
     if (sortindex == 0)
@@ -282,12 +287,13 @@ void Guild_List::OnClickSort(int32_t column)
 
 // ---- Joining ----
 
+/// Applies to all guilds, until one accepts the player at once. "inguild" is 1 then.
 void Guild_List::OnClickAllApply()
 {
     Request("Guild.oneKeyApplyGuild").Send(*this, [](Guild_List& list, const json::object& reply) {
         if (const json::value* isIn = reply.if_contains("inguild")) {
             const bool hasJoined = values::ParsedInt(*isIn) == 1;
-            Tell(hasJoined ? 18319 : 18320);
+            Tell(hasJoined ? 18319 : 18320); // "You have joined a guild.", "They will think about it."
             if (hasJoined)
                 return list.OnClickClose();
         }
@@ -295,6 +301,7 @@ void Guild_List::OnClickAllApply()
     });
 }
 
+/// Shows how long the player must still wait after leaving a guild.
 void Guild_List::UpdateColdTime()
 {
     const int32_t left = userm ? WaitOf(*userm) : -1;
@@ -339,9 +346,9 @@ void Guild_ListCell::OnClickApply()
 {
     using GuildRules::Objection;
     switch (GuildRules::ObjectionTo(*vo, baseGuild.get(), *DataPort::user->data)) {
-    case Objection::Full: return Tell(18325);
-    case Objection::Level: return Tell(18341);
-    case Objection::Power: return Tell(18342);
+    case Objection::Full: return Tell(18325); // "This guild is full."
+    case Objection::Level: return Tell(18341); // "Your level is too low."
+    case Objection::Power: return Tell(18342); // "Your heroes aren't strong enough."
     case Objection::None: break;
     }
     if (const auto my = DataPort::guild->GetMyMember(); my && WaitOf(*my) > 0)
@@ -353,7 +360,7 @@ void Guild_ListCell::OnClickApply()
             [](Guild_ListCell&) {
                 const auto list = Guild_List::instance();
                 if (IsMember()) {
-                    Tell(18068);
+                    Tell(18068); // "You are one of them now."
                     if (list)
                         list->OnClickClose();
                 } else if (list) {
@@ -382,6 +389,7 @@ void Guild_ApplyInfo::updataUI()
     txtLv->text = Language::DebugGet(340, { data->lv }); // "Lv. {0}"
     img_icon->setData(data->iconid, data->border, data->bg);
     const int32_t needed = baseData ? baseData->exp : 0;
+    // "Highest level"
     slide->text = needed != 0 ? Language::DebugGet(18323, { fmt::format("{}/{}", data->exp, needed) }) : Language::DebugGet(18322);
     slide->value = needed != 0 ? std::clamp(float(data->exp) / float(needed), 0.f, 1.f) : 1;
     ShowApply(*btnApply, *data, baseData, /*isPanel=*/true);
@@ -395,7 +403,7 @@ void Guild_ApplyInfo::OnClickApply()
         return;
     const Objection objection = GuildRules::ObjectionTo(*data, baseData.get(), *DataPort::user->data);
     if (objection != Objection::None)
-        return Tell(objection == Objection::Full ? 18325 : 18326);
+        return Tell(objection == Objection::Full ? 18325 : 18326); // "This guild is full.", "This guild wants stronger members."
     Request("Guild.applyGuild", { { "gid", data->id } })
         .Finishes()
         .Send(
@@ -403,13 +411,13 @@ void Guild_ApplyInfo::OnClickApply()
             [](Guild_ApplyInfo&, const json::object& reply) {
                 const auto list = Guild_List::instance();
                 if (reply.contains("user_guild_member") && IsMember()) {
-                    Tell(18327);
+                    Tell(18327); // "You are one of them now."
                     if (list)
                         list->OnClickClose();
                     return;
                 }
                 if (reply.contains("user_guild_apply"))
-                    Tell(18328);
+                    Tell(18328); // "They will think about it."
                 if (list)
                     list->ReloadAll();
             },

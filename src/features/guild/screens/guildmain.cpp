@@ -106,6 +106,7 @@ void GuildMain::OnAfterShow()
 
 void GuildMain::OnBeforeHide() { panel->BeforeLeave(); }
 
+/// Called when the home is opened again while it is open: chooses a tab, or opens the screen that the argument names.
 void GuildMain::TakeArgument(const Any& data)
 {
     if (!data.Is<GuildJumpVo>())
@@ -133,6 +134,7 @@ void GuildMain::updataUI()
     txt_info->text = guild ? Escaped(guild->note) : "";
 }
 
+/// Opens the screen that belongs to a button of the guild's home.
 void GuildMain::OnClickFloorBtn(const std::string& viewName)
 {
     if (viewName == "GuildMember")
@@ -155,6 +157,7 @@ void GuildMain::OnClickClose()
     MainController::CloseUI("GuildMember");
 }
 
+/// Closes all screens of the guild.
 void GuildMain::onCloseOther()
 {
     Hide({ "Manito", "GuildBoss", "GuildMember", "GuildInformation", "GuildScienceList", "GuildBossReadyFight", "FormationV2", "GuildFight",

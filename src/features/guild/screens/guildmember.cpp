@@ -62,7 +62,7 @@ void Guild_Member::Show(int32_t openType)
     const auto home = GuildMain::instance();
     const auto my = DataPort::guild->GetMyMember();
     if (!my)
-        return Tell(18039);
+        return Tell(18039); // "Join a guild first."
     if (!home)
         return GuildMain::OpenUI("GuildMember", { .data = openType });
     DataPort::guild->DeleteMenberOther();
@@ -121,7 +121,7 @@ void Guild_Member::OnBeforeEnter(const Any& data)
     }
 }
 
-void Guild_Member::BeforeLeave() { DataPort::guild->GuildMemberType = 0; }
+void Guild_Member::BeforeLeave() { DataPort::guild->GuildMemberType = 0; } // 0: the first tab, with the guild's information
 
 void Guild_Member::OnTab(int32_t tab)
 {
@@ -134,6 +134,7 @@ void Guild_Member::OnTab(int32_t tab)
     }
 }
 
+/// Hides the content of all tabs before one of them is shown.
 void Guild_Member::CloseAllObj()
 {
     for (const Ref<Widget>& part : { btnsContManage, btnsContApply, objManage, objApply, listPage, Ref<Widget>(TableViewActivity),
@@ -149,6 +150,7 @@ void Guild_Member::OnClickInformation()
     _GuildInformation->Shown(true);
 }
 
+/// Opens the tab with the members.
 void Guild_Member::OnClickManage()
 {
     CloseAllObj();
@@ -292,6 +294,7 @@ void Guild_Member::ShowButtons()
     btnRight->text = Language::DebugGet(clickTypeRight == Right::Dismiss ? 18011 : 18007); // "Dismiss", "Remove"
 }
 
+/// Sends one of the orders (see Order) about the chosen member.
 void Guild_Member::Manage(int32_t type)
 {
     if (!currSelectVO)
@@ -308,11 +311,11 @@ void Guild_Member::onClickLeft()
         return;
     if (clickTypeLeft == Left::Appoint) {
         if (baseGuild && numZhangLao >= baseGuild->elders)
-            return Tell(18034);
+            return Tell(18034); // "There are enough elders for now."
         Manage(ToAppoint);
     } else if (clickTypeLeft == Left::HandOver) {
         if (currSelectVO->userMember->LoginDay() > 1) // days since the member's last login
-            return Tell(18032);
+            return Tell(18032); // "This elder has been away too long."
         TipPort::ViewAnswer(Language::DebugGet(18033), [panel = Ref<Guild_Member>(*this)] { // "Hand the guild over? You will be an…"
             if (panel)
                 panel->Manage(ToHandOver);
@@ -338,6 +341,7 @@ void Guild_Member::onClickRight()
     }
 }
 
+/// Asks whether the player really wants to leave the guild, then leaves it.
 void Guild_Member::onClickExitGuild()
 {
     const auto my = DataPort::guild->GetMyMember();
@@ -345,6 +349,7 @@ void Guild_Member::onClickExitGuild()
     if (!my || !guild)
         return;
     const bool isAlone = my->duty == Leader && guild->num <= 1; // the guild ends with its last member
+    // "You are the last one. Leave, and end the guild? You can't join or…", "Leave the guild? You can't join another for a day."
     TipPort::ViewAnswer(Language::DebugGet(isAlone ? 18035 : 18036), [panel = Ref<Guild_Member>(*this), gid = my->gid] {
         if (!panel)
             return;
@@ -357,12 +362,13 @@ void Guild_Member::onClickExitGuild()
                     if (const json::value* isGone = reply.if_contains("deletguild"); isGone && values::ParsedInt(*isGone) == 1)
                         DataPort::guild->DeleteGuild();
                     DataPort::guild->CloseGuildPanel();
-                    Tell(18038);
+                    Tell(18038); // "You have left the guild."
                 },
                 [](Guild_Member&) { DataPort::guild->isLeaving = false; });
     });
 }
 
+/// Shows the profile of the chosen member.
 void Guild_Member::OnClickFriend()
 {
     if (currSelectVO && currSelectVO->uid != DataPort::user->Uid())
@@ -417,6 +423,7 @@ void Guild_MemberCell::ShowMember()
     const int32_t days = member.LoginDay();
     txtManageStatus->text = days == 0 ? "<color=#D8FF00>" + Language::DebugGet(18040) + "</color>" // "Here today"
                                       : "<color=#E7CA96>" + Language::DebugGet(18041, { days }) + "</color>"; // "{0} d ago"
+    // "Member", "Elder", "Leader"
     imgLabel->text = Language::DebugGet(std::array { 19042, 19043, 19044 }.at(size_t(std::clamp(member.duty, 0, 2))));
     imgLabel->tint = theme::Color::Read(std::array { "steel*0.6", "jade*0.7", "coral*0.8" }.at(size_t(std::clamp(member.duty, 0, 2))));
 }

@@ -83,6 +83,7 @@ void GuildInformation::UpdateUI()
         return;
     isBlockChangeEvent = true;
     // A leader who has left the guild is still in the client's list until the members are requested again, so there may be two.
+    // 2: leader
     const auto leaders = Where(DataPort::guild->GetDataAllUserMember(), [](const User_guild_member& member) { return member.duty == 2; });
     const auto named = First(leaders, [&](const User_guild_member& member) { return member.name == guild->leadername; });
     const auto leader = named || leaders.empty() ? named : leaders.front();
@@ -120,7 +121,7 @@ void GuildInformation::ShowLevel()
 void GuildInformation::ShowNote()
 {
     const User_guild& guild = *DataPort::guild->userGuild;
-    const bool isLeader = DataPort::guild->GetMyMember()->duty == 2;
+    const bool isLeader = DataPort::guild->GetMyMember()->duty == 2; // 2: leader
     txtContent->text = guild.note;
     txtContent->touch = isLeader ? Touchable::On : Touchable::Off;
     btnChangeNote->Shown(isLeader);
@@ -169,6 +170,7 @@ void GuildInformation::UpdateRedMessage()
 
 // ---- Signing in ----
 
+/// Claims one of the reward boxes for the number of members who have signed in.
 void GuildInformation::OnClickCallback(int32_t index)
 {
     Request("Guild.AddAward", { { "index", index } }).Send(*this, [](GuildInformation& panel, const json::object& reply) {
@@ -177,10 +179,11 @@ void GuildInformation::OnClickCallback(int32_t index)
     });
 }
 
+/// Opens the choice between the two ways to sign in.
 void GuildInformation::OnClickSignShow()
 {
     if (DataPort::guild->IsChectSignComplete())
-        return Tell(18050);
+        return Tell(18050); // "You have signed in today."
     obj_sign->Shown(true);
 }
 
@@ -191,7 +194,7 @@ void GuildInformation::OnClickGuildSign(int32_t index)
 {
     const auto& guild = DataPort::guild->userGuild;
     if (DataPort::guild->IsChectSignComplete())
-        return Tell(18051);
+        return Tell(18051); // "You can sign in once a day."
     if (!guild)
         return;
     json::object wish { { "gid", guild->id } };
@@ -208,8 +211,10 @@ void GuildInformation::OnClickGuildSign(int32_t index)
 
 // ---- The notice and the emblem ----
 
+/// Puts the cursor into the notice.
 void GuildInformation::OnClickGuildChangeNote() { UIController::Focus(object->name + "/txtContent"); }
 
+/// Called when the leader edits the notice: shows the button that saves it, and shortens a text that is too long.
 void GuildInformation::OnClickChange()
 {
     if (isBlockChangeEvent)
@@ -224,11 +229,12 @@ void GuildInformation::OnClickGuildSaveNote()
     if (!guild || txtContent->text == guild->note)
         return;
     Request("Guild.changeNote", { { "gid", guild->id }, { "note", txtContent->text } }).Send(*this, [](GuildInformation& panel) {
-        Tell(18049);
+        Tell(18049); // "Everybody can read it now."
         panel.UpdateUI();
     });
 }
 
+/// Opens the dialog to choose another picture for the guild's emblem.
 void GuildInformation::OnClickGuildChangeHead()
 {
     if (const auto& guild = DataPort::guild->userGuild)

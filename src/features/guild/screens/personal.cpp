@@ -29,6 +29,7 @@ void GuildSciencePersonalController::OnEnable()
     std::exchange(wasShown_, true) ? Reload() : ReloadToTop();
 }
 
+/// Lists all researches, at first without their levels.
 void GuildSciencePersonalController::BaseInitData()
 {
     dataList.clear();
@@ -36,6 +37,7 @@ void GuildSciencePersonalController::BaseInitData()
         dataList.push_back(New<GuildSciencePersonalCellVo>(GuildSciencePersonalCellVo { .sort = row->sort }));
 }
 
+/// Adds the levels that the player has learned.
 void GuildSciencePersonalController::SetUserData()
 {
     for (const auto& own : DataPort::sciencePerson->UserSciencePerson()->ListUserPerson)
@@ -44,6 +46,7 @@ void GuildSciencePersonalController::SetUserData()
                 row->lv = own->lv;
 }
 
+/// Learns the next level of a research.
 void GuildSciencePersonalController::OnClickBtnContribute(int32_t sort)
 {
     Request("Guild.updatePlv", { { "index", sort } }).Repeatedly().Send(*this, [sort](GuildSciencePersonalController& list) {
@@ -67,6 +70,7 @@ void GuildSciencePersonalController::Celebrate(int32_t sort)
 
 // ---- A research in the list ----
 
+/// Empties the texts, since cells are reused for other researches.
 void GuildSciencePersonalCell::InitData()
 {
     txtCoin->text = txtStrength->text = "X0";
@@ -129,6 +133,7 @@ void GuildSciencePersonalCell::ShowNext()
 
 void GuildSciencePersonalCell::Flash() { templates.Make("GuildLevelUp", *effects); }
 
+/// Learns the next level, or tells what the player lacks for it.
 void GuildSciencePersonalCell::OnClickBtn()
 {
     const Research::Obstacles obstacles = Research::ObstaclesAt(data->lv);

@@ -44,6 +44,7 @@ const std::string& AtOrLast(const std::vector<std::string>& list, int32_t index)
 
 int32_t GuildLevel() { return DataPort::guild->userGuild ? DataPort::guild->userGuild->lv : 0; }
 
+/// Returns whether a level is the highest one of a field of research.
 bool IsTop(const Base_guild_science& row, int32_t lv) { return size_t(lv) + 1 >= row.ListExp().size(); }
 
 }
@@ -113,6 +114,7 @@ void GuildScienceListController::AskAgain()
     });
 }
 
+/// Lists all fields of research, at first without their levels.
 void GuildScienceListController::BaseInitData()
 {
     dataList.clear();
@@ -120,6 +122,7 @@ void GuildScienceListController::BaseInitData()
         dataList.push_back(New<GuildScienceCellVo>(GuildScienceCellVo { .sid = row->id }));
 }
 
+/// Adds the levels that the guild has reached, and the donations for the next ones.
 void GuildScienceListController::SetUserData()
 {
     if (const auto& guild = DataPort::guild->userGuild)
@@ -130,7 +133,7 @@ void GuildScienceListController::SetUserData()
             }
 }
 
-/// Donates to one of the guild's sciences, if the guild's level allows the next step and the player can pay.
+/// Donates to one of the guild's fields of research, if the guild's level allows the next step and the player can pay.
 void GuildScienceListController::OnClickBtnContribute(int32_t sid)
 {
     const auto row = ::Rows<Base_guild_science>().Find(sid);
@@ -174,8 +177,8 @@ void GuildScienceLibraryController::OnClickBtnOpenLog()
 
 // ---- A science in the list ----
 
-/// Returns the effect of a science at a level. For the science that allows more members, this is the total number of members, including
-/// those that the guild's level allows.
+/// Returns the effect of a field of research at a level. For the one that allows more members, this is the total number of members,
+/// including those that the guild's level allows.
 std::string GuildScienceCell::ValueAt(const Base_guild_science& row, int32_t lv) const
 {
     const std::string& value = AtOrLast(row.ListCount(), lv);
@@ -185,6 +188,7 @@ std::string GuildScienceCell::ValueAt(const Base_guild_science& row, int32_t lv)
     return std::to_string(values::ParseInt(value) + (level ? level->max : 0));
 }
 
+/// Fills a value into the places "#i" of a description.
 static std::string FormatInfo(std::string info, const std::string& value)
 {
     for (size_t at = info.find("#i"); at != info.npos; at = info.find("#i", at + value.size()))
@@ -212,6 +216,7 @@ void GuildScienceCell::UpdateUI()
         ShowNext(*row);
 }
 
+/// Shows the effect of the next level, the donations that are still missing for it, and the guild's level that it needs.
 void GuildScienceCell::ShowNext(const Base_guild_science& row)
 {
     const int32_t next = data->lv + 1, most = values::ParseInt(AtOrLast(row.ListExp(), next));

@@ -7,12 +7,12 @@ class CostRow;
 class TabController;
 struct Base_guild_science;
 
-/// The guild's progress in one science.
+/// The guild's progress in one field of research ("science").
 struct GuildScienceCellVo {
     int32_t sid = 0, progress = 0, lv = 0;
 };
 
-/// The list of the guild's sciences. Members donate to raise their levels.
+/// The list of the guild's fields of research ("sciences"). Members donate to raise their levels.
 class GuildScienceListController : public TableViewList<GuildScienceCellVo> {
 public:
     void OnClickBtnContribute(int32_t sid);
@@ -26,7 +26,7 @@ private:
     void Celebrate(int32_t sid);
 };
 
-/// A science with its effect, the progress to its next level, and a button to donate.
+/// A field of research with its effect, the progress to its next level, and a button to donate.
 class GuildScienceCell : public UIDataController<GuildScienceCellVo> {
 public:
     void UpdateUI() override;
@@ -46,7 +46,7 @@ private:
     Ref<Button> btnDonate;
 };
 
-/// The screen of the guild's sciences, with a second page for the player's personal researches.
+/// The screen of the guild's fields of research, with a second page for the player's personal researches.
 class GuildScienceLibraryController : public UIViewController<> {
 public:
     static Ref<GuildScienceLibraryController> Instance();

@@ -27,10 +27,12 @@ constexpr int32_t fightsOfADay = 2;
 constexpr size_t mostCheers = 3, featured = 3;
 constexpr auto bossFight = "guild boss"; // the name under which fights against guild bosses are registered
 
+/// Returns the bosses in the order in which they open.
 std::vector<Ptr<Base_guild_boss>> Chain() { return DBH().SelectDB<Base_guild_boss>("base_guild_boss"); }
 
 // ---- The life of the bosses ----
 
+/// Returns how much life each boss has left. Those that the list doesn't contain have their full life.
 std::vector<int64_t> LifeOf(std::string_view bosshp)
 {
     const std::vector<std::string> left = values::Split(bosshp);
@@ -42,6 +44,7 @@ std::vector<int64_t> LifeOf(std::string_view bosshp)
 
 std::vector<int64_t> LifeOf(const Guild& guild) { return LifeOf(guild.Text("bosshp")); }
 
+/// Stores how much life each boss has left, also in percent.
 void SetLife(Guild& guild, const std::vector<int64_t>& life)
 {
     std::vector<int64_t> percent;
@@ -138,6 +141,7 @@ void BeginDay(Player& anybody)
 
 // ---- The player's own record ----
 
+/// Returns the ids of some heroes, chosen at random, who give a bonus in fights against the boss.
 std::string Heroes(Random& chance)
 {
     auto heroes = DBH().SelectDB<Base_pet>("base_pet", "isShow = 1 and lead = 0");
@@ -213,11 +217,11 @@ json::object Config(Player& player, const json::object&)
     return reply;
 }
 
-/// Returns the factor for the damage in a battle. It depends on how many members have cheered today, on the guild's science "courage", and
-/// on the featured heroes in the player's line-up.
+/// Returns the factor for the damage in a battle. It depends on how many members have cheered today, on the guild's research in "courage",
+/// and on the featured heroes in the player's line-up.
 double Bonus(Player& player, const Guild& guild)
 {
-    constexpr int32_t courage = 3;
+    constexpr int32_t courage = 3; // the id in base_guild_science
     const size_t cheers = values::Numbers(guild.Text("embrave")).size();
     const auto cheer = DBH().SelectFirstDB<Base_embrave>("base_embrave", fmt::format("id={}", cheers));
     const auto science = DBH().GetBaseData<Base_guild_science>(courage);
@@ -321,6 +325,7 @@ json::object Claim(Player& player, const json::object& params)
     return { { "addWards", guilds::Give(player, values::Split((*boss)->bloodaward, '|').at(size_t(box))) } };
 }
 
+/// Adds the player to the members who have cheered today, which gives all members a bonus against the boss.
 json::object Cheer(Player& player, const json::object&)
 {
     Own(player);
@@ -338,6 +343,7 @@ json::object Cheer(Player& player, const json::object&)
     return { { "inspire", Cheers(player, guild) } };
 }
 
+/// Reminds another member of the fight against the boss.
 json::object Remind(Player& player, const json::object& params)
 {
     Player& member = player.Other(params.at("fid"));

@@ -20,6 +20,7 @@ Ranking Sorted(Ranking ranking)
     return ranking;
 }
 
+/// Returns a player's damage to all bosses together.
 int64_t Total(const json::object& hurts, int64_t uid)
 {
     int64_t total = 0;
@@ -29,6 +30,7 @@ int64_t Total(const json::object& hurts, int64_t uid)
     return total;
 }
 
+/// Returns the ranking of a guild's members.
 Ranking OfMembers(const Guild& guild, const json::object& hurts)
 {
     Ranking ranking;
@@ -37,6 +39,7 @@ Ranking OfMembers(const Guild& guild, const json::object& hurts)
     return Sorted(std::move(ranking));
 }
 
+/// Returns the damage that all members of a guild have done together.
 int64_t TotalOf(const Guild& guild, const json::object& hurts)
 {
     int64_t total = 0;
@@ -45,6 +48,7 @@ int64_t TotalOf(const Guild& guild, const json::object& hurts)
     return total;
 }
 
+/// Returns the ranking of all guilds.
 Ranking OfGuilds(const std::vector<Guild>& guilds, const json::object& hurts)
 {
     Ranking ranking;
@@ -60,6 +64,7 @@ int64_t PlaceOf(const Ranking& ranking, int64_t who)
     return found == ranking.end() || found->first == 0 ? 0 : found - ranking.begin() + 1;
 }
 
+/// Returns a row of a ranking as clients read it, with a member and the guild.
 json::object Row(Player& member, Guild& guild, int64_t count, int64_t place)
 {
     const json::object& user = member.All().at("user").as_object();
@@ -75,6 +80,7 @@ json::object Row(Player& member, Guild& guild, int64_t count, int64_t place)
     return row;
 }
 
+/// Returns the rows of the ranking of members.
 json::array MemberRows(Player& player, const Ranking& ranking)
 {
     Guild guild = Guild::Of(player);
@@ -117,6 +123,7 @@ void PayPrize(Player& member, int64_t own, int64_t ofGuild)
         if (place > 0 && band)
             member.Mail({ "The guild bosses", "公会首领" }, text, band->award, place);
     };
+    // The types of rows in base_prize_rank are 1 for places of guilds, and 2 for places of members.
     pay(own, 2, { "Your damage was worth place {} in the guild.", "你的伤害在公会中位列第{}名。" });
     pay(ofGuild, 1, { "Your guild has reached place {}.", "你的公会位列第{}名。" });
 }
@@ -175,6 +182,7 @@ void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
     }
 }
 
+/// Sends the prizes to a member who leaves the guild during the day.
 void PayPrizeEarly(Player& member, Guild& guild)
 {
     const json::object hurts = HurtsOfToday(member);

@@ -15,14 +15,16 @@ namespace {
 using guilds::Guild;
 using server::Player;
 
-constexpr int64_t stake = 3000, consolation = 300;
+constexpr int64_t stake = 3000, consolation = 300; // gold for a right and for a wrong guess
 
+/// Returns a setting of the dice game, such as "EXTRA_COST", or "0" if it doesn't exist.
 std::string Setting(std::string_view type)
 {
     const auto row = DBH().SelectFirstDB<Base_guild_craps>("base_guild_craps", "type = ?", {}, { std::string(type) });
     return row ? row->value : "0";
 }
 
+/// Returns the player's record of the game, which is created if it is missing.
 json::object& Own(Player& player)
 {
     json::object& own = player.Record("user_craps");

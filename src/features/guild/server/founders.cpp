@@ -18,6 +18,7 @@ struct Founding {
     std::vector<size_t> members; // indices in server::Residents()
 };
 
+/// Returns the guilds that exist from the beginning.
 const std::vector<Founding>& Foundings()
 {
     static const std::vector<Founding> all {
@@ -34,7 +35,7 @@ const std::vector<Founding>& Foundings()
 
 int32_t UidOf(size_t resident) { return server::firstResident + int32_t(resident); }
 
-/// Returns the record of a residents' guild. The levels of its sciences depend on the guild's level.
+/// Returns the record of a residents' guild. The levels of its fields of research depend on the guild's level.
 json::object RecordOf(const Founding& founding)
 {
     const int32_t science = founding.lv / 2;

@@ -45,6 +45,7 @@ void Guild::Write(const server::Words& words, std::string_view name, Line kind, 
         lines.resize(mostLines);
 }
 
+/// Writes into the log that a field of research ("science") has reached a new level. Readers get its name in their language.
 void Guild::WriteScience(int32_t science, int64_t level)
 {
     Write({ "{} has reached level {}.", "{}升至{}级" }, "", Line::Grown, level);

@@ -45,6 +45,7 @@ std::map<int64_t, const json::object*> Store(Player& anybody)
     return anybody.AllShared(kept);
 }
 
+/// Returns the data of a guild, which is empty if there is no such guild.
 const json::object& Find(Player& anybody, int64_t id)
 {
     const Player& known = anybody;
@@ -121,15 +122,18 @@ Guild Guild::Found(Player& leader, json::object record)
 
 // ---- The record ----
 
+/// Returns a part of the guild's data for changes: "record", "members" or "notes".
 json::object& Guild::Part(std::string_view name) { return values::AsObject(world_->Shared(kept, id_)[name]); }
 const json::object& Guild::PartNow(std::string_view name) const { return std::as_const(*world_).Shared(kept, id_).at(name).as_object(); }
 json::object& Guild::Notes(std::string_view feature) { return values::AsObject(Part("notes")[feature]); }
+/// Returns the data of Notes() for reading only, or null if there is none.
 const json::value* Guild::Noted(std::string_view feature) const
 {
     const json::value* notes = std::as_const(*world_).Shared(kept, id_).if_contains("notes");
     return notes ? notes->as_object().if_contains(feature) : nullptr;
 }
 json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
+/// Returns the guild's record as it is sent to a player.
 json::object Guild::Shown(const Player& reader) const
 {
     json::object shown = Record();
@@ -151,6 +155,7 @@ void Guild::Keep(std::string_view what, int64_t day, const json::value& end)
         days.stable_erase(days.begin());
 }
 
+/// Returns the value that Keep() has stored for a day, or null.
 const json::value* Guild::Kept(std::string_view what, int64_t day)
 {
     return values::AsObject(Notes("kept")[what]).if_contains(std::to_string(day));
@@ -162,6 +167,7 @@ std::string Guild::Text(std::string_view field) const
     return value ? values::TextForm(*value) : "";
 }
 
+/// Copies the guild's record to all members, who receive it with their next replies.
 void Guild::Tell()
 {
     for (Player& member : Members())
@@ -254,6 +260,7 @@ int64_t Guild::Founded() const { return values::LongIn(PartNow("members"), "foun
 std::vector<int32_t> Guild::MemberIds() const { return json::value_to<std::vector<int32_t>>(PartNow("members").at("uids")); }
 server::Players Guild::Members() { return server::Present(*world_, MemberIds()); }
 
+/// Returns a member's row as it is sent to clients.
 json::object Guild::RowOf(Player& member)
 {
     json::object row = OwnRow(member);
@@ -291,6 +298,7 @@ void Guild::Join(Player& player, Duty duty)
     Tell();
 }
 
+/// Updates the records of a player who no longer belongs to a guild.
 static void SetFree(Player& player)
 {
     player.Record("user")["gid"] = 0;
@@ -325,12 +333,14 @@ void Guild::Leave(Player& player)
     Tell();
 }
 
+/// Removes a member. The player can only come back if the leader or an elder agrees.
 void Guild::SendAway(Player& member)
 {
     Leave(member);
     PutOn(sentAway, member);
 }
 
+/// Stores that the leader or an elder has invited this player, who can then join without an application.
 void Guild::Call(const Player& player)
 {
     TakeOff(sentAway, player);
@@ -347,6 +357,7 @@ bool Guild::IsOn(std::string_view list, const Player& player) const
     return notes && std::ranges::count(notes->at("uids").as_array(), json::value(player.Uid())) > 0;
 }
 
+/// Adds a player to one of the lists `sentAway` and `called`, which contain at most 100 players.
 void Guild::PutOn(std::string_view list, const Player& player)
 {
     constexpr size_t most = 100;
@@ -400,6 +411,7 @@ int64_t DutyOf(const Player& member)
     return rows.empty() ? int64_t(Ordinary) : values::LongIn(rows.front().as_object(), "duty");
 }
 
+/// Ends the membership of a player whose guild no longer exists, or doesn't list the player as a member.
 void ForgetLostGuild(Player& player)
 {
     if (player.Has("gid") < 1)
@@ -438,12 +450,14 @@ std::string Give(Player& member, std::string_view awards, Limit limit)
     return values::Join(given);
 }
 
+/// Returns whether a member gets the prizes for that day. Days more than two weeks after the member's last visit bring none.
 bool IsPaidFor(const Player& member, int64_t dayZero)
 {
     constexpr int64_t most = 14 * day;
     return !member.IsResident() && dayZero <= server::LastVisit(member) + most;
 }
 
+/// Adds 1 to the member's counter for an activity.
 void Count(Player& member, Activity activity)
 {
     json::object& row = OwnRow(member);

@@ -92,6 +92,7 @@ public:
     int64_t GainExperience(int64_t exp, Limit limit = Limit::OfDay);
     /// Adds a line to the guild's log. In `words`, {} or {0} is replaced by `name`, and {1} by `level`.
     void Write(const server::Words& words, std::string_view name, Line kind = Line::Plain, int64_t level = 0);
+    /// Writes into the log that a field of research ("science") has reached a new level.
     void WriteScience(int32_t science, int64_t level);
     /// Returns the log in the language of the current player.
     json::array Log();

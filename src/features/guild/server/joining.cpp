@@ -30,6 +30,7 @@ constexpr size_t page = 50;
 
 json::array& Applicants(Guild& guild) { return values::AsList(guild.Notes("applications")["list"]); }
 
+/// Returns a function that tells whether an application comes from this player.
 auto IsOf(int64_t uid)
 {
     return [uid](const json::value& application) { return application.at("uid") == uid; };
@@ -91,6 +92,7 @@ json::array ApplicationsOf(Player& player)
     return all;
 }
 
+/// Returns how many members the guild can have at its level.
 int64_t MostMembers(const Guild& guild)
 {
     const auto row = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.Number("lv")));
@@ -185,6 +187,7 @@ std::vector<Guild> GuildsFor(Player& player)
     return guilds;
 }
 
+/// Makes the player a member, and withdraws all of his applications.
 void Admit(Guild& guild, Player& player)
 {
     for (Guild& each : Guild::All(player))
@@ -193,6 +196,7 @@ void Admit(Guild& guild, Player& player)
     guild.Write({ "{} has joined the guild.", "{}加入公会" }, values::TextForm(player.Record("user")["name"]), Line::Joined);
 }
 
+/// Returns what the guild's home shows: the guild's record and its members.
 json::object Home(Player& player)
 {
     Guild guild = Guild::Of(player);
@@ -306,6 +310,7 @@ json::object ApplyToAll(Player& player, const json::object&)
     return reply;
 }
 
+/// Throws if a new guild can't have this name.
 void CheckName(const Player& player, const std::string& name)
 {
     if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
@@ -316,7 +321,8 @@ void CheckName(const Player& player, const std::string& name)
         throw Refusal("There is a guild of this name already.");
 }
 
-/// Returns the id of a part of the new guild's emblem from the request. Only parts for the first level are allowed.
+/// Returns the id of a part of the new guild's emblem from the request: the picture (`kind` 1), the border (2) or the background (3). Only
+/// parts for the first level are allowed.
 int64_t Emblem(const json::object& params, const char* field, int32_t kind)
 {
     const int64_t id = values::ParsedLong(params.at(field));
@@ -349,6 +355,7 @@ json::object Create(Player& player, const json::object& params)
     return Home(player);
 }
 
+/// Ends the player's membership. The last member's guild is dissolved.
 json::object Exit(Player& player, const json::object&)
 {
     Guild guild = Guild::Of(player);

@@ -61,6 +61,7 @@ bool HasTakenPart(Player& member)
     return std::ranges::any_of(counters, [](int32_t count) { return count > 0; });
 }
 
+/// Removes a member from the guild. `by` must have a higher duty.
 void Remove(Guild& guild, Player& by, Player& member)
 {
     if (DutyOf(member) >= DutyOf(by))
@@ -104,6 +105,7 @@ json::object Manage(Player& player, const json::object& params)
 
 // ---- Sign-ins ----
 
+/// Returns the settings of the guild's sign-in.
 Base_guild_sign SignRow()
 {
     const auto row = DBH().SelectFirstDB<Base_guild_sign>("base_guild_sign");
@@ -112,7 +114,7 @@ Base_guild_sign SignRow()
 
 json::object OpenSign(Player& player, const json::object&) { return Members(player, {}); }
 
-/// Returns the awards for a sign-in, raised by the guild's first science.
+/// Returns the awards for a sign-in, raised by the guild's research in sign-ins.
 std::string WithBonus(Guild& guild, std::string_view awards)
 {
     User_guild record;

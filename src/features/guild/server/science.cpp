@@ -8,18 +8,18 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 
-// Requests for the guild's sciences, to which members donate, and for the members' personal researches.
+// Requests for the guild's fields of research ("sciences"), to which members donate, and for the members' personal researches.
 
 namespace {
 
 using namespace guilds;
 using server::Refusal;
 
-constexpr int32_t perGift = 100; // the experience that a science gains for one donation
-constexpr std::string_view thanks = "consCoin:30,devote:30,gexp:100,strength:20";
-constexpr size_t mostGifts = 50;
+constexpr int32_t perGift = 100; // the experience that a field gains for one donation
+constexpr std::string_view thanks = "consCoin:30,devote:30,gexp:100,strength:20"; // the award for a donation
+constexpr size_t mostGifts = 50; // the number of donations that the log keeps
 
-/// Reads a list of numbers, with one for each science, from a text field of the guild. It is filled up with zeros.
+/// Reads a list of numbers, with one for each field of research, from a text field of the guild. It is filled up with zeros.
 std::vector<int32_t> Numbers(Guild& guild, const char* field, size_t least)
 {
     std::vector<int32_t> numbers = values::Numbers(guild.Text(field));
@@ -38,7 +38,7 @@ int64_t Pictures(const Guild& guild)
 
 json::array& Gifts(Guild& guild) { return values::AsList(guild.Notes("science")["gifts"]); }
 
-/// Adds a donation to one of the guild's sciences, which gains a level when it has enough experience.
+/// Adds a donation to one of the guild's fields of research, which gains a level when it has enough experience.
 json::object Donate(Player& player, const json::object& params)
 {
     Guild guild = Guild::Of(player);
@@ -76,6 +76,7 @@ json::object Donate(Player& player, const json::object& params)
     return {};
 }
 
+/// Returns the log of donations.
 json::object ShowGifts(Player& player, const json::object&)
 {
     Guild guild = Guild::Of(player);
@@ -112,7 +113,7 @@ json::object Study(Player& player, const json::object& params)
     return {};
 }
 
-constexpr int64_t dailyStrength = 200;
+constexpr int64_t dailyStrength = 200; // the strength that each player gets for personal researches
 
 const server::Share research("guild.research", [](Player& player) {
     const size_t count = DBH().SelectDB<Base_science_person>("base_science_person").size();

@@ -91,6 +91,7 @@ int64_t Points(Player& anybody, const Guild& guild, const Evening& evening)
     return values::LongIn(anybody.Shared("guildwar"), fmt::format("{}/{}", evening.number, guild.Id())) + residents;
 }
 
+/// Returns a guild's row in the ranking of an evening's city.
 json::object CityRow(Player& anybody, const Guild& guild, const Evening& evening)
 {
     const int64_t points = Points(anybody, guild, evening);
@@ -172,6 +173,7 @@ json::array Ranking(Player& anybody, const std::vector<Guild>& guilds, const Eve
     return rows;
 }
 
+/// Returns the row of the player's guild, in a list as clients expect it.
 json::array Own(Player& player, const json::array& ranking)
 {
     json::array own;
@@ -223,6 +225,7 @@ json::object Ready(Player& player, const json::object&)
         { "user_guild_fight_guild_list", std::move(members) } };
 }
 
+/// Calls a member of the guild into the player's room.
 json::object Invite(Player& player, const json::object& params)
 {
     Player& member = player.Other(params.at("invite_uid"));

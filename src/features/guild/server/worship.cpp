@@ -21,12 +21,14 @@ using server::Player;
 constexpr size_t places = 5;
 constexpr int64_t day = 86'400;
 
+/// Returns a setting of the worship, such as "GOLD_COST", or an empty text if it doesn't exist.
 std::string Setting(std::string_view type)
 {
     const auto row = DBH().SelectFirstDB<Base_guild_manito>("base_guild_manito", "type = ?", {}, { std::string(type) });
     return row ? row->value : "";
 }
 
+/// Returns a member as clients show them in the worship.
 json::object Row(Player& member)
 {
     json::object row = guilds::FigureOf(member);
@@ -113,6 +115,7 @@ json::object& Own(Player& player)
     return player.Record("user_guild_manito");
 }
 
+/// Sends the members who can be worshipped today, the player's own record, and who was the first to worship.
 json::object Init(Player& player, const json::object&)
 {
     json::array list;

@@ -46,6 +46,7 @@ void Tell(Text text) { TipPort::ViewSys(Language::DebugGet(text)); }
 /// (-1).
 int32_t GuideToSend(int32_t guide) { return guide == -1 ? DataPort::user->data->weakID : guide; }
 
+/// Starts a guide, which leads the player from the main screen on.
 void StartGuide(int32_t guide)
 {
     WeakTip::setVO(guide);
@@ -76,6 +77,7 @@ bool MissionHandOver::IsDone() const
     return talk_->userMissionDrama && talk_->userMissionDrama->IsDone();
 }
 
+/// Returns the groups of awards, of which the player gets only one.
 std::vector<std::string> MissionHandOver::Groups() const { return values::Split(talk_->award, '|'); }
 
 /// Returns false within three seconds after the last request, as the player has probably tapped twice.
@@ -142,6 +144,7 @@ void MissionHandOver::Accept()
         [self = shared_from_this(), guide](const json::object&) { self->Accepted(guide); });
 }
 
+/// Called when the server has accepted a mission. Plays the cutscene that follows, if there is one.
 void MissionHandOver::Accepted(int32_t guide)
 {
     const auto row = talk_->userMission->BaseMission();
@@ -182,6 +185,7 @@ void MissionHandOver::GoOn(int32_t guide)
     MissionJumps::JumpTo_MainMission(mission);
 }
 
+/// Leads the player to the NPC at the town's exit to the stages, and calls `arrived` there.
 void MissionHandOver::GoToStages(std::function<void(const Ptr<NpcMissionVO>&)> arrived)
 {
     if (const auto town = ControllerScene::instance())
@@ -274,6 +278,7 @@ void MissionHandOver::AfterClaim()
     });
 }
 
+/// Closes the talk and shows the awards of a side story.
 void MissionHandOver::ClaimedDrama(const json::object& reply)
 {
     MainController::CloseUI(UIViewName::NPCTALK);

@@ -54,6 +54,7 @@ bool IsInterrupted()
         || UIViewManager::FindPanel("TipOpenFunc");
 }
 
+/// Closes the screens that cover the town.
 void ShowTown()
 {
     MissionJumps::closeOtherPanel();
@@ -91,6 +92,7 @@ void LeaveMissions()
     MainTopBtn::Forget({ UIViewName::MISSION });
 }
 
+/// Leads the player to an NPC, and calls `arrived` there.
 void Go(int32_t npc, const Ptr<NpcMissionVO>& talk, std::function<void(const Ptr<NpcMissionVO>&)> arrived)
 {
     ShowTown();
@@ -190,6 +192,7 @@ void OpenPage(const std::string& page)
     Open(UIViewName::MISSION, page);
 }
 
+/// Opens a screen that only members of a guild can use.
 void OpenInGuild(const std::string& view, Any data = {})
 {
     const auto user = DataPort::user->GetUser();
@@ -255,6 +258,7 @@ std::string MissionJumps::ViewOf(const std::string& jump)
     return view == views.end() ? jump : view->second;
 }
 
+/// Opens a destination by its key in the tables, such as "Copy" with {"cid":101}, or a screen by its name.
 void MissionJumps::jumpToStr(const std::string& jump, const std::string& property)
 {
     if (const auto way = Ways().find(jump); way != Ways().end())
@@ -307,20 +311,24 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
     LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, talk, [](const auto& stage) { JumpTo_DramaMission(stage->userMissionDrama); });
 }
 
+/// Opens the screen or place where an unfinished mission can be done.
 void MissionJumps::JumpTo_MainMission(const Ptr<User_mission>& mission)
 {
     if (mission && mission->status == Doing && mission->BaseMission())
         jumpToStr(mission->BaseMission()->jump, mission->BaseMission()->property);
 }
 
+/// Opens the screen or place where an unfinished side story can be done.
 void MissionJumps::JumpTo_DramaMission(const Ptr<User_mission_drama>& mission)
 {
     if (mission && mission->status <= 1 && mission->BaseMissionDrama())
         jumpToStr(mission->BaseMissionDrama()->jump, mission->BaseMissionDrama()->property);
 }
 
+/// Opens the window for a talk about a mission.
 void MissionJumps::openMissionTip(const Ptr<NpcMissionVO>& talk) { NpcTalkV2::Open(talk); }
 
+/// Starts the talk about the main story with this NPC. Returns false if the story doesn't lead to the NPC now.
 bool MissionJumps::TalkAboutStory(const Base_npc& npc)
 {
     const auto talk = DataPort::mission ? DataPort::mission->talkMissionAuto(npc) : nullptr;
@@ -329,23 +337,28 @@ bool MissionJumps::TalkAboutStory(const Base_npc& npc)
     return bool(talk);
 }
 
+/// Claims the award of a mission of the story, a side mission or an achievement.
 void MissionJumps::toGetPrize(const Ptr<User_mission>& mission)
 {
     spdlog::info("mid:{} {}", mission->mid, mission->BaseMission()->info);
     SocketController::api("Mission.GetMissionAward", { { "mid", mission->mid } }, TipPort::ShowAwards);
 }
 
+/// Claims the award of a side story. `index` is the group of awards that the player has chosen.
 void MissionJumps::toGetDramaPrize(const Ptr<User_mission_drama>& mission, int32_t index)
 {
     SocketController::api("Mission.getMissionDramaAward", { { "mid", mission->mid }, { "index", index } }, TipPort::ShowAwards);
 }
 
+/// Returns the furthest stage that the player's level opens, or with `isComplete` the furthest that the player has passed. Null if there is
+/// none.
 Ptr<Vo_CopySelect> MissionJumps::getCopyLastVO(const std::string& jump, bool isComplete)
 {
     const auto last = DataPort::copy->getLastCopy(jump == "CopyElite" ? Base_copy::TYPE_ELITE : Base_copy::TYPE_MAIN, isComplete);
     return last ? New<Vo_CopySelect>(last->copyID, false) : nullptr;
 }
 
+/// Closes all screens that cover the town.
 void MissionJumps::closeOtherPanel()
 {
     for (const char* view : { "HeroUpgradeMainRole", "EquipsStone", "EquipsRefine", "EquipsStrengthen", "HeroPet", "HeroPetProperty",
@@ -356,6 +369,7 @@ void MissionJumps::closeOtherPanel()
         MainController::CloseUI("TipTowerInfo");
 }
 
+/// Notifies the server that an egg has hatched, if the current mission of the story waits for that.
 void MissionJumps::RideEggMissionComp()
 {
     const auto mission = MainMissionBuyType(Base_mission::HatchEgg);
@@ -363,6 +377,7 @@ void MissionJumps::RideEggMissionComp()
         SocketController::api("Mission.updateEggMiss");
 }
 
+/// Returns the current mission of the story if it has this type of condition, otherwise null.
 Ptr<User_mission> MissionJumps::MainMissionBuyType(int32_t cid)
 {
     const auto story = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);

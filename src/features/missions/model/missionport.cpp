@@ -36,6 +36,7 @@ void Port_mission::AddUserMission(const json::object& row)
     onValueChanged(mission);
 }
 
+/// Removes a mission, and leaves its place in the list free for the next new one.
 void Port_mission::RemoveUserMission(int32_t mid)
 {
     for (size_t place = 0; place < places_.size(); ++place)
@@ -47,6 +48,7 @@ void Port_mission::RemoveUserMission(int32_t mid)
     onValueChanged(nullptr);
 }
 
+/// Returns the missions in the order of the list, without free places and missions that the table doesn't contain.
 Port_mission::Missions Port_mission::Ordered() const
 {
     Missions missions;
@@ -54,6 +56,8 @@ Port_mission::Missions Port_mission::Ordered() const
     return missions;
 }
 
+/// Returns the missions of a type (Base_mission::isMain) whose award hasn't been claimed. -1 stands for the story and side missions
+/// together.
 Port_mission::Missions Port_mission::GetAllUserMission(int32_t type) const
 {
     return Where(Ordered(), [type](const User_mission& mission) {
@@ -62,6 +66,7 @@ Port_mission::Missions Port_mission::GetAllUserMission(int32_t type) const
     });
 }
 
+/// Returns the missions of a type (Base_mission::isMain) whose award hasn't been claimed.
 Port_mission::Missions Port_mission::GetAllMissionBuyType(int32_t type) const
 {
     return Where(Ordered(), [type](const User_mission& mission) { return mission.status <= 1 && mission.BaseMission()->isMain == type; });
@@ -71,13 +76,13 @@ Port_mission::Missions Port_mission::GetAllMissionBuyType(int32_t type) const
 Ptr<User_mission> Port_mission::GetCurrDoMission() const
 {
     const auto& user = DataPort::user->data;
-    const int32_t followed = user ? user->setmid : 0;
+    const int32_t followed = user ? user->setmid : 0; // not an id, but a type of missions; 0 for none
     const auto first = [&](int32_t type, int32_t lv) {
         return First(Ordered(),
             [&](const User_mission& mission) { return mission.BaseMission()->isMain == type && mission.BaseMission()->lv <= lv; });
     };
     const auto chosen = followed != 0 ? first(followed, user->lv) : nullptr;
-    return chosen ? chosen : first(1, INT32_MAX);
+    return chosen ? chosen : first(1, INT32_MAX); // 1 is the type of the story
 }
 
 /// Returns the talk about the main story that this NPC has with the player now, or null.
@@ -92,6 +97,7 @@ Ptr<NpcMissionVO> Port_mission::talkMissionAuto(const Base_npc& npc) const
     return isOffered || isDone ? New<NpcMissionVO>(story[0]) : nullptr;
 }
 
+/// Returns whether the player can claim the award of a mission.
 bool Port_mission::isHaveNew() const
 {
     return AnyOf(queue, [](const User_mission& mission) { return mission.IsDone(); });

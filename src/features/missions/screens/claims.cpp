@@ -42,6 +42,8 @@ void Go(const Ptr<User_mission>& mission)
         MissionJumps::jumpToStr(row->jump, row->property);
 }
 
+/// Leads the player to the NPC to whom a finished mission is handed in. If the current guide explains a function that isn't open yet, tells
+/// the player so.
 void HandIn(const Ptr<User_mission>& mission)
 {
     MissionJumps::ToMainMission(mission, /*isTalkEnd=*/false);
@@ -49,6 +51,7 @@ void HandIn(const Ptr<User_mission>& mission)
         TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
 }
 
+/// Returns whether the player can claim a mission's award in the list: the goal is reached, and the mission isn't only a talk.
 bool IsClaimable(const User_mission& mission)
 {
     const auto row = mission.BaseMission();

@@ -42,6 +42,7 @@ void DayMissionCell::updataUI()
     boxs->SetData(std::move(boxes), lively);
 }
 
+/// Claims the content of a box for activity points.
 void DayMissionCell::onClickBox(int32_t index)
 {
     if (!guards_.try_emplace(index, 3).first->second.Takes()) // ignores further presses on the same box for 3 seconds

@@ -87,6 +87,7 @@ void MissionCellViewPresenter::UpdateDaily()
     ShowState(uMissionDaily->status > 1 ? State::Paid : isDone ? State::Claimable : State::Doing, uMissionDaily->progress, row.num);
 }
 
+/// Shows the buttons and the progress that belong to the state of the mission.
 void MissionCellViewPresenter::ShowState(State state, int32_t count, int32_t goal)
 {
     btn_y->Shown(state == State::Claimable);
@@ -213,6 +214,7 @@ void MissionDramaCell::OnClickCancel()
         } });
 }
 
+/// Refuses the side story.
 void MissionDramaCell::OnCancel()
 {
     Request("Mission.refuseDramaMission", { { "mid", missionDramaListData->userMissionDrama->mid }, { "mtype", 1 } })
@@ -221,6 +223,7 @@ void MissionDramaCell::OnCancel()
 
 // ---- A small award ----
 
+/// Shows the award, with its number in short form.
 void MissionAwardCellViewPresenter::init(const std::string& award)
 {
     const auto shown = New<CommonCellData>(award);
@@ -229,10 +232,11 @@ void MissionAwardCellViewPresenter::init(const std::string& award)
     num->text = Short(ReadAwards(award).at(0).count);
 }
 
+/// Returns a number without fractions, such as "x15K".
 std::string MissionAwardCellViewPresenter::Short(int64_t count)
 {
     std::string text = Func::NumAddUintComm(double(count));
-    if (const size_t point = text.find('.'); point != text.npos)
+    if (const size_t point = text.find('.'); point != text.npos) // the point and one digit
         text.erase(point, 2);
     return "x" + text;
 }

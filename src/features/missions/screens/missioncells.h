@@ -23,7 +23,7 @@ public:
     std::function<void(const MissionCellViewPresenter& cell)> delegateOnSelected;
 
 private:
-    enum class State : uint8_t { Doing, Claimable, Paid, Locked };
+    enum class State : uint8_t { Doing, Claimable, Paid, Locked }; // Paid: the award has been claimed
 
     void UpdateMission();
     void UpdateDaily();

@@ -54,6 +54,7 @@ void MissionController::OnAfterShow() { DataPort::redV2->UpdateAllNode("root/mis
 
 void MissionController::OnAfterHide() { DataPort::redMessage->UpdateMessageByName("mission"); }
 
+/// Returns the key of the page to show first: one on which the player can do something now.
 std::string MissionController::hasMission()
 {
     const auto story = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
@@ -63,6 +64,7 @@ std::string MissionController::hasMission()
     return OpenFunc::IsOpen(BtnFuncCellType::r日常任务) && !canGoOn && hasDaily ? "missionDaily" : "mission";
 }
 
+/// Requests the missed awards of an activity. Called only if a template binds it.
 void MissionController::initGetBack() { Request("Activity_shop.buy").Send(*this); }
 
 void MissionController::OnTab(int32_t index) { onChange(pages.at(size_t(index))); }
@@ -96,6 +98,7 @@ void MissionDramaController::OnCreate()
     DataPort::mission->onValueChanged.Add(*this, &MissionDramaController::SetContent);
 }
 
+/// Lists the current mission of the story and the town's side stories.
 void MissionDramaController::SetContent()
 {
     std::vector<Ptr<MissionDramaListData>> rows;

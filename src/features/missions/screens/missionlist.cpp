@@ -20,6 +20,7 @@ namespace {
 /// Returns the position of a state in the list's order: missions with an award to claim come first, finished ones last.
 int32_t Turn(int32_t status) { return status == 1 ? 0 : status == 0 ? 1 : 2; }
 
+/// Returns whether the row is a finished mission whose award can be claimed.
 bool WaitsForClaim(const Any& row)
 {
     if (const auto mission = row.Record<User_mission>())
@@ -58,6 +59,7 @@ void MissionListController::Open(MissionPaging paging, int32_t mid)
     BeginAt(found == Rows().end() ? 0 : int32_t(found - Rows().begin()));
 }
 
+/// Updates the list. If it contains other missions than before, scrolls to the first one with an award to claim.
 void MissionListController::reset()
 {
     std::vector<int32_t> before, now;
@@ -69,6 +71,7 @@ void MissionListController::reset()
         BeginAt(std::max(0, int32_t(waiting - Rows().begin()) - 1));
 }
 
+/// Fills the list with the missions of the open page. Missions of the story come first.
 void MissionListController::FillRows()
 {
     if (curPaging == MissionPaging::Daily) {
@@ -76,6 +79,7 @@ void MissionListController::FillRows()
         sortMissionDailyFunc(missions);
         return Rows(missions);
     }
+    // 2 stands for achievements, and -1 for the story and side missions.
     auto missions = GetMissions(curPaging == MissionPaging::Achievements ? 2 : -1);
     sortMissionFunc(missions);
     std::ranges::stable_partition(missions, [](const auto& mission) { return mission->BaseMission()->isMain == Base_mission::Story; });
@@ -92,6 +96,7 @@ std::vector<Ptr<User_mission_daily>> MissionListController::GetMissionDaily()
     });
 }
 
+/// Sorts missions: finished ones come first, and those for which the player's level is too low come last.
 void MissionListController::sortMissionFunc(std::vector<Ptr<User_mission>>& missions)
 {
     const auto place = [lv = DataPort::user->Lv()](const Ptr<User_mission>& mission) {

@@ -161,6 +161,7 @@ void MissionMainListController::SetTip(bool isShown, const std::string& text, co
     PutBeside(*tip_, row, /*isToTheRight=*/true);
 }
 
+/// Handles a click on a mission: continues a side story, opens the mission screen, or leads the player to the mission.
 void MissionMainListController::OnClickMission(const MissionMainListData& row)
 {
     if (row.userMissionDrama)
@@ -213,6 +214,7 @@ void MissionMainListCell::UpDataUI()
     }
 }
 
+/// Shows a mission of the story, a side mission or an achievement. `title` is the text with the type of mission.
 void MissionMainListCell::ShowMission(int32_t title, const char* colour)
 {
     const User_mission& mission = *data->userMission;

@@ -43,7 +43,7 @@ private:
     void OnOut();
 
     Ref<Label> txtName, txtInfo, txtTime;
-    Ref<Widget> tan, wen, objTipMain;
+    Ref<Widget> tan, wen, objTipMain; // `tan` and `wen`: the marks of an unfinished and a finished mission
     Ref<MissionAwardCellViewPresenter> award; // the most valuable award that the player can claim
     Ptr<MissionMainListData> data;
     std::string tip_; // the mission's progress as text

@@ -14,7 +14,7 @@ std::string ForCareer(Player& player, std::string_view awards, size_t group = 0)
 /// Gives one group of an award text to the player, without the awards for other careers. Returns what the player got.
 std::string Pay(Player& player, std::string_view awards, size_t group = 0);
 
-/// Returns whether a deed is in a list such as "Gem.Mosaic|Gem.Composite".
+/// Returns whether a deed (something that a player has done, see server::Deed) is in a list such as "Gem.Mosaic|Gem.Composite".
 bool IsOneOf(std::string_view deeds, std::string_view deed);
 /// Returns whether a deed is a client's request, such as "Gem.Mosaic".
 bool IsRequest(std::string_view deed);

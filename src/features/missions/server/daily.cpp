@@ -34,6 +34,7 @@ std::string_view DeedsOf(int32_t condition)
     return found == deeds.end() ? "" : found->second;
 }
 
+/// Returns whether the server answers the requests that a mission with this condition asks for.
 bool CanBeDone(int32_t condition)
 {
     // A mission for the arena also needs the request that opens the arena, since the player chooses an opponent there.
@@ -91,6 +92,7 @@ void BeginDay(Player& player)
     player.Record("user")["lively"] = 0;
 }
 
+/// Returns whether the player has enough activity points for a box that hasn't been opened.
 bool IsOpen(Player& player, const Base_mission_lively& box, std::string_view status)
 {
     return status != "1" && player.Has("lively") >= box.lively;
@@ -109,6 +111,7 @@ std::string AwardsOfMissions(Player& player)
     return awards;
 }
 
+/// Returns the awards of the boxes that the player could have opened today, but hasn't.
 std::string AwardsOfBoxes(Player& player)
 {
     std::string awards;
@@ -170,6 +173,7 @@ const server::Watch cards("recharge", [](Player& player, const server::Deed&) {
     }
 });
 
+/// Advances the missions that ask for what the player has just done.
 const server::Watch progress("", [](Player& player, const server::Deed& deed) {
     if (player.IsResident() || !player.All().contains("user_mission_daily"))
         return;
@@ -217,6 +221,7 @@ const server::Answers answers {
                 throw server::Refusal("This offer is over.");
             const int32_t price = BuyBackPrice(*row, offer["num"].to_number<int32_t>(), offer["max"].to_number<int32_t>());
             player.Take(fmt::format("{}:{}", row->moneyType(), price));
+            // read again, as Take may have moved the data
             json::object& bought = player.Row("user_buyback", params.at("id").to_number<int64_t>());
             bought["num"] = bought["num"].to_number<int64_t>() - 1;
             bought["isGet"] = bought["num"] == 0 ? "1" : "0";

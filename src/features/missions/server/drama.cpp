@@ -69,6 +69,7 @@ void TellNext(Player& player, int64_t last, int64_t from)
         Tell(player, *next, from);
 }
 
+/// Completes the side story whose goal is to clear this stage.
 void Cleared(Player& player, int64_t stage)
 {
     for (json::value& story : player.Rows("user_mission_drama")) {
@@ -82,6 +83,7 @@ const server::Share share("drama missions", [](Player& player) {
     if (!player.IsResident())
         TellNext(player, 0, 0);
 });
+/// Renews the free refusals. The story that is open at midnight becomes the first one of the new day.
 const server::Daily newDay("drama missions", [](Player& player) {
     if (player.IsResident())
         return;
@@ -94,11 +96,13 @@ const server::Daily newDay("drama missions", [](Player& player) {
         TellNext(player, 0, 0);
 });
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed& deed) { Cleared(player, deed.id); });
+/// Offers the first story as soon as the player's level is high enough for one.
 const server::Watch levels("level", [](Player& player, const server::Deed&) {
     if (!player.IsResident() && player.Rows("user_mission_drama").empty())
         TellNext(player, 0, 0);
 });
 
+/// Returns the player's side story if it is open and has this state. Otherwise refuses the request.
 json::object& StoryOf(Player& player, const json::object& params, int32_t status)
 {
     json::object& story = player.Row("user_mission_drama", params.at("mid").to_number<int64_t>(), "mid");

@@ -82,6 +82,7 @@ void CountHeroes(Player& player)
     }
 }
 
+/// Lets the player accept a mission. It is finished at once if its goal has been reached already.
 void Take(Player& player, const Base_mission& row)
 {
     json::object& mission = player.Row("user_mission", row.id, "mid");
@@ -102,6 +103,7 @@ std::string Offer(Player& player, const Base_mission& row)
     return values::TextIn(row.idictProperty(), "advance");
 }
 
+/// Returns whether the mission isn't finished yet, and the server answers the requests for it.
 bool CanBeOffered(Player& player, const Base_mission& row)
 {
     const std::string deeds = values::TextIn(row.idictProperty(), "deed"), needs = values::TextIn(row.idictProperty(), "needs");
@@ -130,6 +132,7 @@ std::string OfferAll(Player& player)
     return advances;
 }
 
+/// Offers the first missions. For players who begin in the middle of the game, the story begins at their level.
 const server::Share story("story", [](Player& player) {
     if (player.IsResident())
         return;

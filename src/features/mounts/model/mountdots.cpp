@@ -58,6 +58,7 @@ bool CanRaise()
         && user.food >= RidePort::GetRideNextCostFood(*row, ride->lv + 1);
 }
 
+/// Returns whether the time for hatching an egg is over.
 bool HasHatched()
 {
     const int32_t now = Singleton::Instance()->curServerTime();

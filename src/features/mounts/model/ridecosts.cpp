@@ -33,4 +33,5 @@ int32_t RideCosts::Lacking(std::string_view costs)
     return !HasSpar(costs) ? noSpar : DataPort::user->Has("gold") < Sum(costs, "gold") ? noGold : 0;
 }
 
+/// Returns whether the player has enough pearls for a price. Other parts of the price aren't checked.
 bool RideCosts::HasSpar(std::string_view costs) { return DataPort::user->Has("spar") >= Sum(costs, "spar"); }

@@ -52,6 +52,7 @@ void RidePort::LoadOneChip(const json::object& row)
         newChips.Add(pieces);
 }
 
+/// Returns whether the player has this mount, also as an egg or in another form.
 bool RidePort::HasMount(const Base_ride& row) const
 {
     return AnyOf(queue, [&](const User_ride& ride) {
@@ -60,6 +61,7 @@ bool RidePort::HasMount(const Base_ride& row) const
     });
 }
 
+/// Returns whether the player has enough pieces for a mount that he doesn't have yet.
 bool RidePort::CanMake(const User_ride_chip& pieces) const
 {
     const auto base = SelectFirstBase(pieces.rfid);
@@ -81,6 +83,7 @@ void RidePort::Destroy()
     ListBaseBeast.Clear();
 }
 
+/// Returns the player's mounts. Eggs are only included if `includeSpecial` is true.
 RidePort::Rides RidePort::GetUserRides(bool includeSpecial) const
 {
     return Where(queue, [&](const User_ride& ride) { return includeSpecial || !ride.IsHatching(); });
@@ -109,6 +112,7 @@ Ptr<User_ride> RidePort::GetEquipedUserRide(FormationType formationType, int32_t
     });
 }
 
+/// Returns the forms of a group in the order in which they grow.
 std::vector<Ptr<Base_ride>> RidePort::Group(int32_t groupID) const
 {
     auto forms = Where(ListBase.All(), [&](const Base_ride& row) { return row.groupId == groupID; });
@@ -116,6 +120,7 @@ std::vector<Ptr<Base_ride>> RidePort::Group(int32_t groupID) const
     return forms;
 }
 
+/// Returns the latest form in a group of forms that the player has hatched.
 Ptr<User_ride> RidePort::GetLastestUserRide(int32_t groupID, const Rides& listUr) const
 {
     Ptr<User_ride> latest;
@@ -161,6 +166,7 @@ int32_t RidePort::GetChipNum(int32_t rid) const
     return pieces ? pieces->num : 0;
 }
 
+/// Requests that the server makes a mount from its pieces.
 void RidePort::ToHeCheng(Component& owner, int32_t rid, std::function<void(const json::object&)> cb)
 {
     Request("Ride.rideSynthetic", { { "rid", rid } }).Send(owner, [cb = std::move(cb)](Component&, const json::object& reply) {
@@ -169,16 +175,20 @@ void RidePort::ToHeCheng(Component& owner, int32_t rid, std::function<void(const
     });
 }
 
+/// Returns the souls that no mount uses.
 std::vector<Ptr<User_ride_beast>> RidePort::GetUserByBagEquip() const
 {
     return Where(queueSoul, [](const User_ride_beast& soul) { return soul.pos == 0; });
 }
 
+/// Returns the soul in a place of a mount, or null. Places are counted from 1.
 Ptr<User_ride_beast> RidePort::GetUserByPosEquip(int32_t pos, int32_t rid) const
 {
     return First(queueSoul, [&](const User_ride_beast& soul) { return soul.pos == pos && soul.rid == rid; });
 }
 
+/// Returns whether the mount is for sale and the player has reached the floor of the tower that it needs. Mounts that are awards aren't for
+/// sale.
 bool RidePort::IsCanBuyRide(const Base_ride& row)
 {
     if (row.vip != -1 || row.signId != -1 || row.firstRecharge != -1 || row.isPokedex != 0 || row.isHatch != 0)
@@ -187,12 +197,14 @@ bool RidePort::IsCanBuyRide(const Base_ride& row)
     return row.tower == -1 || (tower && tower->passlayer >= row.tower);
 }
 
+/// Returns the price of a level. It rises faster than the level.
 int32_t RidePort::NextCost(float factor, int32_t lv)
 {
     const float grown = std::pow(static_cast<float>(lv), factor * 0.15f + 3.5f);
     return values::ToWhole((grown + static_cast<float>(lv * 999)) * factor);
 }
 
+/// Returns the attributes that a mount adds to a skill. Only the skills of mounts get any.
 Property RidePort::GetSkillNeedProperty(const User_ride& ride, const User_skill& skill)
 {
     const auto row = skill.BSkill();

@@ -57,7 +57,7 @@ public:
     /// These two return the price of a level in gold and in food.
     static int32_t GetRideNextCostCoin(const Base_ride& row, int32_t lv) { return NextCost(row.coin, lv); }
     static int32_t GetRideNextCostFood(const Base_ride& row, int32_t lv) { return NextCost(row.food, lv); }
-    /// Returns the attributes that a mount adds to a skill. Only skills of type 4 get any.
+    /// Returns the attributes that a mount adds to a skill. Only the skills of mounts get any.
     static Property GetSkillNeedProperty(const User_ride& ride, const User_skill& skill);
 
     Ptr<Base_ride> SelectFirstBase(int32_t rid) const { return ListBase.Find(rid); }

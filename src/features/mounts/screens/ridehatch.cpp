@@ -28,6 +28,7 @@ static const bool registered = DataPort::OfAccount([] { lastRequest = 0; }) && M
     DataPort::ride->OnGetNewRide.Add(*MainController::instance()->object->Find<RideHatchReNew>(), &RideHatchReNew::OnGetNewRide);
 });
 
+/// Called for each new mount. An egg is presented in a window of its own.
 void RideHatchReNew::OnGetNewRide(Ptr<User_ride> ride)
 {
     if (!ride->IsHatching())
@@ -84,6 +85,7 @@ void TipRideEgg::OnDestroy()
     WeakTip::setVisible(true);
 }
 
+/// Hides the effects around the egg, which then flies to the menu.
 void TipRideEgg::onClickClose()
 {
     if (std::exchange(isFlying_, true))
@@ -94,6 +96,7 @@ void TipRideEgg::onClickClose()
     Later(0.5, "tweenTo");
 }
 
+/// Lets the egg fly to the button of the menu, and removes the window afterwards.
 void TipRideEgg::tweenTo()
 {
     constexpr double seconds = 1.5;

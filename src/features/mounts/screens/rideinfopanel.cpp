@@ -136,6 +136,7 @@ void RideInfoPanel::UpdateUI()
     txtNoBuyInfo->text = next ? Language::DebugGet("mounts/becomes", { next->name }) : "";
 }
 
+/// Sets the text of the main button, and the price next to it.
 void RideInfoPanel::ShowMain(std::string_view text, const std::string& costs)
 {
     btnBuy->text = Language::DebugGet(text);
@@ -155,6 +156,7 @@ void RideInfoPanel::onClickBuyRide()
         MainController::OpenUI(row.jump);
 }
 
+/// Raises the mount's level, or shows why that isn't possible.
 void RideInfoPanel::ApiUpLvRide()
 {
     const Ptr<User>& user = DataPort::user->GetUser();
@@ -165,6 +167,7 @@ void RideInfoPanel::ApiUpLvRide()
     refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.LvUp", true);
 }
 
+/// Lets the mount grow into its next form, or shows why that isn't possible.
 void RideInfoPanel::ApiUpGradeApi()
 {
     const Base_ride& row = *data->dataBase;
@@ -172,12 +175,14 @@ void RideInfoPanel::ApiUpGradeApi()
     refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.RankUp", true);
 }
 
+/// Buys the mount, or shows why that isn't possible.
 void RideInfoPanel::ApiBuyRide()
 {
     const int32_t refusal = data->dataUser ? 3026 : RideCosts::Lacking(data->dataBase->cost);
     refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.Buy", false);
 }
 
+/// Sends a request about the mount, then plays an effect: with `isLevel` the one for a new level, otherwise the one for a new mount.
 void RideInfoPanel::Send(const std::string& name, bool isLevel)
 {
     const Ptr<Base_ride> row = data->dataBase;
@@ -196,6 +201,7 @@ void RideInfoPanel::Send(const std::string& name, bool isLevel)
     });
 }
 
+/// Lets the main role ride this mount, or walk if it rides the mount already.
 void RideInfoPanel::onPutOrDown()
 {
     const bool isPut = !data->isRide;

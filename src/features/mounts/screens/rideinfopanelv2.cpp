@@ -72,7 +72,7 @@ void RideInfoPanelV2::UpdateUI()
     txtGetWay->Shown(isMissing);
     txtGetWay->text = row.getway;
     const int32_t pieces = DataPort::ride->GetChipNum(row.id);
-    txtPieces->Shown(isMissing && row.exId == 0);
+    txtPieces->Shown(isMissing && row.exId == 0); // later forms aren't made from pieces
     txtPieces->text = Language::DebugGet("mounts/pieces", { pieces, row.synnum });
     btnCompose->Shown(isMissing && row.exId == 0 && pieces >= row.synnum);
     txtHatch->Shown(isEgg);
@@ -117,6 +117,7 @@ void RideInfoPanelV2::ShowCost()
     ride.lv % 10 == 0 ? setGrade() : setLvUp(); // after every ten levels, a star comes next
 }
 
+/// Shows that the mount can't grow any further in this form.
 void RideInfoPanelV2::ShowTop()
 {
     txtLv->text = Language::DebugGet(364); // "Full grown"
@@ -124,6 +125,7 @@ void RideInfoPanelV2::ShowTop()
     stars->Shown(false);
 }
 
+/// Shows that the next step is a level.
 void RideInfoPanelV2::setLvUp()
 {
     txtLv->text = Language::DebugGet(204, { fmt::format(".{}", vo_->dataUser->lv) }); // "Lv{0}"
@@ -151,6 +153,7 @@ void RideInfoPanelV2::ShowExp()
     slide->value = bexp_->exp > 0 ? static_cast<float>(vo_->dataUser->exp) / static_cast<float>(bexp_->exp) : 1;
 }
 
+/// Shows the mount's attributes, and those after the next step.
 void RideInfoPanelV2::SetProperty()
 {
     const Ptr<User_ride> ride = Hatched();
@@ -188,6 +191,7 @@ void RideInfoPanelV2::OnRaised()
     WeakTip::onClickBtnNext(btnLvUp->object, "RideLvUp");
 }
 
+/// Lets the main role ride this mount, or walk if it rides the mount already.
 void RideInfoPanelV2::onPutOrDown()
 {
     const bool isPut = !vo_->isRide;

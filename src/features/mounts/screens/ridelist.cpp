@@ -30,6 +30,7 @@ std::vector<Ptr<RideListCell_VO>> RideListView::Entries(const RidePort& port)
     for (const auto& ride : port.GetUserRides(/*includeSpecial=*/false))
         rows.push_back(ride->BaseRide());
     for (const auto& row : port.ListBase.All())
+        // the first form of a mount
         if (row->grade == 1 && !AnyOf(rows, [&](const Base_ride& each) { return each.groupId == row->groupId; }))
             rows.push_back(row);
     std::vector<Ptr<RideListCell_VO>> entries;
@@ -62,10 +63,11 @@ void RideListView::setData(Select selectCB)
     auto next = find(&Base_ride::id);
     if (!next)
         next = find(&Base_ride::groupId); // the mount has grown into another form, which is selected instead
-    Show_(next ? next : dataList_.front());
+    SelectEntry(next ? next : dataList_.front());
 }
 
-void RideListView::Show_(const Ptr<RideListCell_VO>& vo)
+/// Selects a mount, and highlights all forms of it.
+void RideListView::SelectEntry(const Ptr<RideListCell_VO>& vo)
 {
     currSelect_ = vo;
     for (const auto& each : dataList_)
@@ -79,13 +81,13 @@ void RideListView::Show_(const Ptr<RideListCell_VO>& vo)
 void RideListView::Choose(int32_t ride)
 {
     if (const auto wanted = First(dataList_, [&](const RideListCell_VO& each) { return each.dataBase->id == ride; }))
-        Show_(wanted);
+        SelectEntry(wanted);
 }
 
 void RideListView::OnPick(int32_t row)
 {
     if (row >= 0 && row < std::ssize(dataList_) && dataList_[row] != currSelect_)
-        Show_(dataList_[row]);
+        SelectEntry(dataList_[row]);
 }
 
 void RideListCell::UpdateUI()

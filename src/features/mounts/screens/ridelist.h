@@ -39,7 +39,7 @@ public:
 private:
     void OnCreate() override;
     void OnPick(int32_t row);
-    void Show_(const Ptr<RideListCell_VO>& vo);
+    void SelectEntry(const Ptr<RideListCell_VO>& vo);
 
     std::vector<Ptr<RideListCell_VO>> dataList_;
     Ptr<RideListCell_VO> currSelect_;

@@ -59,6 +59,7 @@ void TipRideBuyController::ShowSkill()
         skillIcon->src = "icon/skill/" + skill->UrlPic();
 }
 
+/// Shows the description of the mount's skill while the player holds its icon.
 void TipRideBuyController::onPointerClickDownSkillIcon()
 {
     const layout::Rect place = skillIcon->OnScreen();

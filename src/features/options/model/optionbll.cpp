@@ -56,6 +56,7 @@ std::optional<json::object> ReadSwitches(const std::string& text)
 
 }
 
+/// Loads the player's settings. The sound switches are only taken over at the first load, as they may be newer here later.
 void OptionBLL::Load(const json::value& value)
 {
     const bool isNew = !user;
@@ -80,6 +81,7 @@ void OptionBLL::TakeSwitches()
     user->isPlayUiMusic(isOn("ui", true));
 }
 
+/// Stores the sound switches on this device and sends them to the server.
 void OptionBLL::Save()
 {
     if (!user)
@@ -116,6 +118,7 @@ void OptionBLL::SetPlaceSoundStatus(Place place)
     KeepForCover();
 }
 
+/// Switches the sounds on again for the start scene, as they are off after a battle without sound.
 void OptionBLL::HearCover()
 {
     SoundManage::SWITCH_BG(true);
@@ -148,6 +151,7 @@ void OptionBLL::isHDR(bool on) { GameSetting::IsHDR(on); }
 bool OptionBLL::isFloodLight() const { return GameSetting::IsFloodLight(); }
 void OptionBLL::isFloodLight(bool on) { GameSetting::IsFloodLight(on); }
 
+/// These two settings are always off, whatever the parameter says.
 void OptionBLL::isAntiAliasing(bool) { TheWorld().Get<Display>().multisamples = 0; }
 void OptionBLL::isShadow(bool) { TheWorld().Get<Display>().shadows = false; }
 
@@ -166,6 +170,7 @@ void OptionBLL::InitSetting()
     MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING);
 }
 
+/// Sets the volumes to their maximum for a player without stored settings, since the previous player may have turned them down.
 void OptionBLL::HearAll()
 {
     GameSetting::SetMusicVolume(1, /*record=*/false);

@@ -38,6 +38,7 @@ std::string OptionsSession::pwInit;
 
 namespace {
 
+/// Deletes the password from memory when the account changes.
 const bool forgets = DataPort::OfAccount([] { Options::pwInit.clear(); });
 
 Ref<Widget> PageOf(const Component& panel) { return panel.object->Find<Widget>(); }
@@ -125,6 +126,7 @@ void Options::setQQURL()
     });
 }
 
+/// Shows at most three contacts to the developers, which the server separates by "#".
 void Options::ShowContacts(const std::string& lines)
 {
     constexpr size_t most = 3;
@@ -165,6 +167,7 @@ void Options::OnClickCloseGame() { Application::Quit(); }
 
 void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGame); } // "Log out and return to the login screen?"
 
+/// Logs the player out and returns to the start scene.
 void Options::LeaveGame()
 {
     Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // so that the next player doesn't start at this player's position
@@ -172,6 +175,7 @@ void Options::LeaveGame()
     VessikarSDK::logout(true);
 }
 
+/// Returns to the start scene after an error, unless it is loaded already.
 void OptionsSession::logOut()
 {
     if (!TheWorld().Find("Scene_Cover"))

@@ -32,6 +32,7 @@ void OptionsAccount::Show(Form form)
 
 // The form for a new password
 
+/// Checks the old password that the player has typed.
 void OptionsAccount::OnChangeOldWd()
 {
     CheckPassword(changeOld, { Red(8024), Plain(0) });
@@ -41,6 +42,7 @@ void OptionsAccount::OnChangeOldWd()
 
 void OptionsAccount::OnChangeNewWd() { CheckPassword(changeNew, { Red(8025), Plain(0) }); }
 
+/// Checks the repetition of the new password.
 void OptionsAccount::OnChangeNewEntWd()
 {
     if (Has(changeNew2->Text(), leastPassword))

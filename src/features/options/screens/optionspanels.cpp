@@ -37,6 +37,7 @@ void OptionsSounds::OnStart()
     stopAll->changed.Add(*this, &OptionsSounds::OnStopAll);
 }
 
+/// Called when the player has changed the switch of one place. Switching a sound on also ends the muting of everything.
 void OptionsSounds::OnSwitch(bool on)
 {
     if (isSetting_)
@@ -46,6 +47,7 @@ void OptionsSounds::OnSwitch(bool on)
     Store();
 }
 
+/// Called when the player mutes everything, or switches all sounds on again. The other switches follow.
 void OptionsSounds::OnStopAll(bool on)
 {
     if (isSetting_)

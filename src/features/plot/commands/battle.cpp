@@ -93,6 +93,7 @@ bool TalksHere(const std::string& mark)
 
 }
 
+/// Begins a conversation between two objects of the scene.
 class StartConversation : public Command {
 public:
     void OnStart() override

@@ -48,6 +48,7 @@ private:
     int32_t number = 0;
 };
 
+/// Shows a short message.
 class M_ShowAlert : public Command {
 public:
     void OnStart() override

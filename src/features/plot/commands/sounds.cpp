@@ -45,6 +45,7 @@ protected:
     Ref<GameObject> Source() const override { return Subject(subject); }
 };
 
+/// Adds the volume, the pitch and the delay to a command for sounds.
 template <class Base>
 class Tuned : public Base {
 public:

@@ -108,6 +108,7 @@ Routine Plot::Tell()
     End();
 }
 
+/// Creates the cutscene from its template, and plays it.
 void Plot::MakeFilm(const std::string& name)
 {
     const Ref<stage::Set> set = world.Find<stage::Set>();

@@ -77,6 +77,7 @@ void PlotTalk::OnKey(Key key)
         OnClickNext();
 }
 
+/// Shows the whole line if it is still appearing, otherwise the next one. While there are answers, the player must choose one.
 void PlotTalk::OnClickNext()
 {
     if (!bubble->isCanNext())
@@ -152,6 +153,7 @@ void StoryDisplay::OnBark(Ref<GameObject> speaker, const std::string& text)
 
 void BubbleDisplay::OnCreate() { world.Find<story::Story>()->barkOver.Add(*this, &BubbleDisplay::OnBarkOver); }
 
+/// Shows a line above its speaker's head. If there is no such speaker, the conversation continues at once.
 void BubbleDisplay::OnLine(const std::string& who, const std::string& text)
 {
     speaker_ = world.Find(who);
@@ -159,6 +161,7 @@ void BubbleDisplay::OnLine(const std::string& who, const std::string& text)
     speaker_ ? OnBark(speaker_, text) : Later(0, "GoOn");
 }
 
+/// Continues the conversation when the speaker's bubble has disappeared.
 void BubbleDisplay::OnBarkOver(story::Roles who)
 {
     if (isSaying_ && who.speaker == speaker_) {
@@ -196,6 +199,7 @@ void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
     MessageBus::AddListener(ConstUtility::MESSAGEFIGHTEND, *this, &BarkBubble::OnFightEnd);
 }
 
+/// Removes the bubble, and reports that its line is over.
 void BarkBubble::Over()
 {
     object->Destroy();
@@ -238,7 +242,7 @@ void BarkBubble::OnAfterFrame()
     const Ref<stage::Body> body = speaker_->Find<stage::Body>();
     const glm::vec3 at = set->Seen().OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
     const glm::vec2 size = Wanted();
-    shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 };
+    shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 }; // centred above the speaker's head
     // Next to the hero, since the opponents are above the hero in the picture.
     if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer)
         shift = { at.x - size.x - 50 - Sheet::margin, at.y + 20 };

@@ -55,12 +55,14 @@ bool M_AdvancedTrigger::IsSceneEnding() const
     return top != object && top->IsEnding();
 }
 
+/// Called when another collider has entered this object's volume, or touches its solid body.
 void M_AdvancedTrigger::OnEntered(Ref<bodies::Collider> other)
 {
     const bool isVolume = object->Find<bodies::Collider>()->IsVolume() || other->IsVolume();
     Happened(isVolume ? Event::Entered : Event::CollisionBegan, other->object);
 }
 
+/// Called when another collider has left this object's volume, or no longer touches its solid body.
 void M_AdvancedTrigger::OnLeft(Ref<bodies::Collider> other)
 {
     const bool isVolume = object->Find<bodies::Collider>()->IsVolume() || (other && other->IsVolume());
@@ -86,12 +88,14 @@ void M_AdvancedTrigger::OnTold(std::string told)
         Happened(Event::Told, object);
 }
 
+/// Tries to fire the trigger if this is the event for which it waits.
 void M_AdvancedTrigger::Happened(Event event, const Ref<GameObject>& actor)
 {
     if (event == trigger)
         TryStart(actor);
 }
 
+/// Returns whether the trigger's condition is true.
 bool M_AdvancedTrigger::Holds() const { return story_ && text::Test(condition).Holds(*story_->facts); }
 
 /// Behaves as if the event had occurred: fires the trigger if its condition is true.
@@ -127,6 +131,7 @@ void M_AdvancedTrigger::OnReady()
         Fire(actor_);
 }
 
+/// Returns the object with this name, or `usual` if the name is empty.
 Ref<GameObject> M_AdvancedTrigger::Named(const std::string& name, const Ref<GameObject>& usual) const
 {
     return name.empty() ? usual : world.Find(name);

@@ -19,7 +19,7 @@ enum class Event : uint8_t {
     Enabled,
     Disabled,
     Destroyed, // not sent when the whole scene is destroyed
-    Told,
+    Told, // the awaited message was sent
     TalkEnded, // only for conversations in which this object has taken part, or which had no participants
     BarkEnded,
     SequenceEnded,

@@ -66,6 +66,7 @@ LadderFightRecordVo::Change LadderFightRecordVo::RankChange() const
     return rank > fightBeforeRank ? Change::Down : rank < fightBeforeRank ? Change::Up : Change::Level;
 }
 
+/// Returns how many days ago the fight was, by the server's calendar; 0 means today.
 int32_t LadderFightRecordVo::DaysAgo(int64_t time, int64_t dayZero)
 {
     constexpr int64_t day = 86400;

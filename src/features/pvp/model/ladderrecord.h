@@ -14,8 +14,8 @@ struct LadderFightRecordVo {
     static int32_t DaysAgo(int64_t time, int64_t dayZero);
 
     int64_t uid = 0, time = 0;
-    bool isWon = false, isRaids = false;
-    int32_t pid = 0, lv = 0, fight = 0, grow = 0, rank = 0, fightBeforeRank = -1, dressId = 0;
+    bool isWon = false, isRaids = false; // `isRaids`: the victory was counted without a fight
+    int32_t pid = 0, lv = 0, fight = 0, grow = 0, rank = 0, fightBeforeRank = -1, dressId = 0; // `fightBeforeRank` is -1 if it is unknown
     std::string name;
 
 private:

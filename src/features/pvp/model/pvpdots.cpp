@@ -18,6 +18,7 @@ namespace {
 // The numbers of these modes in the hall of challenges (Base_exercise::sign_red).
 constexpr int32_t highLadder = 3, rankedMatches = 7;
 
+/// Returns whether a mode of the hall of challenges is open now. `mark` is its number there.
 bool IsRunning(int32_t mark)
 {
     const auto& modes = Base_exercise::baseList();

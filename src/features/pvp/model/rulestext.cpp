@@ -29,6 +29,7 @@ std::string RulesText::Format(const std::string& content, int32_t width, int32_t
     return text;
 }
 
+/// Returns the formatted rules with this id in base_explain, or an empty text if there are none.
 std::string RulesText::Of(int32_t eid, int32_t width, int32_t dashes)
 {
     const auto row = DBH().SelectFirstDB<Base_explain>("base_explain", "eid=?", "", { eid });

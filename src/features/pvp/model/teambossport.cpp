@@ -38,6 +38,7 @@ void TeamBossPort::Load(const json::value& value)
     onValueChanged();
 }
 
+/// Returns the player's record of fights against that boss, or null before the first one.
 Ptr<User_teamboss> TeamBossPort::GetTeramBossByBaseID(int32_t cid) const
 {
     const auto found = std::ranges::find_if(listTeamboss, [&](const auto& boss) { return boss->cid == cid; });
@@ -91,6 +92,7 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
     TipPort::ViewAnswerVO(std::move(question));
 }
 
+/// Stores an invitation to fight a team boss, and asks the player about it if possible.
 void TeamBossPort::InviteGuildFight(const json::object& push)
 {
     const auto invitation = NewRecord<TeamBossInvite_VO>(push);
@@ -101,6 +103,7 @@ void TeamBossPort::InviteGuildFight(const json::object& push)
     tipTeamBossFight();
 }
 
+/// Called once a second in town. Shows an invitation that was received during a battle, unless it is too old.
 void TeamBossPort::AskPending()
 {
     constexpr double longest = 600; // in seconds; few rooms wait longer for players
@@ -131,11 +134,13 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
     Invitations::Ask(Language::DebugGet(14039, { Escaped(invitation->name) }), follow, std::move(declined)); // "{0} calls you to fight a…"
 }
 
+/// Joins a room's name and the type of its boss into one text for an invitation in the chat. A type with one digit needs no separator.
 std::string TeamBossPort::GenRoomMessage(std::string_view roomid, std::string_view roomtype)
 {
     return fmt::format("{}{}{}", roomid, roomtype.size() < 2 ? "" : "|", roomtype);
 }
 
+/// Splits a text of GenRoomMessage into the room's name and the type of its boss.
 std::pair<std::string, std::string> TeamBossPort::GetRoomMessage(std::string_view word)
 {
     const std::vector<std::string> parts = values::Split(word, '|');

@@ -11,7 +11,7 @@ struct TeamBossInvite_VO : Record<TeamBossInvite_VO> {
     int32_t uid = 0;
     std::string type; // the difficulty of the boss
     std::string name; // the name of the player who sends the invitation
-    int32_t invite_uid = 0;
+    int32_t invite_uid = 0; // the player who is invited
     std::string room_id;
 };
 

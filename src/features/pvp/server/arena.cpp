@@ -71,6 +71,7 @@ json::object& Standing(Player& player)
     return mine;
 }
 
+/// Gives each new player a place in the arena.
 const server::Share arena("arena", [](Player& player) {
     Standing(player);
     player.Notes("arena")["paid"] = player.DayZero();
@@ -86,7 +87,7 @@ const server::Repair mended(2, [](Player& player) {
 /// Returns whether the player's level is high enough for the arena. Other players have a place, too, but get no prizes.
 bool IsOpenFor(const Player& player)
 {
-    constexpr int32_t arena = 481;
+    constexpr int32_t arena = 481; // the number of the arena in the table of functions
     const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", "", { arena });
     return !rule || player.Has("lv") >= rule->lv;
 }
@@ -306,6 +307,7 @@ json::object Enter(Player& player, const json::object&)
     return { { "user_ladder", std::move(mine) } };
 }
 
+/// Sells the player one more fight for today.
 json::object Buy(Player& player, const json::object&)
 {
     json::object& mine = Standing(player);
@@ -315,7 +317,7 @@ json::object Buy(Player& player, const json::object&)
         throw server::Refusal("No more fights can be bought today.");
     const auto step = Base_cost_get::GetBase(Base_cost_get::ArenaFights, bought);
     player.Take(fmt::format("spar:{}", step ? step->cost : mine["addCountPrice"].to_number<int32_t>()));
-    json::object& paid = Standing(player);
+    json::object& paid = Standing(player); // read again, as Take may have moved the data
     paid["buyCount"] = bought + 1;
     paid["count"] = paid["count"].to_number<int64_t>() + 1;
     return { { "count", paid["count"] }, { "buyCount", paid["buyCount"] } };

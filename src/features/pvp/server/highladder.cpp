@@ -43,7 +43,7 @@ json::object& Standing(Player& player)
     if (!mine.contains("highCount")) {
         const json::object& user = player.All().at("user").as_object();
         const int64_t points = player.IsResident() ? lowest + player.FirstLevel() * 50 : player.IsKnown() ? 2320 : lowest;
-        const bool isOld = player.IsKnown() && !player.IsResident();
+        const bool isOld = player.IsKnown() && !player.IsResident(); // such a player has fought some matches already
         mine = { { "challengesNumber", isOld ? 5 : 0 }, { "uid", player.Uid() }, { "lv", user.at("lv") }, { "vip", player.Has("vip") },
             { "name", user.at("name") }, { "highCount", points }, { "gametimes", isOld ? 14 : 0 }, { "winReward_num", 0 },
             { "gameReward_num", 0 }, { "seasonReward_num", 0 }, { "winReward", "" }, { "battlelog", "" },
@@ -161,6 +161,7 @@ void Log(Player& player, const json::object& enemy, bool isWon, int64_t change)
     mine["battlelog"] = fmt::format("{}", fmt::join(log, "|"));
 }
 
+/// Adds the opponent's level, name and picture to the data for Log.
 void Describe(json::object& enemy, const Player& other)
 {
     const json::object& user = other.All().at("user").as_object();
@@ -170,6 +171,7 @@ void Describe(json::object& enemy, const Player& other)
     enemy["EnemyPic"] = role ? role->urlPic : "";
 }
 
+/// Ends a match that the player has left, and sends the result by mail.
 void EndOpenMatch(Player& player)
 {
     const std::optional isWon = matches::EndLeft(player, matches::rounds);
@@ -187,6 +189,7 @@ void EndOpenMatch(Player& player)
 
 const matches::WhenLeft left(matches::rounds, EndOpenMatch);
 
+/// Returns the player's season. Before that, ends a match that the player has left, and a season whose time is over.
 json::object Open(Player& player, const json::object&)
 {
     if (!matches::GoesOn(player, matches::rounds))
@@ -196,6 +199,7 @@ json::object Open(Player& player, const json::object&)
         { "SeasonReset", player.Notes("highladder")["end"] }, { "SeasonRewardTerm", 1 }, { "BubbleTxt", "pvp/bubble" } };
 }
 
+/// Returns a row of the ranking.
 json::object Line(Player& player, int64_t place, int64_t points)
 {
     const json::object& user = player.All().at("user").as_object();
@@ -238,6 +242,7 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
     return { list, own };
 }
 
+/// Returns the rankings of this season and the last one, each with the player's own row.
 json::object OpenRank(Player& player, const json::object&)
 {
     const auto [now, own] = Ranking(player, /*isOld=*/false);
@@ -304,6 +309,7 @@ json::array Team(const Player& player)
     return team;
 }
 
+/// If the player buys a match, one match fewer counts as fought today.
 const server::Watch bought("attempt LadderCompetition", [](Player& player, const server::Deed&) {
     json::object& mine = Standing(player);
     mine["challengesNumber"] = mine["challengesNumber"].to_number<int64_t>() - 1;

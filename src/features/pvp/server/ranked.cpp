@@ -109,6 +109,7 @@ struct Place {
     int32_t uid;
 };
 
+/// Returns the best fifty players as rows for the client.
 json::array Ranking(const Player& player, std::vector<Place> all)
 {
     std::ranges::sort(all, std::greater(), [](const Place& each) { return std::tuple(each.level, each.points, each.uid); });
@@ -244,6 +245,7 @@ int64_t Count(Player& player, bool isWon)
     return isWon ? Win(mine, *level) : Lose(mine, *level);
 }
 
+/// Ends a match that the player has left, and sends the result by mail.
 void EndOpenMatch(Player& player)
 {
     const std::optional isWon = matches::EndLeft(player, matches::duel);

@@ -22,10 +22,11 @@ json::object rivals::Nearest(server::Player& player, const json::object& params)
     return card;
 }
 
+/// Sends residents of about the player's level into a room that waits for more players.
 void rivals::Join(server::Player& player, const std::string& room, size_t count)
 {
     constexpr size_t waves = 3; // More residents are sent than there are places, as some may be members of another team's room already.
-    constexpr int32_t between = 3;
+    constexpr int32_t between = 3; // seconds between two waves
     server::Players all = server::ResidentsNear(player);
     const std::string lobby = "Matching" + GlobalData::I()->roomnetMatchingLobby();
     for (size_t i = 0; i < std::min(waves * count, all.size()); ++i)

@@ -17,12 +17,14 @@ static const bool registered = DataPort::redMessage.Register() && OnReplyKey("ba
 
 using namespace RedMessage;
 
+/// Returns whether any key that contains this text is red.
 bool RedMessage::IsRedBelow(std::string_view text)
 {
     const auto& keys = DataPort::redMessage->dicHasRed;
     return std::ranges::any_of(keys, [&](const auto& key) { return key.second == 1 && key.first.find(text) != std::string::npos; });
 }
 
+/// Returns the value that is stored for a key, or 0 if there is none.
 int32_t Port_RedMessage::Value(const Values& values, std::string_view key)
 {
     const auto found = values.find(key);
@@ -85,6 +87,7 @@ void Port_RedMessage::Destroy()
     isInit = false;
 }
 
+/// Checks a key again. "all" stands for all keys.
 void Port_RedMessage::UpdateMessageByName(std::string_view key)
 {
     if (key == "all")
@@ -151,6 +154,7 @@ void Port_RedMessage::Check(std::string_view key)
     Tell(key, *value == 1);
 }
 
+/// Shows or hides the red dots of a key.
 void Port_RedMessage::Tell(std::string_view key, bool isRed)
 {
     News& news = news_[std::string(key)];
@@ -158,6 +162,7 @@ void Port_RedMessage::Tell(std::string_view key, bool isRed)
     news.told(isRed);
 }
 
+/// Returns the state that the red dots of a key show, or null if the key has none.
 Port_RedMessage::News* Port_RedMessage::NewsOf(std::string_view key)
 {
     const PathKey* known = FindKey(key);
@@ -196,6 +201,7 @@ void Port_RedMessage::SaveToday(std::string_view key, int32_t value) const
 
 // ---- The server's list of red dots ----
 
+/// Returns whether the server's list of red dots contains this type.
 bool Port_RedMessage::GetRedStatus(RedType type) const
 {
     const auto& user = DataPort::user->GetUser();
@@ -204,6 +210,7 @@ bool Port_RedMessage::GetRedStatus(RedType type) const
     return index < reds.size() && reds[index] > 0;
 }
 
+/// Called when the server's list of red dots has changed.
 void Port_RedMessage::SetFirstRedActive(std::vector<int32_t> reds)
 {
     for (size_t i = 0; i < reds.size(); ++i)
@@ -236,6 +243,7 @@ void Port_RedMessage::onReceiveGuild(std::string channel, json::object)
 
 // ---- Clicks on red dots ----
 
+/// Stores after a click that the player has seen what is new for this key. For some keys, also hides the red dots.
 void Port_RedMessage::SetPointerDownActive(const std::string& key)
 {
     SetMark(key, 0);

@@ -30,6 +30,7 @@ namespace RedMessage {
 
 namespace {
 
+/// Loads the times at which a shop gets new goods when a reply contains this key.
 bool LoadsTimes(std::string_view key, TypeShopRefresh shop)
 {
     return OnReplyKey(key, [shop](const json::value& times, auto&) { DataPort::redV2->LoadShopRefresh(shop, times); });
@@ -115,7 +116,7 @@ void Port_RedMessageV2::Init()
 {
     if (IsInit())
         return;
-    spdlog::info("红点系统已经初始化了");
+    spdlog::info("红点系统已经初始化了"); // "The red dots are ready."
     server_.merge(std::exchange(announced_, {}));
     InitBaseData();
     auto root = std::make_unique<Node_Red>("root");
@@ -125,12 +126,14 @@ void Port_RedMessageV2::Init()
     CheckShops();
 }
 
+/// Stores that something has changed, such as "mail". UpdateDataByCache() then updates the parts of the tree that depend on it.
 void Port_RedMessageV2::AddCacheUpdate(std::string_view change) { changes_.emplace(change); }
 
 void Port_RedMessageV2::SetServerIDStatus(RedNodeType type) { server_.insert(type); }
 void Port_RedMessageV2::RemoveServerData(RedNodeType type) { server_.erase(type); }
 bool Port_RedMessageV2::HasServerData(RedNodeType type) const { return server_.contains(type); }
 
+/// Loads the types of news that the server sends at the login.
 void Port_RedMessageV2::SetServerRedStatus(const std::string& types)
 {
     announced_.clear();
@@ -214,13 +217,14 @@ void Port_RedMessageV2::Destroy()
     if (const auto timer = Singleton::isValue() ? Singleton::Instance()->globalTimer() : nullptr)
         timer->CancelTimer(shopTimer);
     if (std::exchange(root_, nullptr))
-        spdlog::info("红点系统已经清除了");
+        spdlog::info("红点系统已经清除了"); // "The red dots have been deleted."
     server_.clear();
     shopStatus_.clear();
     onUpdated();
     onUpdated.RemoveAll();
 }
 
+/// Shows or hides all red dots of the tree.
 void Port_RedMessageV2::SetOpen(bool isOpen)
 {
     isOpen_ = isOpen;
@@ -240,6 +244,7 @@ void Port_RedMessageV2::UpdateDataByCache()
             UpdateAllNode(path);
 }
 
+/// Marks a node and all nodes below it as outdated, so that their states are calculated again.
 void Port_RedMessageV2::UpdateAllNode(std::string_view path)
 {
     Node_Red* node = GetNodeRedFromRoot(path);
@@ -269,6 +274,7 @@ void Port_RedMessageV2::TellDots()
     });
 }
 
+/// Returns whether the node with this path is red, either by itself or because of a node below it.
 bool Port_RedMessageV2::GetRed(std::string_view path)
 {
     Node_Red* node = GetNodeRedFromRoot(path);
@@ -277,12 +283,14 @@ bool Port_RedMessageV2::GetRed(std::string_view path)
 
 bool Port_RedMessageV2::IsActivityNewRed(int32_t activity)
 {
+    // The numbers are values of ActivityType.
     return GetRed(activity == 3 ? "root/activity/bank"
             : activity == 4     ? "root/activity/signOpen"
             : activity == 19    ? "root/activity/newRank"
                                 : "");
 }
 
+/// Loads a list of plans (events for some days) that have something new.
 void Port_RedMessageV2::SetPlanRedStatus(const json::value& plans)
 {
     if (plans.is_array() && !plans.get_array().empty())
@@ -306,6 +314,7 @@ void Port_RedMessageV2::LoadShopRefresh(TypeShopRefresh shop, const json::value&
 const std::vector<int32_t>& Port_RedMessageV2::GetShopRefresh(TypeShopRefresh shop) { return shopTimes_[shop]; }
 int32_t Port_RedMessageV2::GetShopRefreshData(TypeShopRefresh shop) { return shopStatus_[shop]; }
 
+/// Stores whether a shop has goods that the player hasn't seen (1) or not (0).
 void Port_RedMessageV2::SetShopRefreshData(TypeShopRefresh shop, int32_t status)
 {
     shopStatus_[shop] = status;

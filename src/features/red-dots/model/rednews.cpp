@@ -29,8 +29,8 @@ namespace RedMessage {
 
 namespace {
 
-constexpr int32_t SevenDays = 16; // the id of the plan for a new player's first seven days
-constexpr int32_t PlanWithoutDot = 74;
+constexpr int32_t SevenDays = 16; // the type of the large seven-day event, which has a red dot of its own
+constexpr int32_t PlanWithoutDot = 74; // the id that stands for the pearl basin of the activity hall
 
 std::string PlanKey(int32_t plan) { return fmt::format("plan_{}", plan); }
 std::string ChatPath(std::string_view uid) { return fmt::format("root/chat/private/uid_{}", uid); }
@@ -54,6 +54,7 @@ void AddUnlocked(std::vector<RoleSkillChangeVo>& changes, int32_t type, std::str
     }
 }
 
+/// Returns the part of the record "roleSkillLook" for normal skills (type 0) or ultimate ones.
 std::string_view SkillSection(int32_t type) { return type == 0 ? "skillNormal" : "skillAoyi"; }
 std::string SkillKey(int32_t career, int32_t position) { return fmt::format("career_{}/pos_{}", career, position); }
 
@@ -79,6 +80,7 @@ void Port_RedMessageV2::OnEquipBookGetNew(Ptr<User_equip_book> entry)
         SetEquipBookNew(*entries, entry->eid);
 }
 
+/// Called when the player has got a new mount.
 void Port_RedMessageV2::OnRideGetNew()
 {
     RedMessageDataManager::Save2Local("rideGet", "1");
@@ -112,6 +114,7 @@ void Port_RedMessageV2::OnMailChanged()
 
 // ---- Chats ----
 
+/// Adds or updates the red dot of the private chat with this player.
 void Port_RedMessageV2::AddChatNode(const std::string& uid, bool isRead)
 {
     Node_Red* chats = GetNodeRedFromRoot("root/chat/private");
@@ -132,6 +135,7 @@ void Port_RedMessageV2::ReadChatPrivate(const std::string& uid)
         SaveChatPrivateData(uid, /*isRead=*/true);
 }
 
+/// Removes the red dots of the private chats with these players.
 void Port_RedMessageV2::RemoveChatPrivate(const std::string& uids)
 {
     for (const std::string& uid : values::Split(uids))
@@ -139,6 +143,7 @@ void Port_RedMessageV2::RemoveChatPrivate(const std::string& uids)
     TellDots();
 }
 
+/// Called for each new chat line. Private ones get a red dot.
 void Port_RedMessageV2::OnReceivedChat(std::string type, json::object message)
 {
     const json::value* channel = type == "privateChat" ? message.if_contains("channel") : nullptr;
@@ -146,6 +151,7 @@ void Port_RedMessageV2::OnReceivedChat(std::string type, json::object message)
         SaveChatPrivateData(std::to_string(uid), /*isRead=*/false);
 }
 
+/// Called for each private chat that is loaded. It gets a red dot if it contains unread lines.
 void Port_RedMessageV2::OnRecicevChatData(Ptr<ChatUserPrivateData> chat)
 {
     if (chat->channel != "0" && chat->CheckShowRed())
@@ -162,6 +168,7 @@ void Port_RedMessageV2::OnGuildChanged()
         InitGuildNode(*guild);
 }
 
+/// Deletes the guild's news and red dots. Called when the player has left the guild.
 void Port_RedMessageV2::RemoveGuild()
 {
     for (const auto type : { RedNodeType::Guild, RedNodeType::Guild_Info_Box, RedNodeType::Guild_Info_Sign, RedNodeType::Guild_Act_Enemy,
@@ -202,6 +209,7 @@ void Port_RedMessageV2::OnBasePlanRemove(Ptr<Base_plan> plan)
         RemoveRedNode("root/plan/" + PlanKey(plan->id));
 }
 
+/// Called when the list of running plans has been loaded.
 void Port_RedMessageV2::OnBasePlanGet()
 {
     RemoveServerData(RedNodeType::Plan);
@@ -222,6 +230,7 @@ bool Port_RedMessageV2::OnClickPlanOnceTimes(int32_t plan)
     return true;
 }
 
+/// Returns whether the player hasn't clicked this plan today. For plans whose red dot appears once a day.
 bool Port_RedMessageV2::GetPlanOneType(int32_t plan) const
 {
     const json::object looked = RedMessageDataManager::ObjectFromLocal("planBaseLook");
@@ -240,6 +249,7 @@ void Port_RedMessageV2::OnOpenPlan()
     UpdateAllNode("root/plan");
 }
 
+/// Called when the player's record for the rankings of the activity hall has been loaded. Hides their red dot until tomorrow.
 void Port_RedMessageV2::OnNewRankValueChange()
 {
     LookedToday("activityLook_newRank");

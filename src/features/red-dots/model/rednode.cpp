@@ -145,6 +145,7 @@ Node_Red* Node_Red::FindNode(std::string_view path)
     return node;
 }
 
+/// Removes the node with this path, and all nodes below it. Returns whether it existed.
 bool Node_Red::RemoveNode(std::string_view path)
 {
     const Node_Red* node = FindNode(path);
@@ -161,8 +162,10 @@ void Node_Red::Clear()
     Forget();
 }
 
+/// Returns the path of the node, such as "root/mail".
 std::string Node_Red::GetTotalName() const { return parent_ ? parent_->GetTotalName() + "/" + name_ : name_; }
 
+/// Returns whether the node's own check is true or one of its children is red. The result is cached until Forget() is called.
 bool Node_Red::IsRed(Unlocked& unlocked)
 {
     if (red_ == Known::Nothing) {
@@ -173,6 +176,7 @@ bool Node_Red::IsRed(Unlocked& unlocked)
     return red_ == Known::Yes;
 }
 
+/// Returns whether the functions of this node and of all nodes above it are unlocked. The result is cached until Forget() is called.
 bool Node_Red::IsOpen(Unlocked& unlocked)
 {
     if (open_ == Known::Nothing) {
@@ -196,6 +200,7 @@ bool Node_Red::IsSelfRed()
     }
 }
 
+/// Deletes the cached states of the node, of all nodes below it, and of all nodes above it.
 void Node_Red::Forget()
 {
     ForgetBelow();

@@ -25,8 +25,9 @@ namespace RedMessage {
 
 namespace {
 
-constexpr int32_t careers = 4, positions = 6;
+constexpr int32_t careers = 4, positions = 6; // positions: places for equipment, and as many for the parts of a hero's star
 
+/// Adds the nodes of the main hero's equipment and costumes, and of each piece of equipment.
 void AddRole(Node_Red& root)
 {
     Node_Red& role = root.AddNode("role");
@@ -70,6 +71,7 @@ void AddRides(Node_Red& root)
     }
 }
 
+/// Adds the nodes for recharges, sign-ins, drawing cards, VIP levels and shops.
 void AddShop(Node_Red& root)
 {
     root.AddNode("firstRecharge").AddNode("getPrize", "Node_FirstRechargeGetPrize");
@@ -113,6 +115,7 @@ void AddChapters(Node_Red& copy, const std::string& name, int32_t type)
         chapters.AddNode(fmt::format("copy_{}", part)).AddNode("prize", "Node_CopyPrizeGet", { part, type });
 }
 
+/// Adds the nodes for the prizes of the side stories ("outcast").
 void AddOutcasts(Node_Red& strengthen)
 {
     Node_Red& outcast = strengthen.AddNode("outcast", "Node_OutCast");
@@ -126,6 +129,7 @@ void AddOutcasts(Node_Red& strengthen)
     }
 }
 
+/// Adds the nodes for prizes of the adventure and of the competitions.
 void AddFights(Node_Red& root)
 {
     Node_Red& copy = root.AddNode("copy"); // the stages of the adventure
@@ -138,6 +142,7 @@ void AddFights(Node_Red& root)
     AddOutcasts(strengthen);
 }
 
+/// Adds the nodes for friends, letters, the guild and chats.
 void AddPeople(Node_Red& root)
 {
     root.AddNode("social", "Node_Social").AddNode("friend", "Node_SocialAddFriends");
@@ -197,6 +202,7 @@ void InitNode(Node_Red& root)
     AddActivities(root);
 }
 
+/// Adds the nodes of a hero: summoning, runes, stars and skills.
 void AddHeroNode(Node_Red& heroes, const Base_pet& hero)
 {
     Node_Red& node = heroes.AddNode(fmt::format("p_{}", hero.id));
@@ -211,6 +217,7 @@ void AddHeroNode(Node_Red& heroes, const Base_pet& hero)
         AddSkills(skill, hero, career);
 }
 
+/// Adds the nodes of a piece of equipment.
 void SetEquipNode(Node_Red& pieces, int32_t id)
 {
     const std::string name = fmt::format("ue_{}", id);
@@ -229,6 +236,7 @@ void SetEquipBookNew(Node_Red& entries, int32_t eid)
         entries.AddNode(fmt::format("bookNew_eid_{}", row->same_eid), "Node_BookGetNew", { row->same_eid });
 }
 
+/// Adds the node of a star part, one of the pieces from which a hero's next star is made.
 void SetNewPetStarNode(Node_Red& root, const User_pet_star_item& part)
 {
     const auto row = part.BaseData();
@@ -241,6 +249,7 @@ void SetNewMail(Node_Red& mails, int32_t id)
     mails.AddNode(fmt::format("m_{}", id)).AddNode("mgetPrize", "Node_MailCanGetPrize", { id });
 }
 
+/// Adds the nodes of the guild. Called when the player is a member.
 void InitGuildNode(Node_Red& guild)
 {
     Node_Red& info = guild.AddNode("info");
@@ -254,6 +263,7 @@ void InitGuildNode(Node_Red& guild)
         enemy.AddNode(fmt::format("getPrize_{}", boss->id), "Node_GuildEnemyGetPrize", { boss->id });
 }
 
+/// Adds the node of a plan, an event that runs for some days.
 void AddPlanNode(Node_Red& plans, int32_t id)
 {
     plans.AddNode(fmt::format("plan_{}", id)).AddNode("once", "Node_PlanBaseOnceCheck", { id });

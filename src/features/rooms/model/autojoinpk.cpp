@@ -20,6 +20,7 @@ Signal<std::string, int32_t>& autoJoinPk::invited()
     return signal;
 }
 
+/// Accepts an invitation, whatever screens are open. Returns false if the player's level is too low for that boss.
 bool autoJoinPk::Follow(const std::string& room, int32_t type)
 {
     if (const auto boss = TeamBosses::OfType(type); boss && !TeamBosses::IsOpen(*boss))
@@ -31,7 +32,7 @@ bool autoJoinPk::Follow(const std::string& room, int32_t type)
     }
     const Ref<autoJoinPk> way = TheWorld().Create("autoJoinPk")->Add<autoJoinPk>();
     const bool isOpen = bool(UIViewManager::FindPanel(UIViewName::TEAMBOSS));
-    spdlog::debug("{}", isOpen ? "选难度界面" : "选常规界面");
+    spdlog::debug("{}", isOpen ? "选难度界面" : "选常规界面"); // "the page of difficulties", "the usual page"
     isOpen ? way->JoinV2(room, type) : way->Join(room, type);
     return true;
 }

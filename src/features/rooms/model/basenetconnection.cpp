@@ -44,6 +44,7 @@ BaseNetConnection::BaseNetConnection()
 
 void BaseNetConnection::OnDestroy() { TipPort::ViewUnblock(*this); }
 
+/// Stops the routine that leads the player into the battle, and starts another one.
 void BaseNetConnection::Go(Routine way)
 {
     way_.Stop();
@@ -75,6 +76,7 @@ void BaseNetConnection::OnAfterFrame()
     DialRooms();
 }
 
+/// Called when the room server has been reached: sets the keys that describe this player, and joins the screen's lobby.
 void BaseNetConnection::OnServerReached()
 {
     connectPause_ = firstPause;
@@ -99,6 +101,7 @@ void BaseNetConnection::OnRefused(const std::string& why)
     TipPort::ViewSys(M::Language::DebugGet("rooms/refused"));
 }
 
+/// Called when the connection is lost. If a battle with others was about to begin, tries to return to the room.
 void BaseNetConnection::OnDisconnected(const std::string&)
 {
     if (returning_.Running()) // ReturnToRoom connects again.
@@ -144,6 +147,7 @@ void BaseNetConnection::OnRoomList(const std::vector<room::Listing>& changed)
 
 void BaseNetConnection::SetNetRoomViewID() { M_Utility::SetRoomnetViewId(*View(), ConstUtility::NETROOMMASTERVIEWID); }
 
+/// Resets the keys that describe this player to the other members of a room.
 void BaseNetConnection::SetRoomnetPlayerInfo()
 {
     const std::vector<std::string> nothing;
@@ -170,6 +174,7 @@ size_t BaseNetConnection::Present() const
 
 bool BaseNetConnection::IsBeginning() const { return rooms.Master() && rooms.Master()->user == room::BattleServerUser; }
 
+/// Removes everybody except the player from this client's list of members.
 void BaseNetConnection::DropOthers()
 {
     for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
@@ -183,6 +188,7 @@ void BaseNetConnection::OnPlayerProperties(const Ptr<room::Player>&, const room:
     hasNewHeroes_ |= changed.Has(ConstUtility::NETPLAYERHEROID);
 }
 
+/// Returns a function that tells whether the player is still in the present room.
 std::function<bool()> BaseNetConnection::StaysInRoom() const
 {
     const auto name = [&rooms = rooms] { return rooms.IsInRoom() ? rooms.Current()->name : std::string(); };
@@ -222,6 +228,7 @@ void BaseNetConnection::RequestSpawn(
     Start(IERequestSpawn(std::move(options), std::move(region), std::move(callback), timeOut));
 }
 
+/// Connects to the master server, and requests a battle server there.
 Routine BaseNetConnection::IERequestSpawn(
     std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut)
 {
@@ -243,6 +250,7 @@ Routine BaseNetConnection::IERequestSpawn(
         callback(nullptr, "ConnectionToMaster is Time Out");
 }
 
+/// Requests a battle server for the room, unless a request is running. Called each frame while the room needs one.
 void BaseNetConnection::CallBattleServer(bool blocksAll)
 {
     const double now = world.clock.RealNow();
@@ -256,7 +264,7 @@ void BaseNetConnection::CallBattleServer(bool blocksAll)
     isRequestSpawn = true;
     spawnDue_ = now + comingLimit;
     if (blocksAll)
-        PageView()->Call(To::All, "RumqRPC_OnEventCall", int16_t(1));
+        PageView()->Call(To::All, "RumqRPC_OnEventCall", int16_t(1)); // 1 blocks the members' screens
     const GlobalData& settings = *GlobalData::I();
     const std::map<std::string, std::string> options {
         { std::string(KelfDictKeys::RoomnetMasterIP), settings.roomnetLocalIP() },
@@ -276,13 +284,14 @@ void BaseNetConnection::CallBattleServer(bool blocksAll)
             if (!self || self->spawnRequest_ != number)
                 return;
             if (controller && error.empty())
-                spdlog::info("服务器开房成功！！！");
+                spdlog::info("服务器开房成功！！！"); // "the server has opened the room"
             else
                 self->SpawnFailed(error);
         },
         timeOut);
 }
 
+/// Called when no battle server comes. The next request follows after a pause, which grows with each failure.
 void BaseNetConnection::SpawnFailed(const std::string& why)
 {
     spdlog::error("请求服务器开房返回 :requestController:::      errorMsg:::{}", why);
@@ -291,7 +300,7 @@ void BaseNetConnection::SpawnFailed(const std::string& why)
     nextSpawn_ = world.clock.RealNow() + spawnPause_;
     spawnPause_ = std::min(2 * spawnPause_, longestPause);
     if (rooms.IsInRoom() && rooms.IsMaster())
-        PageView()->Call(To::All, "RumqRPC_OnEventCall", int16_t(2));
+        PageView()->Call(To::All, "RumqRPC_OnEventCall", int16_t(2)); // 2 unblocks the screens again
 }
 
 /// Blocks the screen while a battle server is requested. In one room that lasts `longestHold` seconds at most, since a cheat who leads the
@@ -313,6 +322,7 @@ void BaseNetConnection::EndHold()
     TipPort::ViewUnblock(*this);
 }
 
+/// Called by the room's master: 1 blocks the screen while a battle server is requested, 2 unblocks it because none was free.
 void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
 {
     if (code == 1)
@@ -336,6 +346,7 @@ void BaseNetConnection::CloseRoom()
     rooms.SetOptions(closed);
 }
 
+/// Requests the heroes of these players from the game server, one after the other, and stores them for the battle.
 Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room::Player>> players, int32_t type)
 {
     constexpr size_t most = 3;
@@ -372,6 +383,7 @@ Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room
     }
 }
 
+/// Fetches the other players' heroes, and waits until everybody in the room has done the same.
 Routine BaseNetConnection::MeetOthers(Ptr<Fetched> result, int32_t type)
 {
     constexpr size_t needed = 3; // two players and the battle server

@@ -31,6 +31,7 @@ room::Keys RoomPlayer::Hero(const User_pet& hero)
         { Const::NETPLAYERHERONAME, std::vector { row->name } } };
 }
 
+/// Describes several heroes with the same keys as Hero, each of which holds a list here.
 room::Keys RoomPlayer::Heroes(const PetPort::Heroes& heroes)
 {
     const auto listOf = [&](auto get) {

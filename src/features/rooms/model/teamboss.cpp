@@ -46,6 +46,7 @@ bool TeamBosses::IsOpen(const Base_teamboss& boss)
     return isOpen;
 }
 
+/// Returns whether the player has an attempt left against that boss. If not, offers to sell one more, or shows why there is none.
 bool TeamBosses::HasAttempt(const Base_teamboss& boss, std::function<void()> bought)
 {
     if (!IsUsedUp(boss))

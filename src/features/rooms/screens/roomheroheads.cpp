@@ -12,6 +12,7 @@ void RoomHeroHeads::OnCreate()
     SelectHeadEvent.Add(*this, &RoomHeroHeads::ClickFormationCB);
 }
 
+/// Shows the heroes who may fight, the main hero first, and marks the one in the given line-up.
 void RoomHeroHeads::InitFormation(FormationType type)
 {
     type_ = type;
@@ -26,6 +27,7 @@ void RoomHeroHeads::InitFormation(FormationType type)
     SetData(placed.empty() ? role : placed.front(), std::move(heroes));
 }
 
+/// Saves the tapped hero as the line-up.
 void RoomHeroHeads::ClickFormationCB(Ptr<User_pet> hero)
 {
     DataPort::pet->FormationSaveToApi(type_, std::to_string(hero->pid), [self = Ref<RoomHeroHeads>(*this), hero](const json::object&) {

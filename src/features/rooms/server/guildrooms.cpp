@@ -31,7 +31,7 @@ json::array& Rooms(Player& player)
     if (std::as_const(player).Shared("guildrooms", gid).empty()) // Reading must not create a list.
         return none;
     json::array& rooms = player.Shared("guildrooms", gid).at("list").as_array();
-    for (size_t i = rooms.size(); i-- > 0;)
+    for (size_t i = rooms.size(); i-- > 0;) // from the back, as entries are erased
         if (player.Now() - rooms[i].at("datetime").to_number<int64_t>() > longest)
             rooms.erase(rooms.begin() + std::ptrdiff_t(i));
     return rooms;
@@ -76,6 +76,7 @@ void TakeAlong(Player& owner, const json::object& room, const Base_guild_fight& 
 /// and the time until which no other team can call the same one.
 json::object& Calls(Player& player) { return values::AsObject(player.Shared("guildcalls")["residents"]); }
 
+/// Frees the residents whom the owner's team has called as opponents.
 void ForgetCalls(Player& owner)
 {
     json::object& calls = Calls(owner);
@@ -167,7 +168,7 @@ template <class Which>
 void TakeOff(Player& player, Which which)
 {
     json::array& rooms = Rooms(player);
-    for (size_t i = rooms.size(); i-- > 0;) {
+    for (size_t i = rooms.size(); i-- > 0;) { // from the back, as entries are erased
         json::object& room = rooms[i].as_object();
         if (!which(room))
             continue;
@@ -247,6 +248,7 @@ json::object Set(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
+/// Returns the guild's rooms for a city, without those whose leader is offline.
 json::object Get(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid"));
@@ -358,7 +360,7 @@ void CloseUnseen(Player& player)
     json::object& notes = player.Notes("guildrooms");
     const bool isWon = end == matches::End::Won && notes["gaveUp"] != json::value(true);
     const Result result = Count(player, isWon);
-    notes["isTold"] = true;
+    notes["isTold"] = true; // so that End() gives no second prize
     TakeOff(player, [&](const json::object& room) { // The room of the player's team ends with its battle.
         return room.at("by") == player.Uid() && values::LongIn(room, "status") == 1;
     });

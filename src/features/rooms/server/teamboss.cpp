@@ -36,9 +36,11 @@ int64_t BossAt(int64_t time)
 void Show(Player& player)
 {
     const int64_t turn = player.Now() / (showDays * day);
+    // "et" is when the last day of this boss begins.
     player.Record("user_teamboss_show") = { { "id", 1 }, { "bossid", BossAt(player.Now()) }, { "et", (turn + 1) * showDays * day - day } };
 }
 
+/// Returns the record of the player's fights against a boss today. Creates it if there is none.
 json::object& Fought(Player& player, int64_t cid)
 {
     if (!player.HasRow("user_teamboss", cid, "cid"))

@@ -1,5 +1,7 @@
 #include "core/constutility.h"
+#include "data/tables/challenges.h"
 #include "features/rooms/model/basenetconnection.h"
+#include "features/rooms/model/roombattle.h"
 #include "features/rooms/screens/teamboss/teambossroomview.h"
 #include "testing/roomtest.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -162,6 +164,24 @@ TEST_F(WaitingInRooms, WhoeverFindsTheTeamGoneSeesTheListAgain)
     mine.Disconnect(Leaving::ToComeBack);
     other.Leave(Leaving::ForGood);
     EXPECT_TRUE(Both([&] { return !client.world.Find("TipBlock") && client.ui->Find("btnRefresh"); }, 20));
+}
+
+/// The game server may refuse the fight, for example if the player has used up the attempts on another device. That closes the connection.
+TEST_F(WaitingInRooms, WhoeverIsRefusedTheFightMeetsOthersAgain)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    const Ref<Widget> open = client.ui->Find("btnCreate");
+    const int32_t boss = Page()->vo->vo->id;
+    open->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+    ConnectOther("anna");
+    other.Join(mine.Current()->name);
+    ASSERT_TRUE(AreTogether());
+    client.game.Find("known").Add("user_teamboss", { { "cid", boss }, { "roomid", 0 }, { "lead", 0 }, { "num", 3 }, { "buynum", 0 } });
+    RoomBattle::OnServerCall()();
+    ASSERT_TRUE(Both([&] { return !mine.IsInRoom(); }));
+    EXPECT_TRUE(Both([&] { return mine.IsInLobby() && open->touch == Touchable::On; }));
+    EXPECT_FALSE(client.world.Find("TipBlock"));
 }
 
 /// An absent player is removed only after a while. Pressing the button several times must not remove anybody else.

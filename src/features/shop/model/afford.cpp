@@ -11,6 +11,7 @@
 
 using M::Language;
 
+/// Returns whether the player has that much of a currency. If not, a notice says so; if pearls are missing, the player is offered more.
 bool Afford(std::string_view currency, double amount)
 {
     const User& user = *DataPort::user->GetUser();
@@ -45,5 +46,6 @@ bool Afford(std::string_view currency, double amount)
 
 void OfferPearls()
 {
+    // "You don't have enough pearls. Get more?", "Get more"
     TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
 }

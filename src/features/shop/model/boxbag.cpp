@@ -21,6 +21,7 @@ static const bool registered = DataPort::box.Register() && Loads("base_box", Dat
     && MainTop::OnAdd(1218, [] { BoxBag::ClickBuyPump(1218); }) // the items 1218 and 1219 are tokens that pay for draws
     && MainTop::OnAdd(1219, [] { BoxBag::ClickBuyPump(1219); });
 
+/// Reads the additional awards that single draws and draws of ten bring.
 void BoxBag::LoadBaseBox(const json::value& value)
 {
     const json::object& row = RowOf(value);
@@ -105,6 +106,7 @@ void BoxBag::LoadPointsShopTW(const json::value& value)
     onValueChangedPointShopTW();
 }
 
+/// Opens the dialog to buy tokens that pay for draws, if the shop sells them.
 void BoxBag::ClickBuyPump(int32_t iid)
 {
     const auto item = DBH().SelectFirstDB<Base_item>("base_item", fmt::format("id={}", iid));

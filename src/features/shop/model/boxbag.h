@@ -10,7 +10,8 @@ struct User_box_points_shop;
 struct User_box_pump;
 struct User_box_show;
 
-/// The player's data about drawing cards: when the next free draw is possible, the goods of the points shop, and additional awards.
+/// The player's data about drawing cards: when the next free draw is possible, the goods of the points shop, and additional awards. Names
+/// with TW belong to the records `user_box_pump`, `user_box_show`, `user_box_points` and `user_box_points_shop`.
 class BoxBag : public Port {
 public:
     void LoadBaseBox(const json::value& value);
@@ -23,8 +24,8 @@ public:
     void Destroy() override { onValueChanged.RemoveAll(); }
 
     const Ptr<User_box>& GetUser() const { return userBoxData; }
-    // Each returns whether one draw is free now: of a hero, of equipment, of a card for the collection, and of a hero according to
-    // `userBoxDataTW`.
+    // Each returns whether one draw is free now: of a hero, of equipment, of a card for the collection, and of a hero according to the
+    // record `user_box_pump`.
     bool IsHeroFree() const { return isHeroFree_; }
     bool IsEquipFree() const { return isEquipFree_; }
     bool IsDrawFree() const { return isDrawFree_; }

@@ -28,6 +28,7 @@ bool IsOwned(const Base_shop& row)
 
 }
 
+/// Reads an article of the common shop. A costume or mount that the player has counts as bought.
 void ExchangeItemData::SetCommon(const Base_shop& row)
 {
     id = row.id;
@@ -43,10 +44,11 @@ void ExchangeItemData::SetCommon(const Base_shop& row)
 void ExchangeItemData::SetRanking(const Base_shop& row)
 {
     SetCommon(row);
-    isBuy = 0;
+    isBuy = 0; // this shop doesn't mark articles as bought
     shopType = ExchangeCellType::Ranking;
 }
 
+/// Reads an article such as "12,i_1001:5,gold,100,0,2": id, award, currency, price, whether it is bought, and a discount or condition.
 void ExchangeItemData::SetFetched(ExchangeCellType shop, std::string_view entry)
 {
     const std::vector<std::string> fields = values::Split(entry);

@@ -27,6 +27,8 @@ public:
     const int32_t index; // position in the shop
     int32_t id = 0;
     std::string award, priceType;
+    /// `type` is 1 for ordinary items, 2 for costumes and 3 for mounts; `hot` is 1 for recommended articles. `needGroup` is the condition
+    /// in the ladder shop, see SetFetched().
     int32_t price = 0, type = 0, hot = 0, needGroup = 0;
     int32_t isBuy = 0; // 1: the player has bought it already
     ExchangeCellType shopType = ExchangeCellType::Common;

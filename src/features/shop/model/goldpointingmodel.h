@@ -10,8 +10,10 @@ namespace GoldPointingModel {
 
 constexpr int32_t initSpar = 5, initGold = 20'000, mostAtOnce = 5;
 
+/// Returns the price of the next exchange in pearls.
 inline int32_t getNeedSpar(int32_t done) { return initSpar + 5 * int32_t(std::floor(float(done + 1) * 0.5f + 0.5f)); }
 
+/// Returns how much gold the next exchange gives.
 inline int32_t getNeedGold(int32_t done)
 {
     constexpr double growth = 1.02;

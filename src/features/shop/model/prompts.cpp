@@ -18,22 +18,22 @@ using M::Language;
 
 namespace {
 
-Ptr<Base_cost_get> StepOf(int32_t purchase)
-{
-    return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
-}
-
 /// Buys stamina. The reply has updated `numAddAction` before the callback is called, so that it includes this purchase.
 void BuyStamina(int32_t cost)
 {
     if (DataPort::user->data->spar < cost)
         return TipPort::ViewSys(Language::DebugGet(14)); // "Not enough pearls."
     SocketController::api("Main.addAction", {}, [](const json::object&) {
-        if (const auto bought = StepOf(DataPort::user->data->numAddAction))
+        if (const auto bought = AddAction::StepOf(DataPort::user->data->numAddAction))
             TipPort::ViewAwardList("action:" + std::to_string(bought->get));
     });
 }
 
+}
+
+Ptr<Base_cost_get> AddAction::StepOf(int32_t purchase)
+{
+    return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
 }
 
 int32_t AddAction::GetTotalAddAction(int32_t vip)
@@ -42,12 +42,14 @@ int32_t AddAction::GetTotalAddAction(int32_t vip)
     return row ? row->buyPhyT : 0;
 }
 
+/// Offers to buy stamina. If the player has no purchases left today, the VIP screen is offered instead, because higher levels allow more.
 void AddAction::Ask()
 {
     const User& user = *DataPort::user->data;
     const int32_t left = GetTotalAddAction(user.vip) - user.numAddAction;
     const auto step = left < 1 ? nullptr : StepOf(user.numAddAction + 1);
     if (!step)
+        // "That was all for today at your VIP level.", "Raise VIP"
         return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(401), [] { MainController::OpenUI("VIP"); });
     TipPort::ViewAnswer(Language::DebugGet(19067, { step->cost, step->get, user.vip, left }), [cost = step->cost] { BuyStamina(cost); });
 }

@@ -71,10 +71,12 @@ const bool nodes = CheckNode("Node_CardHeroCanGet", { c抽将星, [](auto&) { re
 /// Returns 1 if a shop has got new goods since the player last saw it, even if that was while the game was closed.
 int32_t GoodsSince(std::string_view key)
 {
+    // The times of day at which the shops get new goods.
     static const std::vector<int32_t> times { 9 * 3600, 12 * 3600, 15 * 3600, 18 * 3600, 21 * 3600 };
     Port_RedMessage& dots = *DataPort::redMessage;
     const int32_t now = Singleton::Instance()->curServerTime(), since = dots.ReadRedRecord(key, "checked");
     dots.SaveRedRecord(key, now, "checked");
+    // A mark of 0 means that no new goods are known. `since` is -1 if this device has never checked before.
     if (dots.HasMark(key) && dots.Mark(key) == 0 && since != -1 && HasCome(times, since, now)) {
         dots.SaveRedRecord(key, 1);
         dots.SetMark(key, 1);

@@ -16,8 +16,8 @@ struct TipBuyVo {
     std::function<void(Ref<GameObject> dialog)> onBuy;
     Any originData; // the article, in any form that CommonCellData accepts
     int32_t num = 0; // the number that the player has chosen
-    int32_t baseId = 0;
-    bool isChangeNum = true;
-    int32_t tableType = 2;
+    int32_t baseId = 0; // the id that the request names: of the article, or of its row in a shop
+    bool isChangeNum = true; // whether the player can choose the number
+    int32_t tableType = 2; // a parameter of the request "Item.BuyItem"
     bool showAwardList = true;
 };

@@ -45,6 +45,7 @@ bool VipPort::CanReceiveAwards() const
     return lv > 0 && lv <= std::ssize(taken) && std::count(taken.begin(), taken.begin() + lv, "0") > 0;
 }
 
+/// Returns the lowest level whose prize contains an award such as "i_1001", or 0 if there is none.
 int32_t VipPort::AwardInVipLv(std::string_view thing) const
 {
     for (const auto& level : DBH().SelectDB<Base_vip_power>("base_vip_power", "", "lv")) {

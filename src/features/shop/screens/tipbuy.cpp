@@ -51,6 +51,7 @@ void TipBuy::UpdateUI()
     Choose(num);
 }
 
+/// Returns the next multiple of ten above or below a number, but at least 1 and at most 99.
 int32_t TipBuy::getNumFormat(int32_t count, bool isAdd)
 {
     const int32_t over = count % 10;
@@ -66,6 +67,7 @@ void TipBuy::Choose(int32_t count)
         data->OnNumberChange(num);
 }
 
+/// Returns whether the player can pay. If not, a message says so.
 bool TipBuy::CheckMoney() const
 {
     // The client only knows the amounts of these currencies. For others the server checks whether the player can pay.
@@ -73,6 +75,7 @@ bool TipBuy::CheckMoney() const
     return std::ranges::find(known, data->moneyType) == known.end() || Afford(data->moneyType, Total());
 }
 
+/// Buys the chosen number, with the caller's own function if there is one, otherwise with the request for this kind of offer.
 void TipBuy::OnEnter()
 {
     data->num = num;

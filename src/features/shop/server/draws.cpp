@@ -52,7 +52,7 @@ std::string FromChest(Player& player, const Base_box_treasure& chest)
 {
     const std::vector<std::string> parts = values::SplitAll(chest.preview_ratio, '|');
     const std::vector<std::string> awards = values::Split(parts.at(0)), chances = values::Split(parts.at(2));
-    int64_t roll = player.Chance().Between(0, 999);
+    int64_t roll = player.Chance().Between(0, 999); // the chances are counted in thousandths
     for (size_t i = 0; i < awards.size(); ++i) {
         roll -= std::llround(values::ParseFloat(chances.at(i)) * 1000);
         if (roll < 0)
@@ -79,6 +79,7 @@ json::object OpenChest(Player& player, int64_t type)
     player.Take(!key.empty() && player.Has(key) > 0 ? chest->cost_item : chest->cost);
     json::object& notes = player.Notes("draws");
     const bool isFirst = !notes.contains("first") && !player.IsKnown();
+    // Together, that is always ten awards.
     const std::string awards
         = std::string(isFirst ? firstAwards : "") + Several([&] { return FromChest(player, *chest); }, isFirst ? 8 : 10);
     notes["first"] = true;
@@ -94,6 +95,7 @@ void AddScore(Player& player, int64_t draws)
     score = (score.is_number() ? score.to_number<int64_t>() : 0) + draws;
 }
 
+/// Uses up a free draw, which brings three awards.
 json::object OpenFree(Player& player, const json::object&)
 {
     json::object& box = FreeDraws(player);
@@ -103,7 +105,7 @@ json::object OpenFree(Player& player, const json::object&)
     box["num"] = held - 1;
     if (held == most)
         box["st"] = player.Now(); // the time until another free draw only starts now, since the player had the highest number
-    const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = 12");
+    const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = 12"); // the second chest
     const std::string awards = Several([&] { return FromChest(player, *chest); }, 3);
     player.Give(awards);
     AddScore(player, 1);
@@ -118,7 +120,7 @@ int32_t ByQuality(Player& player, const std::string& table, const std::string& w
     for (const auto& row : DBH().SelectDB<Row>(table, where, "id"))
         rows[row->quality].push_back(row->id);
     const int64_t roll = player.Chance().Between(0, 99);
-    const size_t rarity = roll < 50 ? 0 : roll < 82 ? 1 : roll < 95 ? 2 : roll < 99 ? 3 : 4;
+    const size_t rarity = roll < 50 ? 0 : roll < 82 ? 1 : roll < 95 ? 2 : roll < 99 ? 3 : 4; // 50 %, 32 %, 13 %, 4 % and 1 %
     const std::vector<int32_t>& ids = std::next(rows.begin(), std::ptrdiff_t(std::min(rarity, rows.size() - 1)))->second;
     return ids.at(player.Chance().Below(ids.size()));
 }
@@ -193,6 +195,7 @@ json::object DrawCollection(Player& player, const json::object& params)
 
 // ---- The shop that takes the score of draws ----
 
+/// Writes all goods of the shop into the player's record, as a list of heroes' ids.
 json::object OpenScoreShop(Player& player, const json::object&)
 {
     std::string ids;
@@ -237,7 +240,7 @@ const server::Answers answers {
     { "Box.pump", "type number, num? number",
         [](Player& player, const json::object& params) -> json::object {
             const auto type = params.at("type").to_number<int64_t>();
-            const bool isChest = type > 10;
+            const bool isChest = type > 10; // the types 1 and 2 are draws for tickets
             const int64_t count = isChest ? 10 : params.at("num").to_number<int64_t>();
             json::object reply = isChest ? OpenChest(player, type) : DrawForTickets(player, type, count);
             AddScore(player, count);

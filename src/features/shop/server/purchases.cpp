@@ -18,7 +18,7 @@ using server::Player;
 struct Meal {
     int64_t from, to;
 };
-constexpr std::array<Meal, 2> meals { Meal { 43'200, 50'400 }, Meal { 61'200, 72'000 } };
+constexpr std::array<Meal, 2> meals { Meal { 43'200, 50'400 }, Meal { 61'200, 72'000 } }; // 12:00 to 14:00, and 17:00 to 20:00
 constexpr const char* meal = "action:60";
 constexpr const char* latePrice = "spar:10";
 
@@ -31,12 +31,13 @@ std::vector<int64_t> MealsOf(Player& player)
     std::vector<int64_t> states;
     for (size_t i = 0; i < meals.size(); ++i) {
         const int64_t now = player.Now() - player.DayZero();
-        const bool isTaken = taken.is_int64() && ((taken.as_int64() >> i) & 1) != 0;
+        const bool isTaken = taken.is_int64() && ((taken.as_int64() >> i) & 1) != 0; // one bit for each meal
         states.push_back(isTaken ? Taken : now < meals[i].from ? Coming : now < meals[i].to ? Open : Missed);
     }
     return states;
 }
 
+/// Writes the state of today's meals into the player's records.
 void ShowMeals(Player& player)
 {
     const std::string states = fmt::format("{}", fmt::join(MealsOf(player), ","));
@@ -108,6 +109,7 @@ const server::Daily purchases("stamina", [](Player& player) {
     player.Notes("meals")["taken"] = 0;
 });
 
+/// Returns the row of the player's VIP level, which contains the limits for each day.
 Ptr<Base_vip> Limits(const Player& player)
 {
     const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });

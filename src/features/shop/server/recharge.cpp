@@ -62,6 +62,7 @@ const server::Greeting prices([](Player& player, json::object& reply) {
     reply["base_charge"] = Offers();
 });
 
+/// Returns the VIP level of a player who has bought this number of pearls.
 int64_t LevelFor(int64_t charged)
 {
     int64_t lv = 0;
@@ -70,6 +71,7 @@ int64_t LevelFor(int64_t charged)
     return lv;
 }
 
+/// Returns a text with `count` flags, such as "1,1,0". The first `set` of them are 1.
 std::string Flags(size_t count, size_t set)
 {
     std::string text;
@@ -95,6 +97,7 @@ const server::Share recharge("recharge", [](Player& player) {
               { "isBuyExtreme", false }, { "isGetExtreme", false }, { "buyExtremeTime", 0 }, { "todayLogin", 0 }, { "mcard_num", 0 } };
 });
 
+/// Returns for how many days the monthly card is still valid.
 int64_t DaysLeft(Player& player)
 {
     const json::value& end = player.Notes("cards")["end"];
@@ -113,6 +116,7 @@ void SendForgotten(Player& player)
     const int64_t days = std::min((player.DayZero() - last.as_int64()) / day, monthDays);
     const int64_t monthlyDays = end.is_int64() ? std::min(days, (end.as_int64() - last.as_int64()) / day) : 0;
     std::vector<std::string> awards;
+    // If the player has claimed the award of the first of these days, the loop begins with the second.
     for (int64_t i = card.at("isGet") == true; i < monthlyDays; ++i)
         awards.emplace_back(monthDaily);
     for (int64_t i = card.at("isGetExtreme") == true; i < days && card.at("isBuyExtreme") == true; ++i)
@@ -171,6 +175,7 @@ json::object Credit(Player& player, int64_t id)
     return { { "addWards", awards } };
 }
 
+/// Returns what the screen of the two cards shows: their awards, and whether the monthly card is for sale.
 json::object Cards(const Player& player)
 {
     const json::object& card = player.Record("user_charge_card");
@@ -264,9 +269,11 @@ const server::Answers answers {
 
 }
 
+/// Counts the pearls for the VIP level, the gift for the first recharge and the events.
 void server::CountPurchase(Player& player, const Price& price, int64_t spar)
 {
     json::object& user = player.Record("user");
+    // At least 1, because the gift for the first recharge can only be claimed if this isn't 0.
     user["totalCharge"] = user["totalCharge"].to_number<int64_t>() + std::max<int64_t>(1, std::llround(price.dollars));
     user["spartotal"] = user["spartotal"].to_number<int64_t>() + spar;
     user["vip"] = std::max(user["vip"].to_number<int64_t>(), LevelFor(user["spartotal"].to_number<int64_t>()));

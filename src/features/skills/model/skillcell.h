@@ -22,12 +22,13 @@ struct SkillSystemCellVo {
     bool isPutOn() const { return putPos != 0; }
     /// Returns whether this is a normal skill that hasn't been unlocked. Its cell shows the values of level 1.
     bool IsLocked() const;
-    /// Return the table rows for the highest level and the next level of a weapon skill. Only the weapons of main heroes have such rows.
+    /// Return the table rows for the highest and for the present level of a weapon skill. The latter contains the price of the next level.
+    /// Only the weapons of main heroes have such rows.
     Ptr<Base_wskill_lvup> MaxLV_Equip() const;
     Ptr<Base_wskill_lvup> BaseLvUp_Equip() const;
 
-    Ptr<User_pet> up;
-    Ptr<Base_skill> bs;
+    Ptr<User_pet> up; // the hero who has the skill
+    Ptr<Base_skill> bs; // the skill's table row
     Ptr<Base_pet> bp; // the hero, or the master who teaches the ultimate skill
     Ptr<User_skill> skillUser;
     bool isSelect = false;

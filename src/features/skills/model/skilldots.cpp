@@ -22,15 +22,20 @@ using namespace RedMessage;
 
 namespace {
 
+/// Returns whether the hero's level allows to raise a skill of level `lv`.
+bool IsGrownEnough(const User_pet& hero, int32_t lv)
+{
+    const auto rule = Rows<Base_skill_lv>().First([&](const Base_skill_lv& each) { return each.lv == lv; });
+    return hero.lv > lv && (!rule || hero.lv >= rule->pet_lv);
+}
+
 /// Returns whether the skill can be raised now: the hero's level is high enough, and the player can pay for it. False for a locked skill,
 /// which has level 0.
 bool CanRaise(const User_pet& hero, const User_skill& skill)
 {
     const auto row = skill.BSkill();
-    if (!row || skill.lv < 1 || skill.lv >= row->maxlv || hero.lv < skill.lv + 1)
-        return false;
-    const auto level = Rows<Base_skill_lv>().First([&](const Base_skill_lv& each) { return each.lv == skill.lv; });
-    if ((level && hero.lv < level->pet_lv) || DataPort::user->data->gold < row->GoldGet(skill.lv))
+    if (!row || skill.lv < 1 || skill.lv >= row->maxlv || !IsGrownEnough(hero, skill.lv)
+        || DataPort::user->data->gold < row->GoldGet(skill.lv))
         return false;
     const std::string items = row->ResourcesGet(skill.lv, hero.pid);
     return items.empty() || DataPort::item->GetUserIsHasNum(items, /*isTip=*/false);
@@ -46,12 +51,14 @@ bool IsSkillNews(const User_pet& hero, const User_pet::Skillset& careers, int32_
     return place >= std::ssize(skills) || (skills[place] && CanRaise(hero, *skills[place]));
 }
 
+/// Returns the hero to whom a node for a skill belongs, or null if the player hasn't summoned this hero.
 Ptr<User_pet> Summoned(const Node_Red& node)
 {
     const auto hero = DataPort::pet->GetUserPetPID(node.Id(2));
     return hero && hero->lv != 0 ? hero : nullptr;
 }
 
+/// The first two ids of a node for a skill are the career and the skill's index.
 bool CanRaiseNormal(const Node_Red& node)
 {
     const auto hero = Summoned(node);
@@ -77,10 +84,11 @@ bool CanRaiseWeaponSkill(const User_pet& role, int32_t career)
         if (row->lv == lv)
             current = row;
     }
-    return current && lv < top && DataPort::item->GetUserIsHasNum(current->skillCost, /*isTip=*/false)
+    return current && lv < top && IsGrownEnough(role, lv) && DataPort::item->GetUserIsHasNum(current->skillCost, /*isTip=*/false)
         && DataPort::item->GetUserIsHasNum(current->Resource(role.pid), /*isTip=*/false);
 }
 
+/// Checks the ultimate skill or, for a main hero, the weapon's skill.
 bool CanRaiseUltimate(const Node_Red& node)
 {
     const auto hero = Summoned(node);

@@ -23,6 +23,7 @@ bool IsMaster(int32_t pid)
     });
 }
 
+/// Returns the ultimate skill of the master whom the player has chosen for a career, or null if none is chosen.
 Ptr<Base_skill> ChosenUltimate(const User_pet& role, int32_t career)
 {
     const auto masters = role.BasePet()->ListAoyiFrom().find(career);

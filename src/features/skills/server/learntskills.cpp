@@ -72,6 +72,7 @@ json::object& HeroOf(Player& player, int64_t pid)
 
 json::object& RoleOf(Player& player) { return HeroOf(player, player.Has("roleId")); }
 
+/// Returns a number from a record, or 0 if it isn't there.
 int64_t Number(json::object& row, const char* key)
 {
     const json::value* value = row.if_contains(key);

@@ -39,6 +39,7 @@ json::object PutOn(Player& player, const json::object& params)
     const auto put = [&](int32_t kind, int32_t place, const json::value* skill) {
         LearntSkills learnt(role, kind);
         LearntSkills::Career& group = learnt.Of(career);
+        // Whatever skill the button had is taken off it.
         for (int32_t& each : group.places)
             each = each == place ? 0 : each;
         if (skill) {

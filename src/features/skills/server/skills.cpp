@@ -30,6 +30,7 @@ std::vector<int32_t> AllRolePoints(Player& player)
     return points;
 }
 
+/// Returns the skill points of one of the main heroes.
 int32_t RolePoints(Player& player, int64_t role)
 {
     const std::vector<int32_t> roles = RolesOf(player), points = AllRolePoints(player);
@@ -50,6 +51,7 @@ void ChangeRolePoints(Player& player, int64_t role, int32_t change)
     user["skillNum2"] = fmt::format("{}", fmt::join(points, ","));
 }
 
+/// Takes one of the skill points that all ordinary heroes share. If no new point was on its way, the time until the next one begins.
 void TakePoint(Player& player)
 {
     json::object& user = player.Record("user");
@@ -281,6 +283,7 @@ json::object Raise(Player& player, const json::object& params)
     return reply;
 }
 
+/// Raises the skill of a weapon by one level, at the price in the table.
 json::object RaiseWeapon(Player& player, const json::object& params)
 {
     const auto id = params.at("id").to_number<int64_t>(), skill = params.at("esid").to_number<int64_t>();
@@ -362,7 +365,7 @@ json::object Pour(Player& player, const json::object& params)
 const server::Share skills("skills", [](Player& player) {
     json::object& settings = player.Record("baseInit");
     settings["bskOpenLv"] = std::to_string(awakeLevel);
-    settings["wh_max"] = "200";
+    settings["wh_max"] = "200"; // up to this amount, heroes get fuel for awakening skills
     json::object& user = player.Record("user");
     user["skillCount"] = mostPoints;
     user["skillCountET"] = 0;

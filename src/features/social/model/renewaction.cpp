@@ -41,6 +41,7 @@ const bool registered = DataPort::AtReset(&End<RenewAction>) && DataPort::AtRese
 
 void RenewAction::OnStart() { Repeat(0, 5, "UpdateTime"); }
 
+/// Requests the player's stamina when some has probably grown back.
 void RenewAction::UpdateTime()
 {
     constexpr int32_t late = 10; // in seconds; the request is sent late, in case this clock is ahead of the server's
@@ -93,6 +94,7 @@ int32_t ReNewBuyAction::IntervalAt(const std::vector<int32_t>& moments, int32_t 
     return -1;
 }
 
+/// Requests the data about free stamina when the next interval of the day has begun.
 void ReNewBuyAction::UpdateTime()
 {
     const int32_t now = Singleton::Instance()->curServerTime();

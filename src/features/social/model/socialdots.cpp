@@ -11,6 +11,7 @@ using namespace RedMessage;
 
 namespace {
 
+/// Returns whether the server has reported a new request from another player.
 bool IsAsked() { return DataPort::redV2->HasServerData(RedNodeType::Social); }
 
 const bool nodes = CheckNode("Node_Social", { h好友, [](auto&) { return IsAsked(); } })
@@ -19,6 +20,7 @@ const bool nodes = CheckNode("Node_Social", { h好友, [](auto&) { return IsAske
                                                    || !DataPort::social->InivteGuild_notice.empty();
                                            } });
 
+/// Returns whether an entry in the server's list of red dots is set.
 template <RedType Type>
 bool IsListed()
 {

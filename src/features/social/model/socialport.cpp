@@ -50,6 +50,7 @@ void SocialBLL::LoadUserSocial(const json::value& value)
     onValueChanged(uSocial);
 }
 
+/// Loads changes of the list of players who are blocked in the chat.
 void SocialBLL::LoadBlackChat(const json::object& reply)
 {
     const json::value* list = reply.if_contains("socialBlack");
@@ -65,6 +66,7 @@ void SocialBLL::LoadBlackChat(const json::object& reply)
     onValueChangedBlack();
 }
 
+/// Loads the new list of blocked players.
 void SocialBLL::PostGetBlackFriendCb(const json::value& value, Done answer)
 {
     BlackFriends.clear();
@@ -73,6 +75,7 @@ void SocialBLL::PostGetBlackFriendCb(const json::value& value, Done answer)
         answer();
 }
 
+/// Shows the news that somebody has sent 999 flowers. The server sends it to all players.
 void SocialBLL::CreateFlower999Tip(const json::object& push)
 {
     const auto name = [&](const char* key) { return push.contains(key) ? values::TextForm(push.at(key)) : ""; };
@@ -117,11 +120,13 @@ void SocialBLL::AddFriend(Ptr<SocialFriendInfo> info)
     SortFriends();
 }
 
+/// Removes a player from the list of friends.
 void SocialBLL::DelFriendNotice(int32_t uid)
 {
     std::erase_if(Friends, [uid](const auto& one) { return one->uid == uid; });
 }
 
+/// Removes the gifts with these ids.
 void SocialBLL::DelNotice(std::string_view ids)
 {
     std::erase_if(Action_Notice, [&](const auto& gift) { return Names(ids, gift->id); });
@@ -147,9 +152,12 @@ bool SocialBLL::CheckInBlack(std::string_view fid) const
 }
 
 bool SocialBLL::IsFriend(std::string_view fid) const { return uSocial && Port_chat::HasPlayer(uSocial->fids, fid); }
+/// Returns whether the player can't give any more stamina to friends today.
 bool SocialBLL::chkSendActionMax() const { return !uSocial || uSocial->send_action < 1; }
+/// Returns whether the player can't accept any more gifts of stamina today.
 bool SocialBLL::chkGetActionMax() const { return !uSocial || uSocial->accept_action < 1; }
 
+/// Returns how many notices wait for the player. Gifts are counted only up to the number that can still be accepted today.
 int32_t SocialBLL::GetSocialNoticeNum() const
 {
     const auto gifts = std::min<int64_t>(std::ssize(Action_Notice), uSocial ? std::max(uSocial->accept_action, 0) : 0);
@@ -158,6 +166,7 @@ int32_t SocialBLL::GetSocialNoticeNum() const
     return static_cast<int32_t>(std::ssize(MakeFriend_Notice) + std::ssize(InivteGuild_notice) + gifts + requests);
 }
 
+/// Returns the highest number of friends: the one that the server has sent, or else the limit of the player's VIP level.
 int32_t SocialBLL::DEFAULT_NUMBEROF_FRIENDS() const
 {
     if (limit_ != 0)

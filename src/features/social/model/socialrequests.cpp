@@ -40,6 +40,7 @@ void Run(const SocialBLL::Ids& answer, const std::string& ids)
 
 }
 
+/// Sends a request. `take` is called with the reply, unless the port has been destroyed meanwhile.
 void SocialBLL::Ask(std::string_view request, json::object params, Take take, Curtain curtain)
 {
     const auto answered = [port = Ref<SocialBLL>(*this), take = std::move(take)](const json::object& reply) {
@@ -58,6 +59,7 @@ void SocialBLL::TakeSocial(const json::object& reply)
         Refresh(uSocial, *social);
 }
 
+/// Stores the data of the players to whom the records of this part refer.
 void SocialBLL::LoadPeople(const json::object& block)
 {
     const json::value* people = block.if_contains("noticeInfo");
@@ -85,6 +87,7 @@ void SocialBLL::LoadBlock(
 
 namespace {
 
+/// Replaces a list of players with the rows at `key`, if there are any.
 void LoadList(const json::object& block, std::string_view key, SocialBLL::People& people)
 {
     const json::value* rows = block.if_contains(key);
@@ -130,6 +133,7 @@ void SocialBLL::TakeAll(const json::object& reply)
     SortOutNewFaces();
 }
 
+/// Removes friends and blocked players from the suggested players.
 void SocialBLL::SortOutNewFaces()
 {
     std::erase_if(RandUser, [this](const auto& face) {
@@ -140,6 +144,7 @@ void SocialBLL::SortOutNewFaces()
 
 // ---- Requests ----
 
+/// Requests all social data: friends, requests, gifts, invitations and blocked players.
 void SocialBLL::Get(Done answer, Curtain curtain)
 {
     const auto take = [answer](SocialBLL& port, const json::object& reply) {
@@ -173,6 +178,7 @@ void SocialBLL::GetActionNotice(Done answer)
     });
 }
 
+/// Requests some players whom the player may want as friends.
 void SocialBLL::GetRandUsers(Done answer, int32_t num)
 {
     Ask("Social.getRandUsers", { { "num", num } }, [answer](SocialBLL& port, const json::object& reply) {
@@ -181,6 +187,7 @@ void SocialBLL::GetRandUsers(Done answer, int32_t num)
     });
 }
 
+/// Requests the records of received and sent flowers.
 void SocialBLL::GetFlowerLog(Done answer, Curtain curtain)
 {
     const auto take = [answer](SocialBLL& port, const json::object& reply) {
@@ -224,6 +231,7 @@ void SocialBLL::DelFriend(const std::string& fid, Ids answer)
     });
 }
 
+/// Gives stamina to friends.
 void SocialBLL::SendActions(const std::string& fids, Done answer)
 {
     if (chkSendActionMax())
@@ -241,11 +249,13 @@ void SocialBLL::SendActions(const std::string& fids, Done answer)
     });
 }
 
+/// Asks all friends for stamina.
 void SocialBLL::RequestFriActions(Done answer)
 {
     Ask("Social.AskForAction", {}, [answer](SocialBLL&, const json::object&) { Run(answer); });
 }
 
+/// Accepts gifts of stamina.
 void SocialBLL::GetAction(const std::string& ids, Ids answer)
 {
     if (chkGetActionMax())
@@ -274,11 +284,13 @@ void SocialBLL::MakeFriendAgree(const std::string& id, Ids answer)
     });
 }
 
+/// Sends a friend request to another player.
 void SocialBLL::MakeFriendAskFor(const std::string& fid, Done answer)
 {
     Ask("Social.makeFriendAskFor", { { "fid", fid } }, [answer](SocialBLL&, const json::object&) { Run(answer); });
 }
 
+/// Declines a friend request.
 void SocialBLL::MakeFriendCancel(const std::string& id, Ids answer)
 {
     Ask("Social.AskForCancel", { { "id", id } },
@@ -293,6 +305,7 @@ void SocialBLL::chkIsFriend(int32_t fid, std::function<void(bool)> answer)
     });
 }
 
+/// Requests a player's data, and then opens the window for sending flowers to this player.
 void SocialBLL::SendFlowerPerson(const std::string& fid, Done opened, Done closed)
 {
     Ask("Chat.openFlower", { { "fid", fid } }, [opened, closed](SocialBLL&, const json::object& reply) {

@@ -36,6 +36,7 @@ void FlowerRankingCell::UpdateUI()
         cell->Show(prize->award);
 }
 
+/// Opens the screen with all rankings at the page for flowers.
 void TipFlowerRanking::Show()
 {
     if (UIViewManager::HasPanelActiv(UIViewName::FLOWER_RANK))
@@ -46,6 +47,7 @@ void TipFlowerRanking::Show()
     });
 }
 
+/// Returns the row with the prizes of a place, or null.
 Ptr<Base_flower_ranking> TipFlowerRanking::getLayerBuyRankVO(int32_t place)
 {
     return Rows<Base_flower_ranking>().First([place](const Base_flower_ranking& tier) { return tier.min <= place && place <= tier.max; });
@@ -83,6 +85,7 @@ void TipFlowerRanking::updataUI()
 {
     const auto& user = DataPort::user->data;
     const auto& social = DataPort::social->uSocial;
+    // "Not among the first", "Place {0}"
     txt_rank->text = user->flowerRank == 0 ? Language::DebugGet(13061) : Language::DebugGet(13062, { user->flowerRank });
     txt_getNum->text = std::to_string(user->flower);
     const auto own = getLayerBuyRankVO(user->flowerRank);
@@ -97,7 +100,7 @@ void TipFlowerRanking::updataUI()
     if (hasPrize)
         cellWeek->Show(earned->award);
     const bool isOpen = hasPrize && !social->isGet;
-    btn_get->text = hasPrize && social->isGet ? Language::DebugGet(15) : Language::DebugGet(hasPrize ? "mail/claim" : "39");
+    btn_get->text = hasPrize && social->isGet ? Language::DebugGet(15) : Language::DebugGet(hasPrize ? "mail/claim" : "39"); // "Claimed"
     btn_get->grey = !isOpen;
     btn_get->touch = isOpen ? Touchable::On : Touchable::Off;
     for (const char* key : { "menu/social/flowerRecord/weekAward/get", "menu/social/flowerRecord/weekAward", "menu/social/flowerRecord",
@@ -127,6 +130,7 @@ void TipFlowerRanking::OnFrame()
     }
 }
 
+/// Claims the prize of the last week.
 void TipFlowerRanking::OnClickGetBox()
 {
     Request("Social.GetAward").Send(*this, [](TipFlowerRanking& board, const json::object& reply) {

@@ -35,6 +35,7 @@ using M::Language;
 
 namespace {
 
+/// The kinds of bouquets, with 1, 9, 99 and 999 flowers. The values are ids in base_flower.
 enum Kind : int32_t { One = 1, Nine, Many, Cart };
 constexpr int32_t freeADay = 5;
 
@@ -48,6 +49,7 @@ bool IsFree(const Base_flower& flower)
     return social && ((flower.id == Many && social->flowerNum == 0) || (flower.id == Cart && social->flowerNum9 == 0));
 }
 
+/// Returns whether the player can send the free flower to this player today.
 bool CanSendOne(int32_t uid)
 {
     const auto& social = DataPort::social->uSocial;
@@ -61,6 +63,7 @@ std::string WhyNone()
     return social && social->send_flower < 1 ? Language::DebugGet("social/flowersgone") : Language::DebugGet(13050); // "One a day for…"
 }
 
+/// Returns how many free flowers are left today, such as "3/5".
 std::string OfDay()
 {
     const auto& social = DataPort::social->uSocial;
@@ -99,6 +102,7 @@ void SocialSendFlowerCell::OnClickSend()
         screen->Send(data);
 }
 
+/// Shows the receiver and the kinds of bouquets, and at which number the player gets the next title.
 void SocialSendFlowerController::UpdateUI()
 {
     constexpr int32_t socialTitle = 2;
@@ -127,6 +131,7 @@ void SocialSendFlowerController::OnRecordsChanged()
         UpdateUI();
 }
 
+/// Opens the card of the player who gets the flowers.
 void SocialSendFlowerController::click() { TipPort::ViewUserInfoCity(std::to_string(data->uid)); }
 
 void SocialSendFlowerController::OnClickTitle() { MainController::OpenUI(UIViewName::TITLE, { .data = std::string("flower") }); }
@@ -143,12 +148,14 @@ void SocialSendFlowerController::Send(const Ptr<Base_flower>& flower)
     if (flower->price < 1 || isFree)
         return ApiToSend(flower);
     TipPort::ViewAnswer(
+        // "Send {1} for {0} pearls?"
         Language::DebugGet(13100, { flower->price, flower->name }), [there = Ref<SocialSendFlowerController>(*this), flower] {
             if (there)
                 there->ApiToSend(flower);
         });
 }
 
+/// Sends the request, and then shows how many flowers the other player has now.
 void SocialSendFlowerController::ApiToSend(const Ptr<Base_flower>& flower)
 {
     Request("Social.giveFlower", { { "fid", data->uid }, { "id", flower->id } })
@@ -162,6 +169,7 @@ void SocialSendFlowerController::ApiToSend(const Ptr<Base_flower>& flower)
 
 // ---- Records ----
 
+/// Shows who gave which flowers to whom, and when. For received ones, a button sends some back.
 void SocialFlowerRecordCell::UpdateUI()
 {
     const auto flower = Rows<Base_flower>().Find(data->flowerid);
@@ -235,18 +243,21 @@ void SocialFlowerRecordController::AskForNews()
     LookAgain();
 }
 
+/// Requests the records again, but at most once a second.
 void SocialFlowerRecordController::LookAgain()
 {
     if (pace_.IsTime(*this, "LookAgain"))
         Ask(Curtain::Hide);
 }
 
+/// Updates the player's numbers, and requests the records again if there are new flowers.
 void SocialFlowerRecordController::UpdateFlower()
 {
     if (object->ActiveInScene()) // Flowers that arrive while another window covers this one must stay marked as new.
         AskForNews();
     const auto& user = DataPort::user->data;
     txtHaveFlowerNum->text = std::to_string(user->flower);
+    // "Not among the first", "Place {0}"
     txtRank->text = user->flowerRank == 0 ? Language::DebugGet(13061) : Language::DebugGet(13062, { user->flowerRank });
     txtSendNum->text = Language::DebugGet(13060, { OfDay() }); // "Free flowers left: {0}"
 }
@@ -281,6 +292,7 @@ void SocialFlowerRecordController::OnClickTab(int32_t tab)
     UpdateRedMessage();
 }
 
+/// Tells the server that the player has seen the large numbers of flowers, if some of them were new.
 void SocialFlowerRecordController::UpdateFlowerRead()
 {
     if (std::exchange(isClick99Red, true) || !DataPort::redMessage->GetRedStatus(RedMessage::RedType::Flower99))

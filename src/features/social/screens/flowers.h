@@ -125,5 +125,7 @@ private:
     Ref<CommonCell> cellCurr, cellWeek;
     Ref<Widget> layoutPrize;
     Ref<Button> btn_get;
+    /// Times in seconds: when the week ends, when the ranking is requested next, when the last request was sent, and the second for which
+    /// the remaining time was last shown.
     int32_t endTime = 0, halfTime = 0, currTime = 0, shown_ = 0;
 };

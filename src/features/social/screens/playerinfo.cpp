@@ -31,6 +31,7 @@ void PlayerInfo::OnCreate()
     DataPort::user->onValueChanged.Add(*this, &PlayerInfo::updataText);
 }
 
+/// Lists the heroes who can walk through the town for the player: the main hero in use, and all other summoned heroes.
 void PlayerInfo::OnBeforeShow()
 {
     heroes->Shown(false);
@@ -67,6 +68,7 @@ void PlayerInfo::updataText()
     const auto row = user.lv >= highest
         ? nullptr
         : Rows<Base_exp>().First([&](const Base_exp& each) { return each.exp2 >= user.exp && each.lv == user.lv + 1; });
+    // "Experience {0}", "Highest level"
     txtExp->text = row ? Language::DebugGet(418, { fmt::format("{}/{}", user.exp, row->exp) }) : Language::DebugGet(61);
     txtNote->text.clear();
     for (const auto& note : DataPort::violations->GetDataAll())

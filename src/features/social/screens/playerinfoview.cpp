@@ -46,7 +46,7 @@ void PlayerInfoView::UpdateUI()
 
 void PlayerInfoView::OnDestroy()
 {
-    CameraPlayerInfo::isClick = true;
+    CameraPlayerInfo::isClick = true; // enables taps on the players in town again
     if (info)
         info->object->Destroy();
 }
@@ -83,6 +83,7 @@ void PlayerInfoView::ShowWeaponSkill()
     img_skillstate->src = skill.state.empty() ? "ui/eqpassive" : "ui/eqactive";
 }
 
+/// Shows the name, the attributes and the model of one of the player's heroes.
 void PlayerInfoView::OnClickChangeHeroInfo(const Ptr<User_pet>& hero)
 {
     const bool isRole = hero->pid == data->uPet->pid;
@@ -95,11 +96,13 @@ void PlayerInfoView::OnClickChangeHeroInfo(const Ptr<User_pet>& hero)
     const std::array values { all.hp, all.energy, all.pAtk, all.pDef, all.mAtk, all.mDef, all.pArP, all.mArP, all.crit, all.tenacity };
     Property::Texts rows;
     for (size_t i = 0; i < values.size(); ++i)
+        // 13071 is "Health"; the names of the others follow
         rows.emplace_back(Language::DebugGet(13071 + int32_t(i)), values::Fixed(values[i], 0));
     attributes->Show(rows);
     heroModel->Data(hero);
 }
 
+/// Shows the main hero with equipment and weapon skill (tab 0), or the heroes of the line-up.
 void PlayerInfoView::OnClickTab(int32_t index)
 {
     if (!data)

@@ -93,6 +93,7 @@ void RankingController::selectTab(int32_t tab)
     GetData();
 }
 
+/// Requests the ranking of the chosen page.
 void RankingController::GetData()
 {
     constexpr std::array names { "Fight", "Pk", "Lv", "Flower", "Copy2" };
@@ -109,6 +110,7 @@ void RankingController::GetData()
 
 bool RankingController::IsByPower() const { return type == RankType::Fight || type == RankType::Pk; }
 
+/// Returns the value that the ranking compares, such as the level, as a text. Empty in the rankings whose rows show only the power.
 std::string RankingController::ValueOf(const RankingVo& row) const
 {
     switch (type) {
@@ -157,6 +159,7 @@ void RankingController::OnRecordsChanged()
         btnAddFriend->Shown(false); // The chosen player has accepted a friend request meanwhile.
 }
 
+/// Returns the row with the player's own place.
 Ptr<RankOfList> RankingController::Mine() const
 {
     const auto& user = DataPort::user->data;
@@ -179,6 +182,7 @@ Ptr<RankOfList> RankingController::Mine() const
 
 // ---- The chosen player ----
 
+/// Selects a player, and requests this player's heroes to show the first one.
 void RankingController::OnSelectCell(const Ptr<RankOfList>& picked)
 {
     selectData = picked->data.Record<RankingVo>();
@@ -222,10 +226,12 @@ void RankingController::OnClickCard()
 
 void RankingController::OnClickPrizes() { MainController::OpenUI(UIViewName::FLOWER_RANK); }
 
+/// Sends a friend request to the selected player.
 void RankingController::OnClickAddFriend()
 {
     if (!selectData || selectData->player.uid == DataPort::user->Uid())
         return TipPort::ViewSys(Language::DebugGet(16034)); // "That is you."
+    // "Your friend request has been sent."
     DataPort::social->MakeFriendAskFor(std::to_string(selectData->player.uid), [] { TipPort::ViewSys(Language::DebugGet(13031)); });
 }
 

@@ -54,5 +54,6 @@ private:
 
     Rank::RankType type = Rank::RankType::Fight;
     Ptr<RankingVo> selectData;
+    /// The player's own place, and the numbers of the last request and of the last one that was answered.
     int32_t myRank = 0, asked_ = 0, answered_ = 0;
 };

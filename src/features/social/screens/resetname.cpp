@@ -28,12 +28,14 @@ enum Reason : int32_t { BadLength, Forbidden, Taken, Tampered, NoCard };
 
 }
 
+/// Returns the messages for refused names. Missions have messages of their own.
 const ResetName::Reasons& ResetName::Texts() const
 {
     static constexpr Reasons usual { 19052, 19055, 19056, 19058, 19057 }, ofMission { 4019, 4020, 4021, 4022, 4023 };
     return mission ? ofMission : usual;
 }
 
+/// Tells the player why a name was refused. If a rename card is missing, the player is offered to buy one.
 void ResetName::Tell(int32_t reason)
 {
     if (reason == NoCard)
@@ -57,6 +59,7 @@ void ResetName::OnBeforeShow()
 
 bool ResetName::NeedsCard() const { return !isInit && DataPort::user->Lv() >= cardLevel; }
 
+/// Fills in a random name: one for boys or for girls, depending on the main hero.
 void ResetName::onClickRank()
 {
     resetName->text = names->GetRankName(DataPort::user->GetUser()->roleId == BaseIDSet::MAIN_ROLE.front(), world.random);
@@ -71,6 +74,7 @@ void ResetName::onClickSure()
 
 void ResetName::onClickCancel() { MainController::CloseUI(object->name); }
 
+/// Returns whether the player has a rename card, if one is necessary. Otherwise, the player is offered to buy one.
 bool ResetName::checkItem()
 {
     if (!NeedsCard() || DataPort::item->GetUserBag(BaseIDSet::ITEM_RENAME_CARD))

@@ -26,6 +26,7 @@ void ResetNameCover::Open(std::function<void(const std::string&)> callback, std:
     running->onClickRank();
 }
 
+/// Fills in a random name, which may be one for boys or for girls.
 void ResetNameCover::onClickRank() { resetName->text = names->GetRankName(world.random.Below(9) < 5, world.random); }
 
 void ResetNameCover::onClickSure()

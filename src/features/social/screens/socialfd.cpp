@@ -78,9 +78,9 @@ void Social_MyFriends_Item::OnFace() { ShowCard(data->uid); }
 void Social_MyFriends_Item::sendAction()
 {
     if (btn_action->grey)
-        return Tell(13026);
+        return Tell(13026); // "This friend got stamina from you today."
     DataPort::social->SendActions(std::to_string(data->uid), [there = Ref<Social_MyFriends_Item>(*this)] {
-        Tell(13027);
+        Tell(13027); // "It is on its way."
         if (there)
             there->UpdateUI();
     });
@@ -89,6 +89,7 @@ void Social_MyFriends_Item::sendAction()
 void Social_MyFriends_Item::sendMsg() { DataPort::chat->AddPrivateChat(std::to_string(data->uid), {}, {}); }
 void Social_MyFriends_Item::OnClickSendFlower() { MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data }); }
 
+/// Opens the menu with less frequent actions for this friend.
 void Social_MyFriends_Item::OnClickOther()
 {
     TipPort::ViewSocialTipMenu(New<SocialMenuTipData>(SocialMenuTipData { .isGreyGuildBtn = DataPort::user->data->gid < 1,
@@ -106,8 +107,10 @@ void Social_MyFriends_Item::OnClickOther()
             } }));
 }
 
+/// Ends a friendship after a question.
 void Social_MyFriends::delFriend(const Ptr<SocialFriendInfo>& who)
 {
+    // The text 13028 is "End this friendship?"
     const std::string question = fmt::format("<color=#ffd36a>{}</color>\n{}", Escaped(who->name), Language::DebugGet(13028));
     TipPort::ViewAnswer(question, [uid = who->uid, page = Ref<Social_MyFriends>(*this)] {
         DataPort::social->DelFriend(std::to_string(uid), [page](const std::string& gone) {
@@ -119,6 +122,7 @@ void Social_MyFriends::delFriend(const Ptr<SocialFriendInfo>& who)
 
 void Social_MyFriends::InvateGuild(const Ptr<SocialFriendInfo>& who)
 {
+    // The text 13029 is "The invitation is on its way."
     Request("Social.guildInvite", { { "fid", who->uid } }).Send(*this, [](Social_MyFriends&) { Tell(13029); });
 }
 
@@ -194,6 +198,7 @@ void TellNobodyLeft()
 
 }
 
+/// Gives stamina to all friends who haven't got any today.
 void Social_MyFriends::oneKeySendAction()
 {
     const auto ids = NotGiven();
@@ -210,10 +215,10 @@ void Social_MyFriends::oneKeySendAction()
 void Social_MyFriends::friendGive()
 {
     if (isRequestFriActions)
-        return Tell(13024);
+        return Tell(13024); // "You have just asked them. Wait a moment."
     DataPort::social->RequestFriActions([there = Ref<Social_MyFriends>(*this)] {
         constexpr double lock = 5;
-        Tell(13025);
+        Tell(13025); // "Your friends know that you could use some stamina."
         if (!there)
             return;
         there->isRequestFriActions = true;
@@ -273,6 +278,7 @@ void Social_GiveFriends::ls()
     txt_pageInfo->text = Language::DebugGet(13087, { social ? social->accept_action : 0 }); // "Can be taken today: {0}"
 }
 
+/// Accepts all gifts of stamina.
 void Social_GiveFriends::oneKeyGetActionGift()
 {
     std::vector<std::string> ids;
@@ -299,6 +305,7 @@ void SocialFD::OnBeforeShow()
         OnLoaded();
 }
 
+/// Called when the social data has been loaded, and when the window opens again: shows the page that the caller has asked for.
 void SocialFD::OnLoaded()
 {
     isLoaded_ = true;
@@ -314,6 +321,7 @@ void SocialFD::OnLoaded()
     UpdateRedMessage();
 }
 
+/// Updates the number of notices, and removes the red dot for new ones.
 void SocialFD::UpdateRedMessage()
 {
     ShowWaiting();
@@ -329,6 +337,7 @@ void SocialFD::OnNews()
         AskAgain();
 }
 
+/// Requests the social data again, at most once a second.
 void SocialFD::AskAgain()
 {
     if (!isLoaded_ || !object->ActiveInScene() || !pace_.IsTime(*this, "AskAgain"))
@@ -337,6 +346,7 @@ void SocialFD::AskAgain()
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnAsked), Curtain::Hide);
 }
 
+/// Shows the new notices if their page is open. The result of a search stays there.
 void SocialFD::OnAsked() { s_notice->Shown() && !s_notice->showsFound ? s_notice->ls() : UpdateRedMessage(); }
 
 void SocialFD::ShowWaiting()
@@ -365,7 +375,7 @@ void SocialFD::display(int32_t page)
         s_black->display();
     const std::array<Widget*, 4> pages { s_myFriends.Get(), s_addMyFriends.Get(), s_notice.Get(), s_black.Get() };
     for (const Ref<List>& list : pages.at(size_t(page))->object->FindAll<List>())
-        list->BeginAt(-1);
+        list->BeginAt(-1); // -1: the rows slide in from the side
     UpdateRedMessage();
 }
 

@@ -45,7 +45,7 @@ private:
 /// The page with the friends, and a button that gives stamina to all of them.
 class Social_MyFriends : public Column {
 public:
-    void ls();
+    void ls(); // fills the list
     /// Shows the known friends at once, and updates the list when the server has sent the current ones.
     void Ask();
     // Asks the player whether to end the friendship with `who`, and does so. Called by the menu next to a friend.
@@ -82,6 +82,7 @@ private:
 /// The page on which the player finds new friends: by id or name, or among players whom the server suggests.
 class Social_AddMyFriends : public Column {
 public:
+    /// Shows the suggested players. If `isMandatory` is true, requests new ones first.
     void display(bool isMandatory);
 
 private:
@@ -124,7 +125,7 @@ private:
 /// The page with invitations and requests, and suggested players below them.
 class Social_Notice : public Column {
 public:
-    void ls();
+    void ls(); // fills the list
 
     bool showsFound = false; // true while the list shows the result of a search, which new notices must not replace
 
@@ -147,7 +148,7 @@ private:
 
     Ref<List> tbView;
     Ref<SocialSearch> socialSearch;
-    int32_t showNum = 8;
+    int32_t showNum = 8; // the highest number of entries in the list
     size_t waiting_ = 0; // the number of notices when the list was last filled
 };
 
@@ -220,7 +221,7 @@ private:
 /// The window with the gifts of stamina from friends.
 class Social_GiveFriends : public UIViewController<> {
 public:
-    void ls();
+    void ls(); // fills the list
 
 private:
     void OnBeforeShow() override;

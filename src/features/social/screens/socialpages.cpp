@@ -39,6 +39,7 @@ PlayerOfRow WithTitle(const SocialFriendInfo& player)
     return row;
 }
 
+/// Removes a player from the suggested ones.
 void Forget(int32_t uid)
 {
     std::erase_if(DataPort::social->RandUser, [uid](const auto& one) { return one->uid == uid; });
@@ -55,12 +56,13 @@ void Social_AddMyFriends_Item::OnFace() { TipPort::ViewUserInfoCity(std::to_stri
 void Social_AddMyFriends_Item::makeFriendAskFor()
 {
     DataPort::social->MakeFriendAskFor(std::to_string(data->uid), [uid = data->uid, page = Above<Social_AddMyFriends>(*this)] {
-        Tell(13031);
+        Tell(13031); // "Your friend request has been sent."
         if (page)
             page->askCallBack(uid);
     });
 }
 
+/// Shows the suggested players. If `isMandatory` is true, requests new ones first.
 void Social_AddMyFriends::display(bool isMandatory)
 {
     constexpr int32_t strangers = 8;
@@ -131,13 +133,14 @@ void Social_Notice_Item::Answer(int32_t type)
 {
     Request("Social.handleInvite", { { "fid", data->usga->fid }, { "type", type } })
         .Send(*this, [type, page = Above<Social_Notice>(*this), answered = data->usga](Social_Notice_Item&) {
-            Tell(type == 0 ? 13033 : 13036);
+            Tell(type == 0 ? 13033 : 13036); // "You have said yes.", "You have said no."
             std::erase_if(DataPort::social->InivteGuild_notice, [&](const auto& each) { return each->id == answered->id; });
             if (page)
                 page->ls();
         });
 }
 
+/// Accepts a guild invitation or a friend request.
 void Social_Notice_Item::MakeFriendAgree()
 {
     if (!guard_.Takes(world))
@@ -149,12 +152,13 @@ void Social_Notice_Item::MakeFriendAgree()
     DataPort::social->MakeFriendAgree(
         std::to_string(data->usfa->id), [page = Above<Social_Notice>(*this), asked = data->usfa->apply_id](const std::string& added) {
             if (!added.empty())
-                Tell(13034);
+                Tell(13034); // "You are friends now."
             if (page)
                 added.empty() ? page->Agree_cb_err(asked) : page->agreeDel(asked);
         });
 }
 
+/// Declines a guild invitation or a friend request.
 void Social_Notice_Item::MakeFriendCancel()
 {
     if (!guard_.Takes(world))
@@ -173,7 +177,7 @@ void Social_Notice_Item::makeFriendAskFor()
 {
     if (data->sfi && guard_.Takes(world))
         DataPort::social->MakeFriendAskFor(std::to_string(data->sfi->uid), [page = Above<Social_Notice>(*this), uid = data->sfi->uid] {
-            Tell(13031);
+            Tell(13031); // "Your friend request has been sent."
             if (page)
                 page->AskCallBack(uid);
         });
@@ -209,6 +213,7 @@ void Social_Notice::OnFrame()
 
 size_t Social_Notice::Waiting() const { return DataPort::social->InivteGuild_notice.size() + DataPort::social->MakeFriend_Notice.size(); }
 
+/// Fills the list with invitations, requests and suggested players, and updates the red dots.
 void Social_Notice::ls()
 {
     showsFound = false;
@@ -241,6 +246,7 @@ void Social_Notice::agreeDel(int32_t applyId)
     ls();
 }
 
+/// Removes a declined friend request.
 void Social_Notice::del(int32_t id)
 {
     DataPort::social->DelectMakeFriend_notice(id);
@@ -256,6 +262,7 @@ void Social_Notice::Agree_cb_err(int32_t applyId)
     ls();
 }
 
+/// Removes a player from the suggestions after a friend request was sent. If none is left, requests others.
 void Social_Notice::AskCallBack(int32_t uid)
 {
     Forget(uid);
@@ -264,13 +271,14 @@ void Social_Notice::AskCallBack(int32_t uid)
     DataPort::social->GetRandUsers(WhileThere(*this, &Social_Notice::ShowNew), showNum);
 }
 
+/// Accepts all gifts of stamina.
 void Social_Notice::OnClickAllGet()
 {
     std::vector<std::string> ids;
     for (const auto& gift : DataPort::social->Action_Notice)
         ids.push_back(std::to_string(gift->id));
     if (ids.empty())
-        return Tell(13032);
+        return Tell(13032); // "There is no stamina to take."
     DataPort::social->GetAction(values::Join(ids), WhileThere(*this, &Social_Notice::ls));
 }
 
@@ -293,6 +301,7 @@ void Social_Notice::OnClickAllGive()
 
 void Social_Notice::OnClickSearch() { socialSearch->SetContent(SocialSearch::Friend, WhileThere(*this, &Social_Notice::ShowFound)); }
 
+/// Shows only the player whom a search has found.
 void Social_Notice::ShowFound()
 {
     const auto& found = DataPort::social->SearchUser;
@@ -303,6 +312,7 @@ void Social_Notice::ShowFound()
     tbView->BeginAt(-1);
 }
 
+/// Replaces the suggested players by others. They fill the rows that invitations and requests leave free.
 void Social_Notice::OnClickChange()
 {
     const SocialBLL& port = *DataPort::social;

@@ -97,13 +97,14 @@ void TipUserInfo::UpdateUI()
         Request("Chat.GetChatPlayerData", { { "ouid", data->uid } }).Send(*this, &TipUserInfo::ShowData);
 }
 
+/// Shows a player's name, power and heroes. If the server doesn't know the player, the window shows what its caller has passed.
 void TipUserInfo::ShowData(const json::object& player)
 {
     const std::string nobody = Language::DebugGet(19004); // "Unknown"
     const bool isThere = !player.contains("noPlayer");
     const auto text = [&](const char* key) { return player.contains(key) ? values::TextForm(player.at(key)) : nobody; };
     nameTxt->text = Escaped(isThere ? text("name") : data->name.empty() ? nobody : data->name);
-    fight->text = Language::DebugGet(101) + (data->fight != -1 ? std::to_string(data->fight) : isThere ? text("fight") : nobody);
+    fight->text = Language::DebugGet(101) + (data->fight != -1 ? std::to_string(data->fight) : isThere ? text("fight") : nobody); // "Power"
     const auto heroes = isThere && player.contains("pets") ? OtherHeroes::GetUserPetsFromJson(player) : PetPort::Heroes();
     addFriend->Shown(isThere && !DataPort::social->IsFriend(data->uid) && !DataPort::social->CheckInBlack(data->uid));
     for (size_t i = 0; i < pets.size(); ++i) {

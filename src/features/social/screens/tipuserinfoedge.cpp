@@ -64,7 +64,7 @@ void TipUserInfoEdge::OnBeforeShow()
     }
 }
 
-void TipUserInfoEdge::OnDestroy() { CameraPlayerInfo::isClick = true; }
+void TipUserInfoEdge::OnDestroy() { CameraPlayerInfo::isClick = true; } // enables taps on the players in town again
 
 /// Shows what is known of the player already, and requests the rest.
 void TipUserInfoEdge::SetData()
@@ -104,6 +104,7 @@ void TipUserInfoEdge::ShowBlack(bool isBlack)
     btn_HidePlayer->text = Language::DebugGet(isBlack ? "social/unblock" : "social/block");
 }
 
+/// Shows the player's guild, and whether the player's heroes may be seen.
 void TipUserInfoEdge::OnDetails(const json::object& reply)
 {
     details_ = reply;
@@ -113,8 +114,8 @@ void TipUserInfoEdge::OnDetails(const json::object& reply)
     txt_guild_name->text = guild.empty() ? Language::DebugGet(19085) // "Belongs to no guild"
                                          : Language::DebugGet(13090) + Escaped(guild) + "·" // "Guild: "
             + Language::DebugGet(duty == 0 ? 19042 // "Member"
-                    : duty == 1            ? 19043
-                                           : 19044);
+                    : duty == 1            ? 19043 // "Elder"
+                                           : 19044); // "Leader"
     const bool isOpen = NumberOf(reply, "personalData") == 1;
     btn_lookinfo->Shown(isOpen);
     btn_hideinfo->Shown(!isOpen);
@@ -122,6 +123,7 @@ void TipUserInfoEdge::OnDetails(const json::object& reply)
     obj_main->Shown(true);
 }
 
+/// Returns whether the player is blocked. If so, a message says that.
 bool TipUserInfoEdge::IsOutOfReach() const
 {
     if (IsBackFriens)
@@ -151,6 +153,7 @@ void TipUserInfoEdge::OnClickDelectFriend()
     });
 }
 
+/// Blocks the player or ends that, after a question.
 void TipUserInfoEdge::OnClickHidePlayer()
 {
     TipPort::ViewAnswer(Language::DebugGet(IsBackFriens ? 31004 : 31003), // "Let this player talk to…", "Block this player? The…"
@@ -159,6 +162,7 @@ void TipUserInfoEdge::OnClickHidePlayer()
         });
 }
 
+/// Opens the window for sending flowers to the player.
 void TipUserInfoEdge::OnClickSendGift()
 {
     if (RoomBattle::KeepsPlayer())

@@ -37,6 +37,7 @@ private:
     json::object json, details_;
     std::string uid_;
     Ptr<User_pet> role_; // the other player's main hero
+    /// The costume that the player wears, and the number of flowers that the player has received.
     int32_t coat_ = 0, flower = 0;
-    bool IsBackFriens = false;
+    bool IsBackFriens = false; // whether this player is blocked
 };

@@ -33,7 +33,7 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t vipGenre = 1002, heroGenre = 1005, socialGenre = 1006, firstGenre = 1000;
+constexpr int32_t vipGenre = 1002, heroGenre = 1005, socialGenre = 1006, firstGenre = 1000; // groups of titles (`genre`)
 constexpr char titleKey[] = "role/property/title", flowerKey[] = "menu/title/flower";
 
 }
@@ -53,7 +53,7 @@ void TitleMessageCell::UpdateUI()
     proInfo->text = Language::DebugGet(257, { fmt::format("{}", fmt::join(gives, "  ")) }); // "Gives {0}"
     proInfo->color = isComplete ? "gold" : "";
     complete->Shown(isComplete && !isSpecial);
-    const bool isCounted = !isComplete && data->bt->orderfunc == 1;
+    const bool isCounted = !isComplete && data->bt->orderfunc == 1; // 1: the player's progress is counted
     progress->Shown(isCounted);
     const float share = isCounted && data->Target() > 0 ? float(data->count) / float(data->Target()) : 0;
     progress->value = share;
@@ -117,6 +117,7 @@ void TitleController::OnPick(int32_t row)
     titles->Refresh();
 }
 
+/// Shows a group of titles. Those of the previous page now count as seen.
 void TitleController::OnClickTab(int32_t page)
 {
     const bool isOther = page != currentPage;
@@ -176,10 +177,11 @@ void TitleController::BaseDataInit()
     for (int32_t genre = firstGenre; genre < firstGenre + std::ssize(orders); ++genre) {
         auto group = Where(all, [genre](const TitleMessageCellVo& vo) { return vo.bt->genre == genre; });
         const auto order = First(orders, [genre](const Base_title_order& row) { return row.genre == genre; });
-        const int32_t way = order ? order->orderfunc : 1;
+        const int32_t way = order ? order->orderfunc : 1; // 1 sorts upwards, -1 downwards
         std::ranges::stable_sort(group, {}, [way](const auto& vo) { return vo->bt->sort * way; });
         std::ranges::copy(group, std::back_inserter(rows_));
     }
+    // Earned titles come first on the page for special ones, and last on the others.
     std::ranges::stable_partition(rows_, [this](const auto& vo) { return vo->isComplete() == (currentPage == Special); });
 }
 
@@ -195,6 +197,7 @@ void TitleController::UIUpdateView()
     canDressTip->Shown(!earned.empty() && !AnyOf(earned, [&](const User_title& title) { return title.tid == user->tid; }));
 }
 
+/// Called each second: updates the remaining time of the special titles.
 void TitleController::UIUpdateFresh()
 {
     if (currentPage == Special)

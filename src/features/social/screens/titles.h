@@ -14,6 +14,7 @@ struct TitleMessageCellVo {
         : bt(std::move(row))
     {
     }
+    /// Returns the number at which the title is earned, for example of friends.
     int32_t Target() const { return bt->num >= 2 ? bt->num : bt->condition; }
     bool isComplete() const { return count >= Target(); }
 

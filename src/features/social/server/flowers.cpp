@@ -109,6 +109,7 @@ json::object Give(Player& player, const json::object& params)
                         { "activeCodeInfo", fmt::format(fmt::runtime(news), Escaped(giver), Escaped(receiver)) } });
             }
     }
+    // Residents, who are played by the server, send a single flower back.
     if (other.IsResident() && !player.IsResident())
         other.Later(6, "Social.giveFlower", { { "fid", player.Uid() }, { "id", 1 } });
     return { { "num", other.Has("flower") }, { "addWards", awards }, { "user_social", player.Record("user_social") } };

@@ -25,6 +25,7 @@ constexpr int64_t keptFor = 7 * 86'400; // the time in seconds after which a gif
 json::array& Waiting(Player& player, std::string_view kind) { return values::AsList(player.Notes("social")[kind]); }
 const json::array& Waiting(const Player& player, std::string_view kind) { return values::RowsIn(player.Notes("social"), kind); }
 
+/// Gives a notice the next id and the present time.
 json::object Numbered(Player& player, json::object notice)
 {
     json::value& last = player.Notes("social")["last"];
@@ -34,8 +35,10 @@ json::object Numbered(Player& player, json::object notice)
     return notice;
 }
 
+/// Lets the player's client show a red dot for a new notice.
 void TellNotice(Player& player) { player.Push("sig_boUser", { { "sigType", "SocialApply" } }); }
 
+/// Adds a notice to one of the player's lists, and tells the client.
 void Notify(Player& player, std::string_view kind, json::object notice)
 {
     notice = Numbered(player, std::move(notice)); // Numbered must be called first, as it can invalidate references to the lists.
@@ -63,6 +66,7 @@ int64_t NotifyFrom(const Player& sender, Player& player, std::string_view kind, 
 }
 
 std::string Text(const json::object& params, std::string_view key) { return values::TextForm(params.at(key)); }
+/// Returns a text from the player's social record.
 std::string Social(Player& player, const char* key) { return json::value_to<std::string>(player.Record("user_social")[key]); }
 
 /// Removes the notices with these ids from the list, and returns them.
@@ -113,6 +117,7 @@ json::object NoticesOf(Player& player, std::string_view kind, const char* key, c
     json::array rows = Waiting(player, kind);
     for (json::value& row : rows) {
         uids.push_back(row.at(who).to_number<int32_t>());
+        // For gifts, "passtime" is when they expire; for all other notices, how many seconds ago they were sent.
         row.as_object()["passtime"]
             = kind == "gifts" ? row.at("time").to_number<int64_t>() + keptFor : player.Now() - row.at("time").to_number<int64_t>();
     }
@@ -260,6 +265,7 @@ json::object Decline(Player& player, const json::object& params)
     return { { "delids", Text(params, "id") } };
 }
 
+/// Ends the friendship of two players, if they are friends, and tells the other one's client.
 void Part(Player& player, Player& other)
 {
     if (social::AreFriends(player, other.Uid()))
@@ -267,6 +273,7 @@ void Part(Player& player, Player& other)
     social::EndFriendship(player, other);
 }
 
+/// Ends a friendship at the player's request.
 json::object Leave(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
@@ -276,6 +283,7 @@ json::object Leave(Player& player, const json::object& params)
     return { { "delid", std::to_string(other.Uid()) }, { "user_social", player.Record("user_social") } };
 }
 
+/// Blocks another player. This ends their friendship and deletes all requests between them.
 json::object AddBlack(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
@@ -384,6 +392,7 @@ json::object TakeGifts(Player& player, const json::object& params)
 
 // ---- Guilds ----
 
+/// Invites another player into the player's guild. Residents accept after some seconds.
 json::object Invite(Player& player, const json::object& params)
 {
     if (player.Has("gid") < 1)
@@ -479,8 +488,10 @@ const server::Answers answers { { "Social.Get", "", Everything },
 
 // ---- Initial values, and each new day ----
 
+/// Residents, who are played by the server. Players who begin with some progress already know them.
 constexpr int32_t Corvo = 200'001, Wren = 200'002, Tamsin = 200'006, Odalys = 200'008;
 
+/// Adds a gift of stamina from another player.
 void GiftFrom(Player& player, int32_t fid)
 {
     Player& other = player.Other(fid);

@@ -9,6 +9,7 @@ namespace {
 /// Returns the guides to newly unlocked functions that the player hasn't followed yet, the oldest first.
 json::array& WaitingGuides(server::Player& player) { return values::AsList(player.Record("guides")["waiting"]); }
 
+/// Stores the guides to the functions that the player's new levels have unlocked.
 const server::Watch opened("level", [](server::Player& player, const server::Deed& deed) {
     if (player.IsResident())
         return;

@@ -14,17 +14,17 @@ const server::Answers answers {
             // Spaces around a name are removed, as it would look the same as another player's.
             const std::string name(text::Trim(params.at("rename").as_string()));
             if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
-                return { { "ResetNameErr", 0 } };
+                return { { "ResetNameErr", 0 } }; // 0: bad length
             if (RoleNames().IsTextHasSensitiveKeyWord(name))
-                return { { "ResetNameErr", 1 } };
+                return { { "ResetNameErr", 1 } }; // 1: a forbidden word
             json::object& naming = player.Notes("naming");
             const std::string looks = RoleNames::LooksOf(name);
             const bool isInit = params.at("isInit") != 0, isFree = player.Has("lv") < 30 || (isInit && !naming.contains("isDone"));
             for (const auto& [uid, taken] : player.Names())
                 if (uid == player.Uid() ? taken == name && !isInit : RoleNames::LooksOf(taken) == looks)
-                    return { { "ResetNameErr", 2 } };
+                    return { { "ResetNameErr", 2 } }; // 2: the name is taken
             if (!isFree)
-                player.Take("i_1044:1");
+                player.Take("i_1044:1"); // a rename card
             player.Record("user")["name"] = name;
             naming["isDone"] = true;
             player.Did("rename");

@@ -64,6 +64,7 @@ void EndFriendship(Player& one, Player& other)
     }
 }
 
+/// Returns the ids of the players in the arena, with the first place first.
 std::vector<int32_t> ArenaPlaces(Player& anybody)
 {
     std::set<int32_t> present;
@@ -123,6 +124,7 @@ void Hide(json::object& card)
         card.erase(list);
 }
 
+/// Returns the data of another player, or "noPlayer" if nobody has this id.
 json::object ChatCard(Player& player, const json::object& params)
 {
     try {

@@ -90,6 +90,7 @@ const server::Share share("social.profile", [](Player& player) {
 
 // ---- The statistics of the profile ----
 
+/// Adds 1 to one of the numbers in the player's profile.
 void Raise(Player& player, const char* number)
 {
     json::object& user = player.Record("user");

@@ -158,6 +158,7 @@ const server::Watch deeds("", [](Player& player, const server::Deed& deed) {
 
 }
 
+/// Gives a player a title that only the best players have. It expires at `until`.
 void social::Crown(Player& player, int32_t tid, int64_t until)
 {
     json::object& record = TitleOf(player, tid);

@@ -41,6 +41,7 @@ int32_t ControllerScene::Number()
     return digit >= '1' && digit <= '9' ? digit - '0' : 1;
 }
 
+/// Makes this scene the present one: leaves the room of the last town, and tells the server in which town the player is now.
 void ControllerScene::OnCreate()
 {
     running = *this;

@@ -90,6 +90,7 @@ std::string PortalTo(int32_t town)
 
 Ref<LocalRoleCreater> LocalRoleCreater::singleton() { return running; }
 
+/// Creates the character that represents the player in town.
 void LocalRoleCreater::OnCreate()
 {
     running = *this;
@@ -113,6 +114,7 @@ void LocalRoleCreater::OnCreate()
         DataPort::pet->OnMainRoleValueChanged.Add(*this, &LocalRoleCreater::Refresh);
 }
 
+/// Puts the character at its place in the new town, and continues a walk to an NPC.
 void LocalRoleCreater::OnStart()
 {
     const Place start = StartPlace();
@@ -149,6 +151,7 @@ void LocalRoleCreater::Refresh()
 
 // Places
 
+/// Returns the position as the server stores it: "1.5|0|-3|0|90|0|scene_1".
 std::string LocalRoleCreater::PlaceText(const Place& at, std::string_view scene)
 {
     const glm::vec3& p = at.position;
@@ -192,6 +195,7 @@ LocalRoleCreater::Place LocalRoleCreater::StartPlace() const
     return {};
 }
 
+/// If the character stands in the entrance to the stages, puts it one step before the entrance.
 void LocalRoleCreater::setRolePos()
 {
     const Ref<GameObject> town = world.Find<ControllerScene>()->object;
@@ -201,12 +205,14 @@ void LocalRoleCreater::setRolePos()
     }
 }
 
+/// Sends the character's position to the other players in the town again.
 void LocalRoleCreater::initNode()
 {
     if (running && running->mover_)
         running->mover_->InitMoveData();
 }
 
+/// Stops the character. A walk to an NPC ends as well, unless it leads to another town for a mission.
 void LocalRoleCreater::stopUserRole()
 {
     if (running && running->mover_)
@@ -229,6 +235,7 @@ void LocalRoleCreater::OnArrived()
         running->GoOn();
 }
 
+/// Stores the character's position for the return from a battle. With `isClear`, deletes the stored position instead.
 void LocalRoleCreater::SavePos(bool isClear)
 {
     if (isClear)
@@ -248,6 +255,7 @@ Ref<NPCCtrl> LocalRoleCreater::GetNpc(std::string_view npcId) const
     return nullptr;
 }
 
+/// Returns the NPC next to whom the character stands, or null.
 Ref<NPCCtrl> LocalRoleCreater::GetNpcTriggerEnter() const
 {
     const Ref<ControllerScene> town = world.Find<ControllerScene>();
@@ -261,6 +269,7 @@ Ref<NPCCtrl> LocalRoleCreater::GetNpcTriggerEnter() const
 bool LocalRoleCreater::IsOnItsWay() { return bool(errand); }
 void LocalRoleCreater::clearNpcData() { errand.reset(); }
 
+/// Lets the character walk to an NPC, even into another town, and then calls `arrived`.
 void LocalRoleCreater::gotoNpc(const std::string& npcId, Ptr<NpcMissionVO> talk, Arrived arrived)
 {
     errand = Errand { npcId, std::move(talk), std::move(arrived) };
@@ -269,6 +278,7 @@ void LocalRoleCreater::gotoNpc(const std::string& npcId, Ptr<NpcMissionVO> talk,
     running->GoOn();
 }
 
+/// Ends the walk to an NPC, and calls its callback.
 void LocalRoleCreater::Arrive()
 {
     const auto done = std::exchange(errand, std::nullopt);

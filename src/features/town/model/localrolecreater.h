@@ -87,7 +87,7 @@ public:
 
     /// The transform of the player's character, or null outside of towns.
     static inline Ref<Transform> role;
-    static inline std::optional<Place> place;
+    static inline std::optional<Place> place; // where the character stood before a battle, as stored by SavePos
     static inline std::string npcCopy; // the id of the NPC at this town's exit to the stages
     static inline std::string TargetBornPosName; // the name of the point where the character arrives through a portal
 

@@ -35,11 +35,13 @@ glm::vec3 Point(const std::vector<std::string>& fields, size_t first)
 
 }
 
+/// Returns the text that is sent to the server. Mount, clothes and model come from the parameters, not from this record.
 std::string WalkData::Encode(int32_t room, std::string_view ownRide, std::string_view looks, std::string_view model) const
 {
     return fmt::format("{}|{}|{}|{}|{}|{}|{}", room, Short(position), ownRide, looks, model, Short(rotation), Short(moveSpeed));
 }
 
+/// Returns whether the two records differ so much that the new one has to be sent to the other players.
 bool WalkData::IsOutLimit(const WalkData& other) const
 {
     const glm::vec3 apart = glm::abs(position - other.position);
@@ -55,6 +57,7 @@ void WalkData::InitWithData(const WalkData& other)
     dress = other.dress;
 }
 
+/// Reads a text from the server. If it is invalid, `uid` of the result is empty.
 WalkData WalkData::Decode(std::string_view text)
 {
     const std::vector<std::string> fields = ::values::SplitAll(text, '|');

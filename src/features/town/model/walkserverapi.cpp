@@ -48,7 +48,8 @@ void RemoteRoles::OnRoom(const json::object& push)
     }
 }
 
-/// Handles one message about other players; `kind` is its first letter.
+/// Handles one piece of a message. `kind` is its type: B for a player who moves or acts, L for one who has left, D and E for news of the
+/// chest hunt. With F, all other players disappear.
 void RemoteRoles::Take(char kind, const std::string& piece)
 {
     switch (kind) {
@@ -90,9 +91,11 @@ void RemoteRoles::OnConnected(const json::object&)
     SocketController::api("Main.socket_hold_link", {}, repeat, {}, Curtain::Hide);
 }
 
+/// Sends the server's messages about other players to `roles`, until CleanEventListener is called.
 void WalkServerAPI::InitEventListener(RemoteRoles& roles)
 {
     shown = roles;
+    // "SR" brings news about the room; "SL" and "SN" mean that a player has left.
     SocketServer::AddHandleOnce("SR", roles, &RemoteRoles::OnRoom);
     SocketServer::AddHandleOnce("SL", roles, &RemoteRoles::OnLeft);
     SocketServer::AddHandleOnce("SN", roles, &RemoteRoles::OnLeft);
@@ -109,6 +112,7 @@ void WalkServerAPI::CleanEventListener()
 
 // Requests
 
+/// Sends the character's move to the other players in the room. The first move enters the room.
 void WalkServerAPI::BroadcastMoveData(const WalkData& data)
 {
     const Ptr<User> user = Own();
@@ -133,6 +137,7 @@ void WalkServerAPI::ACT(const std::string& command)
         SocketController::api2("W.A", { { "d", command } });
 }
 
+/// Leaves the room. With `del` false, only hides the other players.
 void WalkServerAPI::LeaveRoom(bool del)
 {
     if (!del)

@@ -14,6 +14,7 @@ DESCRIBE(Gateway, color, radius)
 DESCRIBE(RunDust)
 DESCRIBE(TargetArrow, Gone)
 
+/// Draws the petals. Each one sinks, drifts to the side and turns, and then begins again at the top.
 void Blossom::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     for (int32_t i = 0; i < count; ++i) {
@@ -25,6 +26,7 @@ void Blossom::Light(stage::Sparks& sparks, stage::Cast&, float time)
     }
 }
 
+/// Draws the birds on their circles. Each wing consists of two streaks.
 void Gulls::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     for (int32_t i = 0; i < count; ++i) {
@@ -43,6 +45,7 @@ void Gulls::Light(stage::Sparks& sparks, stage::Cast&, float time)
     }
 }
 
+/// Draws seven jets with three drops each, and the rings where they meet the water.
 void Spray::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     const vec3 middle = transform->WorldPosition();
@@ -105,6 +108,7 @@ void RunDust::Light(stage::Sparks& sparks, stage::Cast&, float time)
     }
 }
 
+/// Draws two rings, of which the outer one shrinks and the inner one grows, while both fade.
 void TargetArrow::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     if (begin_ < 0)

@@ -43,7 +43,7 @@ void NpcTalkV2::Open(Any talk)
         MainController::Reopen(UIViewName::NPCTALK, { .data = std::move(talk) });
         return;
     }
-    Teach::StepNext(5);
+    Teach::StepNext(5); // the tutorial's event for a new talk
     running->setData(talk);
 }
 
@@ -54,7 +54,7 @@ void NpcTalkV2::OnBeforeShow()
     running = *this;
     LocalRoleCreater::stopUserRole();
     TipPort::ViewBlock(*this);
-    Teach::StepNext(5);
+    Teach::StepNext(5); // the tutorial's event for a new talk
     speaker_ = std::make_unique<SpeakerView>(*this);
     if (const Ref<Ui> ui = world.Find<Ui>())
         ui->hotkey.Add(*this, &NpcTalkV2::OnHotkey);
@@ -109,6 +109,7 @@ Ref<Quorl2::Walk::NPCCtrl> NpcTalkV2::getNpc() const
     return town ? town->GetNpc(std::to_string(nid)) : nullptr;
 }
 
+/// Returns the name of the NPC who speaks. Another one may speak when the player hands the mission in.
 std::string NpcTalkV2::NpcName() const
 {
     const auto& mission = missionVo->userMission;
@@ -116,11 +117,13 @@ std::string NpcTalkV2::NpcName() const
     return isBack && missionVo->baseNpcEnd ? missionVo->baseNpcEnd->name : missionVo->nameNpc;
 }
 
+/// Returns whether the talk is about the mission in which the player chooses a name.
 bool NpcTalkV2::IsRenaming() const
 {
     return missionVo->userMission && missionVo->userMission->BaseMission()->c_id == Base_mission::ChooseName;
 }
 
+/// Returns whether the mission is completed, so that the lines for its end are shown.
 bool NpcTalkV2::MissionComplete() const
 {
     const auto& mission = missionVo->userMission;
@@ -171,6 +174,7 @@ void NpcTalkV2::AskName()
     });
 }
 
+/// Called when the player has a new name: completes the mission, and shows the lines for its end.
 void NpcTalkV2::Renamed()
 {
     isNaming_ = false;
@@ -180,6 +184,7 @@ void NpcTalkV2::Renamed()
     onClickNextTalk();
 }
 
+/// Ends the talk about the player's name, and goes on to the next mission.
 void NpcTalkV2::FinishRenaming()
 {
     MainController::CloseUI(UIViewName::NPCTALK);

@@ -84,6 +84,7 @@ void SpeakerView::Hide(const Ref<GameObject>& object)
     hidden_.push_back(object);
 }
 
+/// Hides everybody in the town except the speaker.
 void SpeakerView::HideOthers(const Ref<GameObject>& speaker)
 {
     std::erase_if(hidden_, [&speaker](const Ref<GameObject>& object) {
@@ -100,6 +101,7 @@ void SpeakerView::HideOthers(const Ref<GameObject>& speaker)
         Hide(role->object);
 }
 
+/// Shows the NPC as the speaker, without the name above the head.
 void SpeakerView::LookAtNpc(const Ref<NPCCtrl>& npc)
 {
     if (!npc)
@@ -113,6 +115,7 @@ void SpeakerView::LookAtNpc(const Ref<NPCCtrl>& npc)
     Aim(npc->transform);
 }
 
+/// Shows the player's character as the speaker, looking at the NPC if that one is in this town.
 void SpeakerView::LookAtRole(const Ref<NPCCtrl>& npc)
 {
     const Ref<Transform> role = LocalRoleCreater::role;
@@ -140,6 +143,7 @@ void SpeakerView::Aim(const Ref<Transform>& speaker)
         rig->RemoveOverrideSetting(camera_);
     camera_ = setting ? setting->overrideCameraProperty : usual_;
     if (camera_ == usual_)
+        // the camera looks at the face, a little from the side
         camera_->cameraEulerAngles.y = (npc ? npc->Facing() : vectors::Yaw(speaker->rotation)) + 180 + 14;
     camera_->overrideTarget = true;
     camera_->target = speaker;

@@ -44,7 +44,7 @@ void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
     btn_Go->Shown(isDone ? !talk->award.empty() : !isDrama || !talk->userMissionDrama->BaseMissionDrama()->jump.empty());
     Does(isDone ? Action::Claim : Action::Accept);
     Teach::StepNext(1);
-    if (!isDone || !hasChoice)
+    if (!isDone || !hasChoice) // only a choice of awards waits for the player
         onClickBtn();
 }
 
@@ -70,6 +70,7 @@ void NpcTalkEndCell::ShowText(const std::string& text, bool isCentred)
     txt_info->align = isCentred && txt_info->Wanted().y < oneLine ? layout::Align::Center : layout::Align::Start;
 }
 
+/// Sets what the button does, and its text.
 void NpcTalkEndCell::Does(Action action)
 {
     enum Text : int32_t { Accept = 4024, Claim = 4025, Close = 4026 };
@@ -80,6 +81,7 @@ void NpcTalkEndCell::Does(Action action)
                                                                                                : Close);
 }
 
+/// Does what the button says: accepts the mission, claims its awards, opens the NPC's screen or ends the talk.
 void NpcTalkEndCell::onClickBtn()
 {
     switch (action_) {

@@ -28,6 +28,7 @@ Ref<NoWalkArea> AreaNamed(const World& world, const std::string& name)
 
 }
 
+/// Returns whether the point lies in the area. Animals stay in such an area, despite its name.
 bool NoWalkArea::IsArea(const vec3& point) const
 {
     return glm::distance(transform->WorldPosition(), point) <= std::abs(transform->scale.x * 0.5f);
@@ -41,9 +42,11 @@ void Animal::OnCreate()
     chance_.Seed(Id());
 }
 
+/// Returns a random point around the animal, or nothing if that point isn't walkable or lies outside the area.
 std::optional<vec3> Animal::Somewhere(float least, float most, const Ref<NoWalkArea>& area)
 {
     constexpr float near = 0.4f;
+    // Without the square root, most of the points would be close to the animal.
     const float angle = chance_.Share() * glm::two_pi<float>(), distance = std::sqrt(chance_.Share()) * Between(chance_, { least, most });
     const vec3 wanted = transform->WorldPosition() + vec3(std::cos(angle), 0, std::sin(angle)) * distance;
     const auto ground = world.Get<walk::Mesh>().Nearest(wanted, near);
@@ -60,6 +63,7 @@ void Animal::SetOut(const vec3& target, float speed)
     needed_ = std::max(0.1f, glm::distance(origin_, target_) / speed);
 }
 
+/// Moves the animal for some seconds. Returns whether it has arrived.
 bool Animal::Walk(float seconds)
 {
     constexpr float turns = 540; // in degrees per second
@@ -77,6 +81,7 @@ void RandomMove::OnStart()
     waits_ = Between(chance_, { 2, 4 });
 }
 
+/// The animal waits, runs to another place, and looks about there.
 void RandomMove::OnStep()
 {
     const float seconds = world.clock.StepLength();
@@ -104,6 +109,7 @@ void ChickRandMove::OnStart()
     Next();
 }
 
+/// Chooses at random what the animal does next.
 void ChickRandMove::Next()
 {
     action_ = Action(chance_.Below(3));
@@ -113,6 +119,7 @@ void ChickRandMove::Next()
         body_->clip = action_ == Action::Eat ? "eat" : "idle";
 }
 
+/// Continues the present action, and chooses the next one when it is over.
 void ChickRandMove::OnStep()
 {
     const float seconds = world.clock.StepLength();
@@ -163,6 +170,7 @@ void RandomOutRabbit::Appear()
     }
 }
 
+/// Lets the rabbit come out of its hole, facing a random direction.
 void RabbitMove::OnEnable()
 {
     constexpr double appearance = 2.3; // seconds after which the rabbit is below the ground again

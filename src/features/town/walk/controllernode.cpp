@@ -14,7 +14,7 @@ namespace Quorl2::Walk {
 namespace {
 
 std::set<uint32_t> open, ordinary; // object ids of the open screens; `ordinary` has no tutorials
-std::set<std::string> named;
+std::set<std::string> named; // the screens for which onOpenUI was called
 const bool registered = OnFreshStart([] {
     open.clear();
     ordinary.clear();

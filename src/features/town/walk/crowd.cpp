@@ -56,6 +56,7 @@ void NPCCreater::OnFrame()
     }
 }
 
+/// Creates one passer-by. The looks depend on how many are still to be created.
 void NPCCreater::Create()
 {
     --count;
@@ -90,6 +91,7 @@ void Stroller::SetOut()
     waits_ = rest * (0.5f + looks_.Share());
 }
 
+/// Walks on to the chosen place. Stands still during a pause, and while the player's character is in the way.
 void Stroller::OnStep()
 {
     const float seconds = world.clock.StepLength();

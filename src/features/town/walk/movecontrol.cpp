@@ -20,6 +20,7 @@ void Town_MoveControl::OnCreate()
     agent_->timing = Timing::Step;
 }
 
+/// Walks in a direction until the next call. A zero vector stops the character.
 void Town_MoveControl::Steer(const vec3& way)
 {
     isAuto_ = false;
@@ -29,6 +30,7 @@ void Town_MoveControl::Steer(const vec3& way)
     steered_ = way;
 }
 
+/// Walks to a place and calls `onCompleted` there. If no path leads there, the character stops as near as possible.
 void Town_MoveControl::AutoMoveToPos(const vec3& place, float stopDistance, std::function<void()> onCompleted)
 {
     steered_ = vec3(0);
@@ -48,6 +50,7 @@ void Town_MoveControl::Stop()
     }
 }
 
+/// Puts the character at a place, or on the nearest walkable ground.
 void Town_MoveControl::PutAt(const vec3& place, const glm::quat& rotation)
 {
     constexpr float aside = 1, far = 100;
@@ -70,6 +73,7 @@ vec3 Town_MoveControl::Way()
     return vectors::Flat(agent_->Next() - transform->WorldPosition());
 }
 
+/// Moves the character by one step, and reports the new position.
 void Town_MoveControl::OnStep()
 {
     const vec3 way = Way();
@@ -85,6 +89,7 @@ void Town_MoveControl::OnStep()
         Arrive();
 }
 
+/// Ends the walk to a place. The callback is only called if the path led all the way there.
 void Town_MoveControl::Arrive()
 {
     isAuto_ = false;
@@ -109,6 +114,7 @@ void Town_MoveControl::Move(const vec3& way, float seconds)
     transform->WorldPosition(next);
 }
 
+/// Stores the character's position. That of the player's own character is also sent to the other players.
 void Town_MoveControl::Report(bool isMoving)
 {
     localData.position = transform->WorldPosition();

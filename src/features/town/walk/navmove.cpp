@@ -96,6 +96,7 @@ void NavMove::Go(const vec3& place)
         targetPos = place;
 }
 
+/// Moves the character by one step. A message is sent when it starts or stops, or when other clients show it too far from its real place.
 void NavMove::OnStep()
 {
     const float seconds = world.clock.StepLength();
@@ -147,6 +148,7 @@ void NavMove::SendMoveData()
         InitMoveData();
 }
 
+/// Sends the character's target to the other players, even if it hasn't changed.
 void NavMove::InitMoveData()
 {
     if (!isReported)
@@ -176,6 +178,7 @@ void WalkPoint::OnStart()
     }
 }
 
+/// Starts to move in a straight line to the ground that was touched.
 void WalkPoint::Press(Touch touch)
 {
     const Ref<stage::Set> scene = stage::ShownIn(world);

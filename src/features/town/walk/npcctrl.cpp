@@ -27,13 +27,14 @@ Random looks; // random numbers that only affect how NPCs look about
 Ref<NPCCtrl> offering; // the NPC to whom the main screen's talk button leads, or null
 }
 
+/// Reads the NPC's table row, and shows the name and whether the main mission leads here.
 void NPCCtrl::OnStart()
 {
     body_ = object->Find<stage::Body>();
     turn_ = wanted_ = body_->turn;
     baseNpc_ = DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { ::values::ParseInt(npc_name) });
     if (!baseNpc_)
-        return spdlog::error("baseNpc空 nid{}", npc_name);
+        return spdlog::error("baseNpc空 nid{}", npc_name); // "there is no base_npc with this nid"
     name_ = object->Add<PersonName>();
     name_->text = fmt::format("[{}]", baseNpc_->name);
     name_->color = "sand";
@@ -58,6 +59,7 @@ void NPCCtrl::OnEnable()
 
 double NPCCtrl::Pause() const { return double(timeRange.x + looks.Share() * (timeRange.y - timeRange.x)); }
 
+/// Shows or hides the NPC, depending on the player's record of it.
 void NPCCtrl::ChangeNpc()
 {
     const Ptr<User_npc> record = DataPort::missionDrama ? DataPort::missionDrama->GetUserNpc(baseNpc_->nid) : nullptr;
@@ -87,6 +89,7 @@ void NPCCtrl::Act()
     Later(Pause(), "Act");
 }
 
+/// Lets the main screen's talk button lead to this NPC.
 void NPCCtrl::Offer()
 {
     offering = *this;
@@ -122,6 +125,7 @@ void NPCCtrl::Look()
     wanted_ = turn_;
 }
 
+/// Returns where a character that comes from `position` stands to talk with the NPC.
 glm::vec3 NPCCtrl::GetTalkTargetPos(const glm::vec3& position) const
 {
     std::optional<glm::vec3> nearest;
@@ -141,6 +145,7 @@ glm::vec3 NPCCtrl::GetTalkTargetPos(const glm::vec3& position) const
     return place + glm::normalize(way) * std::max(0.f, room - glm::length(way));
 }
 
+/// Lets the player's character walk to this NPC, and then begins the talk.
 void NPCCtrl::Meet()
 {
     LocalRoleCreater::gotoNpc(npc_name, nullptr, [self = Ref<NPCCtrl>(*this)](const Ptr<NpcMissionVO>&) {
@@ -149,6 +154,7 @@ void NPCCtrl::Meet()
     });
 }
 
+/// Turns to the player's character and opens a talk: about the story if that leads to this NPC, otherwise with the NPC's usual words.
 void NPCCtrl::Talk()
 {
     if (!baseNpc_)

@@ -120,6 +120,7 @@ void RemoteRoleCtrl::ShowLooks()
     person_->SetAction(person_->CurrentAction(), true);
 }
 
+/// Stops the character and plays one of the actions "C0" to "C4".
 void RemoteRoleCtrl::ACT(const std::string& command)
 {
     constexpr std::string_view actions[] { PersonModel::C0, PersonModel::C1, PersonModel::C2, PersonModel::C3, PersonModel::C4 };
@@ -168,6 +169,7 @@ bool RemoteRoleCtrl::IsWalker() const
     return uid >= first && uid <= last;
 }
 
+/// Returns the next corner of the path to the position that was last received.
 vec3 RemoteRoleCtrl::NextCorner()
 {
     if (!agent_)

@@ -59,6 +59,7 @@ void TownStick::Steer(vec2 way)
 Ref<Town_Controller> Town_Controller::I() { return running; }
 void Town_Controller::OnCreate() { running = *this; }
 
+/// Lets the camera follow the player's character, and listens for touches of the town.
 void Town_Controller::OnStart()
 {
     rig_ = object->FindAll<M::Battle::Cameras::OrbitRig>().at(0);
@@ -105,6 +106,7 @@ void Town_Controller::OnMove(vec2 way)
     creater->Mover()->Steer(glm::normalize(ahead * way.y + right * way.x));
 }
 
+/// Reads the keys for walking and for turning the camera. Stops the character when a window covers the town.
 void Town_Controller::OnFrame()
 {
     const bool isCovered = IsTownCovered(world);
@@ -134,6 +136,7 @@ void Town_Controller::ResetCamera()
         rig_->userSetting.cameraEulerAngles.y = yaw_;
 }
 
+/// Returns the NPC at this point of the screen, or null.
 static Ref<NPCCtrl> SomebodyAt(World& world, vec2 sheet)
 {
     const Ref<stage::Set> town = stage::ShownIn(world);

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-/// One step of a tutorial or a guide: the widget that it points at, the text that it shows, and the events after which the next step
-/// follows. Screens report these events by names such as "Press" or "WeakNextBtn".
+/// One step of a tutorial or a guide: the widget that it points at, the text that it shows, and the events for which it waits. Screens
+/// report these events by names such as "Press" or "WeakNextBtn".
 ///
 ///     guide Weak221
 ///       step on=Press target="view RideDressUpV2" strict=true unfold=true
@@ -16,7 +16,9 @@ struct GuideStep {
     bool Awaits(std::string_view news) const { return on.empty() || IsIn(on, news); }
     static bool IsIn(const std::string& keys, std::string_view news);
 
-    std::string on; // the names of the events that end the step, separated by commas; empty for any event
+    /// The names of the events for which the step waits, separated by commas; empty for any event. In the forced tutorial the step appears
+    /// with such an event; in guides and battles it ends with it.
+    std::string on;
     std::string ignores; // the names of events that have no effect on a guide
     /// The widget that the step points at; empty for none. It is a path of ids, such as "FormationV2/btnFight". Several paths are separated
     /// by "|", and the first visible widget is used. Some words have special meanings:

@@ -9,14 +9,15 @@
 
 static const bool registered = OnFreshStart([] { TeachStepManage::isFightOue = false; });
 
+/// Returns the stage of the tutorial that the player has reached, or -1 before the login.
 static int32_t Stage()
 {
     const Ptr<User> user = DataPort::user ? DataPort::user->GetUser() : nullptr;
     return user ? user->teachID : -1;
 }
 
-bool TeachStepManage::isTeachChangName() { return Stage() == 19; }
-bool TeachStepManage::TeachCanClick(bool) { return Stage() > 15; }
+bool TeachStepManage::isTeachChangName() { return Stage() == 19; } // the stage in which the player may choose another name
+bool TeachStepManage::TeachCanClick(bool) { return Stage() > 15; } // from the last stage on
 
 bool TeachStepManage::IsTeach()
 {

@@ -36,7 +36,7 @@ void TutorialController::OnStart()
 {
     const auto start = GameInfo::fightSType ? GameInfo::fightSType->fightStartType : nullptr;
     const auto stage = start.As<FightStartCommon>();
-    if (stage && stage->copyType == 1 && stage->isPass != 1 && !world.Get<Popups>().areOff)
+    if (stage && stage->copyType == 1 && stage->isPass != 1 && !world.Get<Popups>().areOff) // type 1: a stage of the story
         plan_ = guides.Find(fmt::format("Battle{}", stage->id));
     for (size_t i = 0; plan_ && i < plan_->steps.size(); ++i)
         if (LessonWatch::learned.contains(plan_->steps[i].on))
@@ -59,6 +59,7 @@ bool TutorialController::IsReady() const
         && !(story && story->Talking());
 }
 
+/// Shows the next step when the battle is ready for it, and ends a step when the player has done what it explains or its time is over.
 void TutorialController::OnFrame()
 {
     if (!plan_ || current_ >= plan_->steps.size())
@@ -90,6 +91,7 @@ void TutorialController::OnFrame()
         SetStepComplete(CurrentStep());
 }
 
+/// Returns whether the player has just done what a later step explains. That step is then left out, and the current one ends, too.
 bool TutorialController::DoesLater()
 {
     bool does = false;
@@ -100,6 +102,7 @@ bool TutorialController::DoesLater()
     return does;
 }
 
+/// Shows the current step. It may disable the battle's buttons or pause the battle until it ends.
 void TutorialController::Open()
 {
     const GuideStep& step = plan_->steps[current_];
@@ -132,6 +135,7 @@ void TutorialController::Open()
     }
 }
 
+/// Creates the windows and the mark on the ground that belong to the current step.
 void TutorialController::ShowItems()
 {
     const GuideStep& step = plan_->steps[current_];
@@ -153,6 +157,7 @@ void TutorialController::OnPressed()
         SetStepComplete(CurrentStep());
 }
 
+/// Called when the player has tapped an item of the step.
 void TutorialController::OnTapped()
 {
     if (!isOpen_)
@@ -163,6 +168,7 @@ void TutorialController::OnTapped()
         SetStepComplete(CurrentStep());
 }
 
+/// Hides a step. The next one follows only when the player has done what this one explains.
 void TutorialController::SetStepEnd(int32_t step)
 {
     if (!isOpen_ || step != CurrentStep() || std::exchange(isEnded_, true))
@@ -171,6 +177,7 @@ void TutorialController::SetStepEnd(int32_t step)
     isOpen_ = true;
 }
 
+/// Hides the current step with everything that belongs to it.
 void TutorialController::Close()
 {
     pause_.Release();
@@ -200,6 +207,7 @@ void TutorialController::SetStepComplete(int32_t step)
         light_->object->Destroy();
 }
 
+/// Goes on to the next step that explains something new to the player.
 void TutorialController::SkipKnown()
 {
     while (known_.contains(current_))
@@ -232,6 +240,7 @@ void TutorialProcess::OnFrame()
     Destroy();
 }
 
+/// Returns whether the conditions of the guide are met. `stored` is the preference that tells whether it was shown before.
 bool TutorialProcess::IsTime(const std::string& stored) const
 {
     if (key.empty() || (onceKey && Prefs().Has(stored)) || world.Get<Popups>().areOff)

@@ -21,6 +21,7 @@
 
 namespace {
 
+/// Returns the list at this path of ids, or null.
 Ref<List> ListIn(Ui& ui, std::string_view place)
 {
     const Ref<Widget> found = ui.Find(place);
@@ -51,6 +52,7 @@ GuideTarget RowOf(const List& list, Test&& test)
     return { nullptr, way };
 }
 
+/// Returns the first card of a hero on the screen that passes the test.
 template <class Test>
 GuideTarget CardOf(const Widget& screen, Test&& test)
 {
@@ -61,6 +63,7 @@ GuideTarget CardOf(const Widget& screen, Test&& test)
     return {};
 }
 
+/// Returns all cells inside the widget at this path of ids.
 std::vector<Ref<CommonCell>> CellsIn(Ui& ui, std::string_view place)
 {
     const Ref<Widget> found = ui.Find(place);
@@ -82,6 +85,7 @@ std::vector<Ref<Widget>> Filled(Ui& ui, std::string_view place)
 
 GuideTarget Mission(Ui& ui, std::string_view) { return { ui.Find("MissionMainList[1]") }; }
 
+/// Returns a hero who isn't in the line-up yet.
 GuideTarget FreeHero(Ui& ui, std::string_view)
 {
     // Only cards of this screen count, as others may be open below it. The screen's own data counts, as the line-up may not have been saved
@@ -90,6 +94,7 @@ GuideTarget FreeHero(Ui& ui, std::string_view)
     return lineUp ? CardOf(*lineUp, [](const HeroPetCard& card) { return card.userPet->lv > 0 && card.pos < 1; }) : GuideTarget();
 }
 
+/// Returns a hero whose skills can be raised.
 GuideTarget SkilledHero(Ui& ui, std::string_view)
 {
     return CardOf(
@@ -101,12 +106,14 @@ GuideTarget Card(Ui& ui, std::string_view what)
     return CardOf(ui, [pid = values::ParseInt(what)](const HeroPetCard& card) { return card.basePet->id == pid; });
 }
 
+/// Returns the last item in a widget that the player has.
 GuideTarget LastFilled(Ui& ui, std::string_view what)
 {
     const std::vector<Ref<Widget>> filled = Filled(ui, what);
     return { filled.empty() ? nullptr : filled.back() };
 }
 
+/// Returns the first item in a widget that the player has, which is the weakest one.
 GuideTarget Weakest(Ui& ui, std::string_view what)
 {
     const std::vector<Ref<Widget>> filled = Filled(ui, what);
@@ -146,6 +153,7 @@ GuideTarget Goods(Ui& ui, std::string_view what)
                  : GuideTarget();
 }
 
+/// Returns the button that opens this screen.
 GuideTarget ButtonOf(Ui& ui, std::string_view view)
 {
     const auto buttons = ui.object->FindAll<BtnFuncCell>();
@@ -169,6 +177,7 @@ const std::map<std::string_view, GuideTarget (*)(Ui& ui, std::string_view what)>
 
 }
 
+/// Finds a widget by one of the special words above, such as "card 1029", or else by paths of ids that are separated by '|'.
 GuideTarget GuideTarget::Find(World& world, std::string_view target)
 {
     const Ref<Ui> ui = world.Find<Ui>();

@@ -21,13 +21,14 @@
 
 namespace {
 
-enum class Mode : uint8_t { Undecided, Off, Armed, Script };
+/// Whether requests are answered by the script. That is decided with the first reply after the login.
+enum class Mode : uint8_t { Undecided, Off, Script };
 
 struct State {
     Mode mode = Mode::Undecided;
     std::string uid, name; // the user id of the login, and the main hero's name
     int64_t roleId = 0;
-    bool isReplaying = false;
+    bool isReplaying = false; // true while a recorded reply is being loaded
 };
 State state;
 
@@ -50,6 +51,7 @@ void Fill(json::value& value)
         value = state.roleId;
     } else if (value.is_string()) {
         const int32_t career = Prefs().Get(PrefKey("newbieCareer"), 1);
+        // The ids of the two pieces of equipment with which the chosen career begins depend on its number.
         const int32_t first = career >= 2 && career <= 4 ? career * 10'000 + 100'101 : 110'101;
         const std::pair<std::string_view, std::string> places[] { { "#uid#", state.uid }, { "#equip1#", std::to_string(first) },
             { "#equip2#", std::to_string(first + 800) }, { "#name#", state.name }, { "#roleid#", std::to_string(state.roleId) } };

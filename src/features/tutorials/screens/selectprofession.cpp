@@ -65,6 +65,7 @@ void SelectProfession::OnBeforeShow()
         SetInfoAndStar(0);
 }
 
+/// Lowers the music gradually while the screen is open.
 void SelectProfession::OnFrame()
 {
     constexpr float low = 0.5f, fall = 0.9f; // change of the volume per second
@@ -73,6 +74,7 @@ void SelectProfession::OnFrame()
         music.Factor(choice, std::max(low, music.Factor(choice) - fall * world.clock.Delta()));
 }
 
+/// Chooses the career in this row, and shows its description and its first equipment.
 void SelectProfession::SetInfoAndStar(int32_t row)
 {
     const Ptr<Base_career> career = shown_.at(size_t(row));
@@ -98,7 +100,7 @@ void SelectProfession::toApi()
     if (!currSelect)
         return;
     Request("Copy.getaward", { { "id", currSelect->id } }).Finishes().Send(*this, [](SelectProfession&, const json::object& reply) {
-        Teach::StepNext(-1, -1);
+        Teach::StepNext(-1, -1); // continues the tutorial, whatever it waits for
         TipPort::ShowAwards(reply);
         MainController::CloseUI("SelectProfession");
     });

@@ -17,6 +17,7 @@ constexpr glm::vec2 corner { 16, 90 }; // a position below the title of a screen
 
 }
 
+/// Shows a step. With `blocks`, the player can touch only the target, or nothing while there is none.
 void Spotlight::Show(const GuideStep& step, bool blocks)
 {
     step_ = step;
@@ -34,6 +35,7 @@ void Spotlight::Show(const GuideStep& step, bool blocks)
     Hide();
 }
 
+/// Hides the spotlight. With `blocks`, the player can't touch anything until the next call.
 void Spotlight::Rest(bool blocks)
 {
     Show({}, blocks);
@@ -58,6 +60,7 @@ void Spotlight::Hide()
 
 bool Spotlight::Blocks() const { return blocks_ && !isPaused_ && !IsLost() && !world.Get<Attention>().IsTaken(); }
 
+/// Returns whether this overlay receives a touch at this point, instead of the widgets below it.
 bool Spotlight::Covers(glm::vec2 point) const
 {
     if (!Blocks())
@@ -65,6 +68,7 @@ bool Spotlight::Covers(glm::vec2 point) const
     return !hole_ || !hole_->Has(point);
 }
 
+/// Continues to point at the target, but allows touches elsewhere.
 void Spotlight::LetGo() { blocks_ = false; }
 
 /// Returns whether the target, or the event that the step waits for, has been missing for so long that the player must be allowed to touch
@@ -90,6 +94,7 @@ void Spotlight::OnDown(const Touch&)
     missed();
 }
 
+/// Changes the widget that the spotlight points at.
 void Spotlight::Follow(const Ref<Widget>& target)
 {
     if (target_ == target)
@@ -261,6 +266,7 @@ void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
     bubble->y = std::clamp(y - box.y, edge, std::max(edge, box.h - size.y - edge));
 }
 
+/// Returns a number that swings between 0 and 1 about once a second, for the animations.
 float Spotlight::Beat() const { return 0.5f + 0.5f * float(std::sin(world.clock.RealNow() * 6)); }
 
 /// Lets the pointing hand swing beside a place on the screen.

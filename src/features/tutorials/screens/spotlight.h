@@ -45,7 +45,7 @@ private:
     void OnStart() override;
     void OnClicked(Ref<Widget> widget);
     void Listen(const Ref<Widget>& pressable);
-    void TakeNote() { }
+    void TakeNote() { } // does nothing, but widgets take presses only if somebody listens to them
     void Follow(const Ref<Widget>& target);
     bool CanBePressed(Widget& target);
     void RiseTo(const Widget* target);

@@ -27,7 +27,7 @@ using M::Language;
 
 namespace {
 
-enum Text : int32_t { AskSkip = 19094, NotThere = 20001 };
+enum Text : int32_t { AskSkip = 19094, NotThere = 20001 }; // the second one is "Tap the highlighted button."
 
 /// The guide for each stage of the tutorial. Its name is "Teach" and the text in this table. If there is one with "Again" at the end of its
 /// name, that one is used when the stage before has just ended.
@@ -45,6 +45,7 @@ const bool registered = MainController::OnArrival("ShowTeach", TeachOverlay::Sho
 
 }
 
+/// Creates the overlay if the tutorial is running, and destroys it otherwise. Called whenever the player arrives in town.
 void TeachOverlay::ShowTeach()
 {
     if (!TeachStepManage::IsTeach()) {
@@ -142,6 +143,7 @@ void TeachOverlay::getNewData()
         Step("-1", -1);
 }
 
+/// Runs the guide with this name, and then continues with the player's stage.
 void TeachOverlay::Run(const std::string& guide)
 {
     listSteps = guides.Get(guide).steps;
@@ -172,6 +174,8 @@ void TeachOverlay::StepNext(std::string news, int32_t at)
     Later(0.7, "getNewData");
 }
 
+/// Shows the next step if it appears with the event `news`; "-1" stands for any event. If `at` isn't -1, the tutorial continues with the
+/// step at that index.
 void TeachOverlay::Step(const std::string& news, int32_t at)
 {
     if (currentStep >= listSteps.size())
@@ -223,6 +227,7 @@ void TeachOverlay::ShowHide(bool isShown)
         Show(isShown);
 }
 
+/// Shows the current step again, or hides it for a while. Screens call this through Teach.
 void TeachOverlay::ShowHideFinger(bool isShown)
 {
     if (!MainController::instance() || !TeachStepManage::IsTeach() || !step)

@@ -72,6 +72,7 @@ void OfferNext()
 
 }
 
+/// Creates the overlay if there is none, behind questions and notices.
 void WeakTipOverlay::Make()
 {
     const Ref<GameObject> canvas = UIController::CanvasFront();
@@ -79,6 +80,7 @@ void WeakTipOverlay::Make()
         templates.Make("WeakTip", TheWorld(), canvas)->transform->Index(0);
 }
 
+/// Called in town: creates the overlay, and continues or starts a guide that waits for the player.
 void WeakTipOverlay::Show()
 {
     Make();
@@ -186,6 +188,7 @@ void WeakTipOverlay::setVOToStep(std::string guide)
     StepClick(nullptr, "Main");
 }
 
+/// Prepares the guide to a function, which begins with the next event. Returns false if there is none, or if it can't start now.
 bool WeakTipOverlay::Install(int32_t function)
 {
     const auto row = OpenFunc::OpenDB(function);
@@ -253,6 +256,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject> sender, std::string news)
         ShowStep();
 }
 
+/// Points at the target of the current step, plays its sound, and opens the screen that it names.
 void WeakTipOverlay::ShowStep()
 {
     if (!step)
@@ -271,6 +275,7 @@ void WeakTipOverlay::ShowStep()
         MainController::OpenUI(step->opens);
 }
 
+/// Ends the guide.
 void WeakTipOverlay::hideClear()
 {
     CancelLater("ShowStep");
@@ -285,6 +290,7 @@ void WeakTipOverlay::hideClear()
 
 void WeakTipOverlay::setVisible(bool isShown) { light->Shown(isShown); }
 
+/// Called when the speech bubble's first button was pressed. Some steps need several taps.
 void WeakTipOverlay::OnClickNext()
 {
     if (taps_ > 0 && --taps_ == 0)

@@ -135,8 +135,8 @@ bool CanStart(int32_t function)
     switch (function) {
     case 131: return HasBetterPiece(); // the guide to the main hero's window
     case 181: return HasNeverStrengthened(); // the guide to strengthening equipment
-    case 905: return DataPort::box->user_Box_Free && DataPort::box->user_Box_Free->num > 0;
-    case 10002: return HasFirstChest();
+    case 905: return DataPort::box->user_Box_Free && DataPort::box->user_Box_Free->num > 0; // the guide to free summons
+    case 10002: return HasFirstChest(); // the guide to the chests of the map
     case 10505: { // the guide to raising a hero's level
         const auto hero = DataPort::pet->GetUserPetPID(1002);
         return hero && hero->lv < 5 && !DataPort::item->GetAllExpBottle().empty();
@@ -151,10 +151,11 @@ std::vector<GuideStep> StepsOf(int32_t function)
     std::vector<GuideStep> steps = GuideOf(function)->steps;
     if (std::ranges::any_of(DataPort::ride->GetUserRides(/*includeSpecial=*/false), [](const auto& ride) { return ride->equip > 0; }))
         std::erase_if(steps, [](const GuideStep& step) { return step.on == "RideUpOrDown"; });
+    // The guides to the ladder (481) and the tower (2001) are about their own line-ups.
     const FormationType lineUp = function == 481 ? FormationType::LADDER : function == 2001 ? FormationType::TOWER : FormationType::NORMAL;
     const auto placed = int32_t(DataPort::pet->GetUserPetsInPosition(lineUp).size());
     const auto owned = int32_t(DataPort::pet->GetAllUserPetCalled(/*withRole=*/true).size());
-    int32_t stands = placed;
+    int32_t stands = placed; // each such step adds a hero, so there can't be more of them than free heroes
     std::erase_if(steps, [&](const GuideStep& step) {
         const bool isNeeded = step.heroes < 0 || placed <= step.heroes;
         return !isNeeded || (step.heroes >= 0 && step.target == "free hero" && stands++ >= owned);
@@ -164,6 +165,7 @@ std::vector<GuideStep> StepsOf(int32_t function)
 
 bool MustEndBefore(World& world, const GuideStep& step) { return IsInVain(step) || CostsPearls(world, step); }
 
+/// Returns whether the player has a hero who isn't in the line-up.
 bool HasFreeHero()
 {
     return DataPort::pet->GetAllUserPetCalled(/*withRole=*/true).size()
@@ -176,6 +178,8 @@ Ptr<User_mission> CurrentStory()
     return story.empty() ? nullptr : story[0];
 }
 
+/// Returns whether guides to functions that a mission unlocks may start now: while the current mission of the story is under way, and for
+/// some missions also at the end.
 bool StoryAllowsGuides()
 {
     const auto story = CurrentStory();
@@ -185,6 +189,7 @@ bool StoryAllowsGuides()
     return story->isReceive && (story->status == 0 || (row && row->c_id == Base_mission::Talk));
 }
 
+/// Returns the function whose guide starts when the player rises from one level to the other, or -1.
 int32_t getWeakID(int32_t oldLevel, int32_t level)
 {
     const int32_t now = DataPort::user->Lv();
@@ -192,6 +197,7 @@ int32_t getWeakID(int32_t oldLevel, int32_t level)
     return rows.empty() || oldLevel == level ? -1 : rows[0]->typeID;
 }
 
+/// Returns the function whose guide starts when a mission is accepted (`openType` 2) or its award is collected (3), or -1.
 int32_t getWeakIDbuyMid(int32_t mission, int32_t openType)
 {
     const Rows rows = Guided([&](const auto& row) { return row.mid == mission && row.openType == openType; });

@@ -78,6 +78,7 @@ void CommonCell::UpdateUI()
     ShowMarks();
 }
 
+/// Shows an empty cell.
 void CommonCell::setNormal()
 {
     back->frame = hasBorder_ ? "empty" : "";
@@ -115,6 +116,7 @@ void CommonCell::ShowTexts()
     txtPhase->text = fmt::format("+{}", data->phase);
 }
 
+/// Shows another text in place of the number, until the cell is drawn again.
 void CommonCell::NumText(const std::string& text)
 {
     txtNum->Shown(true);
@@ -129,7 +131,7 @@ void CommonCell::ShowMarks()
     markPiece->Shown(data->fragment);
     markSoul->Shown(data->isWuhun);
     mark->Shown(data->isPetStar);
-    constexpr float turns[] { -135, -90, -45, 45, 90, 135 };
+    constexpr float turns[] { -135, -90, -45, 45, 90, 135 }; // the direction depends on the position of the piece
     mark->turn = turns[std::clamp(data->pos, 1, 6) - 1];
     mark->tint = ColorOf(data->quality);
     ShowVip();
@@ -161,18 +163,21 @@ void CommonCell::setGrey(bool isGrey, bool isBorderGrey, bool direct)
     icon->alpha = isGrey ? 0.5f : 1;
 }
 
+/// Shows or hides the border.
 void CommonCell::SetBoarder(bool isShown)
 {
     if (std::exchange(hasBorder_, isShown) != isShown)
         UpdateUI();
 }
 
+/// Shows or hides the background.
 void CommonCell::setDefaultBg(bool isDefault)
 {
     hasBack_ = isDefault;
     back->Shown(isDefault);
 }
 
+/// Resets the cell's options and callbacks, but not its content.
 void CommonCell::Clear()
 {
     setGrey(/*isGrey=*/false);
@@ -202,6 +207,7 @@ void CommonCell::OnExit()
         onPointerExit(*this);
 }
 
+/// Opens the tip for the cell's content, unless the screen or the list handles clicks.
 void CommonCell::OnClick(const Touch&)
 {
     world.Get<audio::Mixer>().Play("Click2");
@@ -232,6 +238,7 @@ void CommonCellContainer::SetContent(Ptr<CommonCellData> value)
     commonCell_->Data(std::move(value));
 }
 
+/// Shows the content. `isClick`: whether a click opens its tip.
 void DataCell::SetData(Ptr<CommonCellData> value, bool isClick)
 {
     SetContent(std::move(value));

@@ -19,19 +19,20 @@ public:
     /// Shows a record, a table row, an award text or a CommonCellData.
     void Show(const Any& given) override;
     void UpdateUI();
+    /// Shows an empty cell.
     void setNormal();
 
     /// Shows another text in place of the number, until the cell is drawn again.
     void NumText(const std::string& text);
     void SetBorder(float width) { w = h = width; }
-    /// Draws it without colours. The border keeps its colours unless `isBorderGrey` is set. If it is grey already, nothing
+    /// Draws the cell without colours. The border keeps its colours unless `isBorderGrey` is set. If the cell is grey already, nothing
     /// changes unless `direct` is set.
     void setGrey(bool isGrey, bool isBorderGrey = false, bool direct = false);
-    void SetBoarder(bool isShown);
-    void setDefaultBg(bool isDefault);
+    void SetBoarder(bool isShown); // shows or hides the border
+    void setDefaultBg(bool isDefault); // shows or hides the background
     /// Shows the mark for pieces of a hero's stars.
     void SetStarItemBg(bool isShown) { mark->Shown(isShown); }
-    /// Resets its options for other data, but doesn't change what it shows.
+    /// Resets the cell's options and callbacks, but not its content.
     void Clear();
     void OpenTip();
 

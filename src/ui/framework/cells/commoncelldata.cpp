@@ -35,6 +35,7 @@ namespace {
 
 // ---- Table rows ----
 
+/// Returns the name of the row's picture. The tables write it in different columns, as a text or a number.
 std::string PictureOf(const auto& row)
 {
     if constexpr (requires { row.urlPic; })
@@ -227,7 +228,7 @@ bool FillFrom(CommonCellData& cell, const Any& data)
 // ---- Award texts ----
 
 struct Entry {
-    std::string type, count, ex;
+    std::string type, count, ex; // `ex` is the third part, which chooses another picture of a hero
     int32_t id = 0, num = 0;
 };
 
@@ -312,6 +313,7 @@ void CommonCellData::SetUpFromString(const std::string& entry)
     num = number;
 }
 
+/// Returns a copy without the options that hide parts of the cell and without the type.
 CommonCellData CommonCellData::Copy() const
 {
     CommonCellData copy = *this;
@@ -321,6 +323,7 @@ CommonCellData CommonCellData::Copy() const
     return copy;
 }
 
+/// Returns the sex of the main role, by which a costume is chosen from a text like "ds_1001_1002", which names one for each.
 int32_t CommonCellData::SexOfRole()
 {
     const auto role = DataPort::user->Role();
@@ -369,6 +372,7 @@ const std::map<std::string_view, Any (*)(int32_t id)> rowsByCode {
     { "sp", [](int32_t) { return Any(); } },
 };
 
+/// The ids of the items that represent currencies, or -1 if there is none.
 const std::map<std::string_view, int32_t> itemOfCurrency { { "gold", 1 }, { "spar", 2 }, { "exp", 3 }, { "action", 4 }, { "badge", 5 },
     { "consCoin", 6 }, { "devote", 7 }, { "lively", 9 }, { "flower", 10 }, { "social", 11 }, { "gexp", 12 }, { "strength", 13 },
     { "food", 14 }, { "pflock", 16 }, { "soul", 17 }, { "chip", 18 }, { "ticket", 19 }, { "rankingIcon", 20 }, { "honor", -1 },
@@ -377,6 +381,7 @@ const std::map<std::string_view, int32_t> itemOfCurrency { { "gold", 1 }, { "spa
 
 }
 
+/// Returns the table row for the type code and id of an award, or an empty value.
 Any CommonCellData::Award2BaseData(std::string_view code, int32_t id)
 {
     if (const auto found = rowsByCode.find(code); found != rowsByCode.end())

@@ -16,7 +16,7 @@ public:
     /// Returns a copy without the options that hide parts of the cell and without the type.
     CommonCellData Copy() const;
 
-    /// Fills it from a table row. A row of an unknown class is ignored.
+    /// Copies the data of a table row. A row of an unknown class is ignored.
     void SetUpFromBaseData(const Any& row);
     void SetUpFromString(const std::string& award);
 

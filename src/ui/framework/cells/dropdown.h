@@ -32,7 +32,7 @@ private:
 /// The open list. A tap beside it and the back key close it. Its template is in ui/DropDown.xml.
 class DropDownList : public Box {
 public:
-    void Leave() { pick(-1); }
+    void Leave() { pick(-1); } // closes the list without a choice
 
     Ref<Widget> window, list;
     Ref<class ScrollView> view;

@@ -35,6 +35,7 @@ constexpr std::array<const char*, 7> letters { "D", "C", "B", "A", "S", "SS", "S
 
 }
 
+/// Shows the colour and the letter of a quality. -1 hides the label.
 void QualityImage::Quality(int32_t quality)
 {
     quality_ = std::min(quality, int32_t(letters.size()) - 1);
@@ -75,6 +76,7 @@ void QualityDropDown::OnChoice(int32_t option)
 
 namespace {
 
+/// Returns the text that says when a function will be unlocked.
 std::string Condition(const Base_openFunc& rule)
 {
     if (rule.openType != Base_openFunc::ByLevel && rule.mid != 0)
@@ -105,6 +107,7 @@ std::filesystem::path ShotScreen::File() const
 
 void ShotScreen::Click() { Start(ShotPic()); }
 
+/// Takes a screenshot with the logo. The button, and elements that the screen hides, aren't visible in it.
 Routine ShotScreen::ShotPic()
 {
     if (!EventShotStart.Bindings().empty())

@@ -10,7 +10,7 @@ struct Base_openFunc;
 
 // Small pieces that several screens place in their layouts.
 
-/// One star of a rating: bronze, silver or gold, half or whole.
+/// One star of a rating: of brass, silver or gold, and faint or full.
 class OneStar : public Image {
 public:
     enum Type : int32_t { TYPE_NORMAL, TYPE_SILVER, TYPE_Gold };

@@ -14,6 +14,7 @@ void BaseImage::Paint(theme::Painter& painter)
         painter.DrawPicture(Sprite(), Place(), tint);
 }
 
+/// Returns the points of an arc around the middle. It is as long as the visible part of the picture.
 CircleImage::Outline CircleImage::Around(float radius) const
 {
     const float step = 2 * std::numbers::pi_v<float> / float(std::max(1, segements));

@@ -26,6 +26,7 @@ void Breathe::OnStart()
     world.tweens.To(*object->Find<Widget>(), &Widget::scale, glm::vec2(1 + by), seconds).With(Ease::SineInOut).ThereAndBack().Real();
 }
 
+/// Places the element above its target in the 3D world.
 void RectOverlay::OnAfterFrame()
 {
     const auto set = world.Find<stage::Set>();
@@ -44,6 +45,7 @@ void RadialBlur::SetRadialBlur(float radius, float blur)
     blurFactor = blur >= 0 ? blur : blurFactor;
 }
 
+/// Removes the blur when its last user has closed it.
 void RadialBlur::Close()
 {
     if (--count_ <= 0)
@@ -62,6 +64,7 @@ void RadialBlur::OnDisable()
         eye->smear = {};
 }
 
+/// Lets the text appear after a delay and rise by `endY`. Then the text is removed and `compCB` is called.
 void TweenTxt::TweenTo(double delayTime, double timeNum, float endY, std::function<void()> compCB)
 {
     compCB_ = std::move(compCB);

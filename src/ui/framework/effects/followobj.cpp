@@ -34,6 +34,7 @@ void Tell(const Ref<FollowObjRes>& icon, std::function<void(Params...)> FollowOb
 
 void FollowObjVo::AddSetting(int32_t tag, Ptr<FollowObjVoSetting> setting) { groups[tag] = std::move(setting); }
 
+/// Removes a group and its callbacks.
 void FollowObjVo::RemoveSetting(int32_t tag)
 {
     if (const auto group = Find(tag)) { // other groups may share this record, so its other members stay
@@ -96,6 +97,7 @@ Ref<FollowObjTarget> FollowObjTarget::Under(const FollowObjRes& icon)
 
 bool FollowObjTarget::Refuses(const Ref<FollowObjRes>& icon) const { return !icon->canChange || (curRes && !curRes->canChange); }
 
+/// Handles an icon that was dropped on this slot.
 void FollowObjTarget::SetCurrentRes(Ref<FollowObjRes> icon)
 {
     if (Refuses(icon)) {
@@ -136,6 +138,7 @@ void FollowObjTarget::Replace(const Ref<FollowObjRes>& icon)
 
 // ---- Icons ----
 
+/// Assigns the icon to a slot, or to none if `target` is null. With `breakTargetRes` the old slot forgets it.
 void FollowObjRes::SetTarget(Ref<FollowObjTarget> target, bool breakTargetRes)
 {
     if (breakTargetRes && curTarget && curTarget->curRes == Ref<FollowObjRes>(*this))
@@ -145,6 +148,7 @@ void FollowObjRes::SetTarget(Ref<FollowObjTarget> target, bool breakTargetRes)
         target->curRes = *this;
 }
 
+/// Moves the icon back to the centre of its slot. An icon without a slot is destroyed.
 void FollowObjRes::GoHome()
 {
     if (!curTarget)
@@ -181,6 +185,7 @@ void FollowObjRes::MoveTo(glm::vec2 point)
     y = corner.y;
 }
 
+/// Calls onMoveCurrentTraget if another slot than before is below the icon.
 void FollowObjRes::TellBelow()
 {
     const auto group = FollowObjVo::Find(tag);
@@ -191,6 +196,7 @@ void FollowObjRes::TellBelow()
         Tell(*this, &FollowObjVoSetting::onMoveCurrentTraget, Ref<FollowObjRes>(*this), now);
 }
 
+/// Reports that no slot is below the icon any more.
 void FollowObjRes::StopTelling()
 {
     below_ = nullptr;
@@ -281,6 +287,7 @@ void FollowObjDrag::OnUp(const Touch& touch)
     list_->dragEnd.Add(*this, &FollowObjDrag::StopWatching);
 }
 
+/// Takes the touch back from the list when the finger has moved far enough to drag an icon.
 void FollowObjDrag::Watch(Touch touch)
 {
     if (!TakesDrag(touch.at - touch.start))
@@ -347,6 +354,7 @@ glm::vec3 FlyingObject::Way() const
     return target_->transform->WorldPosition() - transform->WorldPosition();
 }
 
+/// Moves the object towards its target, and ends the flight when it is near enough.
 void FlyingObject::OnFrame()
 {
     if (!target_)

@@ -15,11 +15,11 @@ struct FollowObjVoSetting {
 
     std::function<void(Ref<FollowObjDrag> source, Res icon)> onNewRes; // called when an icon was dragged out of a list
     std::function<void(Res)> onBeginDragRes;
-    // called when it was dropped on an empty slot; `from` is null if it is new
+    // called when an icon was dropped on an empty slot; `from` is its old slot, or null if the icon is new
     std::function<void(Ref<FollowObjTarget> from, Res)> onPutRes;
-    std::function<void(Res from, Res to)> onReplaceRes; // called when it was dropped on another icon
-    std::function<void(Res)> onRemoveRes; // called when it was dropped outside of all slots
-    std::function<void(Res, bool isForced)> onCancelRes; // called when it was refused, or dropped on its old slot
+    std::function<void(Res from, Res to)> onReplaceRes; // called when an icon was dropped on another one
+    std::function<void(Res)> onRemoveRes; // called when an icon was dropped outside of all slots
+    std::function<void(Res, bool isForced)> onCancelRes; // called when an icon was refused, or dropped on its old slot
     std::function<void(Res)> onClickRes;
     std::function<void(Res, Ref<FollowObjTarget>)> onMoveCurrentTraget; // called when another slot is below the icon, or null for none
 
@@ -75,6 +75,7 @@ public:
     /// Moves the icon back to the centre of its slot.
     void GoHome();
     void MoveTo(glm::vec2 at);
+    /// Calls onMoveCurrentTraget if another slot than before is below the icon.
     void TellBelow();
     /// Returns the centre of the icon, which the next layout uses.
     glm::vec2 Middle() const { return middle_; }

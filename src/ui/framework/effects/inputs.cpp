@@ -26,6 +26,7 @@ void PointerAction::OnPress()
     pressed();
 }
 
+/// Called when the finger has left the widget. The press then counts as one outside.
 void PointerAction::OnLeave(const Touch& touch)
 {
     const bool isLifted = object->Find<Widget>()->OnScreen().Has(touch.at); // the finger was lifted here, and OnRelease follows
@@ -64,6 +65,7 @@ void TouchModule::OnPress()
         doubleClickEvt();
 }
 
+/// Rotates the figure by a fixed angle if the finger has moved sideways since the last frame.
 void TouchModule::OnFrame()
 {
     if (std::abs(way_) < 1)
@@ -94,6 +96,7 @@ void Toggle_ex::OnCreate()
     view();
 }
 
+/// Shows the element for a selected or for an unselected option.
 void Toggle_ex::view()
 {
     const bool isOn = object->Find<Toggle>()->On();

@@ -37,6 +37,7 @@ void Transformer::OnStart()
     }
 }
 
+/// Continues the kind of movement that the template has chosen.
 void Transformer::OnFrame()
 {
     const float seconds = world.clock.Delta();
@@ -48,6 +49,7 @@ void Transformer::OnFrame()
         transform->position = glm::sin(float(world.clock.Now()) * sinFrequency) * sinRange;
 }
 
+/// Moves the object or, if it has no speed, rotates and scales it.
 void Transformer::Go(float seconds)
 {
     if (moveSpeed != none) {
@@ -58,6 +60,7 @@ void Transformer::Go(float seconds)
     transform->scale += scaleSpeed * (seconds * 60);
 }
 
+/// Moves the object to a random place around its parent, if it is time for the next jump.
 void Transformer::Jump(float seconds)
 {
     tempTimer -= seconds;
@@ -68,6 +71,7 @@ void Transformer::Jump(float seconds)
     tempTimer = 1 / randomFrequency;
 }
 
+/// Turns the object towards its target or, without one, towards the camera.
 void LookAt::OnAfterFrame()
 {
     if (!target) {

@@ -8,9 +8,9 @@ template <class Base>
 class TableOwner : public Base {
 public:
     /// Updates the list and keeps its scroll position.
-    virtual void Reload() { Show(-2); }
+    virtual void Reload() { Show(-2); } // -2 keeps the scroll position
     virtual void ReloadToTop() { Show(0); }
-    virtual void ReloadToTopWithAnimation() { Show(-1); }
+    virtual void ReloadToTopWithAnimation() { Show(-1); } // -1 lets the rows slide in from the top
 
     Ref<TableView> tbView;
 

@@ -13,6 +13,7 @@ DESCRIBE(newSliderBoxsController, Slider, OnClickCallback)
 DESCRIBE(newSliderBoxsCell, cell, txt_number)
 DESCRIBE(WishCellMatrial, cell, txt_num)
 
+/// Shows an award. The number is inside the cell, below it, or both, as the list demands.
 void ItemListCell::Show(const Any& given)
 {
     const auto* award = given.Value<std::string>();
@@ -53,6 +54,7 @@ void newSliderBoxsController::SetData(const std::vector<std::string>& boxes, con
     }
 }
 
+/// Places a box above this share of the bar's length.
 void newSliderBoxsController::PutAt(newSliderBoxsCell& box, float share) const
 {
     box.at = layout::Anchor::Read("left");

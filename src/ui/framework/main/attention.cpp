@@ -1,5 +1,6 @@
 #include "ui/framework/main/attention.h"
 
+/// Takes the player's attention until the returned hold is released, or its owner is destroyed.
 Hold Attention::Take(Object& owner)
 {
     if (++takers_ == 1)

@@ -17,6 +17,7 @@ void MainBackView::OnDisable()
         bar->RemoveViewHistory({ object->name, isClickTopBack, isBackSave });
 }
 
+/// Called when the player presses "back" in the title bar. Destroys the panel, unless the screen handles `evt`.
 void MainBackView::keyDownCheck()
 {
     isClickTopBack = true;
@@ -26,6 +27,7 @@ void MainBackView::keyDownCheck()
         evt();
 }
 
+/// Called when the player presses the button for help in the title bar.
 void MainBackView::keyDownHelp()
 {
     if (!evtHelp.Bindings().empty())

@@ -6,6 +6,7 @@
 /// "back": `<Column id="pageDetail"><MainBackView title="50105|Bag" evt="OnCloseDetail"/></Column>`
 class MainBackView : public Component {
 public:
+    /// Called when the player presses the title bar's button "back" or its button for help.
     void keyDownCheck();
     void keyDownHelp();
 

@@ -34,6 +34,7 @@ const Screens overTown { "HeroPet", "HeroUpgradeMainRole", "SuperEquip" };
 const Screens stopWalking { "GoldPointing", "ActivityPanelTreasure", "MonThCardharge", "TimelimitDressTip", "TipBuyAction",
     "ActivityRankRecharge", "TipOpenFunc", "TipTeamLvUp", "ActivityFirstImpulse", "Charge", "VIP" };
 
+/// Adds the name of a screen to a set, or removes it.
 void Note(std::set<std::string>& names, const std::string& name, bool isThere)
 {
     if (isThere)
@@ -106,6 +107,7 @@ void MainBarShowHide::setStatusScene(const std::string& viewName, bool isAwake, 
     }
 }
 
+/// Shows the bars that no open screen hides.
 void MainBarShowHide::updateUI()
 {
     const bool isScreenOpen = !dictTop.empty();

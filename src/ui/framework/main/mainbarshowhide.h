@@ -8,6 +8,8 @@
 /// can walk. It is notified whenever a view is shown or hidden.
 class MainBarShowHide : public Component {
 public:
+    /// Called when a screen opens (`isAwake`) or closes. `isBack`: whether the screen has the title bar. SetStatusScene updates only the
+    /// town.
     static void SetStatus(const std::string& viewName, bool isAwake, bool isBack);
     static void SetStatusScene(const std::string& viewName, bool isAwake, bool isBack);
     /// Moves a screen's background to the common container behind all screens, or back.
@@ -37,5 +39,6 @@ private:
 
     Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain;
     Ref<GameObject> chatHome_; // parent of the chat in the main screen, while the chat is above the screens
+    /// The names of the open screens, grouped by what they change, such as the bars that they hide.
     Names dictTop, dictAll, dictMenu, dictFloor, dictTopBtns, dictTopBtnsSort, dictChat, dictNoChat, dictBtnFloors, dictScene, dictDirCtrl;
 };

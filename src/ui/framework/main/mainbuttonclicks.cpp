@@ -27,8 +27,8 @@
 using Quorl2::Walk::LocalRoleCreater;
 
 std::function<void()> MainController::toMainMission;
-std::string MainController::READY_OPEN_NAME;
-Any MainController::READY_OPEN_DATA;
+std::string MainController::READY_OPEN_NAME; // the screen that opens as soon as the main screen has been created
+Any MainController::READY_OPEN_DATA; // the data for this screen
 
 namespace {
 
@@ -36,6 +36,7 @@ audio::Voice voice = 0;
 
 }
 
+/// Opens the screen of a button in the bottom bar, if its function is unlocked.
 void MainController::OnClickFloorBtn(const std::string& viewName)
 {
     if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
@@ -50,6 +51,7 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
     LoaderUI::SetLoaderUIShowHide(UIViewLoader::IsLoading());
 }
 
+/// Continues the main mission. If the current guide explains a function that isn't open yet, tells the player so.
 void MainController::OnClickMainMission()
 {
     const double now = world.clock.RealNow();
@@ -69,9 +71,11 @@ void MainController::OnClickMainMission()
 void MainController::OnClickChargeBtn()
 {
     const auto user = DataPort::user->GetUser();
+    // Players who haven't bought anything yet see the offer for the first purchase.
     OpenUI(user && user->totalCharge != 0 ? "Charge" : "ActivityFirstImpulse");
 }
 
+/// Opens or closes the panel with the buttons of activities.
 void MainController::OnClickActivBtn()
 {
     activBtnList->Shown(!activBtnList->object->Active());
@@ -97,6 +101,7 @@ void MainController::GuildEvent(const std::string& viewName, Any data)
     main->Later(0.1, "DelayGuildHandel");
 }
 
+/// Opens the window that presents a new hero.
 void MainController::_CompositeHero_Temporary(Ptr<Base_pet> hero)
 {
     OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(std::move(hero)) });
@@ -110,6 +115,7 @@ void PlayTownSound(Ref<UISceneLoader>) { MainController::PlayBGSound(); }
 
 }
 
+/// Loads the town. As soon as the main screen has been created, it opens the screen `viewName`.
 void MainController::loadMainScene(const std::string& viewName, Any data, InCityType type)
 {
     READY_OPEN_NAME = viewName;
@@ -127,6 +133,7 @@ void MainController::loadMainSceneF(const std::string& viewName, Any data, InCit
         return loadMainScene("", {}, type);
     if (viewName != UIViewName::GULFTREASUREBACK)
         return loadMainScene(viewName, std::move(data), type);
+    // This activity has a scene of its own.
     READY_OPEN_NAME.clear();
     READY_OPEN_DATA = std::move(data);
     inCityType = type;
@@ -139,6 +146,7 @@ void MainController::loadMainSceneF(const std::string& viewName, Any data, InCit
 
 void MainController::PlayBGSound() { M::Common::SoundManager::SendPlayBGSoundEvent(ConstUtility::BGSTYPETOWN); }
 
+/// Plays a sound from a pack. Returns true if the pack isn't loaded yet, so that there is no sound.
 bool MainController::AudioPlay(const std::string& pack, const std::string& clip)
 {
     const Ptr<AudioClip> sound = LoadManager::GetBundleAsset<AudioClip>(pack, clip);
@@ -148,6 +156,7 @@ bool MainController::AudioPlay(const std::string& pack, const std::string& clip)
     return false;
 }
 
+/// Plays a sound from a pack, which is loaded first if necessary.
 void MainController::PlaySound(const std::string& pack, const std::string& clip)
 {
     if (AudioPlay(pack, clip))

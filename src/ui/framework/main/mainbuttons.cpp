@@ -53,7 +53,7 @@ void BtnFuncCell::setIco(const Base_openFunc& rule)
     btnType = rule.typeID;
     text = rule.name2;
     const std::string picture = "icon/func/" + rule.ico;
-    icon = rule.tipico == -1 ? icon : picture;
+    icon = rule.tipico == -1 ? icon : picture; // -1: the button keeps its picture
 }
 
 void BtnFuncCell::setIco(int32_t btnCellType)
@@ -133,6 +133,7 @@ void MainMiddleBtn::OnCreate()
     DataPort::user->onValueChanged.Add(*this, &MainMiddleBtn::Refresh);
 }
 
+/// Shows the light for the present state of the main mission. The first light belongs to a mission that can be accepted.
 void MainMiddleBtn::Refresh()
 {
     const int32_t lit = int32_t(MainMissionStatus()) - int32_t(MainMissionState::NotTaken);
@@ -173,6 +174,7 @@ void MainMenuNpcTalkBtn::OnCreate()
     object->Active(false);
 }
 
+/// Shows or hides the button. A click passes `npc` to `talk`.
 void MainMenuNpcTalkBtn::setNpcTalkBtn(bool isShow, Any npc, std::function<void(Any)> talk)
 {
     if (!talkButton)
@@ -183,6 +185,7 @@ void MainMenuNpcTalkBtn::setNpcTalkBtn(bool isShow, Any npc, std::function<void(
     EnabledReset();
 }
 
+/// Shows or hides the button as setNpcTalkBtn has demanded last.
 void MainMenuNpcTalkBtn::EnabledReset()
 {
     if (talkButton)
@@ -211,6 +214,7 @@ void MainMenuNpcTalkBtn::onClickNpcTalk()
 
 // ---- Targets for flying awards ----
 
+/// Returns the centre of an element on the screen.
 glm::vec2 MainPoints::changPoint(const Widget& target) { return target.OnScreen().Middle(); }
 
 /// Returns the centre of the first visible element whose name contains the text, or (0, 0).
@@ -237,7 +241,7 @@ void MainActivityBtn::OnStart()
 
 namespace {
 
-/// Returns the first plan of that type that the server runs, or null.
+/// Returns the first plan (an activity for a limited time) of that type that the server runs, or null.
 Ptr<Base_plan> PlanOf(int32_t type)
 {
     const auto& plans = DataPort::activity->listPlan.All();
@@ -256,8 +260,8 @@ void MainActivityBtn::UpdateUI()
 
 // ---- The panel of activities ----
 
-/// This panel has a button for the monthly card while the player may buy one. The buttons of plans are updated here, since a plan may have
-/// begun while they were hidden.
+/// This panel has a button for the monthly card while the player may buy one. The buttons of activities are updated here, since an activity
+/// may have begun while they were hidden.
 void MainMenuList::OnEnable()
 {
     for (const auto& button : object->FindAll<MainActivityBtn>(Look::Everywhere))
@@ -266,6 +270,7 @@ void MainMenuList::OnEnable()
     btnYueCard->Shown(card && card->daysNum < 1 && !card->isBuyExtreme);
 }
 
+/// Closes the panel if all its buttons are hidden.
 void MainMenuList::OnAfterFrame()
 {
     if (std::ranges::any_of(ContParent->Kids(), [](const Widget* button) { return button->Shown(); }))
@@ -325,6 +330,7 @@ void MainBtnAnimCtrl::onClickMain()
     world.tweens.Value(*this, from, float(show), time, [this](float open) { Pose(open); }).Then(*this, &MainBtnAnimCtrl::Arrived);
 }
 
+/// Called when the menu has opened or closed. In a closed menu, the buttons are hidden.
 void MainBtnAnimCtrl::Arrived()
 {
     isCandClick = true;
@@ -332,6 +338,7 @@ void MainBtnAnimCtrl::Arrived()
     btnDown->Shown(show == 1);
 }
 
+/// Opens the menu without animation, for a guide that points to one of the buttons.
 void MainBtnAnimCtrl::ShowDirect()
 {
     world.tweens.Kill(*this);
@@ -344,7 +351,8 @@ void MainBtnAnimCtrl::ShowDirect()
 
 namespace {
 
-/// Adds the functions that the next mission with such a condition unlocks. There may be several.
+/// Adds the functions that the next mission with such a condition unlocks. There may be several. `mission` is the player's current mission
+/// of the story, and `state` is its state.
 void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr<Base_openFunc>>& candidates, int32_t openType,
     int32_t state, int32_t mission)
 {
@@ -389,6 +397,7 @@ void MainFuncTrailer::OnStart()
     OnChangeLv();
 }
 
+/// Looks for the next functions when the player's level or VIP level has changed.
 void MainFuncTrailer::OnChangeLv()
 {
     const auto user = DataPort::user->GetUser();

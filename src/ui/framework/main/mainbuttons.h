@@ -39,7 +39,7 @@ private:
     void OnEnable() override { Refresh(); }
     void Refresh();
 
-    Ref<Widget> boxMission, imgTan, imgWen;
+    Ref<Widget> boxMission, imgTan, imgWen; // a tick for a finished mission, and another mark otherwise
     Ref<Label> txt;
 };
 
@@ -86,10 +86,11 @@ public:
     /// Returns the centre of the first visible element whose name contains the text, or (0, 0).
     static glm::vec2 getPoint(std::string_view name);
     static glm::vec2 getPoint(const Base_openFunc& rule);
+    /// Returns the centre of an element on the screen.
     static glm::vec2 changPoint(const Widget& target);
 };
 
-/// The button of an activity. It is visible while a plan of its type runs.
+/// The button of an activity. It is visible while an activity of its type runs.
 class MainActivityBtn : public Component {
 public:
     void UpdateUI();
@@ -109,7 +110,7 @@ private:
     void OnEnable() override;
     void OnAfterFrame() override;
     void onClick() { object->Active(false); }
-    /// Opens the first running plan of that type.
+    /// Opens the first running activity of that type.
     void OnClickPlan(int32_t type);
 
     Ref<Widget> ContParent, btnYueCard;
@@ -131,8 +132,8 @@ private:
     void Arrived();
 
     Ref<Widget> mainBtn, btnDown, btnRight;
-    int32_t show = 1;
-    bool isCandClick = true;
+    int32_t show = 1; // 1 if the menu is open, otherwise 0
+    bool isCandClick = true; // false while the menu opens or closes
 };
 
 /// Shows the next function that will be unlocked, and its condition.

@@ -31,6 +31,7 @@ const bool registered = OnFreshStart([] {
     running = nullptr;
     pressedIn.clear();
 });
+/// When the account changes, the screen that was to open in town isn't needed any more.
 const bool forgets = DataPort::OfAccount([] {
     MainController::READY_OPEN_NAME.clear();
     MainController::READY_OPEN_DATA = {};
@@ -63,6 +64,7 @@ Ref<GameObject> LayerObject(ScreenLayer layer)
     }
 }
 
+/// Closes all screens in a layer except `besides`.
 void CloseAllIn(const Ref<GameObject>& layer, std::string_view besides)
 {
     if (!layer)
@@ -110,6 +112,7 @@ void MakeWay(const Ref<GameObject>& layer)
     const auto own = std::ranges::find(layers, layer);
     if (!layer || own == layers.end())
         return;
+    // The search begins at the layer Top; Open handles the layers below.
     for (auto above = std::max(own + 1, layers.begin() + 3); above != layers.end(); ++above)
         for (const Ref<UIView>& view : StandingIn(*above))
             if (!IsQuestion(view) && std::ranges::find(pressedIn, view) != pressedIn.end())
@@ -122,6 +125,7 @@ bool MainController::OnOpening(std::string_view viewName, Rule rule) { return Ru
 
 bool HasOpeningRule(std::string_view viewName) { return Rules().contains(viewName); }
 
+/// Registers a callback for every screen that is about to open or close.
 bool MainController::OnSwitching(std::function<void(const std::string&, bool)> listener)
 {
     Listeners().push_back(std::move(listener));
@@ -181,6 +185,7 @@ bool MainController::IsLayer(const Ref<GameObject>& object)
     return object && std::ranges::find(layers, object) != layers.end();
 }
 
+/// Shows or hides the layers in which most screens lie.
 void MainController::setShowCont(bool isShow)
 {
     for (const auto& layer : { ContainerMiddle(), ContainerNormal(), ContainerTop() })
@@ -188,6 +193,7 @@ void MainController::setShowCont(bool isShow)
             layer->Active(isShow);
 }
 
+/// Sets whether the main screen and its layers are drawn.
 void MainController::OpenUICamera(bool isShow)
 {
     if (running)
@@ -208,6 +214,7 @@ bool MainController::OpenUI(const std::string& viewName, OpenOptions options)
     return Reopen(viewName, std::move(options));
 }
 
+/// Opens a screen without the delay between two requests. Errors are reported to the server.
 bool MainController::Reopen(const std::string& viewName, OpenOptions options)
 {
     std::string name = viewName;
@@ -218,6 +225,7 @@ bool MainController::Reopen(const std::string& viewName, OpenOptions options)
     return worked && isOpen;
 }
 
+/// Opens a screen if it is unlocked and no rule of a feature refuses it. A page closes the windows in front of it.
 bool MainController::Open(std::string& viewName, OpenOptions& options)
 {
     if (!OpenFunc::IsOpen(viewName, options.data, /*isOpenTip=*/true))
@@ -250,12 +258,14 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
         standing->transform->Index(SIZE_MAX);
     if (hasNews) // a screen that is open already must be told to read its new data
         standing->stateTransform(ViewState::Show).callBeforeEnterState();
+    // A screen in the layer Normal replaces those in the layer Middle.
     if (isNormal)
         for (const auto& view : ContainerMiddle()->FindAll<UIView>())
             view->object->Destroy();
     return true;
 }
 
+/// Opens a screen in its own layer and closes all screens in the layers above.
 bool MainController::OpenUI_Jump(const std::string& viewName, OpenOptions options)
 {
     if (!OpenUI(viewName, std::move(options)))
@@ -266,6 +276,7 @@ bool MainController::OpenUI_Jump(const std::string& viewName, OpenOptions option
     return true;
 }
 
+/// Opens a screen without any check.
 void MainController::directOpen(const std::string& viewName, OpenOptions options)
 {
     UIViewSwitcher::LoadToState(options.parent ? options.parent : UIController::Canvas(), viewName, ViewState::Show,

@@ -45,6 +45,7 @@ public:
     static Ref<GameObject> TopLayer(const Ref<GameObject>& usual);
     /// Returns whether an object is one of the layers for screens.
     static bool IsLayer(const Ref<GameObject>& object);
+    /// Shows or hides the layers in which most screens lie.
     static void setShowCont(bool isShow);
     /// Sets whether the main screen and its layers are drawn. They are hidden while only the 3D world should be visible.
     static void OpenUICamera(bool isShow);
@@ -95,6 +96,7 @@ public:
 
     void OnBackKey() override { OpenUI("Options"); }
 
+    /// Whether the buttons for the rankings of purchases and of spent pearls are visible. The server decides that.
     static inline bool IsShowRankCharge = false, IsShowRankUseSpar = false;
     /// Up to this level, team bosses are fought together with robots, without a network. The main screen's template sets it.
     static inline int32_t TeamBossRobotLV = 1;

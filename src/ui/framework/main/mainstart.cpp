@@ -168,6 +168,7 @@ Routine OpenWhenFree(std::string view)
 
 }
 
+/// Registers work of a feature for the player's arrival in town. Throws if there is no such step.
 bool MainController::OnArrival(std::string_view step, std::function<void()> work)
 {
     if (!IsStep(step))
@@ -193,13 +194,15 @@ void MainController::FirstLogin()
         Run(firstLogin);
 }
 
+/// Runs when the player arrives in town: starts the services of all features, opens the requested screen, and loads what the main screen
+/// shows.
 Routine MainController::Arrive()
 {
     if (!SocketServer::connected())
         co_await Until(&SocketServer::connected); // the client is reconnecting
     Run(services);
     co_await NextFrame();
-    if (!DataPort::isFirstLogin)
+    if (!DataPort::isFirstLogin) // false until the first arrival after the login is over
         FirstLogin();
     if (!READY_OPEN_NAME.empty())
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
@@ -222,12 +225,15 @@ Routine MainController::Arrive()
     Later(0.5, "PopViewNameHandle");
 }
 
+/// Restarts the optional guide for new functions from the main screen.
 void MainController::delayWeaktip()
 {
     if (!world.Get<Popups>().areOff)
         WeakTip::onClickBtnNext(object, "Main");
 }
 
+/// Adds a screen to the queue of those that open by themselves, and returns whether it is new there. Without `isAdd`, only returns whether
+/// the screen is in the queue.
 bool MainController::AddPopViewNameHandle(const std::string& viewName, bool isAdd)
 {
     const bool isWaiting = std::ranges::find(PopViewName, viewName) != PopViewName.end();

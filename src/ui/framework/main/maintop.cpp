@@ -54,6 +54,7 @@ std::map<int32_t, std::function<void()>>& Sellers()
     return sellers;
 }
 
+/// Runs the action of the plus button beside this currency.
 void Add(const Money& money)
 {
     const auto seller = Sellers().find(money.key);
@@ -99,6 +100,7 @@ const Money right[] {
     { 1219, "1219", [](const User&) { return InBag(1219); }, Nothing },
 };
 
+/// Returns the first currency in a list that an open screen has registered, or null.
 template <size_t Count>
 const Money* Registered(const Money (&list)[Count])
 {
@@ -112,6 +114,7 @@ Ref<MainTop> MainTop::instances() { return running; }
 
 bool MainTop::OnAdd(int32_t key, std::function<void()> add) { return Sellers().emplace(key, std::move(add)).second; }
 
+/// Adds or removes a currency. Calls are counted, as two screens may need the same one.
 void MainTop::SetMoneyTypeDic(int32_t key, bool isAdd)
 {
     int32_t& count = registered[key];
@@ -120,6 +123,7 @@ void MainTop::SetMoneyTypeDic(int32_t key, bool isAdd)
         running->upDataUI();
 }
 
+/// Returns how many open screens need this currency in the title bar.
 int32_t MainTop::GetMoneyTypeDic(int32_t key)
 {
     const auto found = registered.find(key);
@@ -170,6 +174,7 @@ void MainTop::ShowExp()
     txt_exp->text = share < 1 ? fmt::format("{}%", int(share * 100)) : M::Language::DebugGet(61); // "Highest level"
 }
 
+/// Shows the currencies on the main screen and in the title bar. There, the currencies that a screen needs replace stamina and gold.
 void MainTop::ShowMoney()
 {
     const User& user = *DataPort::user->GetUser();
@@ -204,7 +209,7 @@ void MainTop::UpServerTime()
     if (!Singleton::isValue() || !txtServerTime->Shown())
         return;
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (now >= 100)
+    if (now >= 100) // otherwise the clock isn't set yet
         txtServerTime->text = M::Language::DebugGet(481, { Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()) });
 }
 
@@ -257,6 +262,7 @@ void MainTop::ClickSortLv()
     TellSort();
 }
 
+/// Shows all heroes again, the highest level first.
 void MainTop::SetDefaltSort()
 {
     tabSort->Chosen(0);

@@ -51,7 +51,7 @@ private:
     Ref<Bar> img_exp;
     Ref<Tabs> tabSort;
     Ref<QualityDropDown> qulaityDropdown;
-    Ref<Purse> action, gold, spar, actionP, goldP, sparP;
+    Ref<Purse> action, gold, spar, actionP, goldP, sparP; // the last three are in the title bar
     Ref<Widget> btn_FirstRecharge, img_Bg;
     std::vector<Ref<Widget>> lvLabs; // labels for "highest level first" and "lowest level first"
     int32_t currHeroType = -1, quality_ = -1;

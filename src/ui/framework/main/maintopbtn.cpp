@@ -29,6 +29,7 @@ std::vector<MainTopBtn::Holdup>& Holdups()
     return holdups;
 }
 
+/// Removes the mark "(Clone)" from the name of a created object.
 void CutClone(std::string& name)
 {
     for (size_t at = name.find("(Clone)"); at != name.npos; at = name.find("(Clone)"))
@@ -57,6 +58,7 @@ void CloseWindows()
                 MainController::CloseUI(view->object->name);
 }
 
+/// Returns the path of an element within its screen, by which its state is stored.
 std::string PathOf(GameObject& list, const GameObject& view)
 {
     std::string path;
@@ -65,6 +67,7 @@ std::string PathOf(GameObject& list, const GameObject& view)
     return path;
 }
 
+/// Returns the scroll positions of all lists in a screen that aren't at their beginning.
 std::map<std::string, float> ListsOf(GameObject& view)
 {
     std::map<std::string, float> lists;
@@ -74,6 +77,7 @@ std::map<std::string, float> ListsOf(GameObject& view)
     return lists;
 }
 
+/// Returns the selected tabs in a screen.
 std::map<std::string, int32_t> TabsOf(GameObject& view)
 {
     std::map<std::string, int32_t> chosen;
@@ -98,6 +102,7 @@ auto Find(std::string_view name)
 
 }
 
+/// Registers a check that runs before the player leaves a screen.
 bool MainTopBtn::OnLeaving(Holdup holdup)
 {
     Holdups().push_back(std::move(holdup));
@@ -107,6 +112,7 @@ bool MainTopBtn::OnLeaving(Holdup holdup)
 Ref<MainTopBtn> MainTopBtn::instance() { return running; }
 const std::vector<Ptr<TopVO>>& MainTopBtn::History() { return history; }
 
+/// Removes screens that are closed for good from the history. If no other screen is visible, the history is cleared.
 void MainTopBtn::Forget(const std::vector<std::string_view>& closing)
 {
     std::erase_if(history, [&](const auto& entry) { return std::ranges::find(closing, entry->viewName) != closing.end(); });
@@ -198,6 +204,7 @@ void MainTopBtn::ShowTop(std::string_view besides)
     }
 }
 
+/// Called when a screen or panel has closed. Updates the history and the title.
 void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
 {
     CutClone(vo.viewName);
@@ -304,6 +311,7 @@ void MainTopBtn::OnClickBack()
         Leave(Way::Back, &MainTopBtn::GoBack);
 }
 
+/// Leaves the topmost visible screen or panel of the history.
 void MainTopBtn::GoBack()
 {
     for (size_t i = history.size(); i-- > 0;) {
@@ -316,6 +324,7 @@ void MainTopBtn::GoBack()
     }
 }
 
+/// Closes a screen, and shows the one below it in the history.
 void MainTopBtn::GoBackFrom(size_t index)
 {
     const auto entry = history[index];
@@ -348,9 +357,10 @@ void MainTopBtn::OnClickHelp()
     }
 }
 
+/// Closes all screens and returns to the town.
 void MainTopBtn::onClickCity()
 {
-    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // forgets its place; the figure will stand where players arrive
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // the player's character will stand where players arrive
     Leave(Way::City, &MainTopBtn::OnClickCityAfter);
 }
 

@@ -11,6 +11,7 @@
 #include "ui/framework/views/uiviewloader.h"
 #include "ui/framework/views/uiviewmanager.h"
 
+/// Returns whether a window or notice covers the town.
 bool IsTownCovered(World& world)
 {
     const Ref<UIController> root = UIController::instance(); // called in each frame, so it doesn't search the whole world
@@ -18,6 +19,7 @@ bool IsTownCovered(World& world)
     return root && (world.Get<Attention>().IsTaken() || std::ranges::any_of(MainController::OpenScreens(), covers));
 }
 
+/// Returns whether the player sees the town, with no screen in front of the main screen and none about to open.
 bool IsTownOnTop(World& world)
 {
     const Ref<Ui> ui = world.Find<Ui>();

@@ -43,6 +43,7 @@ std::string KeyOf(int32_t level) { return fmt::format("TipEvaluate_{}_{}", DataP
 
 }
 
+/// Returns the level for which the window is due, or 0.
 int32_t TipEvaluate::LvOpen()
 {
     const int32_t now = DataPort::user->GetUser()->lv;
@@ -95,6 +96,7 @@ void TipEvaluate::ShowRating(const json::object& reply)
         CommonCell::Create(*itemList, Any(award))->SetBorder(72);
 }
 
+/// Called when the player says that he likes the game. Claims the award, and then opens the store.
 void TipEvaluate::ClickEnter()
 {
     if (std::exchange(isJumpint, true)) // a second press must not request the award again
@@ -134,6 +136,7 @@ void TipEvaluate::OpenStore()
     Close();
 }
 
+/// Called when the player doesn't like the game. Shows the server's answer to that.
 void TipEvaluate::ClickClose()
 {
     if (isJumpint)

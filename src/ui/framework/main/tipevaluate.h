@@ -29,5 +29,5 @@ private:
     Ref<Button> btnYes, btnNo;
     Ref<Row> itemList;
     std::string url, content2;
-    bool isJumpint = false, hasQuestion = false;
+    bool isJumpint = false, hasQuestion = false; // `isJumpint`: the player has answered yes
 };

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-/// Settings for windows of different shapes: whether the sheet keeps its width (0) or its height (1). The window uses them:
+/// Settings for windows of different shapes: whether the area for screens keeps its width (0) or its height (1). The window uses them:
 /// `window.match = AdaptiveScreenSetting::Match;`
 struct AdaptiveScreenSetting {
     struct ScreenMatchModeData {

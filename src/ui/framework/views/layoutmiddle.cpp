@@ -2,6 +2,7 @@
 
 DESCRIBE(LayoutMiddle, interval, offset, typeLayout)
 
+/// Arranges the visible children at equal distances from centre to centre.
 void LayoutMiddle::Placed()
 {
     std::vector<Widget*> shown = Kids();

@@ -46,6 +46,7 @@ const Functions& AllFunctions()
 {
     static const Functions functions = [] {
         Functions made;
+        // The constants with Chinese names are the types of functions (BtnFuncCellType).
         for (const auto& [view, type] : std::initializer_list<std::pair<const char*, int32_t>> { { "DressUp", z主角时装 },
                  { "HeroStar", j将星 }, { "GoldPointing", d点金手 }, { "RideDressUpV2", z坐骑 }, { "Activity", x新服 },
                  { "TipFlowerRanking", h好友 }, { "Charge", c充值 } })
@@ -57,6 +58,7 @@ const Functions& AllFunctions()
         };
         made["ChouCard"] = [](const Any& data) {
             const int32_t* kind = data.Value<int32_t>();
+            // In the screen for draws, page 5 has the draw of stars, and page 4 that of equipment.
             return !kind ? z召唤 : *kind == 5 ? c抽将星 : *kind == 4 ? c抽装备 : z召唤;
         };
         made["Exchange"] = [](const Any& data) {
@@ -80,12 +82,14 @@ const bool knownNewServer = OpenFunc::OnlyIf(x新服, [] {
         && std::ranges::any_of(activity.baseActivList, [](const auto& each) { return !each->IsEnd(); });
 });
 
+/// Returns whether the function's additional condition is fulfilled, if it has one (see OnlyIf).
 bool IsOffered(int32_t btnType)
 {
     const auto condition = AllConditions().find(btnType);
     return condition == AllConditions().end() || condition->second();
 }
 
+/// Returns whether the player's level or VIP level is high enough.
 bool IsReached(const Base_openFunc& rule)
 {
     const User& user = *DataPort::user->data;
@@ -115,7 +119,7 @@ bool IsOver(const std::string& viewName)
     return viewName == "ActivityFirstImpulse" && DataPort::user->data && DataPort::user->data->getFirst;
 }
 
-/// Returns whether the screen for the monthly sign-in is locked. It is open only while the server runs that plan.
+/// Returns whether the screen for the monthly sign-in is locked. It is open only while the server runs that activity.
 bool IsSignInOff(const std::string& viewName)
 {
     return viewName == "SignMthPanel" && !(DataPort::activity->inSignActivity && OpenFunc::IsOpen(y运营计划));
@@ -128,6 +132,7 @@ Ptr<Base_openFunc> RuleOf(const std::string& viewName)
 
 }
 
+/// Registers an additional condition for a function.
 bool OpenFunc::OnlyIf(int32_t btnType, std::function<bool()> condition)
 {
     return AllConditions().emplace(btnType, std::move(condition)).second;
@@ -135,6 +140,7 @@ bool OpenFunc::OnlyIf(int32_t btnType, std::function<bool()> condition)
 
 const std::vector<Ptr<Base_openFunc>>& OpenFunc::baseList() { return AllRules().All(); }
 
+/// Returns the first row of a function, or null.
 Ptr<Base_openFunc> OpenFunc::OpenDB(int32_t btnType)
 {
     return AllRules().First([btnType](const Base_openFunc& rule) { return rule.typeID == btnType; });
@@ -161,6 +167,7 @@ bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
     return !rule || Allows(*rule, /*isOpenTip=*/false);
 }
 
+/// Returns whether the equipment draw is unlocked, which depends on the player's level alone.
 bool OpenFunc::_LotteryDrawCardV2_Btn_Equip()
 {
     const Ptr<Base_openFunc> rule = OpenDB(c抽将星);
@@ -189,6 +196,7 @@ bool OpenFunc::IsOpen(const std::string& viewName, const Any& data, bool isOpenT
     return false;
 }
 
+/// Returns whether a screen of the challenge hall is open now, according to its timetable.
 bool OpenFunc::exerciseOpen(const std::string& viewName, bool isOpenTip)
 {
     static const std::string hall = "NetBattleEntrance";
@@ -243,6 +251,7 @@ void OpenFunc::Refresh()
         AskForNotices();
 }
 
+/// Hides or greys the button. If it stays visible, puts a lock on it that explains the condition.
 void OpenFunc::Lock()
 {
     isSetting_ = true;
@@ -267,6 +276,7 @@ void OpenFunc::Unlock()
         lock->object->Destroy();
 }
 
+/// Tells the player when the function will be unlocked.
 void OpenFunc::Explain()
 {
     if (data_->openType != Base_openFunc::ByLevel)
@@ -277,6 +287,7 @@ void OpenFunc::Explain()
 
 void OpenFuncLock::SetData(const Base_openFunc& rule)
 {
+    // `lockico` chooses between two texts on the lock (0 and 1); -1 hides it.
     icon->Shown(rule.lockico != -1);
     txt_typeA->Shown(rule.lockico == 0);
     txt_typeB->Shown(rule.lockico == 1);

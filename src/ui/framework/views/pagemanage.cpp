@@ -2,6 +2,7 @@
 
 DESCRIBE(PageManage, num, fewest, turned, btnLeft, btnRight, txtPage, OnClickLeft, OnClickRight)
 
+/// Shows a page. A number outside of the list leads to the first or the last one.
 void PageManage::Go(int32_t page)
 {
     const int32_t pages = PageMax();

@@ -45,6 +45,7 @@ void TabController::OnSwitchTab(int32_t index)
     clickCB(index);
 }
 
+/// Does all that a click on the tab does.
 void TabController::Press(int32_t index)
 {
     const auto buttons = Buttons();
@@ -54,6 +55,7 @@ void TabController::Press(int32_t index)
     OnSwitchTab(index);
 }
 
+/// Shows the elements that belong to the tab, hides those of the others, and sets the title.
 void TabController::ShowPage(int32_t index)
 {
     const auto screen = Above<UIView>(*this);
@@ -72,6 +74,7 @@ void TabController::OnClickInside(Widget& clicked)
         OnSwitchTab(index);
 }
 
+/// Hides a tab, and selects another one.
 void TabController::hide(int32_t index)
 {
     Buttons().at(size_t(index))->Shown(false);

@@ -30,6 +30,7 @@ bool IsQueued(const Ref<UIView>& screen)
     return screen->m_cacheType == CacheType::Queue || screen->m_cacheType == CacheType::QueueAndTime;
 }
 bool IsTimed(const Ref<UIView>& screen) { return screen->m_cacheType == CacheType::Time || screen->m_cacheType == CacheType::QueueAndTime; }
+/// Returns whether a screen is closed and waits in the cache.
 bool IsParked(const Ref<UIView>& screen) { return !screen->object->Active() && !screen->transform->Parent(); }
 
 void Forget(Screens& list, const Ref<UIView>& screen) { std::erase(list, screen); }
@@ -38,6 +39,7 @@ void DropGone(Screens& list)
     std::erase_if(list, [](const auto& screen) { return !screen; });
 }
 
+/// Adds a screen to a list if it isn't there yet. Its time in the cache begins anew.
 void AddOnce(Screens& list, const Ref<UIView>& screen)
 {
     screen->cacheTimeCurr = 0;
@@ -45,6 +47,7 @@ void AddOnce(Screens& list, const Ref<UIView>& screen)
         list.push_back(screen);
 }
 
+/// Adds a screen to those that were shown last. If there are too many, destroys the oldest closed one.
 void AddToQueue(const Ref<UIView>& screen, int32_t longest)
 {
     const bool wasIn = std::erase(queued, screen) > 0;
@@ -60,6 +63,7 @@ void AddToQueue(const Ref<UIView>& screen, int32_t longest)
     queued.erase(oldest);
 }
 
+/// Returns the cache settings of a screen, or null if its template's own settings are valid.
 const UICachePlan::Screen* PlanOf(std::string_view name)
 {
     if (!templates.Has("UICacheList"))
@@ -71,6 +75,7 @@ const UICachePlan::Screen* PlanOf(std::string_view name)
 
 }
 
+/// Creates the cache. An existing one is destroyed together with its screens.
 void UICache::ShowTemplet()
 {
     if (running)
@@ -82,6 +87,7 @@ void UICache::ShowTemplet()
 void UICache::OnCreate() { Repeat(TimeNum, TimeNum, "Tick"); }
 void UICache::OnDestroy() { ClearCache(); }
 
+/// Called when a screen is shown. Registers the screen if it will be cached when it closes.
 void UICache::AddCache(const Ref<UIView>& screen)
 {
     if (!running)
@@ -104,6 +110,7 @@ void UICache::AddCache(const Ref<UIView>& screen)
         AddOnce(always, screen);
 }
 
+/// Called when a screen has closed. Detaches a cached screen from the scene, so that it outlives the scene.
 void UICache::CloseObj(const Ref<UIView>& screen)
 {
     if (!running || screen->m_cacheType == CacheType::NoCache)

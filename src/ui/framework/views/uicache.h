@@ -6,7 +6,7 @@
 /// its time is up or newer ones replace it.
 class UICache : public Component {
 public:
-    /// Creates the cache if it doesn't exist.
+    /// Creates the cache. An existing one is destroyed together with its screens.
     static void ShowTemplet();
     /// Called when a screen is shown.
     static void AddCache(const Ref<UIView>& screen);

@@ -49,6 +49,7 @@ Ref<Component> UIController::TopWindow() const
     return top == parts.rend() ? nullptr : *top;
 }
 
+/// Returns the topmost screen or window, for which keys are meant.
 Ref<GameObject> UIController::TopScreen() const
 {
     const auto top = TopWindow();
@@ -69,6 +70,7 @@ void UIController::OnBackKey()
         MainController::CloseUI(top->name);
 }
 
+/// Handles keys that have an effect only while the player sees the town.
 void UIController::OnHotkey(Key key)
 {
     const auto main = MainController::instance();
@@ -80,6 +82,7 @@ void UIController::OnHotkey(Key key)
         MainMenuNpcTalkBtn::Talk();
 }
 
+/// Creates an object in the present scene that destroys all screens together with the scene.
 void UIController::WatchScene() { world.Create("Screens of the scene")->Add<ScreensOfScene>(); }
 
 void ScreensOfScene::OnDestroy()
@@ -95,6 +98,7 @@ void M::Common::EventSystemManager::Clear()
         running->object->Find<Ui>()->LetGo();
 }
 
+/// Destroys all screens, as when another scene is loaded. Cached ones stay.
 void UIController::Clear()
 {
     const Scenes& scenes = world.Get<Scenes>();
@@ -111,12 +115,14 @@ Ref<UIController> UIController::instance() { return running; }
 Ref<GameObject> UIController::Canvas() { return running ? running->canvasMain->object : Ref<GameObject>(); }
 Ref<GameObject> UIController::CanvasFront() { return running ? running->canvasFront->object : Ref<GameObject>(); }
 
+/// Gives the keyboard focus to a visible element.
 void UIController::Focus(std::string_view id)
 {
     if (const auto ui = running ? running->object->Find<Ui>() : Ref<Ui>())
         ui->GiveKeys(ui->Find(id).Get());
 }
 
+/// Shows or hides all screens, for moments when only the 3D world should be visible.
 void UIController::SetUICameraActive(bool show)
 {
     canvasMain->alpha = canvasFront->alpha = show ? 1 : 0;
@@ -124,6 +130,8 @@ void UIController::SetUICameraActive(bool show)
     MainController::setShowCont(show);
 }
 
+/// Returns whether a touch at this point hits the interface and not the 3D world. Elements of the main canvas with the given tag are
+/// ignored.
 bool UIController::CheckGuiRaycastObjects(glm::vec2 at, std::string_view excludeTag) const
 {
     std::vector<Ref<GameObject>> excluded;
@@ -134,6 +142,7 @@ bool UIController::CheckGuiRaycastObjects(glm::vec2 at, std::string_view exclude
     return M::Common::Util::IsOverDownUI(at, excluded);
 }
 
+/// Returns whether this element covers a point, even if others lie over it. An inactive element counts as covering every point.
 bool UIController::CheckGuiRaycastByObject(const GameObject& element, glm::vec2 at)
 {
     const auto widget = element.Find<Widget>();

@@ -44,6 +44,7 @@ ViewStateSettings& UIView::stateTransform(ViewState state)
 
 Ref<motion::Animator> UIView::CachedAnimator() const { return object->Find<motion::Animator>(); }
 
+/// Starts the animation that belongs to a state, if the view has an animator. The state itself is changed by UIViewManager.
 void UIView::SetState(ViewState state)
 {
     const auto& trigger = stateTransform(state).propertyname;
@@ -51,6 +52,7 @@ void UIView::SetState(ViewState state)
         animator->Trigger(trigger);
 }
 
+/// Hides the view at once, without animation and signals.
 void UIView::DirectHide()
 {
     object->Active(false);
@@ -69,6 +71,7 @@ Signal<std::string>& UIView::HideEvent()
     return hidden;
 }
 
+/// Takes over the assets that were loaded for the view. They are released together with it.
 void UIView::TakeAssets()
 {
     assets_ = Hold(*this, [name = object->name, isClear = isClear] { UIViewLoader::Unload(name, isClear); });
@@ -98,6 +101,7 @@ void UIView::OnEnable()
     isClickTopBack = false;
 }
 
+/// Takes over the argument that UIViewPipeline stores for this view. It is removed together with the view.
 void UIView::TakeData()
 {
     const uint64_t number = UIViewPipeline::Number(object->name);
@@ -105,6 +109,7 @@ void UIView::TakeData()
         data_ = Hold(*this, [name = object->name, number] { UIViewPipeline::Remove(name, number); });
 }
 
+/// Called before a hidden view is shown. Updates the bars, the background and the cache.
 void UIView::OnBeforeShow()
 {
     EnterHistory();
@@ -113,6 +118,7 @@ void UIView::OnBeforeShow()
     UICache::AddCache(*this);
 }
 
+/// Notifies the title bar and the bars of the main screen that the view is closing.
 void UIView::LeaveBars()
 {
     const std::string& name = object->name;
@@ -122,6 +128,7 @@ void UIView::LeaveBars()
     MainBarShowHide::SetStatusScene(name, /*isAwake=*/false, isBack);
 }
 
+/// Called when the view has left the state Show. Restores the bars and the background, and reports that the view has closed.
 void UIView::OnBeforeHideDe()
 {
     isHideBefor_ = true;

@@ -56,9 +56,9 @@ public:
     UICacheVo CacheVo() const { return { object->name, m_cacheType, m_cacheTimeAll }; }
     void CacheVo(const UICacheVo& policy);
 
-    /// Takes over the data that UIViewPipeline has for its name, which is then removed together with the view.
+    /// Takes over the data that UIViewPipeline has for this view, which is then removed together with the view.
     void TakeData();
-    /// Takes over the assets that were loaded for it.
+    /// Takes over the assets that were loaded for this view.
     void TakeAssets();
 
     // Maintained by the manager, the title bar and the cache.
@@ -83,7 +83,7 @@ private:
     void LeaveBars();
 
     std::array<Ref<ViewStateSettings>, 4> states_;
-    bool isHideBefor_ = false;
+    bool isHideBefor_ = false; // whether the view has closed regularly before it is destroyed
     uint64_t dataNumber_ = 0;
     Hold data_, assets_;
 };

@@ -7,6 +7,7 @@
 #include "ui/framework/views/uiviewpipeline.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+/// Binds the callbacks such as OnBeforeShow to the changes of the view's state.
 void UIViewController<>::SetUpCallback()
 {
     view = object->Find<UIView>();
@@ -21,6 +22,7 @@ void UIViewController<>::SetUpCallback()
     world.Get<PlayerNews>().changed.Add(*this, &UIViewController::HearNews);
 }
 
+/// Called when a reply or push of the server has changed the player's records.
 void UIViewController<>::HearNews()
 {
     if (view && view->object->ActiveInScene())
@@ -37,6 +39,7 @@ void UIViewController<>::OnBackKey()
 
 Any UIViewController<>::GetPinelineData() const { return UIViewPipeline::Get(object->name); }
 
+/// Calls `take`, and closes the screen if that throws, because the window would be empty.
 void UIViewController<>::TakeOrClose(const std::function<void()>& take)
 {
     if (!Guard(this, "taking its data", take))

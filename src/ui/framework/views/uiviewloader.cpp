@@ -60,6 +60,7 @@ bool UIViewLoader::IsLoading(std::string_view viewName)
     return running && std::ranges::any_of(running->pending_, [&](const auto& each) { return each->load.viewName == viewName; });
 }
 
+/// Cancels a request. Returns false if there is none.
 bool UIViewLoader::Cancel(std::string_view viewName)
 {
     if (running)
@@ -69,6 +70,7 @@ bool UIViewLoader::Cancel(std::string_view viewName)
     return false;
 }
 
+/// Cancels all earlier requests for the same parent, because a screen that exists already is shown there alone.
 void UIViewLoader::CancelBefore(const UIView& view)
 {
     const auto parent = view.transform->Parent();
@@ -127,6 +129,7 @@ Routine UIViewLoader::LoadPacks(std::string viewName, Ptr<bool> isThere)
         co_await more;
 }
 
+/// Loads a screen's packs, and creates the screen when it is its turn. If the packs can't be loaded, asks the player whether to try again.
 Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
 {
     const std::string name = pending->load.viewName;
@@ -160,6 +163,7 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
         Unload(name, /*isClear=*/false);
 }
 
+/// Returns whether a screen can be created. If its feature doesn't exist yet, a notice tells the player.
 bool UIViewLoader::CanMake(const std::string& viewName)
 {
     if (templates.Has(viewName))
@@ -169,6 +173,7 @@ bool UIViewLoader::CanMake(const std::string& viewName)
     return false;
 }
 
+/// Creates the screen from its template, and registers its views.
 void UIViewLoader::MakeView(const Pending& pending)
 {
     const ViewLoad& load = pending.load;
@@ -193,6 +198,7 @@ void UIViewLoader::MakeView(const Pending& pending)
         SetStates(load, UIViewManager::instance().AddViews(*made));
 }
 
+/// Sets the first state of the requested view. Other views in its template are shown only if they are main panels.
 void UIViewLoader::SetStates(const ViewLoad& load, const std::vector<Ref<UIView>>& views)
 {
     auto& manager = UIViewManager::instance();
@@ -208,6 +214,7 @@ void UIViewLoader::SetStates(const ViewLoad& load, const std::vector<Ref<UIView>
     }
 }
 
+/// Releases the assets that were loaded for a view of this name.
 void UIViewLoader::Unload(const std::string& viewName, bool isClear)
 {
     if (HasWorld() && !IsLoading(viewName) && !UIViewManager::FindPanel(viewName)) // a new view of the same name still needs them

@@ -18,6 +18,7 @@ bool IsFree(const Ref<UIView>& view) { return view && !view->object->IsEnding();
 
 }
 
+/// Returns the other state if the view already is in the requested one.
 ViewState UIMovingView::GetToggleState() const
 {
     return panel->viewState == targetState && toggleState != targetState ? toggleState : targetState;
@@ -34,6 +35,7 @@ UIViewManager& UIViewManager::instance()
 
 // ---- Finding views ----
 
+/// Registers all views of a tree that was just created. They are hidden at first.
 std::vector<Ref<UIView>> UIViewManager::AddViews(GameObject& node)
 {
     const auto views = node.FindAll<UIView>(Look::Everywhere);
@@ -52,6 +54,7 @@ void UIViewManager::RemoveViews(GameObject& node)
     std::erase_if(managedViews, [&](const auto& view) { return !view || std::ranges::find(gone, view) != gone.end(); });
 }
 
+/// Registers views that were added to the canvases in other ways.
 void UIViewManager::SearchViews()
 {
     for (const auto& canvas : { UIController::Canvas(), UIController::CanvasFront() })
@@ -72,18 +75,21 @@ Ref<UIView> UIViewManager::FindPanel(std::string_view name)
     return nullptr;
 }
 
+/// Returns a view by name if it is visible and isn't about to close, or null.
 Ref<UIView> UIViewManager::FindStanding(std::string_view name)
 {
     const Ref<UIView> view = FindPanel(name);
     return view && view->object->Active() && !instance().IsLeaving(*view) ? view : nullptr;
 }
 
+/// Returns whether a view of this name is visible.
 bool UIViewManager::HasPanelActiv(std::string_view name)
 {
     const auto view = FindPanel(name);
     return view && view->object->ActiveInScene();
 }
 
+/// Returns whether the view is about to be hidden and then destroyed.
 bool UIViewManager::IsLeaving(const UIView& view) const
 {
     const auto last
@@ -94,6 +100,7 @@ bool UIViewManager::IsLeaving(const UIView& view) const
 
 // ---- Requesting changes ----
 
+/// Adds a change at the end of the queue, or at a position.
 Ptr<UIMovingView> UIViewManager::Queue(Ref<UIView> view, ViewState target, ViewMove how, size_t position)
 {
     const auto entry = New<UIMovingView>();
@@ -165,6 +172,7 @@ void UIViewManager::Hurry(UIMovingView& entry)
         entry.instant = entry.additional = true;
 }
 
+/// Sets the first state of a view that was just registered. Later requests for other views stay as they are.
 void UIViewManager::SetFirstState(Ref<UIView> view, ViewState target, ViewMove how)
 {
     if (view->viewState != target)
@@ -214,6 +222,7 @@ void UIViewManager::Stop(std::string_view name)
     }
 }
 
+/// Hides all these views and then shows the main ones among them.
 void UIViewManager::ShowMainView(const std::vector<Ref<UIView>>& views)
 {
     for (const auto& view : views)
@@ -240,6 +249,7 @@ void UIViewManager::HoldTouches() const
         TipPort::ViewNoTouchUnLock();
 }
 
+/// Continues the changes of all views. At most one change ends in each frame.
 void UIViewManager::MovePanels()
 {
     HoldTouches();
@@ -260,6 +270,7 @@ void UIViewManager::MovePanels()
     }
 }
 
+/// Continues one change: at once, with the view's own animator, or by moving the whole view.
 auto UIViewManager::Handle(const Ptr<UIMovingView>& entry) -> Turn
 {
     if (entry->instant)
@@ -267,6 +278,7 @@ auto UIViewManager::Handle(const Ptr<UIMovingView>& entry) -> Turn
     return entry->panel->CachedAnimator() ? Animate(entry) : Tween(entry);
 }
 
+/// Plays the animation clip for the new state.
 auto UIViewManager::Animate(const Ptr<UIMovingView>& entry) -> Turn
 {
     const auto view = entry->panel;
@@ -283,7 +295,7 @@ auto UIViewManager::Animate(const Ptr<UIMovingView>& entry) -> Turn
         return HideAllPanels(entry);
     view->object->Active(true);
     view->stateTransform(view->viewState).callBeforeLeaveState();
-    if (view)
+    if (view) // the last call may have destroyed it
         view->stateTransform(entry->targetState).callBeforeEnterState();
     if (view)
         view->SetState(entry->toggle ? entry->GetToggleState() : entry->targetState);
@@ -293,6 +305,7 @@ auto UIViewManager::Animate(const Ptr<UIMovingView>& entry) -> Turn
     return Turn::GoesOn;
 }
 
+/// Moves the view from the pose of its old state to that of the new one.
 auto UIViewManager::Tween(const Ptr<UIMovingView>& entry) -> Turn
 {
     const auto view = entry->panel;
@@ -307,6 +320,7 @@ auto UIViewManager::Tween(const Ptr<UIMovingView>& entry) -> Turn
     return Turn::GoesOn;
 }
 
+/// Begins a movement, and calls the handlers for the old and the new state.
 void UIViewManager::Begin(UIMovingView& entry)
 {
     const auto view = entry.panel;
@@ -321,6 +335,7 @@ void UIViewManager::Begin(UIMovingView& entry)
         view->stateTransform(entry.targetState).callAfterLeaveState();
 }
 
+/// Places the view between the poses of its old and its new state.
 void UIViewManager::Pose(UIMovingView& entry) const
 {
     UIView& view = *entry.panel;
@@ -335,6 +350,7 @@ void UIViewManager::Pose(UIMovingView& entry) const
     view.time += useFixedDeltaTime ? world.clock.StepLength() : world.clock.RealDelta();
 }
 
+/// Gives a view the pose of a state without an animation.
 void UIViewManager::SetViewToState(UIView& view, ViewState state)
 {
     if (state == ViewState::Hide)
@@ -347,6 +363,7 @@ void UIViewManager::SetViewToState(UIView& view, ViewState state)
     view.viewState = state;
 }
 
+/// Ends a change of state, and calls the handlers for it.
 auto UIViewManager::Complete(const Ptr<UIMovingView>& entry) -> Turn
 {
     if (entry->instant && !entry->additional && entry->targetState != ViewState::Hide)
@@ -366,6 +383,7 @@ auto UIViewManager::Complete(const Ptr<UIMovingView>& entry) -> Turn
     return Turn::EndsFrame;
 }
 
+/// Gives the view its new state, and calls the handlers for that.
 void UIViewManager::Enter(const Ptr<UIMovingView>& entry)
 {
     const auto view = entry->panel;

@@ -10,6 +10,7 @@ Ref<UIViewNoTouch> standing;
 
 }
 
+/// Blocks touches on everything in `parent`.
 void UIViewNoTouch::OnShow(Ref<GameObject> parent)
 {
     if (!parent)
@@ -28,6 +29,7 @@ void UIViewNoTouch::OnShow(Ref<GameObject> parent)
         standing->transform->Index(last);
 }
 
+/// Allows touches again after a moment.
 void UIViewNoTouch::OnHide()
 {
     if (!standing || std::exchange(standing->isReadyDelete_, true))

@@ -29,6 +29,7 @@ Any UIViewPipeline::Get(const std::string& viewName, bool clear)
     return data;
 }
 
+/// Returns a number that identifies the current argument, or 0 if there is none.
 uint64_t UIViewPipeline::Number(const std::string& viewName)
 {
     const auto found = pipeline.find(viewName);

@@ -6,6 +6,7 @@ DESCRIBE(UIViewSwitcher, viewName, targetState, toggleState, toggle, additional,
 
 namespace {
 
+/// Stores the argument for a view, if there is one.
 void Give(const std::string& viewName, Any data)
 {
     if (data)
@@ -37,6 +38,7 @@ void UIViewSwitcher::LoadToState(
     UIViewManager::instance().MoveTo(view, target, how);
 }
 
+/// The same as LoadToState, but changes to `toggle` if the view already has the state `target`.
 void UIViewSwitcher::LoadToggleState(Ref<GameObject> parent, const std::string& viewName, ViewState target, ViewState toggle, Any data,
     ViewMove how, Loaded loaded, bool isShowLoading)
 {
@@ -66,6 +68,7 @@ void UIViewSwitcher::SetState(const std::string& viewName, ViewState target, Any
         loaded(view->object);
 }
 
+/// The same as SetState, but changes to `toggle` if the view already has the state `target`.
 void UIViewSwitcher::ToggleState(const std::string& viewName, ViewState target, ViewState toggle, Any data, ViewMove how, Loaded loaded)
 {
     const auto view = UIViewManager::FindPanel(viewName);

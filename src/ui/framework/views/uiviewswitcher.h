@@ -11,10 +11,12 @@ public:
     /// Changes the state of a view, which is loaded first if necessary. `loaded` is called with its object.
     static void LoadToState(Ref<GameObject> parent, const std::string& viewName, ViewState target, Any data = {}, ViewMove how = {},
         Loaded loaded = {}, bool isShowLoading = false);
+    /// The same as LoadToState, but changes to `toggle` if the view already has the state `target`.
     static void LoadToggleState(Ref<GameObject> parent, const std::string& viewName, ViewState target, ViewState toggle, Any data = {},
         ViewMove how = {}, Loaded loaded = {}, bool isShowLoading = false);
     /// Changes the state of a view that exists or is being loaded. Otherwise does nothing.
     static void SetState(const std::string& viewName, ViewState target, Any data = {}, ViewMove how = {}, Loaded loaded = {});
+    /// The same as SetState, but changes to `toggle` if the view already has the state `target`.
     static void ToggleState(
         const std::string& viewName, ViewState target, ViewState toggle, Any data = {}, ViewMove how = {}, Loaded loaded = {});
 

@@ -1,4 +1,5 @@
 #include "battle/flow/ingamemanager.h"
+#include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/netingameui.h"
 #include "testing/run.h"
 
@@ -43,4 +44,17 @@ TEST_F(RoomAgainstABoss, NobodyPaysForAReturnOnceTheFightIsDecided)
     battle.OnWavesOver(); // the boss is dead, but the battle goes on for a while
     run.TheClient().Pass(0.3);
     EXPECT_FALSE(run.TheUi().Find("waitButton"));
+}
+
+/// All players see the same grades, also the one whose machine leads the room once the battle server has left.
+TEST_F(RoomAgainstABoss, ACombosEndAfterTheFightChangesNoGrade)
+{
+    NetInGameManager& battle = *NetInGameManager::I();
+    const auto me = battle.myNetPlayerInfo();
+    battle.FightEnd(true, me->m_camp, -1);
+    run.Until([&] { return battle.states.CurrentStateNo() == InGameManager::State::GAME_OVER; }, 10);
+    const int32_t score = me->skillScore;
+    battle.player->comboAttack(11);
+    battle.player->comboAttack(0);
+    EXPECT_EQ(me->skillScore, score);
 }

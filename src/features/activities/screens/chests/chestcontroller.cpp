@@ -33,7 +33,7 @@ namespace {
 
 Ref<GulfTreasureChestContorller> running;
 
-constexpr int32_t mostChests = 50;
+constexpr int32_t mostChests = 50; // chests that a player can open in a day; the server checks this, too
 
 /// After a victory over the chest's guards, the request to open the chest is sent. After a defeat nothing is sent, and the server frees the
 /// chest for others.
@@ -59,6 +59,7 @@ void GulfTreasureChestContorller::OnStart() { UpdateChest(); }
 /// Covering the beach with a page disables this component, and so cancels the opening of a chest.
 void GulfTreasureChestContorller::OnDisable() { CancelOpenChest(); }
 
+/// Creates all chests, hidden, and shows those that the server has placed already.
 void GulfTreasureChestContorller::UpdateChest()
 {
     for (int32_t id = 1; id <= chestNum; ++id) {
@@ -107,9 +108,9 @@ void GulfTreasureChestContorller::ArriveChest(const Ref<GulfTreasureChest>& ches
     if (!IsReached(*chest))
         return;
     if (const auto own = DataPort::chest->userChest; own && own->num >= mostChests)
-        return TipPort::ViewSys(Language::Get(28010));
+        return TipPort::ViewSys(Language::Get(28010)); // "You have opened as many chests as you can today."
     if (chest->UserChestCommon()->status == 1) // another player fights for it
-        return TipPort::ViewSys(Language::Get(28011));
+        return TipPort::ViewSys(Language::Get(28011)); // "Somebody is at this chest already."
     curSelectChest = chest;
     const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
     const int32_t needTime = vip ? vip->chestTime : 0;
@@ -135,7 +136,7 @@ Routine GulfTreasureChestContorller::Open(Ref<GulfTreasureChest> chest, float se
     if (const auto screen = GulfTreasure::instance())
         screen->HideProgress();
     if (!IsReached(*chest))
-        co_return TipPort::ViewSys(Language::Get(28011));
+        co_return TipPort::ViewSys(Language::Get(28011)); // "Somebody is at this chest already."
     Lock(chest);
 }
 
@@ -150,6 +151,7 @@ void GulfTreasureChestContorller::CancelOpenChest()
         role->UserRole()->SetTopProShowHide(true);
 }
 
+/// Asks the server to reserve the chest for this player, so that nobody else can open it.
 void GulfTreasureChestContorller::Lock(const Ref<GulfTreasureChest>& chest)
 {
     const auto record = chest ? chest->UserChestCommon() : nullptr;
@@ -160,11 +162,12 @@ void GulfTreasureChestContorller::Lock(const Ref<GulfTreasureChest>& chest)
     });
 }
 
+/// Opens the reserved chest, after a fight if it has guards. Without "ok", somebody else was faster.
 void GulfTreasureChestContorller::OnLocked(const json::object& reply, const Ptr<User_chest_common>& record)
 {
     const json::value* ok = reply.if_contains("ok");
     if (!ok || values::ParsedInt(*ok) != 1)
-        return TipPort::ViewSys(Language::Get(28011));
+        return TipPort::ViewSys(Language::Get(28011)); // "Somebody is at this chest already."
     if (record->fightid != 0)
         return Fight(*record);
     Request("Chest.OpenBox", { { "id", record->id } })
@@ -183,7 +186,7 @@ void GulfTreasureChestContorller::Fight(const User_chest_common& record)
     const auto kind = record.baseData();
     start->chestID = record.id;
     start->scene = "Scene_Fight_3";
-    start->name = start->conditionInfo = start->pauseTitle = Language::Get(28012);
+    start->name = start->conditionInfo = start->pauseTitle = Language::Get(28012); // "Defeat the chest's guards"
     start->enemyFight = start->myFight;
     start->battleData = "Chapter_3";
     start->battleLv = DataPort::user->Lv();

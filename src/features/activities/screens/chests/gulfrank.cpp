@@ -49,16 +49,18 @@ Ptr<RankOfList> RowOf(const GulfTreasureRankVo& player, int32_t rank)
     const auto title = rank == 1 ? DBH().GetBaseData<Base_title>(championTitle) : nullptr;
     const int32_t points = player.oldIntegral == -1 ? player.integral : player.oldIntegral; // -1: not in the reply
     const std::string won = player.point == "0" ? "" : fmt::format("+{} ", player.point);
+    // "Level "
     const std::string note = title ? fmt::format("<color=gold>{}</color>", title->name) : Language::Get(36006) + std::to_string(player.lv);
     return New<RankOfList>(rank,
         PlayerOfRow { .name = player.name, .lv = player.lv, .roleId = player.roleId, .dressId = player.dressId, .note = won + note },
-        Language::Get(36007) + std::to_string(std::max(0, points)), Any(player.uid));
+        Language::Get(36007) + std::to_string(std::max(0, points)), Any(player.uid)); // "Points "
 }
 
 }
 
 void GulfTreasureRank::OnBeforeShow() { tabController->OnSwitchTab(0); }
 
+/// Requests the ranking of a tab: 0 shows this hunt, 1 the last one.
 void GulfTreasureRank::OnSwitch(int32_t tab)
 {
     curSelectTab = tab;
@@ -73,7 +75,7 @@ void GulfTreasureRank::Take(const json::object& reply)
         for (const json::value& player : players->get_array())
             rows.push_back(RowOf(GulfTreasureRankVo(player.as_object()), int32_t(rows.size()) + 1));
     if (rows.empty())
-        TipPort::ViewSys(Language::Get(36004));
+        TipPort::ViewSys(Language::Get(36004)); // "Nobody is in this ranking yet."
     if (const json::value* rank = reply.if_contains("myRank"))
         myRank = values::ParsedInt(*rank);
     ranks->Show(std::move(rows));
@@ -85,8 +87,8 @@ void GulfTreasureRank::OnRecordsChanged()
 {
     const auto own = DataPort::chest->userChest;
     const User& user = *DataPort::user->data;
-    txtFight->text = Language::Get(36007) + std::to_string(!own ? 0 : curSelectTab == 0 ? own->integral : own->oldIntegral);
-    txtLv->text = Language::Get(28013) + std::to_string(user.lv);
+    txtFight->text = Language::Get(36007) + std::to_string(!own ? 0 : curSelectTab == 0 ? own->integral : own->oldIntegral); // "Points "
+    txtLv->text = Language::Get(28013) + std::to_string(user.lv); // "Level "
     txtName->text = Escaped(user.name);
 }
 

@@ -39,6 +39,7 @@ namespace {
 
 Ref<GulfTreasure> running;
 
+/// Returns a notice such as "Wren found a treasure chest in the gulf!"
 std::string News(const std::string& name) { return fmt::format("<color=#FFF36EFF>{}</color>{}", Escaped(name), Language::Get(28006)); }
 
 /// The screen belongs to the scene of the hunt. If the player is elsewhere, that scene is loaded instead, and opens the screen itself.
@@ -101,7 +102,7 @@ void GulfTreasure::OnBeforeShow()
 
 void GulfTreasure::OnRecordsChanged()
 {
-    vipText->text = DataPort::user->data->vip < 1 ? Language::Get(28004) : "";
+    vipText->text = DataPort::user->data->vip < 1 ? Language::Get(28004) : ""; // "VIPs open chests faster."
     vipText->Shown(!vipText->text.empty());
 }
 
@@ -133,6 +134,7 @@ void GulfTreasure::refreshShowtime()
     const int32_t now = Singleton::Instance()->curServerTime();
     if (port.chestET >= now) {
         progressTime = port.chestET - now;
+        // "The tide comes back in"
         timeText->text = fmt::format("<color=#fff7c4>{}</color>\n{}", Language::Get(28005), Func::dateFormat("xx:xx:xx", progressTime));
         isShowTip = isShowTip && port.chestET != now;
     }
@@ -147,11 +149,12 @@ void GulfTreasure::refreshShowtime()
 void GulfTreasure::ShowChestsLeft()
 {
     const auto own = DataPort::chest->userChest;
-    openChestNumText->text = Language::Get(28009) + std::to_string(50 - (own ? own->num : 0));
+    openChestNumText->text = Language::Get(28009) + std::to_string(50 - (own ? own->num : 0)); // "Chests left: "
 }
 
 // ---- Effects ----
 
+/// Shows the progress bar above a place in the scene, such as the player's head. `share` is the part that is done, from 0 to 1.
 void GulfTreasure::ShowProgress(const glm::vec3& place, float share)
 {
     const Ref<stage::Set> town = world.Find<stage::Set>();
@@ -180,6 +183,7 @@ void GulfTreasure::ShowTipGoto(const std::string& name)
     TipPort::ViewGoto(news);
 }
 
+/// Announces for four seconds that a big chest has appeared. Hiding the banner first starts its animation again.
 void GulfTreasure::ShowChestTime()
 {
     isShowTip = true;
@@ -189,6 +193,7 @@ void GulfTreasure::ShowChestTime()
     Later(4, "HideChestAllEff");
 }
 
+/// Lets sparks burst behind that banner.
 void GulfTreasure::ShowEffChest()
 {
     effChest->Shown(false);
@@ -203,6 +208,7 @@ void GulfTreasure::HideChestAllEff()
 
 // ---- Other players ----
 
+/// Hides the other players in the scene if the player has chosen that, or shows them.
 void GulfTreasure::ShowOthers()
 {
     ShowHidePlayerObj->Shown(isShowHidePlayer);
@@ -231,7 +237,7 @@ void GulfTreasure::OnClickFormation()
 {
     const auto lineUp = New<FormationV2VO>();
     lineUp->type = FormationType::NORMAL;
-    lineUp->btnType = 1;
+    lineUp->btnType = 1; // the button at the bottom saves the line-up and closes the screen
     MainController::OpenUI("FormationV2", { .data = lineUp });
 }
 
@@ -239,12 +245,13 @@ void GulfTreasure::OnClickBack() { MainController::loadMainScene(); }
 void GulfTreasure::OnClickRules() { TipPort::ViewExplain(5); }
 void GulfTreasure::OnClickChat() { MainController::OpenUI("Chat"); }
 
+/// Asks whether to pay for a big chest, unless there is one already or the player's VIP level is too low.
 void GulfTreasure::OnClickBigChest()
 {
     if (DataPort::chest->buyChestET > Singleton::Instance()->curServerTime())
-        return TipPort::ViewSys(Language::Get(28007));
+        return TipPort::ViewSys(Language::Get(28007)); // "There is a big chest in the gulf already."
     if (!baseVip || DataPort::user->data->vip < baseVip->lv)
-        return TipPort::ViewSys(Language::Get(28008, { std::to_string(baseVip ? baseVip->lv : 0) }));
+        return TipPort::ViewSys(Language::Get(28008, { std::to_string(baseVip ? baseVip->lv : 0) })); // "You need VIP level #."
     TipBuyChest->Shown(true);
 }
 

@@ -41,6 +41,7 @@ struct Target {
 const Target* FindTarget(std::string_view func)
 {
     static const std::array<Target, 11> targets {
+        // A number is the index of a tab in the activity hall; a text names an event in the screen of the running events.
         Target { "LimitShop", "ActivityYY", "limitShop" },
         { "SignNew", "Activity", signTab },
         { "TurnDisc", "ActivityYY", "TurnDisc" },
@@ -73,6 +74,7 @@ void NoticeAct_Controller::OnBeforeShow()
 {
     const auto& user = DataPort::noticeAct->userData;
     isShow->On(user && user->isAuto == 1);
+    // With "Skip the news next time", the player needn't go through all notices.
     if (isShow->On())
         isFirst = false;
     codeBtn->Shown(GameConfig::canCDKey());
@@ -109,6 +111,8 @@ void NoticeAct_Controller::Turn(int32_t by)
     ShowNotice();
 }
 
+/// The button "OK": the first time after a login, this leads to the next notice. After the last one, and at any other time, it closes the
+/// screen.
 void NoticeAct_Controller::OnClickKnow()
 {
     if (isFirst && Idx + 1 < Notices().size())

@@ -133,10 +133,12 @@ void DigGem_cellMap::AskForShovels(int32_t needed)
             } });
 }
 
+/// Asks the server to dig in this cell.
 void DigGem_cellMap::CallDig()
 {
     if (!panel_ || !vo_->user)
         return;
+    // Taking a free prize has no animation.
     panel_->isPlayAnim = DigCell(vo_->user.get(), index_).state != DigCell::State::Free;
     Request("ExperienceDig.dig", { { "index", index_ }, { "edid", vo_->baseData->id } })
         .Finishes()
@@ -151,6 +153,7 @@ void DigGem_cellMap::Unlock()
     guard_.Reset();
 }
 
+/// Shows the awards, and a shovel that digs for a moment, unless the player has only taken a free prize.
 void DigGem_cellMap::OnDug(const json::object& reply)
 {
     TipPort::ShowAwards(reply);
@@ -167,6 +170,7 @@ void DigGem_cellMap::OnDug(const json::object& reply)
     Later(0.66, "EventAnimComp");
 }
 
+/// Called after the shovel's animation. Shows what the cell contains.
 void DigGem_cellMap::EventAnimComp()
 {
     UpdateUI();
@@ -222,6 +226,7 @@ void DigGem_panelDig::OnValueChanged()
         closed();
 }
 
+/// Ends the level for good. If shovels are left, asks first.
 void DigGem_panelDig::OnClickEnd()
 {
     if (!vo || !guard_.Takes())
@@ -234,6 +239,7 @@ void DigGem_panelDig::OnClickEnd()
     });
 }
 
+/// Ends the level on the server, which gives the player the prizes that were found but not yet taken.
 void DigGem_panelDig::CallEnd()
 {
     Request("ExperienceDig.closeTreasure", { { "edid", vo->baseData->id } })

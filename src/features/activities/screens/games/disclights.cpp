@@ -4,12 +4,14 @@
 
 DESCRIBE(DiscLightManage, lights, times, flashNumMax, flash, flashBuyIndex)
 
+/// Switches the lights of these slots on, and all others off.
 void DiscLightManage::setLightBuyIndexs(const std::vector<int32_t>& slots)
 {
     for (int32_t i = 0; i < std::ssize(lights); ++i)
         lights[i]->Shown(std::ranges::find(slots, i) != slots.end());
 }
 
+/// Switches on only the light nearest to an angle, and returns its slot.
 int32_t DiscLightManage::setLightBuyAngle(float angle)
 {
     const int32_t slot = getCurrIndex(angle);
@@ -86,6 +88,7 @@ void DiscLightManage::StartFlashAll(int32_t pointAt, Action point, Action done)
     flash();
 }
 
+/// Switches to the other half of the lights, or ends the celebration after the last change.
 void DiscLightManage::flash()
 {
     if (flashNumMax != 0 && flashNumCurr > flashNumMax) {

@@ -43,7 +43,7 @@ void EggGameCell::UpdateUI()
 {
     const Base_plan_egg& egg = *data->baseData;
     trans_cell->Show(egg.award1);
-    imgEgg->tint = theme::Color::Read(fmt::format("q{}*1.2", std::clamp(egg.quality, 0, 6)));
+    imgEgg->tint = theme::Color::Read(fmt::format("q{}*1.2", std::clamp(egg.quality, 0, 6))); // the color of the egg's quality
     shine->tint = theme::Color::Read(fmt::format("q{}@70", std::clamp(egg.quality, 0, 6)));
     SetListCells();
     CancelLater("UpdateFreeTime");
@@ -92,6 +92,7 @@ void EggGameCell::Break()
     Later(0.55, "Burst");
 }
 
+/// Ends the animation: shells fly, and a new egg grows in place of the broken one.
 void EggGameCell::Burst()
 {
     world.Get<audio::Mixer>().Play("EggOpens");

@@ -42,6 +42,7 @@ static const bool registered = PlanView(PlanType::P12_Egg, { .view = UIViewName:
 
 namespace {
 
+/// The types of rows in the game's table. Rates are for collected items, which can be sold for gold or pearls.
 enum RowType : int32_t { Egg, Exchange, FirstRate, SecondRate };
 
 /// Returns the collected items that the exchange needs, which the screen shows with their numbers.
@@ -78,6 +79,7 @@ void EggGameController::UpdateUI()
     Request("Plan.eggInit", { { "pid", data->planData->id } }).Send(*this, &EggGameController::InitData);
 }
 
+/// Shows the eggs and the collected items that the server has sent.
 void EggGameController::InitData()
 {
     const auto& rows = DataPort::activityYY->gameEgg->GetGameData(data->planData->id)->listBaseData;
@@ -90,6 +92,7 @@ void EggGameController::InitData()
     objGobj->Shown(true);
 }
 
+/// Shows the eggs, those with the lowest quality first.
 void EggGameController::SetEggData(const std::vector<Ptr<Base_plan_egg>>& rows)
 {
     std::vector<Ptr<Base_plan_egg>> list;
@@ -123,6 +126,7 @@ void EggGameController::SetCatNum(const std::vector<Ptr<Base_plan_egg>>& rows)
     red->Shown(isExchangeEnough);
 }
 
+/// Updates both countdowns each second. When free tries are due, requests the eggs again.
 void EggGameController::refreshTime()
 {
     if (isActivityYYEnd)
@@ -138,12 +142,14 @@ void EggGameController::refreshTime()
         CallRefresh(now);
 }
 
+/// Requests the eggs again, without a loading curtain.
 void EggGameController::CallRefresh(int32_t now)
 {
     nextRefresh_ = now + 8;
     Request("Plan.eggInit", { { "pid", data->planData->id } }).Quietly().Send(*this, &EggGameController::InitData);
 }
 
+/// Returns whether the event is over, and tells the player if it is.
 bool EggGameController::IsEnded() const
 {
     if (isActivityYYEnd)
@@ -167,6 +173,7 @@ void EggGameController::OnClickBtnEgg(const Ptr<EggGameCellVo>& vo)
     CallAPI(vo->baseData->id, vo->baseData->pid);
 }
 
+/// Asks the server to break an egg, or to make the exchange, which is a row of the same table.
 void EggGameController::CallAPI(int32_t id, int32_t pid)
 {
     Request("Plan.breakEgg", { { "id", id }, { "pid", pid } })
@@ -177,7 +184,7 @@ void EggGameController::CallAPI(int32_t id, int32_t pid)
 /// Plays the animation of the egg, then shows the prizes.
 void EggGameController::OnClickBreakEgg(const json::object& reply, int32_t id)
 {
-    const json::value* awards = reply.if_contains("show_awards");
+    const json::value* awards = reply.if_contains("show_awards"); // what to show, if it differs from what was given ("addWards")
     if (!awards)
         awards = reply.if_contains("addWards");
     const auto tell = [text = awards ? values::TextForm(*awards) : ""] {
@@ -205,6 +212,7 @@ void EggGameController::OnClickBreakEgg(const json::object& reply, int32_t id)
 /// Tells the player that there are too few pearls, and offers to get more.
 void EggGameController::OpenTipGetSpar()
 {
+    // "You don't have enough pearls. Get more?", "Get more"
     TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [self = Ref<EggGameController>(*this)] {
         if (!MainController::OpenUI("VIP"))
             return;
@@ -226,6 +234,7 @@ void EggGameController::OnClickExChange()
 
 // ---- Other buttons ----
 
+/// Opens the panel that lists for how much gold or pearls the collected items can be sold.
 void EggGameController::OnClickOpenQuesition()
 {
     std::vector<Ptr<Base_plan_egg>> rates;

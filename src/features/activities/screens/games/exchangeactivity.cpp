@@ -102,6 +102,7 @@ void ExchangeActivityCell::OnClickExchange()
 
 // ---- The panel ----
 
+/// Opens the panel for a plan, unless it has ended.
 void ExchangeActivityController::SetData(const Ptr<Base_plan>& plan)
 {
     img_bg->Shown(false);
@@ -156,6 +157,7 @@ void ExchangeActivityController::OnEnd()
     txt_leastTime->text = Language::DebugGet(9069); // "This event has ended."
 }
 
+/// Turns the mark of an offer on or off. A red dot appears when a marked offer is possible.
 void ExchangeActivityController::OnClickSelectCell(const Ptr<Base_ExchangeActivity>& offer)
 {
     const std::string marks = Offers().SetRedStatus(offer->pid, offer->index);
@@ -165,9 +167,10 @@ void ExchangeActivityController::OnClickSelectCell(const Ptr<Base_ExchangeActivi
     });
 }
 
+/// Makes an exchange, if the player has all items for it and may still use the offer.
 void ExchangeActivityController::OnClickExchange(const Ptr<Base_ExchangeActivity>& offer)
 {
-    constexpr int32_t noMaterials = 348, noneLeft = 392; // numbers of texts
+    constexpr int32_t noMaterials = 348, noneLeft = 392; // "Not enough materials.", "You have made this exchange as often as you can."
     if (!DataPort::item->GetUserIsHasNum(offer->left, /*isTip=*/false))
         return TipPort::ViewSys(Language::DebugGet(noMaterials));
     if (!Offers().IsCanExchange(*offer))

@@ -63,12 +63,14 @@ void LuckyGameAwardsController::Run(int32_t endIndex, Action OnComplete)
         return Arrive();
     }
     const int32_t way = endIndex - curIndex;
+    // the highlight makes at least one full round, even if its target lies behind it
     const int32_t rounds = way == 0 || (way > 0 && world.random.Share() > 0.5f) ? 1 : 2;
     step = way + rounds * awardsLength;
     world.Get<audio::Mixer>().Play(audios);
     Repeat(0.025, 0.025, "Running");
 }
 
+/// Moves the highlight on by one slot, until it has arrived.
 void LuckyGameAwardsController::Running()
 {
     if (step-- < 1) {
@@ -79,6 +81,7 @@ void LuckyGameAwardsController::Running()
     SetCurPosition(curIndex + 1 < awardsLength ? curIndex + 1 : 0);
 }
 
+/// Ends the movement with a burst of sparks.
 void LuckyGameAwardsController::Arrive()
 {
     isRunning = false;

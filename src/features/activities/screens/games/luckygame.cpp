@@ -137,6 +137,7 @@ void LuckyGameController::handlerData(const json::object& reply)
     const auto user = DataPort::activity->GetUserPlan(basePlan->id);
     if (!user)
         return;
+    // The fields are the number of free spins (3), and the prices of one spin (4) and of ten (5).
     const auto field = [&user](size_t index) { return values::EntryOfAll(user->property, index, '#'); };
     freeTimes = NumberOf(field(3));
     freeCount = std::max(0, freeTimes - user->sum);
@@ -181,6 +182,7 @@ void LuckyGameController::UpdateTables()
     tableView_allRecord->Rows(Logs().GetListUserLog(basePlan->id, LuckGameLogType::ALL));
 }
 
+/// Shows who has won the latest valuable prize.
 void LuckyGameController::UpdateTextInfo()
 {
     const auto& log = Logs().GetListUserLog(basePlan->id, LuckGameLogType::ALL);
@@ -206,6 +208,7 @@ void LuckyGameController::TimerUpdate()
     txt_time->text = Language::DebugGet(9068, { Func::dateFormat("d/h/m/s", left) }); // "Time left: {0}"
 }
 
+/// Returns whether the event is over, and tells the player if it is.
 bool LuckyGameController::IsEnded() const
 {
     if (endTime - Singleton::Instance()->curServerTime() >= 0)
@@ -240,6 +243,7 @@ void LuckyGameController::OnClickOnceAgain(int32_t type)
         Spin(type);
 }
 
+/// Asks the server for the prizes of one spin (type 0) or of ten (type 1).
 void LuckyGameController::Spin(int32_t type)
 {
     Request("Plan.getWheelPrize", { { "type", type }, { "pid", basePlan->id } })
@@ -292,6 +296,7 @@ void LuckyGameController::OnAnimationComplete(const json::object& reply)
 
 // ---- Test messages for the ticker ----
 
+/// Shows one or two test messages in the ticker.
 void LuckyGameController::Try(int32_t count)
 {
     std::vector<LuckyGameRunningMessageVo> messages;

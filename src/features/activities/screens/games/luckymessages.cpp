@@ -21,6 +21,7 @@ std::string LuckyGameDataRecord::FormatString() const
             data->content });
 }
 
+/// Returns a line such as "Wren won a Moon Cake."
 std::string LuckyGameDataRecordAll::FormatString() const { return Language::DebugGet(9153, { Escaped(data->name), data->content }); }
 
 // ---- The ticker ----

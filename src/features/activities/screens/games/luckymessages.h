@@ -59,6 +59,7 @@ private:
     void Moving();
     void OnMoved();
     bool IsCanMoving() const { return data_ && !data_->dataList.empty(); }
+    /// Returns the index of the label that is out of sight.
     size_t Hidden() const { return (cellPosition + 1) % cells.size(); }
 
     Ref<Widget> fx_Note; // an effect that is shown in the pause after a message has moved in

@@ -121,7 +121,7 @@ void ActivTurnDisc::OnCreate()
     toggle->On(Setting("DiscTip"));
     for (const Ref<Widget>& box : { noClickObj, tipDialog, LoseTip, tipInfo })
         box->Shown(false);
-    txtTime->text = Language::Get(48079) + ": --:--:--";
+    txtTime->text = Language::Get(48079) + ": --:--:--"; // "New round in"
     txtRefresh->text = "10";
     ShowFace(Idle);
     DataPort::planBetting->OnValueChange.Add(*this, &ActivTurnDisc::updataUI);
@@ -144,6 +144,7 @@ void ActivTurnDisc::OnFrame()
         point->turn = run->ShownAngle();
 }
 
+/// Loads the time of the next round, the prices of the bets, and all possible prizes, if the reply contains them.
 void ActivTurnDisc::Take(const json::object& reply)
 {
     if (const json::value* next = reply.if_contains("bettingFreshTime"))
@@ -181,6 +182,7 @@ void ActivTurnDisc::updataUI()
         txtRefresh->text = std::to_string(refreshBaseData->cost);
 }
 
+/// Returns the slot that the player has chosen for the next bet, or null.
 Ref<ActivCellTurnDisc> ActivTurnDisc::Chosen() const
 {
     const auto chosen = std::ranges::find_if(listDiscCell, [](const auto& cell) { return cell->IsSelect(); });
@@ -212,6 +214,7 @@ void ActivTurnDisc::ShowButtons()
     btnSpar->touch = canBet ? Touchable::On : Touchable::Off;
 }
 
+/// Shows one of the four faces, which tell whether the player can bet, has won or has lost.
 void ActivTurnDisc::ShowFace(Face face)
 {
     for (int32_t i = 0; i < std::ssize(faces); ++i)
@@ -239,7 +242,9 @@ void ActivTurnDisc::onClickCell(const Ref<ActivCellTurnDisc>& chosen)
 
 void ActivTurnDisc::Countdown()
 {
-    const std::string head = Language::Get(48079) + ": ";
+    if (data && isRefresh && values::ParseInt(data->bp->time_e) < Singleton::Instance()->curServerTime())
+        return onClickClose(); // the event is over, and the menu below shows those that run now
+    const std::string head = Language::Get(48079) + ": "; // "New round in"
     if (time == -1) {
         txtTime->text = "--:--:--";
         return;
@@ -267,6 +272,7 @@ void ActivTurnDisc::Reset()
     });
 }
 
+/// Pays for new prizes on the disc.
 void ActivTurnDisc::onClickRefResh()
 {
     if (!userData || !refreshBaseData || !Afford("spar", refreshBaseData->cost))
@@ -293,13 +299,17 @@ void ActivTurnDisc::onClickAction()
         parameters["index"] = chosen->Index();
         return isFree ? SendLottery(std::move(parameters)) : Ask(std::move(parameters));
     }
+    // "You haven't chosen a slot. Shall luck choose one?"
     if (isFree)
+        // "You haven't chosen a slot. Shall luck choose one?", "Spin"
         return TipPort::ViewAnswerGo(Language::Get(48083), Language::Get(48077), [self = Ref<ActivTurnDisc>(*this)] {
             if (self)
                 self->BetWithFree();
         });
+    // Only slots from earlier bets can win now. With the toggle on, the player is warned of that first.
     if (!toggle->On())
         return Ask(std::move(parameters));
+    // "You haven't chosen a new slot. Only those you have bet on already can…", "Spin"
     TipPort::ViewAnswerGo(Language::Get(48082), Language::Get(48077), [self = Ref<ActivTurnDisc>(*this), parameters] {
         if (self)
             self->Ask(parameters);
@@ -322,9 +332,10 @@ void ActivTurnDisc::BetWithFree()
     SendLottery(std::move(parameters));
 }
 
+/// Asks whether to pay for the bet. SendLottery() follows if the player agrees.
 void ActivTurnDisc::Ask(json::object parameters)
 {
-    txtTiupInfo->text = Language::Get(48081, { activBaseData ? std::to_string(activBaseData->cost) : "0" });
+    txtTiupInfo->text = Language::Get(48081, { activBaseData ? std::to_string(activBaseData->cost) : "0" }); // "Bet # pearls on this turn?"
     tipDialogCB = [self = Ref<ActivTurnDisc>(*this), parameters = std::move(parameters)] {
         if (self)
             self->SendLottery(parameters);
@@ -332,6 +343,7 @@ void ActivTurnDisc::Ask(json::object parameters)
     tipDialog->Shown(true);
 }
 
+/// Called when the player confirms the price of a bet.
 void ActivTurnDisc::onClickTipEnter()
 {
     const auto enter = std::exchange(tipDialogCB, {});
@@ -354,6 +366,7 @@ void ActivTurnDisc::SendLottery(json::object parameters)
     Request("Plan.lottery", std::move(parameters)).Send(*this, &ActivTurnDisc::OnLottery, &ActivTurnDisc::GoOn);
 }
 
+/// Turns the pointer to the slot that the server has drawn.
 void ActivTurnDisc::OnLottery(const json::object& reply)
 {
     PlansChanged();
@@ -384,6 +397,7 @@ void ActivTurnDisc::Spin(const json::object& reply, int32_t stop)
     });
 }
 
+/// Shows whether the player has won, and what the server has to say about it.
 void ActivTurnDisc::OnStopped(const json::object& reply)
 {
     if (const json::value* info = reply.if_contains("info")) {
@@ -406,7 +420,7 @@ void ActivTurnDisc::Win(const std::string& awards)
         self->lightManage->StopFlashAll();
         self->GoOn();
     };
-    lightManage->StartFlashAll(7, [self, awards, goOn] {
+    lightManage->StartFlashAll(7, [self, awards, goOn] { // 7: at the seventh change of the lights
         TipPort::ViewUnblock(self);
         UIViewSwitcher::LoadToState(
             UIController::CanvasFront(), UIViewName::TIP_EGG_AWARDS, ViewState::Show, awards, { .additional = true });
@@ -427,7 +441,7 @@ void ActivTurnDisc::Lose()
     Setting("DiscLoseTip", false);
     const auto user = DataPort::planBetting->GetUser();
     const bool isTaken = user && std::ranges::find(user->area, "5") != user->area.end();
-    const auto& next = listDiscCell.at(isTaken ? 4 : 5);
+    const auto& next = listDiscCell.at(isTaken ? 4 : 5); // slot 5, or slot 4 if the player has bet on 5 already
     finger->x = next->x + 20;
     finger->y = next->y + 44;
     LoseTip->Shown(true);

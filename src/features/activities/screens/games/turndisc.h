@@ -45,7 +45,7 @@ private:
     Ref<CommonCell> cell;
     std::string award;
     int32_t index = 0, effQuality = 0;
-    bool _isSelect = false, _isSelectOld = false;
+    bool _isSelect = false, _isSelectOld = false; // chosen for the next bet; already bet on in this round
     ClickCB clickCB;
 };
 

@@ -59,13 +59,13 @@ void TurnDiscList::UpdateUI()
     std::vector<Ptr<TurnDisc::TurnDiscListCell_VO>> rows;
     for (auto& [quality, prizes] : groups) {
         const std::string name = quality > 0 && quality < std::ssize(names) ? names[size_t(quality)] : "";
-        rows.push_back(New<TurnDisc::TurnDiscListCell_VO>(name + Language::Get(108)));
+        rows.push_back(New<TurnDisc::TurnDiscListCell_VO>(name + Language::Get(108))); // " quality"
         rows.push_back(New<TurnDisc::TurnDiscListCell_VO>(rows.back()->titleName, std::move(prizes)));
     }
     tableView->cellFor = [](const Any& row) -> std::string {
         return row.Record<TurnDisc::TurnDiscListCell_VO>()->listBase.empty() ? "TurnDiscListTitle" : "TurnDiscListPrizes";
     };
-    tableView->nothing = Language::Get(48086);
+    tableView->nothing = Language::Get(48086); // "No prizes"
     tableView->Rows(rows);
     tableView->BeginAt(-1);
 }

@@ -10,6 +10,7 @@ namespace {
 
 constexpr float stepsPerSecond = 30;
 
+/// Returns an angle without full turns and fractions.
 int32_t Whole(float angle) { return static_cast<int32_t>(angle) % 360; }
 
 }

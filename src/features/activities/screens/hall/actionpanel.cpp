@@ -23,6 +23,7 @@ static const bool registered = HallPanel(ActivityType::Action, "ActivityPanelAct
 
 namespace {
 
+/// Returns the amount in an award or a price such as "spar:10".
 int32_t Count(const json::value& award) { return values::ParseInt(values::Entry(values::TextForm(award), 1, ':')); }
 
 }
@@ -46,8 +47,10 @@ void ActivityCellAction::UpdateUI()
 
 void ActivityCellAction::getAction() { Get("Activity.getActionAwards"); }
 
+/// Asks whether to buy the stamina of a supper that the player has missed.
 void ActivityCellAction::getRepickAction()
 {
+    // "Collect the {1} stamina that you missed for {0} pearls?"
     TipPort::ViewAnswer(Language::DebugGet(10017, { data->repickSpar, data->actionNum }), [self = Ref<ActivityCellAction>(*this)] {
         if (self && Afford("spar", self->data->repickSpar))
             self->Get("Activity.repick");

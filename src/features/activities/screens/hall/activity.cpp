@@ -36,6 +36,7 @@ constexpr ActivityType byIndex[] { ActivityType::Recharge, ActivityType::Pay, Ac
     ActivityType::SignDays, ActivityType::OneRMBGet, ActivityType::Action, ActivityType::Achieve, ActivityType::BuyTimer,
     ActivityType::MoneyBasin, ActivityType::Picture, ActivityType::RankList };
 
+/// Returns for how many days the hall is still open for this player, today included.
 int32_t DaysLeft() { return DataPort::activity->newActivDays - DataPort::user->GetUser()->CreateDay() + 1; }
 
 /// Returns whether an activity has a prize to claim.
@@ -80,7 +81,7 @@ bool ActivityControl::isCloseOther() const
         return true;
     switch (voID) {
     case ActivityType::Bank: return DataPort::activity->bankTime == 0;
-    case ActivityType::SignWeek: return !DataPort::sign->data || DataPort::sign->data->weekSignNum > 6;
+    case ActivityType::SignWeek: return !DataPort::sign->data || DataPort::sign->data->weekSignNum > 6; // all seven days are done
     case ActivityType::MoneyBasin: return IsBasinEmpty();
     default: return false;
     }
@@ -104,7 +105,7 @@ void Activity::OnBeforeShow()
         tabIndex = *index;
     if (const ActivityType* left = wanted.Value<ActivityType>())
         shown_ = *left;
-    if (wanted && !controls_.empty()) // the wanted tab is shown already
+    if (wanted && !controls_.empty()) // OnStart(), which shows the first tab, has already run
         ShowFirst();
 }
 

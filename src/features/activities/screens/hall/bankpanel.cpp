@@ -41,12 +41,14 @@ struct Terms {
         for (const std::string& rate : values::Split(values::TextForm(settings.at("getSpar"))))
             rates.push_back(values::ParseDouble(rate));
     }
+    // Returns how many times the smallest amount can be added to a deposit.
     int32_t Steps(int32_t deposit) const { return step > 0 ? std::max(0, (max - deposit) / step) : 0; }
 
     int32_t step, max;
     std::vector<double> rates;
 };
 
+/// Returns a rate such as 0.05 as whole percent.
 std::string Percent(double rate) { return fmt::format("{}", int32_t(std::lround(rate * 100))); }
 
 }
@@ -56,6 +58,7 @@ std::string Percent(double rate) { return fmt::format("{}", int32_t(std::lround(
 void ActivityCellBank::UpdateUI()
 {
     titleTxt->text = Language::DebugGet(9110, { data->id }); // "Day {0}"
+    // the amount that the server has fixed, or else the expected interest
     const int64_t earnings = data->award >= 1 ? data->award : Interest(data->earningsPercent, data->deposit);
     earningsTxt->text = std::to_string(earnings);
     const bool isClaimable = data->status == 1, isClaimed = data->status == 2;
@@ -66,6 +69,7 @@ void ActivityCellBank::UpdateUI()
     frame = isClaimable ? "cardon" : "card";
 }
 
+/// Collects the interest of this day.
 void ActivityCellBank::getSpar()
 {
     Request("Activity_bank.GetAward", { { "day", data->id - 1 }, { "type", 1 } })
@@ -77,6 +81,7 @@ void ActivityCellBank::getSpar()
 
 // ---- The choice of an amount ----
 
+/// Offers the multiples of `step` for the choice, up to `count` times.
 void BankAmount::setOptions(int32_t step, int32_t count)
 {
     step_ = step;
@@ -92,6 +97,7 @@ int32_t BankAmount::Amount() const { return dropDown->options.empty() ? 0 : (dro
 
 void BankAmount::ChooseFirst() { dropDown->Value(0); }
 
+/// Called by the buttons for more and less: chooses a higher or lower amount.
 void BankAmount::ChangeCoin(int32_t steps)
 {
     dropDown->Value(std::clamp(dropDown->Value() + steps, 0, std::max(0, int32_t(dropDown->options.size()) - 1)));
@@ -135,6 +141,7 @@ void ActivityPanelBank::callback()
     DataPort::redV2->UpdateAllNode("root/activity/bank");
 }
 
+/// Lists the days of a deposit for seven days, with the interest of each.
 void ActivityPanelBank::setUserActivityBank()
 {
     const User_activityBank& bank = *DataPort::activity->userBank;
@@ -148,6 +155,7 @@ void ActivityPanelBank::setUserActivityBank()
     tbView->ReloadData(-2);
 }
 
+/// Updates the amounts that the player can choose, and the texts with the interest rates.
 void ActivityPanelBank::setOptions()
 {
     const User_activityBank& bank = *DataPort::activity->userBank;
@@ -186,6 +194,7 @@ void ActivityPanelBank::SetBankStatus()
     timeTxt->object->Active(timeTxt->Left() > 0);
 }
 
+/// Deposits pearls, for one night if `isOnce`, otherwise for seven days.
 void ActivityPanelBank::Desposit(int32_t pearls, bool isOnce, const Ref<Button>& button)
 {
     if (pearls < 1 || !Afford("spar", pearls))
@@ -199,6 +208,7 @@ void ActivityPanelBank::Desposit(int32_t pearls, bool isOnce, const Ref<Button>&
         });
 }
 
+/// Makes a new deposit for seven days.
 void ActivityPanelBank::deposit()
 {
     const Terms terms(baseAcitvity->propertyDataSeven());
@@ -207,6 +217,7 @@ void ActivityPanelBank::deposit()
     Desposit(seven->Amount(), /*isOnce=*/false, btnSaveSeven);
 }
 
+/// Adds pearls to the deposit for seven days.
 void ActivityPanelBank::depositMore()
 {
     if (more->Amount() == 0)
@@ -214,6 +225,7 @@ void ActivityPanelBank::depositMore()
     Desposit(more->Amount(), /*isOnce=*/false, btnSaveMore);
 }
 
+/// Makes a deposit for one night.
 void ActivityPanelBank::depositOnce()
 {
     if (DataPort::activity->userBank->deposit > 0)
@@ -223,6 +235,7 @@ void ActivityPanelBank::depositOnce()
 
 void ActivityPanelBank::OnActivityOver() { timeActivityTxt->object->Find<Label>()->text = Language::DebugGet(9069); } // "This event has…"
 
+/// Collects the deposit for a night, with its interest.
 void ActivityPanelBank::OnClickGet()
 {
     if (Singleton::Instance()->curServerTime() < getTime)

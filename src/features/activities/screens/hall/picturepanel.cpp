@@ -110,6 +110,7 @@ void ActivityPanelPicture::OnClickItem(int32_t index)
         return;
     }
     if (const auto row = DataPort::puzzle->GetBaseBuyIndex(index))
+        // "Progress: "
         TipAwardBox::Show(row->award, fmt::format("{} ({}{}/{})", row->info(), Language::DebugGet(4002), CountOf(index), row->allnum));
 }
 

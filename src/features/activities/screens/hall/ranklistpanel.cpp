@@ -36,7 +36,7 @@ namespace {
 
 using enum ActivityRankListType;
 
-constexpr size_t places = 3;
+constexpr size_t places = 3; // the number of places that each ranking shows
 
 }
 
@@ -59,6 +59,7 @@ void ActivityRankListCellPlayer::SetData(ActivityRankListType type, int32_t inde
     UpdateIcon(type, *entry);
 }
 
+/// Shows the emblem of a guild, or the portrait of a player's first hero in the costume that it wears.
 void ActivityRankListCellPlayer::UpdateIcon(ActivityRankListType type, const json::object& entry)
 {
     if (type == GuildBoss)
@@ -93,6 +94,8 @@ void ActivityRankListCell::SetData(ActivityRankListType type, const json::array&
     UpdateGood();
 }
 
+/// Updates the button with which the player cheers for a ranking. Status 0 means that the prize for it can still be claimed, 1 that it is
+/// claimed.
 void ActivityRankListCell::UpdateGood()
 {
     const auto& user = DataPort::newRank->userNewRank;
@@ -137,6 +140,7 @@ void ActivityPanelRankList::ActivityTime()
 
 void ActivityPanelRankList::OnOver() { txt_time->object->Find<Label>()->text = Language::DebugGet(9069); } // "This event has ended."
 
+/// Opens the screen with the whole ranking, or the list of guild bosses.
 void ActivityPanelRankList::OnBtnClickGoTo(int32_t type)
 {
     if (type == int32_t(GuildBoss)) {

@@ -37,6 +37,7 @@ void ActivCellSum::UpdateUI()
     const int32_t sum = user ? user->sum : 0;
     const bool isClaimed = user && user->isGet(data->id), isClaimable = !isClaimed && user && sum >= data->sum;
     using enum GoalRow::State;
+    // "Pearls bought: {0}", "Pearls spent: {0}"
     goal->Show(Language::DebugGet(data->aid == recharge ? 9159 : 9160, { data->sum }), sum, data->sum, data->awards,
         isClaimed         ? Claimed
             : isClaimable ? Claimable
@@ -67,6 +68,7 @@ void ActivityPanelSum::OpenActivity(ActivityType type)
     setData();
 }
 
+/// Called when the player has bought or spent pearls, or has claimed a prize.
 void ActivityPanelSum::changData()
 {
     for (const char* key : { "activity/new/addCharge", "activity/new", "activity" })
@@ -93,6 +95,7 @@ void ActivityPanelSum::setData()
     view->ReloadData(-2);
 }
 
+/// Shows how many days are left. When the activity has ended, the panel disappears.
 void ActivityPanelSum::setTimerUI()
 {
     const auto activity = ActivityOf(isRech);

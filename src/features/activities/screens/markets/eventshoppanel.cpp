@@ -72,6 +72,7 @@ void EventShopPanel::Open(EventShop shop)
     AskFor(Goods::Current);
 }
 
+/// Requests the goods. Goods::New tells the server that the time of the current ones is over.
 void EventShopPanel::AskFor(Goods which)
 {
     json::object parameters = shop_.Parameters();
@@ -98,6 +99,7 @@ void EventShopPanel::OnFrame()
         AskFor(Goods::New); // one second after the end, since the server's clock may be a moment behind
 }
 
+/// Shows the time until the end of the sale, and until new goods arrive in `refresh` seconds.
 void EventShopPanel::ShowTimes(int32_t refresh)
 {
     constexpr int32_t hour = 3600;

@@ -27,12 +27,14 @@ using M::Language;
 
 namespace {
 
+/// Returns what is sold as an entry of an award text. In the table the count may be missing, which means one.
 std::string AwardOf(const Base_point_shop& goods) { return goods.award.find(':') != std::string::npos ? goods.award : goods.award + ":1"; }
 
 }
 
 void PointShopController::OnCreate() { DataPort::user->OnValueChanged.Add(*this, &PointShopController::SetPointText); }
 
+/// Lists the goods on sale, with none selected. Called before the shop is shown.
 void PointShopController::newOnBeforeShow()
 {
     goods_ = DataPort::getWay->GetPointShopShow();
@@ -61,6 +63,7 @@ void PointShopController::ShowGoods()
     btnBuy->grey = !VoSelect_;
 }
 
+/// Shows how many points the player has.
 void PointShopController::SetPointText() { txt_point->text = Language::DebugGet(9050) + std::to_string(DataPort::user->data->point); }
 
 void PointShopController::OnClickSelectItem(int32_t index)
@@ -95,6 +98,7 @@ void PointShopController::OnClickGoToSnatch()
         Request("Plan.getData").Send(*this, &PointShopController::GoToSnatch);
 }
 
+/// Opens the raffle, in which players get points, if the reply says that it is on.
 void PointShopController::GoToSnatch(const json::object& reply)
 {
     if (const json::value* plans = reply.if_contains("list"))
@@ -105,7 +109,7 @@ void PointShopController::GoToSnatch(const json::object& reply)
     if (!isRunning)
         return TipPort::ViewSys(Language::DebugGet(9023)); // "This event is not on right now."
     MainController::OpenUI("ActivityYY", { .data = "snatch" });
-    MainController::CloseUI(UIViewManager::FindPanel("Exchange") ? "Exchange" : "PointShop");
+    MainController::CloseUI(UIViewManager::FindPanel("Exchange") ? "Exchange" : "PointShop"); // the shop may be a tab of the market
 }
 
 void PointShopPage::OnBeforeShow() { shop->newOnBeforeShow(); }

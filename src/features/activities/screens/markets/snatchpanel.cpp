@@ -117,6 +117,8 @@ void SnatchPanel::Buy(const SnatchGoods& goods)
 // ---- Points ----
 
 /// Returns a text about the number of shares that gives points next, or that there are no more points to get.
+/// Returns a text about the number of shares that gives points next, or that there are no more points to get. `type` is 1 for the shares of
+/// today, and 2 for all shares that the player has bought.
 std::string SnatchPanel::PointText(int32_t type, int32_t times, int32_t text, int32_t textOver) const
 {
     const auto next = First(
@@ -134,6 +136,7 @@ void SnatchPanel::ShowPoints()
     txt_myPoint->text = Language::DebugGet(9029, { Func::NumAddUint(DataPort::user->data->point) }); // "My points: {0}"
 }
 
+/// Shows the point shop in place of the raffle.
 void SnatchPanel::OnClickGoToPointShop()
 {
     if (!guard_.Takes())
@@ -143,6 +146,7 @@ void SnatchPanel::OnClickGoToPointShop()
     _PointShopController->newOnBeforeShow();
 }
 
+/// Shows the raffle in place of the point shop.
 void SnatchPanel::OnClickReturn()
 {
     pointShop->Shown(false);

@@ -44,6 +44,7 @@ void TreasurePanel::Open(Treasure treasure)
     });
 }
 
+/// Shows how many throws are left, and what the next one costs and gives.
 void TreasurePanel::setInfo()
 {
     const auto thrown = treasure_.Thrown();

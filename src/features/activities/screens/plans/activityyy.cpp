@@ -63,6 +63,7 @@ void PlansChanged()
 
 // ---- The menu ----
 
+/// Shows a plan in the menu, with the time until it begins or ends.
 void ActivityYYCell::UpdateUI()
 {
     const Base_plan& plan = *data->baseVo;
@@ -131,6 +132,7 @@ void ActivityYYController::OnBeforeShow()
     GetData(/*isGameOver=*/false);
 }
 
+/// Requests the running plans and shows them. `isGameOver` is true after a game was closed or a plan has ended.
 void ActivityYYController::GetData(bool isGameOver)
 {
     CallForBasePlan([self = Ref<ActivityYYController>(*this), isGameOver] {
@@ -170,6 +172,7 @@ void ActivityYYController::LoadSevenDays()
                 });
 }
 
+/// Fills the menu with the received plans, and opens the first one or the one that was asked for. After a game, no game is opened.
 void ActivityYYController::SetData(bool isGameOver)
 {
     LoadSevenDays();
@@ -194,12 +197,12 @@ void ActivityYYController::FillMenu()
         const auto known = std::ranges::find(before, plan, [](const auto& vo) { return vo->baseVo; });
         CellArray.push_back(known == before.end() ? New<ActivityYYCellVO>(plan) : *known);
     }
-    std::ranges::stable_sort(CellArray, {}, [](const Ptr<ActivityYYCellVO>& vo) { return vo->baseVo->o; });
+    std::ranges::stable_sort(CellArray, {}, [](const Ptr<ActivityYYCellVO>& vo) { return vo->baseVo->o; }); // the plan's place in the menu
     SetListing();
 }
 
-/// Returns the plan with which the screen was opened, or else the first one. If the wanted plan isn't running, a notice says so: text 9022
-/// for games, text 9023 for shops.
+/// Returns the plan with which the screen was opened, or else the first one. If the wanted plan isn't running, a notice says so: "This
+/// event hasn't begun yet." (9022) or "This event is not on right now." (9023).
 Ptr<ActivityYYCellVO> ActivityYYController::FirstChoice(bool isGameOver)
 {
     const int32_t id = std::exchange(OpenID, -1);
@@ -217,6 +220,7 @@ Ptr<ActivityYYCellVO> ActivityYYController::FirstChoice(bool isGameOver)
     return first == CellArray.end() ? nullptr : *first;
 }
 
+/// Returns the first plan of the kind that a keyword names, or null.
 Ptr<ActivityYYCellVO> ActivityYYController::FindByKeyword(const std::string& keyword) const
 {
     constexpr std::pair<std::string_view, PlanType> keywords[] { { "luckyGame", PlanType::P8_LuckySpin },
@@ -230,6 +234,7 @@ Ptr<ActivityYYCellVO> ActivityYYController::FindByKeyword(const std::string& key
 
 // ---- Choosing a plan ----
 
+/// Called for a click in the menu: opens a plan that has begun, or one of the pages below a plan.
 void ActivityYYController::OnPick(int32_t row)
 {
     const Any picked = trans_container->Rows()[size_t(row)];
@@ -245,6 +250,7 @@ void ActivityYYController::OnPick(int32_t row)
 /// Opens the panel of a plan and unfolds its pages in the menu. Choosing the same plan again folds them.
 void ActivityYYController::OnClickPanel(const Ptr<ActivityYYCellVO>& vo, By by)
 {
+    // The second click of a double click would fold the pages again.
     if (by == By::Player && !guard_.Takes() && vo->isChosen)
         return;
     const PlanScreen* screen = FindPlanView(PlanType(vo->baseVo->type));
@@ -283,6 +289,7 @@ void ActivityYYController::Route(const Ptr<Base_plan>& plan, By by)
         CloseAllPanel();
 }
 
+/// Closes the plans' own screens that are shown inside this one, except `view`.
 void ActivityYYController::CloseOthers(const std::string& view) const
 {
     for (const PlanScreen* each : InsidePlanViews())
@@ -309,6 +316,7 @@ void ActivityYYController::CloseAllPanel()
     panel_ = nullptr;
 }
 
+/// Adds the small buttons of a plan to the menu, such as one for each day, and chooses the first.
 void ActivityYYController::ShowPages(const Ptr<ActivityYYCellVO>& vo)
 {
     const PlanScreen* screen = FindPlanView(PlanType(vo->baseVo->type));
@@ -326,6 +334,7 @@ void ActivityYYController::ShowPages(const Ptr<ActivityYYCellVO>& vo)
     });
 }
 
+/// Chooses one of the small buttons below a plan.
 void ActivityYYController::PageCellSelectHandle(const Ptr<PageCellVo>& page)
 {
     for (const auto& each : PageCellArray)

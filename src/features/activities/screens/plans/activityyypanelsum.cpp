@@ -64,6 +64,7 @@ void ActivityYYPanelSum::OpenPlan(const Ptr<Base_plan>& plan)
     SetContent();
 }
 
+/// Requests the player's progress, then shows it.
 void ActivityYYPanelSum::SetContent()
 {
     Request("Plan.get", { { "pid", basePlan->id } }).Send(*this, [](ActivityYYPanelSum& panel) {
@@ -85,7 +86,7 @@ void ActivityYYPanelSum::SetData()
     txt_unit->text = std::string(values::EntryOfAll(record->sumNote, 0, ':'));
     txt_Cnum->text = std::string(values::EntryOfAll(record->sumNote, 1, ':'));
     txt_Info->text = record->info;
-    ShowLines(*record, -2);
+    ShowLines(*record, -2); // -2: the list keeps its scroll position
 }
 
 /// Called when the player's record of a plan has changed, which any reply may cause: updates the lines.
@@ -93,7 +94,7 @@ void ActivityYYPanelSum::onValueChangedUserPlan()
 {
     const auto record = basePlan ? DataPort::activity->GetUserPlan(basePlan->id) : nullptr;
     if (record)
-        ShowLines(*record, -1);
+        ShowLines(*record, -1); // -1: the list slides in from the top
 }
 
 /// Lists the goals of the plan, first those with a prize to claim. Each line of the record's `property` holds a number to reach, the prize

@@ -135,6 +135,7 @@ void ActivityCrazyController::OnBeforeShow()
         FindPlan();
 }
 
+/// Requests the running plans, and opens the seven-day event if it is among them.
 void ActivityCrazyController::FindPlan()
 {
     Request("Plan.getData").Send(*this, [](ActivityCrazyController& screen, const json::object& reply) {
@@ -165,6 +166,7 @@ void ActivityCrazyController::OpenPlan(const Ptr<Base_plan>& plan)
     GetUpdateData();
 }
 
+/// Adds a button for each day to the menu of the plans, once the plan's days are loaded.
 void ActivityCrazyController::WaitForPages(const Ptr<Base_plan>& plan, std::function<void(std::vector<PlanPage>)> show)
 {
     menu = { plan->id, std::move(show) };
@@ -172,6 +174,8 @@ void ActivityCrazyController::WaitForPages(const Ptr<Base_plan>& plan, std::func
         open->ShowPages();
 }
 
+/// Gives the menu of the running plans a button for each day that has begun, unless it has them already. Events without boxes have no such
+/// buttons.
 void ActivityCrazyController::ShowPages()
 {
     if (menu.pid != plan_->id || std::exchange(menu.days, openDay_) == openDay_)
@@ -209,6 +213,7 @@ void ActivityCrazyController::GetUpdateData()
             &ActivityCrazyController::ShowEvent);
 }
 
+/// Requests the pages of the event and the player's progress.
 void ActivityCrazyController::LoadPlan()
 {
     Request("PlanSevenAct.open", { { "pid", plan_->id } })
@@ -222,6 +227,7 @@ void ActivityCrazyController::LoadPlan()
             &ActivityCrazyController::ShowEvent);
 }
 
+/// Requests the reward boxes and the group points that open them.
 void ActivityCrazyController::LoadBoxes()
 {
     Request("Plan.get", { { "pid", plan_->id } })
@@ -276,6 +282,7 @@ int32_t ActivityCrazyController::CountDays() const
     return rows.empty() ? 0 : rows.back()->days;
 }
 
+/// Shows the day that was shown before, or else the latest one that has begun.
 void ActivityCrazyController::ShowEvent()
 {
     openDay_ = CountDays();
@@ -286,9 +293,11 @@ void ActivityCrazyController::ShowEvent()
     ShowPages();
 }
 
+/// Updates the countdown each second. Loads the event again when a new day begins.
 void ActivityCrazyController::ActivityTime()
 {
     const int32_t left = values::ParseInt(plan_->time_e) - Singleton::Instance()->curServerTime();
+    // "Time left: {0}", "This event has ended."
     txtTime->text = left > 0 ? Language::DebugGet(9085, { TimeText(left) }) : Language::DebugGet(9069);
     constexpr int32_t day = 86'400;
     if (left > 0 && std::exchange(daysLeft_, left / day) > left / day)
@@ -305,6 +314,7 @@ void ActivityCrazyController::OnPickDay(int32_t index)
     days->Chosen(pageInt_ - 1);
 }
 
+/// Shows a day that was chosen in the menu of the running plans.
 void ActivityCrazyController::OnClickChangePage(int32_t day, const Ptr<Base_plan>& plan)
 {
     if (!plan_ || plan_->id != plan->id)
@@ -315,6 +325,7 @@ void ActivityCrazyController::OnClickChangePage(int32_t day, const Ptr<Base_plan
     SelectDay(day);
 }
 
+/// Shows the tabs with the pages of a day, and keeps the chosen tab if that day has it.
 void ActivityCrazyController::SelectDay(int32_t day)
 {
     pageInt_ = day;
@@ -331,6 +342,7 @@ void ActivityCrazyController::SelectDay(int32_t day)
     tabController->OnSwitchTab(size_t(selectTabIndex_) < pages.size() ? selectTabIndex_ : 0);
 }
 
+/// Shows a page of the chosen day: its tasks or its offer.
 void ActivityCrazyController::SelectTab(int32_t index)
 {
     selectTabIndex_ = index;
@@ -367,9 +379,10 @@ void ActivityCrazyController::ShowFigure()
                 return hero->ShowHero(award.id);
     }
     if (!hero->person)
-        hero->ShowHero(1005);
+        hero->ShowHero(1005); // any hero, as long as no offer has named one
 }
 
+/// Updates the red dots at the days and at the tabs.
 void ActivityCrazyController::UpdateRedMessage()
 {
     const Port_Seven& port = *DataPort::seven;

@@ -61,6 +61,7 @@ void ActivityCrazyCell::OnClickGoto()
 
 // ---- The offer ----
 
+/// Returns whether the offer was only valid on its own day, and that day is over.
 bool ActivityCrazyPanelT::IsPast() const
 {
     return page_->istoday && SevenDays::instances && page_->days < SevenDays::instances->Time().openDay;
@@ -88,6 +89,7 @@ void ActivityCrazyPanelT::SetContent(const Ptr<Base_seven>& page)
     btn_buy->grey = IsPast();
 }
 
+/// Asks whether to buy the offer, unless it is over or sold out, or the player has too few pearls.
 void ActivityCrazyPanelT::OnClickBuy()
 {
     const SevenOffer offer(page_->property);
@@ -128,6 +130,7 @@ void SliderBoxsCellCrazy::SetContent(const BoxOfBar& box, int32_t curNum)
     itemBg1->Shown(!isClaimed && curNum >= box.number);
 }
 
+/// Returns whether the click claims the box. If the goal isn't reached yet, shows what the box contains.
 bool SliderBoxsCellCrazy::Press()
 {
     if (box_.state == BoxOfBar::State::Claimed)

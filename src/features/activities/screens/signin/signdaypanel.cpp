@@ -72,6 +72,7 @@ void SignDayCell::ShowToday(int32_t signDayAll)
     selectObj->Shown(true);
 }
 
+/// Shows whether the player has signed in on a day other than today, or has missed it.
 void SignDayCell::ShowOther(const Base_sign& row, int32_t weekday)
 {
     if (row.day > weekday)
@@ -110,6 +111,7 @@ void SignDayPanel::OnStart()
     EachDay::Call(*this, ask);
 }
 
+/// Shows the days of the week, how often the player has signed in, and which sign-ins give twice the prize.
 void SignDayPanel::updateUI()
 {
     if (listCell.empty()) {
@@ -126,6 +128,7 @@ void SignDayPanel::updateUI()
         listCell[i]->setData(baseList[i], count);
     txtDay->text = std::to_string(count);
     std::string doubled = Language::DebugGet(9161); // "Doubled on sign-in "
+    // The first number follows the heading directly, the others are joined by " and " (9163).
     int32_t text = 9162;
     for (const auto& row : DataPort::sign->BaseListBuyType(Port_sign::Doubled))
         doubled += Language::DebugGet(std::exchange(text, 9163), { row->day });

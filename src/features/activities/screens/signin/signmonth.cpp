@@ -101,7 +101,7 @@ void ActivCellSignMth::UpdateUI()
 {
     const int32_t status = DataPort::sign->data->GetStatusDaysBuyMth(data->day);
     const std::vector<std::string> better = values::Split(data->property);
-    const bool hasVip = better.size() > 1, isDone = status == 1 || status == 4;
+    const bool hasVip = better.size() > 1, isDone = status == 1 || status == 4; // 4: signed afterwards, and claimed
     txt_Name->text = Language::DebugGet(9025, { data->day }); // "Day {0}"
     txt_Vip->Shown(hasVip);
     if (hasVip)
@@ -194,6 +194,7 @@ void ActivityPanelSignMth::callback()
     UpdateHeroChip();
 }
 
+/// Called when any record of the player has changed, as that may bring cards of the hero or a higher VIP level.
 void ActivityPanelSignMth::OnRecordsChanged()
 {
     if (!DataPort::sign->data)
@@ -209,6 +210,7 @@ int32_t ActivityPanelSignMth::BeginRow() const
     return row < 3 ? 0 : next % columns == 0 ? row - 1 : row;
 }
 
+/// Updates the buttons. After the sign-in of today, the first button claims what is left of earlier prizes.
 void ActivityPanelSignMth::updataUI()
 {
     isSignToday = HasSignedToday();
@@ -231,6 +233,7 @@ void ActivityPanelSignMth::updataSignB()
         txt_singSpar->text = std::to_string(signBsparVo->spar);
 }
 
+/// Signs in for today. If that is done, claims what is left of earlier prizes.
 void ActivityPanelSignMth::onClickSign()
 {
     if (!isSignToday)
@@ -252,9 +255,11 @@ void ActivityPanelSignMth::onClickBSignSpar()
     constexpr int32_t highestLevel = 14;
     if (DataPort::user->GetUser()->vip > highestLevel)
         return TipPort::ViewSys(Language::DebugGet(9129)); // "You have made up for as many days as you can this month."
+    // "You have made up for as many days as you can this month. A higher VIP…", "See VIP"
     TipPort::ViewAnswerGo(Language::DebugGet(9127), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
 }
 
+/// Sends one of the requests for a sign-in, and reports a successful one to the publisher.
 void ActivityPanelSignMth::Sign(const char* request, json::object parameters)
 {
     const json::value* isMissed = parameters.if_contains("addSign"); // absent in the request that claims the rest of earlier prizes
@@ -336,6 +341,7 @@ void ActivityPanelSignMth::ShowCards(const Base_pet& hero)
     btn_call->grey = cards < need;
 }
 
+/// Summons the hero, if the player has enough cards.
 void ActivityPanelSignMth::OnClickCallHero()
 {
     const auto own = hero_ ? DataPort::pet->GetUserPetPID(hero_->id) : nullptr;
@@ -343,6 +349,7 @@ void ActivityPanelSignMth::OnClickCallHero()
         TipPort::ViewSys(Language::DebugGet("activities/fewcards"));
 }
 
+/// Plays the voice of a hero who is shown for the first time.
 void ActivityPanelSignMth::onLoadModelComplete(Ref<HeroModel> model)
 {
     const auto hero = model->Data();

@@ -81,6 +81,7 @@ void GuildBossHurtCell::UpdateUI()
     txtName->text = Escaped(row.name);
     txtGuild->text = Escaped(row.gname);
     txtHurtScore->text = std::to_string(row.count);
+    // duty 1: an elder, 2: the leader
     btnRemind->Shown(row.uid != DataPort::user->Uid() && row.count <= 0 && my && my->duty >= 1 && row.hitBoss != -1);
     btnRemind->grey = row.hitBoss > 0; // reminded already
 }
@@ -118,12 +119,14 @@ void GuildBossController::OnClickSelectTab(int32_t tab)
 void GuildBossController::MemberRank()
 {
     const auto& mine = DataPort::guild->userGuildBoss;
+    // "Damage of the members", "Your place"
     ShowRanking(23049, 23051, DataPort::user->data->name, Ranks().memberRank, std::to_string(mine ? mine->count : 0));
 }
 
 void GuildBossController::GuildRank()
 {
     const auto& guild = DataPort::guild->userGuild;
+    // "Damage of the guilds", "Your guild's place"
     ShowRanking(23050, 23053, guild ? guild->name : "", Ranks().guildRank, Ranks().guildHurt);
 }
 
@@ -173,6 +176,7 @@ void GuildBossController::Ask()
     });
 }
 
+/// Shows the current boss: cheers, places, the fights left and the ranking.
 void GuildBossController::callBack(const json::object& reply)
 {
     UpdateInspire(reply);
@@ -231,6 +235,7 @@ void GuildBossController::UpdateInspire(const json::object& reply)
     const std::string bonus = (now ? PercentOf(now) : "0") + "%";
     txtInspire->text = bonus;
     txtTipInspire->text = Language::DebugGet(23054) + bonus; // "Bonus now: "
+    // "With one more: ", "It can't grow any further."
     txtTipInspireNext->text = next ? Language::DebugGet(23056) + PercentOf(next) + "%" : Language::DebugGet(23055);
     txtTipInspireNum->text = fmt::format("{}{}/3", Language::DebugGet(23057), count); // "Cheers: "
     txtTipInspireSpar->text = std::to_string(next ? next->cost : now ? now->cost : 0);
@@ -244,6 +249,7 @@ void GuildBossController::UpdateInspire(const json::object& reply)
 void GuildBossController::OnClickOpenInspire() { objTipe->Shown(true); }
 void GuildBossController::OnClickCloseInspire() { objTipe->Shown(false); }
 
+/// Cheers for the guild, which costs pearls and gives all members a bonus against the boss.
 void GuildBossController::OnClickInspire()
 {
     const auto& guild = DataPort::guild->userGuild;
@@ -263,6 +269,7 @@ void GuildBossController::OnClickInspire()
 
 void GuildBossController::OnClickFight() { GuildBoss::FightPresent(); }
 
+/// Opens the preparation of the fight.
 void GuildBossController::OnClickReady()
 {
     if (DataPort::guild->guildBossPrizeData)
@@ -291,6 +298,7 @@ void GuildBossPrizeRank::OnClickSelectTab(int32_t tab)
     const int32_t type = tab == 1 ? 1 : 2;
     std::vector<Ptr<Base_prize_rank>> bands = Rows<Base_prize_rank>().All();
     std::erase_if(bands, [type](const auto& band) { return band->type != type; });
+    // "Your guild's place: ", "Your place: "
     txtInfo->text = tab == 1 ? Language::DebugGet(23065) + Data()->guildRank : Language::DebugGet(23064) + Data()->memberRank;
     list->Rows(bands);
 }

@@ -59,6 +59,7 @@ void ShowBorder(CommonCell& cell)
     border->tint = theme::Color::Read(fmt::format("q{}", std::clamp(cell.Data()->quality, 0, 5)));
 }
 
+/// Returns whether the player has this hero and has put them into the line-up.
 bool IsReady(int32_t pid)
 {
     const auto hero = DataPort::pet->GetUserPetPID(pid);
@@ -97,6 +98,7 @@ void GuildBossReadyFight::OnRecordsChanged()
     updataUI();
 }
 
+/// Shows today's featured heroes, and counts those that are in the line-up.
 void GuildBossReadyFight::SuperHero()
 {
     const auto featured = Featured();
@@ -133,6 +135,7 @@ void GuildBossReadyFight::OnClickRefresh()
         } });
 }
 
+/// Pays for another choice of featured heroes.
 void GuildBossReadyFight::Refresh()
 {
     Request("GuildBoss.refresh").Send(*this, [](GuildBossReadyFight& panel) {

@@ -108,6 +108,7 @@ void GuildEnemyController::ShowChain()
     }
 }
 
+/// Opens the panel of a boss, if the one before it is beaten.
 void GuildEnemyController::OnClickBtnHero(int32_t index)
 {
     const auto& chain = GuildBoss::Chain();
@@ -125,6 +126,7 @@ void GuildEnemyController::OnClickRanking()
     obj_ranking->SetData();
 }
 
+/// Goes back from a boss or the ranking to the row of bosses.
 void GuildEnemyController::OnClickReturnMain()
 {
     ShowChain();
@@ -156,7 +158,7 @@ void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
         AssetBundleTrack::GetSetImageSprite(img_icon, "icon/head", head, [head](const Ref<Image>& image) {
             const bool isThere = bool(LoadManager::GetBundleAsset<Sprite>("icon/head", head));
             if (!isThere)
-                spdlog::error("不存在该图片!!!!");
+                spdlog::error("不存在该图片!!!!"); // "This picture doesn't exist."
             if (image)
                 image->Shown(isThere);
         });
@@ -210,6 +212,7 @@ void GuildEnemyFight::ShowBest(const json::object& reply)
         best[i]->Show(NewRecord<User_guild_boss>(list->get_array()[i]));
 }
 
+/// Claims one of the boxes for the damage that the guild has done to this boss.
 void GuildEnemyFight::OnClickCallback(int32_t index)
 {
     Request("GuildBoss.getBloodAward", { { "index", index }, { "id", datavo->id } })

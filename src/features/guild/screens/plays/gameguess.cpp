@@ -38,6 +38,7 @@ namespace {
 
 const Ptr<User_gameGuess>& Mine() { return DataPort::guessGame->userGuess; }
 
+/// Returns a setting of the dice game, such as "EXTRA_COST", or an empty text if it doesn't exist.
 std::string Setting(std::string_view type)
 {
     const auto row = Rows<Base_guild_craps>().First([&](const Base_guild_craps& each) { return each.type == type; });
@@ -57,6 +58,7 @@ Ptr<Base_vip> VipRow(int32_t lv)
     return Rows<Base_vip>().First([&](const Base_vip& row) { return row.lv == lv; });
 }
 
+/// Returns the key under which this device stores whether the player wants to skip the rolling dice.
 std::string SkipKey() { return std::to_string(DataPort::user->Uid()) + "#guessSkipAnimoter"; }
 json::object OfGuild() { return { { "gid", DataPort::user->data->gid } }; }
 
@@ -221,6 +223,7 @@ void GameGuessController::OnClickResult(int32_t value)
     Request("Guild_craps.betCrops", std::move(bet)).Send(*this, &GameGuessController::OnBetCallBack);
 }
 
+/// Shows the result of a guess, after the dice have rolled if the player wants to see them.
 void GameGuessController::OnBetCallBack(const json::object& reply)
 {
     if (filterToggle->On())
@@ -246,6 +249,7 @@ Routine GameGuessController::ThrowDice(json::object reply)
     OpenResult(reply);
 }
 
+/// Opens the window for a win or for a defeat.
 void GameGuessController::OpenResult(const json::object& reply)
 {
     const auto result = New<GameGuessResult>(reply);

@@ -48,6 +48,7 @@ struct GameGuessResult {
 
     explicit GameGuessResult(const json::object& reply);
 
+    /// round: the dice show the same number; keep: there is an additional award for wins in a row
     bool isWin = false, round = false, keep = false;
     int32_t result = 0, total = 0; // result: 0 if the dice show a high sum, 1 for a low one; total: that sum
     std::string awards;
@@ -102,7 +103,7 @@ private:
     bool IsCanAddNum();
     void BuyGuess();
 
-    Ref<Widget> bonus; // the bonus that a guild science gives; hidden if the guild doesn't have that science
+    Ref<Widget> bonus; // the bonus from a field of the guild's research; hidden if the guild doesn't have that field
     Ref<Label> txtBonus, txtSerialWin, txtLeast, txtBestPlayer, txtBestAward, txtToday;
     std::vector<Ref<Label>> txtAwards; // labels for gold, consCoin (guild coins), gexp (the guild's experience) and devote
     Ref<Toggle> filterToggle;

@@ -47,6 +47,7 @@ namespace {
 Manito_port& Worships() { return *DataPort::manito; }
 json::object OfGuild() { return { { "gid", DataPort::user->data->gid } }; }
 
+/// Returns how many worships a day the player's VIP level allows.
 int32_t Allowed()
 {
     const int32_t lv = DataPort::user->data->vip;
@@ -65,6 +66,7 @@ std::string CountOf(std::string_view awards, std::string_view kind)
     return "X0";
 }
 
+/// Returns the amount of one entry of an award text, such as "X500".
 std::string CountAt(std::string_view awards, size_t index)
 {
     return "X" + std::string(values::Entry(values::Entry(awards, index), 1, ':'));
@@ -115,13 +117,16 @@ void ManitoRole_controller::OnClickInfo()
         OnClickRole(rank);
 }
 
+/// Lets the figure celebrate, because somebody has worshipped the member.
 void ManitoRole_controller::rolePlay() { role->Play(PersonModel::WIN); }
+/// Shows or hides the figure together with the mark beside it.
 void ManitoRole_controller::visbleRole(bool isShown)
 {
     role->Shown(isShown);
     statusShow->alpha = isShown ? 1 : 0;
 }
 
+/// Shows the effects of a worship for three seconds. A lucky one has stars.
 void ManitoRole_controller::effectsShow(bool isLucky)
 {
     effects->Shown(!isLucky);
@@ -147,6 +152,7 @@ void ManitoInfo_controller::setData(Ptr<User_guild_manito> record, int32_t posit
     Refresh();
 }
 
+/// Shows what a worship gives, with a picture and an amount for each award.
 void ManitoInfo_controller::ShowGains(const std::vector<Ref<Label>>& counts, const std::vector<Ref<Image>>& icons, std::string_view awards)
 {
     const auto entries = values::Split(awards);
@@ -195,6 +201,7 @@ void ManitoInfo_controller::Worship(int32_t type)
             [](ManitoInfo_controller& panel) { panel.guard_.Reset(); });
 }
 
+/// Asks the shown member to become a friend.
 void ManitoInfo_controller::OnClickAdd()
 {
     if (IsMe(*uData))
@@ -216,6 +223,7 @@ void ManitoInfo_controller::OnClickGive()
 
 void ManitoInfo_controller::OnClickUserInfo() { TipPort::ViewUserInfoCity(std::to_string(uData->uid)); }
 
+/// Hides the details.
 void ManitoInfo_controller::OnClickClose()
 {
     uData = nullptr;
@@ -266,6 +274,7 @@ void Manito_controller::updateUI()
     playNum = Allowed();
     txt_times->text = Language::DebugGet(23004, { std::max(0, playNum - Worships().userData->num), playNum }); // "Worships left: {0}/{1}"
     ShowPlaces();
+    // "First today: {0}", "Nobody has worshipped yet"
     txt_show->text = first_manito ? Language::DebugGet(23006, { Escaped(first_manito->name) }) : Language::DebugGet(23275);
     btnName->touch = first_manito ? Touchable::On : Touchable::Off;
     const std::string gains(values::Entry(Worships().getBaseDataFirst("RANK_AWARD"), 0, '|'));
@@ -371,6 +380,7 @@ void Manito_controller::OnClickAdd()
     TipPort::ViewAnswerGo(Language::DebugGet(23007), Language::DebugGet(23008), enter, back); // "The VIP level…", "VIP"
 }
 
+/// Opens a menu for the player who was the first to worship today.
 void Manito_controller::OnClickName()
 {
     if (!first_manito || IsMe(*first_manito))
@@ -380,6 +390,7 @@ void Manito_controller::OnClickName()
     HideWhile(UIViewName::TIP_MENU);
 }
 
+/// Opens the window that explains the awards.
 void Manito_controller::OnClickShow()
 {
     MainController::directOpen("ManitoIns", { .parent = UIController::CanvasFront(), .isAdd = true });

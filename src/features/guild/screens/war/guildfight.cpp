@@ -78,12 +78,14 @@ void GuildFightMapCell::updateUI()
     ShowHolders();
 }
 
+/// Shows the leading guild in the city with its points, and the points of the player's guild.
 void GuildFightMapCell::ShowHolders()
 {
     const bool isCurrent = vo->CityState() == State::Current;
     const auto& holder = vo->cityFirst;
     if (holder)
         (holder->gid == OwnGuild() ? objTipMy : objTipEnemy)->Shown(true);
+    // "Nobody holds it"
     txtInfo->text = holder ? fmt::format("{}：{}", Escaped(holder->name), holder->point) : Yellow(Language::DebugGet(18508), isCurrent);
     txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : ""; // "Ours: {0}"
 }
@@ -113,6 +115,7 @@ void GuildFightMapCell::OnPress()
 
 void GuildFightMapCell::OnRelease() { imgSelect->Shown(vo && vo->CityState() == State::Current); }
 
+/// Opens the city's window, or shows a notice why that isn't possible.
 void GuildFightMapCell::onClick()
 {
     if (!vo)
@@ -163,13 +166,16 @@ void GuildFight::OnDestroy()
         topRect->object->Destroy();
 }
 
+/// Shows or hides the map's header, which lies in another layer.
 void GuildFight::SetTopRectShowHide(bool isShow)
 {
     if (topRect)
         topRect->Shown(isShow);
 }
 
+/// Requests the state of the war. A curtain covers the screen until the reply comes.
 void GuildFight::toApi() { Ask(Request("GuildFight.init")); }
+/// Requests the state of the war without a curtain, so that the player can continue meanwhile.
 void GuildFight::toApiAgain() { Ask(Request("GuildFight.init").Quietly()); }
 
 /// Requests the state of the war again, since other guilds may have fought. The requests are limited in number.
@@ -233,6 +239,7 @@ void GuildFight::FollowOrder()
         JumpFunc(std::exchange(order_, {}));
 }
 
+/// Updates the phase of the war. The countdown is only visible from the preparation on.
 void GuildFight::updateText()
 {
     if (period)
@@ -283,8 +290,10 @@ void GuildFight::ShowPhase()
         return timeToApi();
     txtTimeOver->Shown(true);
     switch (status) {
+    // "The gates open in{0}"
     case Phase::Waiting: txtTimeOver->text = Language::DebugGet(18527, { "\n" + LeftUntil(end, /*onlyShowDay=*/true) }); break;
     case Phase::Ready:
+        // "The fight begins in {0}"
         txtTimeOver->text = Language::DebugGet(18528, { "<color=yellow>" + LeftUntil(end, /*onlyShowDay=*/true) + "</color>" });
         break;
     case Phase::Fighting: {

@@ -122,6 +122,7 @@ void GuildFightCallFriend::SetData(const json::object& reply, Ptr<Base_guild_fig
     AddFriendList();
 }
 
+/// Shows the ranking of the guilds in this city, and the place of the player's guild.
 void GuildFightCallFriend::AddRankList(const std::vector<Ptr<User_guild_fight_city>>& guilds)
 {
     std::vector<Ptr<GuildFightRankCell_VO>> listRank;
@@ -150,6 +151,7 @@ void GuildFightCallFriend::FollowPoints()
     AddRankList(guilds);
 }
 
+/// Lists the members who can be invited, from the reply to "GuildFight.readyFight".
 void GuildFightCallFriend::AddFriendList()
 {
     const json::array* members = values::ListIn(idict, "user_guild_fight_guild_list");

@@ -20,6 +20,7 @@ using M::Language;
 
 namespace {
 
+/// Returns the award for a place in the guild war, or null if there is none.
 Ptr<Base_guild_fight_award> getBaseBuyRank(int32_t rank)
 {
     return Rows<Base_guild_fight_award>().First([rank](const auto& band) { return band.minlv <= rank && rank <= band.maxlv; });

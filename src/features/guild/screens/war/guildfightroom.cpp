@@ -75,6 +75,7 @@ void GuildFightPlayerIcon::setData(const std::vector<std::string>& player, bool 
     card->Data(vo);
 }
 
+/// Shows an empty place.
 void GuildFightPlayerIcon::setNull()
 {
     uid = heroid = 0;
@@ -82,6 +83,7 @@ void GuildFightPlayerIcon::setNull()
     card->Data(nullptr);
 }
 
+/// Removes this member from the room, if the player is its leader.
 void GuildFightPlayerIcon::SendAway()
 {
     Rooms& rooms = world.Get<Rooms>();
@@ -99,6 +101,7 @@ void GuildFightPlayerIcon::OnClickPlayer()
 
 // ---- The window of a city ----
 
+/// Creates the list of rooms and the team. Their templates belong to another feature.
 void GuildFightPanelRoom::OnCreate()
 {
     UIViewController::OnCreate();
@@ -147,10 +150,12 @@ void GuildFightPanelRoom::ShowPoints()
     if (!Data())
         return;
     const auto& holder = Data()->cityFirst;
+    // "{0} holds it with {1} points.", "Nobody holds it"
     txtInfo1->text = holder ? Language::DebugGet(18507, { Escaped(holder->name), holder->point }) : Language::DebugGet(18508);
     txtInfo2->text = Data()->cityMy ? Language::DebugGet(18509, { Data()->cityMy->point }) : ""; // "Your guild: {0} points"
 }
 
+/// Shows or hides the map of the war, which lies behind this window.
 void GuildFightPanelRoom::ShowMap(bool isShown)
 {
     if (const auto map = GuildFightMap::instance())

@@ -60,5 +60,5 @@ private:
     Ref<Widget> rooms;
     std::vector<Ref<Widget>> arrows; // the buttons that switch to other cities
     Ref<GuildFightRooms> roomView;
-    Ref<GuildFightTeam> pipei;
+    Ref<GuildFightTeam> pipei; // the player's team, which waits for opponents
 };

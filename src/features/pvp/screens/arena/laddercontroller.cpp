@@ -47,7 +47,7 @@ using M::Battle::GameInfo;
 
 namespace {
 
-Ref<LadderController> running;
+Ref<LadderController> running; // the open arena screen, for the cells in its list
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const Ptr<User_ladder>& Mine() { return DataPort::ladder->userLadder; }
@@ -115,8 +115,10 @@ void LadderController::OnBeforeHide()
     _isWaiting = false;
 }
 
+/// Requests the player's place and the opponents, and shows them.
 void LadderController::Init() { Request("Ladder.InitLadder").Send(*this, &LadderController::CallBackInit); }
 
+/// Called when the player's place and the opponents have arrived.
 void LadderController::CallBackInit()
 {
     UIUpdateBaseInfo();
@@ -179,6 +181,7 @@ void LadderController::OnClickSelect(int32_t row)
     btnSweep->Shown(opponent->isLowChallenge);
 }
 
+/// Opens the card of an opponent, at most once a second.
 void LadderController::OnClickCell(const LadderPlayerChallengeVo& opponent)
 {
     if (Now() - cardOpenedAt < 1)
@@ -207,6 +210,7 @@ void LadderController::OnClickSweep()
         ToSweep(currSelectVo->uid);
 }
 
+/// Challenges an opponent, if the player has a fight left today and a line-up for the arena.
 void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
 {
     if (Now() - lastRequest < 1 || GameInfo::isLoadFight()) // ignores a second press within a second
@@ -234,6 +238,7 @@ void LadderController::StartFight(const json::object& reply)
         GameInfo::SetNetUserPet(0, int32_t(i), heroes[i]);
     if (heroes.empty())
         return;
+    // The first reply contained the heroes. The reply to this second request contains the number of the fight.
     Request("Ladder.ReadyFight", { { "puid", heroes.front()->uid } }).Send(*this, [](LadderController& screen, const json::object& ticket) {
         Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         const auto start = New<FightStartArena>();

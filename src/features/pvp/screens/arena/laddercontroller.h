@@ -78,6 +78,6 @@ private:
     bool _isWaiting = false;
     // When a card was opened last, and when a fight or the records were requested last, in seconds of the server's clock.
     int32_t cardOpenedAt = -1, lastRequest = -1;
-    int32_t enemyFight_ = 0;
+    int32_t enemyFight_ = 0; // the power of the opponent whom the player has challenged
     Ptr<LadderPlayerChallengeVo> currSelectVo;
 };

@@ -129,6 +129,7 @@ void LadderCompetitionH::OnStart()
     EachDay::Call(*this, [screen = Ref<LadderCompetitionH>(*this)] { screen->Init(); });
 }
 
+/// Requests the state of the season. The screen is updated when the port has loaded the reply.
 void LadderCompetitionH::Init()
 {
     const User& user = *DataPort::user->data;
@@ -212,7 +213,7 @@ void LadderCompetitionH::updataTime()
     if (left >= 0) {
         txt_info_season->text = Language::DebugGet(13523, { Func::dateFormatDay(left) }); // "Season ends in {0}"
         txt_time->text = Language::DebugGet(13524, { Func::dateFormat("xx:xx:xx", left, /*onlyShowDay=*/false, /*showBefor=*/false) });
-    } else if (left <= -2) {
+    } else if (left <= -2) { // a moment later, so that the server has begun the new season
         bSeasonEnd = true;
         txt_time->text = Language::DebugGet(13524, { "00:00:00" }); // "Season: {0}"
         Init();
@@ -246,6 +247,7 @@ void LadderCompetitionH::GetReward(int32_t type)
     });
 }
 
+/// Hides the effects of the box for the season's prize after it was opened.
 void LadderCompetitionH::BoxOpenEffHandle()
 {
     eff_Box_show->Shown(false);
@@ -266,6 +268,7 @@ void LadderCompetitionH::OnClickAwardTip(int32_t index)
     TipPort::ShowPreviewLook(preview);
 }
 
+/// Claims the season's prize. If there is none, shows what each level earns.
 void LadderCompetitionH::OnClickSeasonReward()
 {
     if (DataPort::ladderCompetitionPort->GetSeasonReward())
@@ -282,6 +285,7 @@ void LadderCompetitionH::OnClickClosePanels()
         panel->Shown(false);
 }
 
+/// Opens the panel with the rules that have this id in base_explain.
 void LadderCompetitionH::ShowRules(int32_t eid)
 {
     constexpr int32_t width = 46, dashes = 23;
@@ -314,6 +318,7 @@ void LadderCompetitionH::ReloadRankings()
         OnClickRankingTab(rankTabs->Chosen());
 }
 
+/// Shows the rules that belong to the open tab of the ranking.
 void LadderCompetitionH::OnClickRankingInfo() { ShowRules(rankTabs->Chosen() == 0 ? 19 : 20); }
 
 /// Shows the ranking of this season (tab 0) or of the last one.
@@ -413,6 +418,7 @@ void LadderCompetitionH::OnClickFight()
     });
 }
 
+/// Ends the search for a match. Does nothing once a match has been found.
 void LadderCompetitionH::StopMatching()
 {
     if (!obj_matching || obj_matching->doBattleStart || !obj_matching->object->Active())

@@ -15,6 +15,7 @@ using Const = ConstUtility;
 
 bool LadderMatching::IsAlwaysOffline() const { return GlobalData::I()->netGamePVP1v1_3P_OfflineMode; }
 
+/// Stores the heroes who will fight in `team`: the line-up for the ladder, or else the main hero.
 void LadderMatching::TakeTeam()
 {
     team = DataPort::ladder->GetLoadderFormation();
@@ -23,6 +24,7 @@ void LadderMatching::TakeTeam()
     team.resize(std::min(team.size(), TeamSize()));
 }
 
+/// Returns the keys with which a room is created. "C1" is the size of the teams, by which others find the room.
 room::Keys LadderMatching::RoomKeys() const
 {
     const std::vector<int32_t> numbers;
@@ -43,6 +45,7 @@ room::Keys LadderMatching::OfflineKeys() const
     return { { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" }, { Const::NetRoomCampScore1, rounds }, { Const::NetRoomCampScore2, rounds } };
 }
 
+/// Stores the player's own heroes for the battle, by the player's number in the room.
 Routine LadderMatching::TakeOwnHeroes(Ptr<Fetched>)
 {
     for (size_t i = 0; i < team.size(); ++i)

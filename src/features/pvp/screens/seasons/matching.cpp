@@ -32,6 +32,7 @@ std::string NameAndPower(const std::string& name, int32_t power)
 
 bool Matching::IsAlwaysOffline() const { return GlobalData::I()->netGamePVP1v1_OfflineMode; }
 
+/// Stores the hero who will fight in `team`: the one of the line-up for ranked matches, or else the main hero.
 void Matching::TakeTeam()
 {
     team = DataPort::pet->GetUserPetsInPosition(FormationType::RANKING);
@@ -42,6 +43,7 @@ void Matching::TakeTeam()
 
 // ---- The keys of the room ----
 
+/// Returns the keys with which a room is created. "C1" is the size of the teams, by which others find the room.
 room::Keys Matching::RoomKeys() const
 {
     const std::vector<int32_t> numbers;
@@ -58,6 +60,7 @@ room::Keys Matching::OfflineKeys() const
         { Const::NetRoomCampScore1, 1 }, { Const::NetRoomCampScore2, 1 } };
 }
 
+/// Stores the player's own hero for the battle, by the player's number in the room.
 Routine Matching::TakeOwnHeroes(Ptr<Fetched> result)
 {
     if (rooms.IsOffline())
@@ -108,6 +111,7 @@ void Matching::ShowPlaces()
         model->Shown(false);
 }
 
+/// Shows that a search has begun or ended.
 void Matching::ShowSearch(bool isSearching)
 {
     isWait = false;
@@ -121,6 +125,7 @@ void Matching::ShowSearch(bool isSearching)
     Repeat(0, 1, "UpdateTime");
 }
 
+/// Shows that a match has been found and will begin.
 void Matching::ShowWaiting()
 {
     isWait = true;
@@ -133,6 +138,7 @@ void Matching::UpdateTime()
                            : Language::DebugGet(15518, { std::max(0, Singleton::Instance()->curServerTime() - currTime) });
 }
 
+/// Shows a hero and a caption in one of the places.
 void Matching::Stand(bool isLeft, size_t slot, const Ptr<User_pet>& hero, const std::string& caption)
 {
     const Ref<HeroModel>& model = (isLeft ? moduleL : moduleR)[slot];
@@ -147,7 +153,7 @@ void Matching::Stand(bool isLeft, size_t slot, const Ptr<User_pet>& hero, const 
 /// Shows another player's hero in a free place: a team mate on the left, an opponent on the right.
 void Matching::loadModule(const Ptr<User_pet>& hero, const Ptr<room::Player>& player)
 {
-    if (player->isMe || type == 3)
+    if (player->isMe || type == 3) // the panel has no places for teams of three
         return;
     const std::string caption
         = NameAndPower(M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERNAME, std::string()), hero->FightPower());

@@ -43,6 +43,7 @@ void MatchingFlow::OnCreate() { autoConnect = false; }
 
 // ---- The panel is shown and hidden ----
 
+/// Begins a search as soon as the panel is shown.
 void MatchingFlow::OnEnable()
 {
     RoomBattle::OnServerCall().Remove(*this, &MatchingFlow::BattleStart);
@@ -58,6 +59,7 @@ void MatchingFlow::OnEnable()
 
 void MatchingFlow::OnDisable() { RoomBattle::OnServerCall().Remove(*this, &MatchingFlow::BattleStart); }
 
+/// Chooses the size of the teams: "1v1", "2v2" or "3v3".
 void MatchingFlow::ChooseType(const std::string& mode)
 {
     constexpr std::array modes { "1v1", "2v2", "3v3" };
@@ -65,12 +67,14 @@ void MatchingFlow::ChooseType(const std::string& mode)
         type = int32_t(found - modes.begin()) + 1;
 }
 
+/// Prepares the panel for calls from the members of the room and from the battle server.
 void MatchingFlow::SetNetRoomViewID()
 {
     BaseNetConnection::SetNetRoomViewID();
     RoomBattle::ListenToServer();
 }
 
+/// Describes the player and the team to the other members of the room.
 void MatchingFlow::SetRoomnetPlayerInfo()
 {
     RoomPlayer::SetOwn(rooms, Me().name,
@@ -141,6 +145,7 @@ Routine MatchingFlow::ChangeToOfflineMode()
     BattleStart();
 }
 
+/// Shows that the search has begun.
 void MatchingFlow::toMatching()
 {
     currTime = Now();
@@ -167,11 +172,13 @@ Routine MatchingFlow::LookForPlayers()
     }
 }
 
+/// Joins any open room for teams of the chosen size, which the room's key "C1" contains.
 room::Request MatchingFlow::DoMatching()
 {
     return rooms.JoinAny({ fmt::format("{} = {}", "C1", type), uint8_t(Places()), { Const::MASTERUID }, typedLobby() });
 }
 
+/// Opens a room. Online, one of its places is reserved for the battle server.
 room::Request MatchingFlow::CreateRoom()
 {
     constexpr int32_t keeps = 60'000; // milliseconds
@@ -304,6 +311,7 @@ void MatchingFlow::AddRobot(const PetPort::Heroes& heroes, const std::string& na
 
 // ---- The start of the battle ----
 
+/// Loads the heroes of both sides and starts the battle. Called when the room is full and the battle server has prepared it.
 void MatchingFlow::BattleStart()
 {
     if (!std::exchange(doBattleStart, true))
@@ -369,6 +377,7 @@ void MatchingFlow::LeaveRoom()
         rooms.Disconnect(Leaving::ForGood);
 }
 
+/// Cancels the search. Does nothing once the battle has begun.
 void MatchingFlow::Cancel()
 {
     if (doBattleStart)
@@ -379,6 +388,7 @@ void MatchingFlow::Cancel()
     LeaveRoom();
 }
 
+/// Ends the search because of an error, and tells the player.
 void MatchingFlow::Fail()
 {
     if (doBattleStart)

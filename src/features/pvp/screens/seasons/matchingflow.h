@@ -37,12 +37,16 @@ protected:
     virtual bool IsAlwaysOffline() const = 0;
     /// Stores the heroes who will fight in `team`.
     virtual void TakeTeam() = 0;
+    /// The keys of a new room, and those that describe a player's heroes to the other members.
     virtual room::Keys RoomKeys() const = 0;
     virtual room::Keys TeamKeys(const PetPort::Heroes& heroes) const = 0;
     /// Stores the player's own heroes for the battle, by the player's number in the room.
     virtual Routine TakeOwnHeroes(Ptr<Fetched> result) = 0;
+    /// Returns the keys that only a room on this client needs, which has no battle server.
     virtual room::Keys OfflineKeys() const = 0;
+    /// Returns the name of the request for a robot, and adds its parameters.
     virtual std::string RobotRequest(json::object& parameters) const = 0;
+    /// Returns the `type` with which FetchHeroes requests the other players' heroes.
     virtual int32_t FetchType() const = 0;
     /// Returns how many heroes each player brings.
     virtual size_t TeamSize() const = 0;

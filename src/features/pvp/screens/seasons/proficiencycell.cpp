@@ -37,12 +37,13 @@ void ProficiencyCell::OnCreate()
     }
 }
 
-void ProficiencyCell::setData(Ptr<User_pet> up, Ptr<User_pk_match> vo, const std::string& userName)
+/// Shows the player's experience with the hero's present career. `matches` is the player's record of matches with each career.
+void ProficiencyCell::setData(Ptr<User_pet> hero, Ptr<User_pk_match> matches, const std::string& userName)
 {
-    up_ = std::move(up);
-    vo_ = std::move(vo);
+    hero_ = std::move(hero);
+    matches_ = std::move(matches);
     userName_ = userName;
-    career_ = up_->curCareer();
+    career_ = hero_->curCareer();
     updateUI();
 }
 
@@ -54,17 +55,17 @@ void ProficiencyCell::onClickCareer(int32_t career)
 
 void ProficiencyCell::updateUI()
 {
-    Shown(bool(vo_));
-    if (!vo_)
+    Shown(bool(matches_));
+    if (!matches_)
         return;
     const auto career = Base_career::getBaseBuyID(career_);
-    const auto level = vo_->CurrBaseByCareer(career_);
+    const auto level = matches_->CurrBaseByCareer(career_);
     img->src = "icon/proficiency/" + (level ? level->pic : "");
-    txtName->text = userName_.empty() ? Escaped(up_->UserName())
+    txtName->text = userName_.empty() ? Escaped(hero_->UserName())
                                       : fmt::format("{}    {}", Escaped(userName_), Language::DebugGet(340, { DataPort::user->Lv() }));
     careerWoedImg->Shown(bool(career));
     careerWoedImg->src = career ? "ui/" + career->weapon : "";
-    txtWinNum->text = Language::DebugGet(15520, { career ? career->name : "", vo_->GetWin(career_) }); // "{0}: {1} won"
+    txtWinNum->text = Language::DebugGet(15520, { career ? career->name : "", matches_->GetWin(career_) }); // "{0}: {1} won"
     for (const Ref<MatchingBtns>& button : btns)
         button->alpha = button->index == career_ ? 1 : .55f;
 }

@@ -22,7 +22,7 @@ private:
 /// Shows a player's experience with one career: the badge and the number of matches won. Buttons choose the career.
 class ProficiencyCell : public Column {
 public:
-    void setData(Ptr<User_pet> up, Ptr<User_pk_match> vo, const std::string& userName);
+    void setData(Ptr<User_pet> hero, Ptr<User_pk_match> matches, const std::string& userName);
     void onClickCareer(int32_t career);
 
 private:
@@ -32,8 +32,8 @@ private:
     Ref<Image> img, careerWoedImg;
     Ref<Label> txtName, txtWinNum;
     std::vector<Ref<MatchingBtns>> btns;
-    Ptr<User_pk_match> vo_;
-    Ptr<User_pet> up_;
+    Ptr<User_pk_match> matches_;
+    Ptr<User_pet> hero_;
     int32_t career_ = 0;
     std::string userName_;
 };

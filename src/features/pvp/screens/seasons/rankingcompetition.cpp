@@ -53,6 +53,7 @@ Ptr<Base_matching> LevelOf(int32_t id)
 /// Returns the name of a preference that this device stores for the player.
 std::string PrefKey(std::string_view what) { return fmt::format("{}{}", DataPort::user->Uid(), what); }
 
+/// Returns a progress such as "3/10", with the second number in another colour.
 std::string Of(int32_t now, int32_t all, int32_t size = 24)
 {
     return fmt::format("{}<size={}><color=#E7CA96>/{}</color></size>", now, size, all);
@@ -61,6 +62,7 @@ std::string Of(int32_t now, int32_t all, int32_t size = 24)
 /// Returns the number of a level's title. Three successive levels have the same title.
 int32_t GetRankingStage(int32_t level) { return (level + 2) / 3; }
 
+/// Returns the name of a level with its step, or an empty text for null.
 std::string NameOf(const Ptr<Base_matching>& level)
 {
     return level ? Language::DebugGet(13541, { level->LvName + std::to_string(level->Lv) }) : ""; // "{0}"
@@ -134,8 +136,7 @@ void RankingCompetition::OnChangeValue()
     showtime = mine.seasonReset;
 }
 
-/// Shows a pop-up if the player's level has changed since the screen was last opened on this device. Not after the beginning of a new
-/// season.
+/// Shows a pop-up if the player's level has changed since the screen was last opened on this device, unless a new season has begun.
 void RankingCompetition::ShowLevelChange()
 {
     const int32_t before = Prefs().Get(PrefKey("oldLv"), 1), season = Prefs().Get(PrefKey("seasontime"), 1);
@@ -211,6 +212,7 @@ void RankingCompetition::OnClickBox(int32_t index)
     TipPort::ShowPreviewLook(preview);
 }
 
+/// Shows the rules of ranked matches, whose titles and paragraphs are separated by "|" in the table.
 void RankingCompetition::OnClickInfo()
 {
     constexpr int32_t rules = 44, dashes = 39;
@@ -290,7 +292,7 @@ void RankingCompetition::OnBackKey()
 
 // ---- A match ----
 
-/// Starts the search for a match between teams of `mode` + 1 players. If nobody is found, the player fights alone against a robot.
+/// Chooses the size of the teams for the next search: `mode` + 1 players.
 void RankingCompetition::OnClickMode(int32_t mode)
 {
     DataPort::rankingCompetitionPort->mode = mode;
@@ -322,6 +324,7 @@ void RankingCompetition::ShowMatching(bool isShown)
     btn_GoFight->Shown(!isShown);
 }
 
+/// Ends the search for a match, after the player has confirmed that.
 void RankingCompetition::CancelFightDelay()
 {
     if (obj_matching->doBattleStart)
@@ -331,6 +334,7 @@ void RankingCompetition::CancelFightDelay()
     TipPort::ViewSys(Language::DebugGet(13534)); // "The search has ended."
 }
 
+/// Ends the search for a match when the player leaves the screen, unless a match has been found.
 void RankingCompetition::ExitView()
 {
     if (!obj_matching || obj_matching->doBattleStart || !obj_matching->object->Active())

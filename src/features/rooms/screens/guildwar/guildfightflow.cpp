@@ -34,7 +34,9 @@ int32_t GuildId() { return DataPort::guild->userGuild->id; }
 
 }
 
-/// Returns the keys that both kinds of room have: the guild's room, and the one in which two guilds meet.
+/// Returns the keys that both kinds of room have: the guild's room, and the one in which two guilds meet. "C2" is the city, and "C3" the
+/// guild of the first team. Rooms for two guilds also have "C0" and "C1", the user ids of the two teams' owners; "C1" is 0 while no second
+/// team has come.
 room::Keys GuildFightMatching::CommonKeys(const Base_guild_fight& city)
 {
     const std::vector<int32_t> numbers;
@@ -77,7 +79,7 @@ void GuildFightMatching::ClickToMatch()
     if (Present() < size_t(vo->dataBase->type))
         return TipPort::ViewSys(Language::DebugGet(18520)); // "Your team isn't complete yet."
     if (rooms.IsMaster())
-        list_->UpRoomInfoToSQL(1, 1);
+        list_->UpRoomInfoToSQL(1, 1); // nobody can join the room now
     list_->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
 }
 
@@ -95,6 +97,7 @@ void GuildFightMatching::test()
     Later(longest, "DelayClose");
 }
 
+/// Starts or ends the search when a member of the room has called for it.
 void GuildFightMatching::TakeCall(const std::string& tip)
 {
     if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom())
@@ -136,7 +139,7 @@ Routine GuildFightMatching::Search(Leaving how)
     rooms.Leave(how);
     for (bool isInVain = false;;) {
         co_await Reach(typedLobby());
-        spdlog::debug("已经加入战斗大厅，开始匹配");
+        spdlog::debug("已经加入战斗大厅，开始匹配"); // "in the battle lobby, the search begins"
         const bool opens = search_->Who().isOwn && (isInVain || opensRoom_ || search_->isCalledOff || search_->WantsResidents());
         const room::Request entered = opens ? rooms.JoinOrCreate(NewGuid(), search_->NewRoom()) : rooms.JoinAny(search_->Wanted());
         if (co_await Over(entered)) {
@@ -202,10 +205,10 @@ Routine GuildFightMatching::ComeHome()
     rooms.Leave(Leaving::ForGood);
     while (true) {
         co_await Reach(GuildLobby());
-        spdlog::debug("开始返回公会大厅{}", oldName);
+        spdlog::debug("开始返回公会大厅{}", oldName); // "returning to the guild's lobby"
         Refusal why = (co_await Over(rooms.Join(oldName))).why;
         if (why == Refusal::NoSuchRoom) {
-            spdlog::debug("加入前公会房间失败，尝试创建");
+            spdlog::debug("加入前公会房间失败，尝试创建"); // "the guild's room can't be joined, trying to create it"
             why = (co_await Over(rooms.JoinOrCreate(oldName, GuildRoom(*vo->dataBase, oldName, GuildLobby())))).why;
         }
         if (why == Refusal::None)
@@ -226,6 +229,7 @@ bool GuildFightMatching::IsInFightRoom() const { return search_ && rooms.IsInRoo
 /// In a room with another guild, only players who began the search together are of the same team, as a client can claim to be of any guild.
 bool GuildFightMatching::IsOfTeam(const room::Player& player) const { return !IsInFightRoom() || search_->IsOfTeam(player); }
 
+/// Starts the countdown of the search.
 void GuildFightMatching::StarDownTime()
 {
     timeCurr = timeOver;
@@ -234,6 +238,7 @@ void GuildFightMatching::StarDownTime()
     _BtnMatch->touch = Touchable::Off;
 }
 
+/// Stops the countdown of the search.
 void GuildFightMatching::StopDownTime()
 {
     CancelLater("RepeatingTime");
@@ -298,9 +303,9 @@ void GuildFightMatching::OnRoomJoined()
     isRequestSpawn = false;
     if (phase_ != Phase::Returning)
         return;
-    spdlog::debug("已经回到了旧的房间");
+    spdlog::debug("已经回到了旧的房间"); // "back in the old room"
     if (rooms.IsMaster())
-        list_->UpRoomInfoToSQL(0, 1);
+        list_->UpRoomInfoToSQL(0, 1); // the room can be joined again
     constexpr double rest = 3;
     if (search_ && search_->isCalledOff)
         restsUntil_ = world.clock.RealNow() + rest;
@@ -312,7 +317,7 @@ void GuildFightMatching::OnRoomJoined()
 void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
 {
     BaseNetConnection::OnPlayerEntered(player);
-    spdlog::debug("新玩家加入: {}", player->user);
+    spdlog::debug("新玩家加入: {}", player->user); // "a new player has joined"
     if (!rooms.IsMaster() || player->user == room::BattleServerUser)
         return;
     if (!IsInFightRoom())

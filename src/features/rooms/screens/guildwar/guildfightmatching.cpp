@@ -61,6 +61,7 @@ void GuildFightMatching::OnEnable()
 
 void GuildFightMatching::OnDisable() { RoomBattle::OnServerCall().Remove(*this, &GuildFightMatching::BattleStartD); }
 
+/// Leaves the room for good, unless the page closes because the battle is loading.
 void GuildFightMatching::OnDestroy()
 {
     CancelLater();
@@ -92,7 +93,7 @@ void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string&
         team.callFriend->SetData(reply, team.vo->dataBase);
     });
     TxtGuildCityName->text = vo->cityFirst
-        ? Language::DebugGet(18518, { row.name, fmt::format("<color=#FF671A>{}</color>", Escaped(vo->cityFirst->name)) })
+        ? Language::DebugGet(18518, { row.name, fmt::format("<color=#FF671A>{}</color>", Escaped(vo->cityFirst->name)) }) // "{0}, held…"
         : Language::DebugGet(18519, { row.name }); // "{0}"
     txtCitySorce->text = Language::DebugGet(18506, { row.seize }); // "Points for this city: {0}"
     _BtnMatch->Shown(false);
@@ -151,6 +152,7 @@ void GuildFightMatching::UpdataMatchPanel()
 
 // ---- The hero ----
 
+/// Opens the screen on which the player chooses the hero for the guild war.
 void GuildFightMatching::OnClickFormation()
 {
     const auto showBar = [](bool isShown) {
@@ -170,12 +172,13 @@ void GuildFightMatching::OnClickFormation()
     MainController::OpenUI(UIViewName::FORMATION, { .data = lineUp });
 }
 
+/// Shows the chosen hero on this page and to the other members.
 void GuildFightMatching::ChangHeroPet()
 {
     DataPort::pet->currFormation = FormationType::GUILDFIGHT;
     const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::GUILDFIGHT);
     mainRole = placed.empty() ? DataPort::pet->GetRoleMain() : placed.front();
-    spdlog::debug("公会布阵  {}", mainRole->BasePet()->name);
+    spdlog::debug("公会布阵  {}", mainRole->BasePet()->name); // "the guild's line-up"
     M_Utility::SetNetPlayerProperties(RoomPlayer::Join({ RoomPlayer::Hero(*mainRole), RoomPlayer::Card(*mainRole) }));
     SetFormationIcon();
 }
@@ -197,10 +200,11 @@ void GuildFightMatching::SendWorld()
     });
 }
 
+/// Counts down the seconds until the player can invite others again.
 void GuildFightMatching::TallAllTime()
 {
-    const bool canCall = sendWordTime < 2; // so the countdown ends at 2, not at 1
-    btnTellAll->text = canCall ? Language::DebugGet(14013) : Language::DebugGet(18524, { sendWordTime });
+    const bool canCall = sendWordTime < 2; // the button is free again as soon as the countdown reaches 1
+    btnTellAll->text = canCall ? Language::DebugGet(14013) : Language::DebugGet(18524, { sendWordTime }); // "Invite all", "Call again…"
     btnTellAll->touch = canCall ? Touchable::On : Touchable::Off;
     btnTellAll->grey = !canCall;
     if (canCall)
@@ -228,7 +232,7 @@ void GuildFightMatching::exit()
     const auto leave = [](GuildFightMatching& team) { team.rooms.Leave(Leaving::ForGood); };
     if (!IsLast())
         return leave(*this);
-    spdlog::debug("删除sql");
+    spdlog::debug("删除sql"); // "the room is deleted from the list"
     Request("GuildFight.delRoom", { { "room_id", oldName } }).Send(*this, leave, leave);
 }
 

@@ -81,7 +81,7 @@ void GuildFightRoomView::OnEnable()
 
 void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
 {
-    spdlog::debug("设定城市信息");
+    spdlog::debug("设定城市信息"); // "the city is set"
     IfCanCreate = isListKnown_ = isOpening_ = false;
     vo = std::move(city);
     SetNetRoomViewID();
@@ -151,6 +151,7 @@ void GuildFightRoomView::OnRoomList(const std::vector<room::Listing>& changed)
     LookAgain();
 }
 
+/// Called when the lobby has been entered: joins or opens the room that the player wanted before.
 void GuildFightRoomView::OnLobbyJoined()
 {
     if (autoJoinName.empty()) {
@@ -158,7 +159,7 @@ void GuildFightRoomView::OnLobbyJoined()
             onClickCreate();
         return;
     }
-    spdlog::debug("自动加入房间");
+    spdlog::debug("自动加入房间"); // "joining a room automatically"
     jjoinRoom(std::exchange(autoJoinName, ""));
 }
 
@@ -212,6 +213,7 @@ void GuildFightRoomView::onClickCreate()
         TipPort::ViewSys(Language::DebugGet(18511)); // "There are rooms enough for this city."
 }
 
+/// Opens a room for the team. Returns false if the player isn't in the lobby yet.
 bool GuildFightRoomView::CreateRoom(const std::string& name)
 {
     if (rooms.IsOffline() || !rooms.IsInLobby())
@@ -223,13 +225,14 @@ bool GuildFightRoomView::CreateRoom(const std::string& name)
     return true;
 }
 
+/// Shows the team's page instead of the list of rooms.
 void GuildFightRoomView::OnRoomJoined()
 {
-    spdlog::debug("加入了房间");
+    spdlog::debug("加入了房间"); // "in the room"
     isOpening_ = false;
     const std::string room = rooms.Current()->name;
     if (rooms.IsMaster())
-        UpRoomInfoToSQL(0, 0);
+        UpRoomInfoToSQL(0, 0); // a new room, which others can join
     DataPort::guildFight->teamRoom = room; // removed from the game server's list after the battle
     team_->object->Active(true);
     team_->init(vo, room);
@@ -267,6 +270,7 @@ void GuildFightRoomView::UpRoomInfoToSQL(int32_t sts, int32_t upOrset)
         fights.push_back(text(Const::NETPLAYERPOWER, 30));
     }
     const auto joined = [](const std::vector<std::string>& list) { return fmt::format("{}", fmt::join(list, ",")); };
+    // "the entry … was updated", "there is a new sql entry"
     const std::string news = upOrset == 1 ? "更新了" + rooms.Current()->name + "条目" : "新设了一个sql条目";
     // The request must be sent even while this list is hidden, as it is whenever the player is in a room.
     Request(upOrset == 1 ? "GuildFight.upRoom" : "GuildFight.setRoom",

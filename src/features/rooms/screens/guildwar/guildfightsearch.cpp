@@ -38,6 +38,7 @@ bool GuildFightSearch::IsTogether(const Rooms& rooms) const
         >= std::min<ptrdiff_t>(city_->type, std::ssize(team_.users));
 }
 
+/// Returns whether this team and one of another guild are complete in the room.
 bool GuildFightSearch::IsComplete(const Rooms& rooms) const
 {
     const auto fights = [](const Ptr<room::Player>& player) { return !player->isAway && !HasLetDown(*player); };
@@ -50,6 +51,7 @@ bool GuildFightSearch::IsComplete(const Rooms& rooms) const
 
 bool GuildFightSearch::IsMisled(const Rooms& rooms) const { return !team_.isOwn && !rooms.Has(std::to_string(team_.owner)); }
 
+/// Returns which rooms are suitable. The team's owner looks for one in which another guild waits; the others look for the owner's room.
 room::Wanted GuildFightSearch::Wanted() const
 {
     const uint8_t places = uint8_t(2 * city_->type + 2);
@@ -75,6 +77,7 @@ room::Plan GuildFightSearch::NewRoom() const
     return plan;
 }
 
+/// Returns how many seconds to wait after no room was found, or nothing if the team's owner should open one.
 std::optional<double> GuildFightSearch::NextTry(World& world)
 {
     constexpr double longestPause = 8, longestDelay = 3;
@@ -106,6 +109,7 @@ int32_t LetDownsOf(const room::Player& player)
 
 bool GuildFightSearch::HasLetDown(const room::Player& player) { return LetDownsOf(player) >= mostLetDowns; }
 
+/// Returns whether so many players have left before a battle lately that they may all be accounts of one cheat.
 bool GuildFightSearch::IsLetDownByMany()
 {
     constexpr ptrdiff_t few = 3; // players of one team
@@ -114,6 +118,7 @@ bool GuildFightSearch::IsLetDownByMany()
     return std::ranges::count_if(letDowns, [now](const auto& known) { return now < known.second.until + longest; }) > few;
 }
 
+/// Notes that the player left, or was removed, before a battle. A player whom the battle server has removed is refused at once.
 void GuildFightSearch::LetDown(const room::Player& player, bool byServer)
 {
     constexpr double each = 60;

@@ -25,7 +25,7 @@ namespace {
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
 std::string AreaPrefs() { return fmt::format("TBRobotArea{}", DataPort::user->Uid()); } // the area that was chosen last
-std::string WaitPrefs() { return fmt::format("CDPiPei{}", DataPort::user->Uid()); }
+std::string WaitPrefs() { return fmt::format("CDPiPei{}", DataPort::user->Uid()); } // when the waiting time ends
 bool IsOpen(const Base_teamboss_robot& area) { return area.openlv > 0 && DataPort::user->Lv() >= area.openlv; }
 
 /// Returns the text that says why an area is closed.
@@ -47,7 +47,7 @@ void TBRobotSelectCell::UpdateUI()
     loadBG->src = "icon/teambossrobot/TBR_" + area.urlindex;
     textTip->text = isOpen ? "" : Closed(area);
     grey = !isOpen;
-    tweenTo(Data()->isSelect ? 22 : 0);
+    tweenTo(Data()->isSelect ? 22 : 0); // the selected row stands a little to the right
 }
 
 void TBRobotSelectCell::tweenTo(int32_t x)
@@ -72,6 +72,7 @@ void TBRobotSelectView::OnStart()
     Repeat(0, 1, "updateTime");
 }
 
+/// Selects an area, and stores the choice for the next time.
 void TBRobotSelectView::updateSelect(const Ptr<TBRobotSelectCellVO>& choice)
 {
     currObj = choice;
@@ -96,6 +97,7 @@ void TBRobotSelectView::OnPick(int32_t row)
         updateSelect(choice);
 }
 
+/// Returns whether the player can search for a team now. If not, shows the reason.
 bool TBRobotSelectView::MayEnter() const
 {
     if (!currObj)
@@ -109,6 +111,7 @@ bool TBRobotSelectView::MayEnter() const
     return !boss || TeamBosses::HasAttempt(*boss); // Checked here already, so that nobody searches for a team without an attempt left.
 }
 
+/// Starts the waiting time for a player who wasn't ready when the team was.
 void TBRobotSelectView::setCodeTime()
 {
     coldCD = Now() + ColdCD;
@@ -116,6 +119,7 @@ void TBRobotSelectView::setCodeTime()
     updateTime();
 }
 
+/// Called each second: shows the waiting time, or how many fights are left.
 void TBRobotSelectView::updateTime()
 {
     const int32_t left = coldCD - Now();
@@ -151,6 +155,7 @@ void TBRobotFive::onClickIn()
     playersPanel->show(viewSelect->Chosen()->vo);
 }
 
+/// Shows the areas again. `tooLate`: the player wasn't ready in time, and has to wait before the next search.
 void TBRobotFive::OutRoom(bool tooLate)
 {
     viewSelect->setBtnShowHide(true);

@@ -61,6 +61,7 @@ void TBRobotPlayerCell::setMyReady()
 
 // ---- The search ----
 
+/// Opens the panel, and starts the search for a team for this area.
 void TBRobotPlayer::show(Ptr<Base_teamboss_robot> area)
 {
     vo = std::move(area);
@@ -174,12 +175,14 @@ void TBRobotPlayer::onClickReady()
             cell->setMyReady();
 }
 
+/// Cancels the search. This is no longer possible when the team has been found.
 void TBRobotPlayer::onClickCancel()
 {
     if (timeCurReady < 1 && !isBeginning_)
         End(false);
 }
 
+/// Closes the panel without a battle. `tooLate`: the player wasn't ready in time.
 void TBRobotPlayer::End(bool tooLate)
 {
     CancelLater();
@@ -199,6 +202,7 @@ void TBRobotPlayer::SetRoomnetPlayerInfo()
             RoomPlayer::Card(*mainRole), RoomPlayer::Flags(/*isReady=*/false), RoomPlayer::Person(me.uid, me.name) }));
 }
 
+/// Creates the room for the battle, which exists only on this client.
 void TBRobotPlayer::CreateRoom()
 {
     constexpr int32_t keeps = 60'000; // milliseconds
@@ -243,6 +247,7 @@ void TBRobotPlayer::OnRoomJoined()
     Start(Begin());
 }
 
+/// Loads the battle. If that fails, tells the player and closes the panel.
 Routine TBRobotPlayer::Begin()
 {
     const auto boss = TeamBosses::OfArea(vo->id);

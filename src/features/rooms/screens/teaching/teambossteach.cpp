@@ -24,6 +24,7 @@ void TipPiPeiTeachCell::Init()
         text->text = "";
 }
 
+/// Shows this player after `time` seconds, as if the player had just joined. With -1 the place stays empty.
 void TipPiPeiTeachCell::setData(int32_t time, Ptr<FightPlayerVO> player)
 {
     isReady = false;
@@ -96,6 +97,7 @@ void TeamBossTeach::CallBack(const json::object& reply)
     }
 }
 
+/// Starts the tutorial's fight, if all places are filled.
 void TeamBossTeach::OnClickStart()
 {
     if (!std::ranges::all_of(icons, [](const auto& place) { return place->IsReady() || !place->Shown(); }) || petList.empty())

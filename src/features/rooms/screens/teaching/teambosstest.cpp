@@ -15,7 +15,7 @@ room::Lobby TeamBossTest::typedLobby() const { return { "TeamBoss" + GlobalData:
 
 Routine TeamBossTest::Startbut()
 {
-    spdlog::info("开始游戏");
+    spdlog::info("开始游戏"); // "starting the game"
     if (!rooms.IsInRoom() && !CreateRoom("PPPVE_01"))
         co_return;
     while (!rooms.IsInRoom() && rooms.IsConnected())
@@ -24,12 +24,13 @@ Routine TeamBossTest::Startbut()
         CallBattleServer(/*blocksAll=*/false);
 }
 
+/// Requests a room for a fight in this scene. Returns false if the player isn't in the lobby.
 bool TeamBossTest::CreateRoom(const std::string& name)
 {
     if (rooms.IsOffline() || !rooms.IsInLobby())
         return false;
-    constexpr int32_t keeps = 60'000;
-    spdlog::info("场景名字{}", name);
+    constexpr int32_t keeps = 60'000; // milliseconds
+    spdlog::info("场景名字{}", name); // "name of the scene"
     const std::vector<int32_t> numbers;
     room::Plan plan;
     plan.options = { .places = 5,

@@ -32,6 +32,7 @@ void TeamBossInvitation::ShowWait(Button& button)
     button.grey = mustWait;
 }
 
+/// Sends an invitation to the current room, if the player leads it. With `canJoin` false, only the player sees the message.
 void TeamBossInvitation::Send(Button& button, const Base_teamboss& boss, bool canJoin)
 {
     const Rooms& rooms = button.world.Get<Rooms>();

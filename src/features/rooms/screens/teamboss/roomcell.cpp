@@ -15,6 +15,7 @@ DESCRIBE(RoomCell, myLabel, _PleyerIconCell, txtNum, JoinBtn, Join, PlayerIconBt
 
 using M::Language;
 
+/// Shows the room's members, and whether the player can join them.
 void RoomCell::UpdateUI()
 {
     constexpr size_t most = 4;

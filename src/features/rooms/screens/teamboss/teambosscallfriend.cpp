@@ -55,7 +55,7 @@ void TeamBossFriendCell::UpdateUI()
 void TeamBossFriendCell::OnClickCall()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (now <= time)
+    if (now <= time) // at most one press a second
         return;
     time = now;
     const Rooms& rooms = world.Get<Rooms>();
@@ -107,6 +107,6 @@ void TeamBossCallFriend::SetData(const Ptr<Base_teamboss>& boss, const json::obj
     if (DataPort::user->data->gid != 0)
         fill(viewGuild, "user_guild_teamBoss_friends_list");
     else
-        spdlog::debug("没有加入公会");
+        spdlog::debug("没有加入公会"); // "not in a guild"
     fill(viewFriend, "user_teamBoss_friends_list");
 }

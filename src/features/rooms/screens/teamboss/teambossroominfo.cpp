@@ -48,6 +48,7 @@ std::string LineOf(const room::Player& player)
 
 // ---- One member's place ----
 
+/// Shows this member. If `isMaster`, a button removes the member, unless it is a robot.
 void TeamBossRoomIcon::setData(const room::Player& player, bool isMaster, bool isOffLineMode)
 {
     const auto shown = New<FormationPVPCard_VO>();
@@ -110,6 +111,7 @@ Ref<TeamBossRoomView> TeamBossRoomInfoView::Page() const
     return nullptr;
 }
 
+/// Shows the hero whom the player brings, and the heads of all heroes to choose from.
 void TeamBossRoomInfoView::SetFornationIcon()
 {
     if (!object->ActiveInScene())
@@ -122,6 +124,7 @@ void TeamBossRoomInfoView::SetFornationIcon()
         formationCell->Data(New<CommonCellData>(placed.front()));
 }
 
+/// Opens the screen on which the player chooses the hero for the fight.
 void TeamBossRoomInfoView::OnClickFormation()
 {
     const auto lineUp = New<FormationV2VO>();

@@ -154,7 +154,7 @@ void TeamBossRoomView::Init()
     dataList.clear();
     RefreshRoomList();
     ShowInside(false);
-    ShowCreate(14027, /*canCreate=*/false);
+    ShowCreate(14027, /*canCreate=*/false); // "Open a room"
     DisconnectedSpawner();
     if (!PlaysOnline()) {
         rooms.PlayOffline();
@@ -178,7 +178,7 @@ void TeamBossRoomView::Closs(bool staysConnected)
 {
     CloseLesson();
     IsBattleStart = autoJoin_ = false;
-    ShowCreate(14027, /*canCreate=*/false);
+    ShowCreate(14027, /*canCreate=*/false); // "Open a room"
     if (!staysConnected && !doBattleStart) {
         returning_.Stop();
         ShowInside(false);
@@ -193,6 +193,7 @@ void TeamBossRoomView::ShowInside(bool isInside)
     _RoomInfoView->object->Active(isInside);
 }
 
+/// Sets the text of the button that opens a room, and enables or disables the button.
 void TeamBossRoomView::ShowCreate(int32_t text, bool canCreate)
 {
     btnCreate->text = Language::DebugGet(text);
@@ -209,7 +210,7 @@ void TeamBossRoomView::OnLobbyJoined()
     txt_info->text = Language::DebugGet(24013); // "Join a team, or open a room of your own."
     if (!ownRoom_.empty()) // The room server keeps the player's place there for a minute.
         rooms.Join(ownRoom_);
-    ShowCreate(14027, /*canCreate=*/true);
+    ShowCreate(14027, /*canCreate=*/true); // "Open a room"
     dataList.clear();
     RefreshRoomList();
 }
@@ -232,6 +233,7 @@ void TeamBossRoomView::OnRoomList(const std::vector<room::Listing>& changed)
     RefreshRoomList();
 }
 
+/// Fills the list of rooms. A player who has accepted an invitation joins that room.
 void TeamBossRoomView::RefreshRoomList()
 {
     std::vector<Ptr<RoomCellVO>> rows;
@@ -268,9 +270,10 @@ void TeamBossRoomView::OnRoomCreated()
 {
     DisconnectedSpawner();
     btnTellAll->Shown(!rooms.IsOffline());
-    ShowCreate(14028, /*canCreate=*/false);
+    ShowCreate(14028, /*canCreate=*/false); // "Your room is open"
 }
 
+/// Shows the inside of the room, unless its team has begun the battle already.
 void TeamBossRoomView::OnRoomJoined()
 {
     BaseNetConnection::OnRoomJoined();
@@ -293,10 +296,11 @@ void TeamBossRoomView::OnJoinFailed(room::Refusal)
     ownRoom_.clear();
     autoJoinPk::End();
     TipPort::ViewSys(Language::DebugGet(14030)); // "Nobody can join that room any more."
-    ShowCreate(14027, /*canCreate=*/true);
+    ShowCreate(14027, /*canCreate=*/true); // "Open a room"
     RefreshRoomList();
 }
 
+/// Shows the list of rooms again, unless the page is only changing to a room on this client.
 void TeamBossRoomView::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();
@@ -309,10 +313,11 @@ void TeamBossRoomView::OnRoomLeft()
     isRobotCall = IsBattleStart = false;
     ownRoom_.clear();
     _PlayerCount = 0;
-    ShowCreate(14027, /*canCreate=*/true);
+    ShowCreate(14027, /*canCreate=*/true); // "Open a room"
     DisconnectedSpawner();
 }
 
+/// Called when the connection is lost. The room's name is kept, so that the next connection leads back there.
 void TeamBossRoomView::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
@@ -322,10 +327,11 @@ void TeamBossRoomView::OnDisconnected(const std::string& why)
         ownRoom_.clear();
     else
         ShowInside(false); // `ownRoom_` is kept, since the next connections may fail, too.
-    ShowCreate(14027, /*canCreate=*/false);
+    ShowCreate(14027, /*canCreate=*/false); // "Open a room"
     DisconnectedSpawner();
 }
 
+/// Called each frame: watches the connection and the start of a battle, and shows when members come or go.
 void TeamBossRoomView::OnAfterFrame()
 {
     BaseNetConnection::OnAfterFrame();
@@ -356,6 +362,8 @@ void TeamBossRoomView::onClickRefresh()
     RefreshRoomList();
 }
 
+/// Opens a room on the room server. If the server doesn't answer, or the player fights beside robots anyway, the room exists only on this
+/// client.
 void TeamBossRoomView::onClickCreate()
 {
     if (!TeamBosses::IsOpen(*vo->vo))
@@ -385,13 +393,14 @@ Routine TeamBossRoomView::IEOfflineModeWaiteDisconnectCreateRoom()
     ClickCreateRoom();
 }
 
+/// Opens a room as soon as the client is in the lobby, if the player has an attempt left.
 void TeamBossRoomView::ClickCreateRoom()
 {
     isRobotCall = false;
     if (!TeamBosses::HasAttempt(*vo->vo))
         return;
     dataList.clear();
-    ShowCreate(14034, /*canCreate=*/false);
+    ShowCreate(14034, /*canCreate=*/false); // "One moment…"
     creating_ = Start(IEWaiteCreateRoom());
 }
 
@@ -407,7 +416,7 @@ Routine TeamBossRoomView::IEWaiteCreateRoom()
 /// Requests a room for the chosen boss. One more place than players is needed online, for the battle server.
 void TeamBossRoomView::CreateRoom()
 {
-    constexpr int32_t keeps = 60'000;
+    constexpr int32_t keeps = 60'000; // milliseconds
     constexpr uint8_t most = 4;
     const std::vector<int32_t> numbers;
     const std::string boss = std::to_string(vo->vo->id);

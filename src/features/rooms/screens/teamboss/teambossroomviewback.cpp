@@ -37,6 +37,7 @@ constexpr size_t team = 4;
 
 const User& Me() { return *DataPort::user->data; }
 
+/// Describes a member for the public list of rooms: face, level, the hero's row, user id and name.
 std::string LineOf(const Ptr<room::Player>& player)
 {
     const auto text = [&](const char* key) { return M_Utility::GetNetPlayerProperties<std::string>(player, key); };
@@ -78,7 +79,7 @@ void TeamBossRoomView_Back::OnEnable()
 void TeamBossRoomView_Back::OnStart()
 {
     if (!vo)
-        setData(New<TeamBossSelectCellVO>(TeamBosses::OfType(1)));
+        setData(New<TeamBossSelectCellVO>(TeamBosses::OfType(1))); // the easiest boss
     RoomBattle::OnServerCall().Add(*this, &TeamBossRoomView_Back::BattleStartC);
     rooms.Me()->user = std::to_string(Me().uid);
     Repeat(0, 1, "updateTime");
@@ -93,7 +94,7 @@ void TeamBossRoomView_Back::Init()
     _PlayerInfoPanel->Closs();
     btnTellAll->Shown(false);
     isRequestSpawn = IsBattleStart = false;
-    ShowCreate(14027, /*canCreate=*/false);
+    ShowCreate(14027, /*canCreate=*/false); // "Open a room"
     ShowRooms();
 }
 
@@ -116,7 +117,7 @@ void TeamBossRoomView_Back::setData(Ptr<TeamBossSelectCellVO> choice)
 void TeamBossRoomView_Back::Closs(int32_t a)
 {
     isRequestSpawn = IsBattleStart = false;
-    ShowCreate(14027, /*canCreate=*/false);
+    ShowCreate(14027, /*canCreate=*/false); // "Open a room"
     if (a == 0 && rooms.IsConnected())
         rooms.Disconnect(Leaving::ForGood);
     _PlayerInfoPanel->Closs();
@@ -141,7 +142,7 @@ void TeamBossRoomView_Back::OnServerReached()
 void TeamBossRoomView_Back::OnLobbyJoined()
 {
     isRequestSpawn = IsBattleStart = false;
-    ShowCreate(14027, /*canCreate=*/true);
+    ShowCreate(14027, /*canCreate=*/true); // "Open a room"
 }
 
 /// Updates the list with the rooms that have changed, and joins the room to which the player was invited, if any.
@@ -211,7 +212,7 @@ void TeamBossRoomView_Back::onClickCreate()
         rooms.Leave(Leaving::ForGood);
     }
     dataList.clear();
-    ShowCreate(14034, /*canCreate=*/false);
+    ShowCreate(14034, /*canCreate=*/false); // "One moment…"
 }
 
 /// Requests a room for a fight in this scene. Returns false if the player isn't in the lobby.
@@ -219,7 +220,7 @@ bool TeamBossRoomView_Back::CreateRoom(const std::string& scene)
 {
     if (rooms.IsOffline() || !rooms.IsInLobby())
         return false;
-    constexpr int32_t keeps = 60'000;
+    constexpr int32_t keeps = 60'000; // milliseconds
     const std::vector<int32_t> numbers;
     room::Plan plan;
     plan.options = { .places = team + 1,
@@ -240,7 +241,7 @@ bool TeamBossRoomView_Back::CreateRoom(const std::string& scene)
 void TeamBossRoomView_Back::OnRoomCreated()
 {
     btnTellAll->Shown(true);
-    ShowCreate(14028, /*canCreate=*/true);
+    ShowCreate(14028, /*canCreate=*/true); // "Your room is open"
     _PlayerCount = 1;
 }
 
@@ -249,7 +250,7 @@ void TeamBossRoomView_Back::OnRoomJoined() { RefreshPlayerInfo(); }
 void TeamBossRoomView_Back::OnJoinFailed(room::Refusal)
 {
     TipPort::ViewSys(Language::DebugGet(14030)); // "Nobody can join that room any more."
-    ShowCreate(14027, /*canCreate=*/true);
+    ShowCreate(14027, /*canCreate=*/true); // "Open a room"
     ShowRooms();
 }
 
@@ -258,7 +259,7 @@ void TeamBossRoomView_Back::OnRoomLeft()
     BaseNetConnection::OnRoomLeft();
     btnTellAll->Shown(false);
     IsBattleStart = false;
-    ShowCreate(14027, /*canCreate=*/true);
+    ShowCreate(14027, /*canCreate=*/true); // "Open a room"
     ShowRooms();
 }
 
@@ -274,12 +275,14 @@ void TeamBossRoomView_Back::RefreshPlayerInfo()
                 roster.push_back(LineOf(player));
         M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, roster } });
     }
+    // "Your room is open", "Leave", "Open a room"
     ShowCreate(leads ? 14028 : isInside ? 14511 : 14027, /*canCreate=*/true);
     btnTellAll->Shown(leads && rooms.Members().size() < team);
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERPOSITION, leads ? 1 : 2 } });
     ShowRooms();
 }
 
+/// Called on all members' clients when the room's master closes the room.
 void TeamBossRoomView_Back::RumqRPC_DisRoom()
 {
     rooms.Leave(Leaving::ForGood);
@@ -292,6 +295,7 @@ void TeamBossRoomView_Back::B_RumqRPC_KictOut()
         View()->Call(To::All, "RumqRPC_KictOut");
 }
 
+/// Called on all members' clients when the room's master removes the others.
 void TeamBossRoomView_Back::RumqRPC_KictOut()
 {
     if (rooms.IsMaster())
@@ -308,6 +312,8 @@ void TeamBossRoomView_Back::SendWorld() { TeamBossInvitation::Send(*btnTellAll, 
 
 // ---- The battle ----
 
+/// Called each frame. The room's master requests a battle server when all are ready; before that, the members' pages are updated when
+/// somebody comes or goes.
 void TeamBossRoomView_Back::OnAfterFrame()
 {
     BaseNetConnection::OnAfterFrame();
@@ -325,15 +331,17 @@ void TeamBossRoomView_Back::B_InTheRoom_ReadyOrCancel()
         View()->Call(To(To::All).Buffered(), "BattleStart");
 }
 
+/// Called on all members' clients when the room's master starts the battle: blocks the screen, and marks this player as ready.
 void TeamBossRoomView_Back::BattleStart()
 {
-    ShowCreate(14031, /*canCreate=*/false);
+    ShowCreate(14031, /*canCreate=*/false); // "It begins…"
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
     TipPort::ViewBlock(*this);
     if (rooms.IsMaster())
         Start(BattleStartB());
 }
 
+/// Waits until all members are ready. OnAfterFrame() then requests a battle server.
 Routine TeamBossRoomView_Back::BattleStartB()
 {
     constexpr float longest = 30;
@@ -342,6 +350,7 @@ Routine TeamBossRoomView_Back::BattleStartB()
     isRequestSpawn = false;
 }
 
+/// Called when the battle server has prepared the room.
 void TeamBossRoomView_Back::BattleStartC()
 {
     if (starting_.Running())

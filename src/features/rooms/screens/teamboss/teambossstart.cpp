@@ -23,6 +23,7 @@ using Const = ConstUtility;
 
 // ---- The start ----
 
+/// Starts the battle, if this player leads the room. A player who is alone there fights offline.
 void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
 {
     if (changing_.Running() || !rooms.IsInRoom() || !rooms.IsMaster() || IsBattleStart)
@@ -39,7 +40,7 @@ void TeamBossRoomView::BattleStart()
 {
     if (IsBattleStart)
         return;
-    ShowCreate(14031, /*canCreate=*/false);
+    ShowCreate(14031, /*canCreate=*/false); // "It begins…"
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
     TipPort::ViewBlock(*this);
     IsBattleStart = true;
@@ -48,6 +49,7 @@ void TeamBossRoomView::BattleStart()
     txt_info->text = Language::DebugGet(25001); // "The team sets out."
 }
 
+/// Gives the battle another 45 seconds to begin. Then the start counts as failed.
 void TeamBossRoomView::AwaitStart()
 {
     constexpr double longest = 45;
@@ -80,6 +82,7 @@ void TeamBossRoomView::WatchStart()
         CallBattleServer(/*blocksAll=*/true);
 }
 
+/// Called when the battle server has prepared the room; offline, there is nothing to wait for.
 void TeamBossRoomView::BattleStartC()
 {
     if (doBattleStart)
@@ -139,6 +142,7 @@ void TeamBossRoomView::EndStart()
 
 // ---- Without others ----
 
+/// Opens the same room on this client alone, and starts the battle there.
 Routine TeamBossRoomView::StartOfflineGame()
 {
     changing_ = Start(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/false));
@@ -147,6 +151,7 @@ Routine TeamBossRoomView::StartOfflineGame()
         BattleStart();
 }
 
+/// Fills the room with robots, unless other players are in it. The room then exists only on this client.
 void TeamBossRoomView::OfflineModeModel()
 {
     if (changing_.Running())
@@ -207,6 +212,7 @@ void TeamBossRoomView::BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots
     BattleStartC();
 }
 
+/// Adds a robot to the room. Returns false if another member has that number already.
 bool TeamBossRoomView::AddRobot(int32_t number, const FightPlayerVO& robot)
 {
     const Ptr<User_pet>& hero = robot.listUserPets.front();
@@ -242,6 +248,7 @@ Routine TeamBossRoomView::AddOfflineModePlayer(std::vector<json::object> robots)
     }
 }
 
+/// Creates a robot as a member of the room. It counts as having loaded the battle already.
 Ptr<room::Player> TeamBossRoomView::CreateRoomnetPlayer(int32_t number, const Ptr<User_pet>& hero, int32_t power) const
 {
     constexpr float loaded = 100;

@@ -49,6 +49,7 @@ void TeamBossSelectCell::UpdateUI()
     rawImgLoadBG->grey = !isOpen;
     txtTitle->text = fmt::format("{}", boss.name);
     txtNum->text = isOpen && !inRoomList ? TeamBosses::FightsLeft(boss, boss.num) : "";
+    // "Advised power {0}"
     txtFigth->text = isOpen ? Language::DebugGet(14025, { fmt::format("<color=white>{}</color>", boss.fightAdvice) }) : "";
     txtOpen->text = isOpen ? TeamBosses::DifficultyName(boss.type)
         : isComing         ? Language::DebugGet(14024) // "Coming soon"
@@ -86,6 +87,7 @@ Ptr<TeamBossSelectCellVO> TeamBossSelectView::OfType(int32_t type) const
     return found == dataList.end() ? nullptr : *found;
 }
 
+/// Selects a difficulty, and shows which careers are strong against its boss.
 void TeamBossSelectView::updateSelect(const Ptr<TeamBossSelectCellVO>& choice)
 {
     for (const auto& each : dataList) {
@@ -104,6 +106,7 @@ void TeamBossSelectView::updateSelect(const Ptr<TeamBossSelectCellVO>& choice)
     updateOther();
 }
 
+/// Updates how many fights are left, and the button that sells more.
 void TeamBossSelectView::updateOther()
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
@@ -116,6 +119,7 @@ void TeamBossSelectView::updateOther()
     btnBuy->Shown(status == Buy::Possible || status == Buy::NotForThisVip);
 }
 
+/// Selects a difficulty that was tapped, even if the player's level is too low to fight there.
 void TeamBossSelectView::OnPick(int32_t row)
 {
     const Ptr<TeamBossSelectCellVO> choice = dataList.at(size_t(row)); // A copy, since updateSelect fills the list again.
@@ -178,7 +182,7 @@ void TeamBossV2::OnStart()
     Repeat(0, 1, "UpdatteTime");
     const Any given = GetPinelineData();
     if (const int32_t* type = given.Value<int32_t>()) {
-        spdlog::debug("自动加入");
+        spdlog::debug("自动加入"); // "joining automatically"
         AutoJoinRoom(autoJoinPk::TagetRoomName, *type);
     }
 }
@@ -256,6 +260,7 @@ void TeamBossV2::UpdatteTime()
         ToRefReshAPI();
 }
 
+/// Asks the server which boss is there now.
 void TeamBossV2::ToRefReshAPI()
 {
     constexpr int32_t pause = 50;

@@ -82,6 +82,7 @@ void CardCollectionEff_info::SetData(const Base_pet& hero, bool isNew)
     img_slider->value = before_;
 }
 
+/// Animates the bar from the old number of cards to the new one, while the added number rises and fades.
 void CardCollectionEff_info::CollectShow()
 {
     constexpr float fullBar = 7.5f; // seconds in which the bar would run from 0 to full
@@ -109,6 +110,7 @@ void CardCollectionEff_info::ShowSkills(const Base_pet& hero)
 
 // ---- The cards ----
 
+/// Presents a new hero with the animation of its cards. A hero that the player already had appears immediately.
 void CardCollectionEff::UpdateUI()
 {
     attention_ = world.Get<Attention>().Take(*this);
@@ -122,6 +124,7 @@ void CardCollectionEff::UpdateUI()
     data->index == 0 ? OpenCards() : CallHeroEvent();
 }
 
+/// Starts the animation in which the hero's cards are counted.
 void CardCollectionEff::OpenCards()
 {
     const auto face = New<CommonCellData>(data->base_Pet);
@@ -182,6 +185,7 @@ void CardCollectionEff::Land(Ref<CommonCell> flown, bool isFirst)
 
 // ---- The hero ----
 
+/// Ends the animation of the cards, and lets the hero appear.
 void CardCollectionEff::CallHeroEvent()
 {
     CancelLater();
@@ -198,6 +202,7 @@ void CardCollectionEff::CallHeroEvent()
     world.tweens.To(*heroModel, &Widget::scale, glm::vec2(1), .5).Delay(.15).With(Ease::BackOut).Then(*this, &CardCollectionEff::Arrive);
 }
 
+/// Called when the hero has appeared: it cheers, and the texts become visible. From now on a tap closes the screen.
 void CardCollectionEff::Arrive()
 {
     heroModel->Play("cheer");
@@ -225,7 +230,7 @@ void CardCollectionEff::onClickClose()
     CancelLater();
     attention_.Release();
     MainController::CloseUI(UIViewName::CARDCOLLECTIONEFF);
-    if (!Tip_TeamLvUp::isOpenIng()) // otherwise the window about a new level does this when it closes
+    if (!Tip_TeamLvUp::isOpenIng()) // otherwise the window about the new level continues with the tip when it closes
         TipPowerUpV2::goOnPlay();
 }
 

@@ -73,6 +73,7 @@ void CardDrawButtonController::OnClickButtonAction(int32_t value)
     ChangeState();
 }
 
+/// Makes the button in front opaque and large, and the other one pale and smaller.
 void CardDrawButtonController::ChangeState()
 {
     for (int32_t i = 0; i < std::ssize(buttonGroup); ++i) {
@@ -90,6 +91,7 @@ void CardDrawBoxController::SetData(std::vector<std::string> awards)
     Repeat(0, 1.8, "OnAnimationStart");
 }
 
+/// Called every 1.8 seconds: shows the next possible prize.
 void CardDrawBoxController::OnAnimationStart()
 {
     if (dataList.empty())
@@ -132,13 +134,14 @@ void CardDrawController::OnCreate()
 
 void CardDrawController::OnBeforeShow()
 {
-    OnClickBack();
+    OnClickBack(); // begins with the page on which the player chooses a draw
     CancelLater("SetFreeText");
     Repeat(0, 1, "SetFreeText");
 }
 
 void CardDrawController::OnDisable() { CancelLater("SetFreeText"); }
 
+/// Called each second: shows whether a draw is free, or how long the player has to wait for the next free one.
 void CardDrawController::SetFreeText()
 {
     const auto& record = DataPort::box->GetUser();
@@ -152,6 +155,7 @@ void CardDrawController::SetFreeText()
     txt_freeOneTime->text = Language::DebugGet(9079, { Func::dateFormat("xx:xx:xx", record->pokedexET) }); // "Free in {0}"
 }
 
+/// Draws one or ten cards for the collection, which cost pearls, or points from friends.
 void CardDrawController::Draw(bool isSpar, bool isTen)
 {
     if (!guard_.Takes())
@@ -169,6 +173,8 @@ void CardDrawController::Draw(bool isSpar, bool isTen)
     Request("Box.pokedexCard", std::move(wish)).Send(*this, &CardDrawController::OnDrawn);
 }
 
+/// Starts to reveal the drawn cards. "allAward" lists what the player gets. If he already had a card, "sameAward" names it; otherwise it
+/// contains a 0 at this place.
 void CardDrawController::OnDrawn(const json::object& reply)
 {
     if (const json::value* extra = reply.if_contains("awards_extra"))
@@ -194,6 +200,7 @@ Wait CardDrawController::Pause(double seconds)
     return Until([this, until = world.clock.Now() + seconds] { return isSkipped_ || world.clock.Now() >= until; });
 }
 
+/// Reveals the drawn cards one after the other, then shows what the player gets for those that he already had, and finally the result.
 Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
 {
     isSkipped_ = false;
@@ -252,7 +259,7 @@ Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
     const auto amount = float(AmountOf(card->awards));
     world.tweens.Value(*txt_Cost, 0, amount, 1, show);
     co_await Pause(1.6);
-    world.tweens.Kill(*txt_Cost); // if it was skipped, the counting would continue below the next card
+    world.tweens.Kill(*txt_Cost); // after a skipped pause, the counting would go on below the next card
     show(amount);
 }
 
@@ -281,6 +288,7 @@ void CardDrawController::ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards)
 /// Repeats the last draw, one card or ten. It always costs pearls.
 void CardDrawController::OnClickAgain() { Draw(/*isSpar=*/true, cards_.size() > 1); }
 
+/// Goes back from the result to the page on which the player chooses a draw.
 void CardDrawController::OnClickBack()
 {
     reveal->Shown(false);
@@ -289,6 +297,7 @@ void CardDrawController::OnClickBack()
     DataPort::redMessage->UpdateMessageByName("all");
 }
 
+/// Shows the details of a card that was tapped in the result.
 void CardDrawController::OnPickResult(int32_t index)
 {
     const std::string& drawn = cards_.at(size_t(index))->Drawn();

@@ -23,7 +23,7 @@ private:
     void ChangeState();
 
     std::vector<Ref<Button>> buttonGroup;
-    int32_t index = 0;
+    int32_t index = 0; // the button in front
 };
 
 /// Shows the possible prizes, one after the other.

@@ -69,6 +69,7 @@ void ChouCard::DrawFree()
     });
 }
 
+/// Opens the page with the draws that cost tickets.
 void ChouCard::OnCallEquip()
 {
     treasures->Shown(false);

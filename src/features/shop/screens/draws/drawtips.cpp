@@ -36,7 +36,7 @@ private:
     Ref<HeroModel> heroModel;
     Ref<Label> txt_name, txt_rank;
     Ref<QualityImage> img_quality;
-    std::vector<Ref<Image>> HookJade;
+    std::vector<Ref<Image>> HookJade; // the hero's stars
 };
 DESCRIBE(CallHero, heroModel, txt_name, txt_rank, img_quality, HookJade, OnClickClose)
 
@@ -80,6 +80,7 @@ void TipLuckyGameAwardsController::UpdateUI()
     CellOne->Rows(first);
 }
 
+/// Spins the wheel again, once or ten times as before, if the player can pay.
 void TipLuckyGameAwardsController::OnClickConfirm()
 {
     const int32_t cost = data->type == 1 ? LuckyGamePrices::costTen : data->type == 0 ? LuckyGamePrices::costOne : 0;
@@ -91,7 +92,7 @@ void TipLuckyGameAwardsController::OnClickConfirm()
     OnBackKey();
 }
 
-/// A window with the rules of the lucky wheel. The argument is its plan.
+/// A window with the rules of the lucky wheel. The argument is the row of the event to which the wheel belongs.
 class TipLuckyGameExplainController : public UIViewController<Base_plan> {
 private:
     void UpdateUI() override;
@@ -100,6 +101,7 @@ private:
 };
 DESCRIBE(TipLuckyGameExplainController, txt_info)
 
+/// Fills the placeholders in the rules with the numbers of the event.
 void TipLuckyGameExplainController::UpdateUI()
 {
     const std::vector<std::string> fields = values::Split(data->property, '#');

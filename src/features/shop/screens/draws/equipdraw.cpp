@@ -41,13 +41,14 @@ namespace {
 
 constexpr int32_t special = 3; // from this quality on, a card is presented before the next one is revealed
 
-/// The differences between the two kinds of draws; the index is DrawCardType.
+/// The differences between the two kinds of draws; the index is DrawCardType. `token` is the item that pays for a draw, and `request` the
+/// type that the request names. `explain` is the number of a text.
 struct Kind {
-    int32_t token, request, counter, explain;
+    int32_t token, request, explain;
     const char *picture, *title;
 };
-constexpr std::array<Kind, 2> kinds { Kind { 1218, 1, 6014, 6016, "func/forge", "shop/drawequip" },
-    Kind { 1219, 2, 6015, 6017, "func/star", "shop/drawstars" } };
+constexpr std::array<Kind, 2> kinds { Kind { 1218, 1, 6016, "func/forge", "shop/drawequip" },
+    Kind { 1219, 2, 6017, "func/star", "shop/drawstars" } };
 
 int32_t CountOf(const std::string& cost)
 {
@@ -66,6 +67,7 @@ int32_t QualityOf(const CommonCellData& card)
     return part ? part->quality : 0;
 }
 
+/// Returns how many tickets a draw costs. The `index` is 0 for a single draw and 1 for ten.
 int32_t PriceOf(LotteryDrawCard::DrawCardType type, int32_t index)
 {
     const Base_init& init = *DataPort::BaseInit;
@@ -87,7 +89,7 @@ void DrawCardHeroEffect::SetData(const Ptr<CommonCellData>& vo)
     model->Shown(bool(hero));
     txtHero->text = hero ? hero->name : "";
     img_quality->Quality(hero ? hero->quality : -1);
-    obj_awake->Shown(hero && hero->callpet != -1);
+    obj_awake->Shown(hero && hero->callpet != -1); // callpet: the number of star parts that summon the hero, or -1
     obj_no_awake->Shown(hero && hero->callpet == -1);
     std::vector<std::string> sets;
     if (hero)
@@ -115,6 +117,7 @@ void LotteryDrawCard::OnDisable()
     DrawCardEnd();
 }
 
+/// Shows one of the three pages, and how many tickets the player has for the chosen kind of draws.
 void LotteryDrawCard::Open(const Ref<Widget>& page)
 {
     for (const auto& each : { pageKind, pageNumber, pageAward })
@@ -183,6 +186,7 @@ void LotteryDrawCard::OnClickSelectType(int32_t type)
 
 // ---- Drawing ----
 
+/// Returns whether the player has enough tickets for a draw. If not, he is offered to buy some.
 bool LotteryDrawCard::HasTokens(int32_t index) const
 {
     const int32_t token = kinds[_DrawCardType].token;
@@ -207,6 +211,7 @@ void LotteryDrawCard::OnClickSelectNumber(int32_t index)
     Later(0.8, "ShowAwardHandle");
 }
 
+/// Sends the request for the draw, after the animation that OnClickSelectNumber() has started.
 void LotteryDrawCard::ShowAwardHandle()
 {
     Request("Box.pump", { { "num", ChouCardNumber != 0 ? 10 : 1 }, { "type", kinds[_DrawCardType].request } })
@@ -229,7 +234,7 @@ void LotteryDrawCard::OnDrawn(const json::object& reply)
     if (_DrawCardType == Equip && ChouCardNumber == 0)
         Teach::StepNext("ChouOneEquip");
     if (_DrawCardType == Hero && ChouCardNumber == 0)
-        Teach::StepNext("8");
+        Teach::StepNext("8"); // the tutorial's event for a single draw of star parts
     ShowCounts();
     if (const auto bar = MainTop::instances())
         bar->upDataUI(); // updates the number of tickets in the title bar
@@ -244,7 +249,7 @@ void LotteryDrawCard::OnDrawn(const json::object& reply)
             break;
         const auto cell = cells.emplace_back(templates.Make<TipAwardNewCell>("TipAwardNewCell", *grid));
         cell->SetData(New<CommonCellData>(award));
-        cell->SetSize(ChouCardNumber != 0 ? 126 : 170); // larger for star parts, because they have long names
+        cell->SetSize(ChouCardNumber != 0 ? 126 : 170); // a single card is shown larger
     }
     grid->cols = std::clamp(int32_t(cells.size()), 1, 5);
     btns->Shown(false);
@@ -271,6 +276,7 @@ Routine LotteryDrawCard::Reveal()
     DrawCardEnd();
 }
 
+/// Called after the last card: shows the buttons, and lets the player touch the screen again.
 void LotteryDrawCard::DrawCardEnd()
 {
     btns->Shown(true);

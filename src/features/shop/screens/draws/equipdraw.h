@@ -27,7 +27,7 @@ private:
 /// next one is revealed.
 class LotteryDrawCard : public Box {
 public:
-    enum DrawCardType : int32_t { Equip, Hero };
+    enum DrawCardType : int32_t { Equip, Hero }; // Hero stands for star parts
 
     /// Opens the page on which the player chooses what to draw.
     void OnClickReturnMain();

@@ -105,6 +105,7 @@ void LotteryDrawCardV2_award::SetData(const std::string& awards)
         EventEffShow();
 }
 
+/// Shakes the chest, then reveals the next award. If the awards are revealed automatically, the chest is only shaken for the first one.
 void LotteryDrawCardV2_award::EventEffShow()
 {
     if (IsOver() || !isShow)
@@ -124,6 +125,7 @@ void LotteryDrawCardV2_award::EventEffShow()
     Later(shakeSeconds, "OnClickToken");
 }
 
+/// Skips the shaking of the chest, except before the hero of the tutorial.
 void LotteryDrawCardV2_award::OnClickQuickJump()
 {
     const bool isTeachHero = !IsOver() && commonCellDatas[iGetAward]->baseId == teachHero && !commonCellDatas[iGetAward]->fragmentRole;
@@ -164,6 +166,7 @@ void LotteryDrawCardV2_award::OnClickToken()
 
 // ---- Heroes ----
 
+/// Returns whether this draw contains the hero itself, not only cards of it.
 bool LotteryDrawCardV2_award::HoldsWhole(int32_t pid) const
 {
     return std::ranges::any_of(commonCellDatas, [pid](const auto& award) {
@@ -199,6 +202,7 @@ bool LotteryDrawCardV2_award::ChipChangeHero(const Ptr<Base_pet>& hero, bool isW
     return ShowHero(hero, 0);
 }
 
+/// Opens the presentation of a hero. The `index` is 0 for a new hero, and 1 if the player gets cards because he already has it.
 bool LotteryDrawCardV2_award::ShowHero(const Ptr<Base_pet>& hero, int32_t index)
 {
     const int32_t seconds = panel->IsTenClickShow() ? heroSeconds : 0;
@@ -222,6 +226,7 @@ void LotteryDrawCardV2_award::OnViewHidden(const std::string& name)
 
 // ---- After the last award ----
 
+/// Shows the buttons below the awards after the last one. The free draw has buttons of its own.
 void LotteryDrawCardV2_award::ButtonShowHide()
 {
     const bool isFree = panel->lotteryType == LotteryType::Free;
@@ -240,6 +245,7 @@ void LotteryDrawCardV2_award::OnClickConfirm()
 
 void LotteryDrawCardV2_award::OnClickAgain() { panel->OnClickAgain(); }
 
+/// Closes all screens, so that the player sees the town.
 void LotteryDrawCardV2_award::CloseUI()
 {
     if (const auto bar = MainTopBtn::instance())

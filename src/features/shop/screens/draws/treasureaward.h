@@ -61,6 +61,8 @@ private:
     std::map<int32_t, Held> user_PetArray; // the player's heroes before the draw, by hero id
     std::vector<int32_t> ChangPid; // ids of heroes that this draw has summoned
     size_t iGetAward = 0;
+    /// `isShow`: whether the next award can be revealed. `isFirstEff`: whether the chest hasn't been shaken yet. `isHeroShown_`: whether a
+    /// hero is being presented.
     bool isShow = true, isFirstEff = true, isHeroShown_ = false;
     bool isQuiet_ = false; // whether the music has been stopped for the awards
     audio::Voice playSoundResult = 0;

@@ -38,6 +38,7 @@ constexpr std::array<const char*, 3> pictures { "shop/tidechest", "shop/moonches
 std::string StoredKey(std::string_view setting) { return fmt::format("{}{}", DataPort::user->data->uid, setting); }
 std::string Today() { return std::to_string(Singleton::Instance()->dayZero); }
 
+/// Returns whether the player has the key of a chest, which pays for it instead of pearls.
 bool HasToken(const Base_box_treasure& row)
 {
     return !row.cost_item.empty() && DataPort::item->GetUserIsHasNum(row.cost_item, /*isTip=*/false);
@@ -73,7 +74,7 @@ std::vector<Ptr<LotteryDrawCardV2_previewVo>> PreviewOf(const std::string& text)
 
 void LotteryDrawCardV2_token::SetData(const Ptr<Base_box_treasure>& row)
 {
-    img->src = pictures[std::clamp(row->type - 11, 0, 2)];
+    img->src = pictures[std::clamp(row->type - 11, 0, 2)]; // the chests have the types 11 to 13
     txtName->text = row->name;
     txt_number->text = PriceText(*row);
 }
@@ -119,8 +120,10 @@ void LotteryDrawCardV2::UpdateUICardInfo()
         tokens[i]->SetData(base_Box_Treasures[i]);
 }
 
+/// Stores whether the awards are revealed automatically.
 void LotteryDrawCardV2::OnChangeToggleTenShow(bool isOn) { Prefs().Set(StoredKey("cardTenClickShow"), isOn ? 1 : 0); }
 
+/// Stores whether chests are opened without a question for the rest of the day.
 void LotteryDrawCardV2::OnChangeToggleEnter(bool isOn) { Prefs().Set(StoredKey("cardTimeTip"), isOn ? Today() : ""); }
 
 std::string LotteryDrawCardV2::Picture() const { return pictures.at(size_t(i_token_index)); }
@@ -133,6 +136,7 @@ void LotteryDrawCardV2::OnClickOpenView(Page page)
     award->Shown(page == Page::Award);
 }
 
+/// Returns whether the player can pay for a chest, with its key or with pearls.
 bool LotteryDrawCardV2::HasCostMoney(int32_t index) const
 {
     const auto& row = *base_Box_Treasures.at(size_t(index));
@@ -140,6 +144,7 @@ bool LotteryDrawCardV2::HasCostMoney(int32_t index) const
     return HasToken(row) || (cost.size() > 1 && DataPort::user->data->spar >= values::ParseLong(cost[1]));
 }
 
+/// Chooses a chest. Its price is shown first, unless the player wants no question today.
 void LotteryDrawCardV2::OnClickSelectToken(int32_t index)
 {
     if (!HasCostMoney(index))
@@ -169,10 +174,11 @@ void LotteryDrawCardV2::OpenExpense()
     world.tweens.To(*light, &Widget::scale, glm::vec2(1), 0.5).With(Ease::BackOut);
 }
 
+/// Shows the possible content of a chest.
 void LotteryDrawCardV2::OnClickPreview(int32_t index)
 {
     const auto& row = *base_Box_Treasures.at(size_t(index));
-    txtName->text = Language::DebugGet(6004 + index);
+    txtName->text = Language::DebugGet(6004 + index); // "What the tide chest may hold"
     OnClickOpenView(Page::Preview);
     preview1->Rows(PreviewOf(row.preview_ratio));
     preview2->Rows(PreviewOf(row.preview_hero));
@@ -193,7 +199,7 @@ void LotteryDrawCardV2::OnDrawn(const json::object& reply)
     const json::value* awards = reply.if_contains("award");
     if (!awards)
         return;
-    Teach::StepNext(-1);
+    Teach::StepNext(-1); // continues the tutorial, whatever it waits for
     OnClickOpenView(Page::Award);
     award->SetData(values::TextForm(*awards));
     const auto& row = *base_Box_Treasures.at(size_t(i_token_index));
@@ -212,11 +218,12 @@ void LotteryDrawCardV2::OnClickReturnMain()
 void LotteryDrawCardV2::ShowFree(const std::string& awards)
 {
     lotteryType = LotteryType::Free;
-    i_token_index = 1;
+    i_token_index = 1; // the free draw has the picture of the second chest
     OnClickOpenView(Page::Award);
     award->SetData(awards);
 }
 
+/// Opens the same chest again. Its price is shown first, unless the player wants no question today.
 void LotteryDrawCardV2::OnClickAgain()
 {
     if (!HasCostMoney(i_token_index))

@@ -41,6 +41,7 @@ private:
 /// The page with three chests. Each gives ten awards at once, for a key or for pearls.
 class LotteryDrawCardV2 : public Box {
 public:
+    /// The parts of the page: the three chests, the possible content of one, the chosen chest with its price, and the drawn awards.
     enum class Page : uint8_t { Token, Preview, Expense, Award };
     void OnClickOpenView(Page page);
     void OnClickReturnMain();

@@ -50,6 +50,7 @@ void GoldPointingController::OnCreate()
     });
 }
 
+/// Returns how many exchanges the player's VIP level allows on a day.
 int32_t GoldPointingController::GoldenTotal() const
 {
     const auto row = DataPort::vip->GetCurrLvBase();
@@ -76,6 +77,7 @@ void GoldPointingController::ShowRecords()
     list->Rows(std::vector<Any>(records.begin(), records.end()));
 }
 
+/// Exchanges pearls for gold once.
 void GoldPointingController::UseGoldenNum()
 {
     if (Afford("spar", GoldPointingModel::getNeedSpar(DataPort::user->data->goldenNum)))
@@ -108,7 +110,7 @@ void GoldPointingController::Exchange(int32_t count)
         drop->awards = values::TextForm(*awards);
         drop->transSpawn = screen.initPrizePos->object;
         drop->transGround = screen.endPrizePos->object;
-        drop->dropPosType = MainController::instance() ? 1 : 0;
+        drop->dropPosType = MainController::instance() ? 1 : 0; // 1: the gold flies to the main screen, 0: to the title bar
         drop->goldLow = 2 * count + 1;
         drop->goldMax = 2 * count + 3;
         TipPort::ViewAwardsDrop(drop);

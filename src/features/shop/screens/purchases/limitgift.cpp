@@ -52,7 +52,7 @@ size_t PictureOf(const User_charge_gift& gift)
 
 bool HasEnd(const User_charge_gift& gift)
 {
-    constexpr int32_t never = 9'999'999;
+    constexpr int32_t never = 9'999'999; // the server sends this for packs without an end
     return gift.timeEnd > 0 && gift.timeEnd != never;
 }
 
@@ -85,6 +85,7 @@ void LimitGiftPanelController::SetData(const Ptr<User_charge_gift>& gift)
         timer->Stop();
 }
 
+/// Shows the price. Only packs that cost real money can have additional pearls and a former price.
 void LimitGiftPanelController::UpdateUICost(const User_charge_gift& gift)
 {
     const bool isForMoney = IsForMoney(gift);
@@ -98,6 +99,7 @@ void LimitGiftPanelController::UpdateUICost(const User_charge_gift& gift)
     txt_spar->text = Language::DebugGet(9139, { Func::MoneyItemToIcon(fmt::format("spar:{}", gift.spar), 25, " ") }); // "With {0}"
     txt_orgPrice->text = Language::DebugGet(9140, { gift.symbol + values::Shown(gift.priceOrg) }); // "Was {0}"
     if (gift.priceOrg > 0)
+        // "{1}% off". The Chinese text names the price in tenths of the old one instead.
         txt_cout->text
             = Language::DebugGet(9141, { values::Fixed(gift.GetCout() * 10, 1), int64_t(std::lround(100 - 100 * gift.GetCout())) });
     btnBuy->text = gift.symbol + values::Shown(gift.price);
@@ -121,7 +123,7 @@ void LimitGiftPanelController::SetTextFormat(const Ptr<User_charge_gift>& gift)
         side->color = color("titleOColor", style.titleOColor).Write();
         side->text = gift->name;
     }
-    txt_time->tint = color("timeColor", style.timeColor); // this is the background of the time, because dark text would be unreadable
+    txt_time->tint = color("timeColor", style.timeColor); // colours the background, as dark text would be unreadable
     timeShadow->tint = color("timeSColor", style.timeSColor);
 }
 
@@ -243,6 +245,7 @@ private:
 };
 DESCRIBE(LimitGiftReNew, UpdateTime)
 
+/// Returns whether a pack has ended or, if there are none at present, whether the time has come for new ones.
 bool LimitGiftReNew::IsDue(int32_t now)
 {
     constexpr int32_t never = 9'999'999;

@@ -52,6 +52,7 @@ bool HasAny(const Base_dress_discount& row)
     });
 }
 
+/// Opens the offer when the player arrives on the main screen, unless he has one of the costumes.
 const bool offered = MainController::OnArrival("CostumeOffer", [] {
     const auto row = IsOn() ? DataPort::dress->GetBaseDressDiscount(Offer()->discount) : nullptr;
     if (row && !HasAny(*row))
@@ -68,6 +69,7 @@ void TimelimitDressBtn::OnStart()
     Refresh();
 }
 
+/// Shows the button while there is an offer. The window opens as well if the offer is new.
 void TimelimitDressBtn::Refresh()
 {
     Shown(IsOn());
@@ -97,7 +99,7 @@ void TimelimitDressTip::OnBeforeShow()
     base_Dress_Discount = Offer() ? DataPort::dress->GetBaseDressDiscount(Offer()->discount) : nullptr;
     if (!base_Dress_Discount)
         throw std::runtime_error("there is no offer of costumes");
-    CameraPlayerInfo::isClick = false;
+    CameraPlayerInfo::isClick = false; // disables taps on the players in town while the window is open
     picture->src = fmt::format("icon/dressdiscount/{}", base_Dress_Discount->showpic);
     txtOrgPrice->text = Func::NumAddUint(base_Dress_Discount->price);
     txtPrice->text = Func::NumAddUint(Price());
@@ -123,6 +125,7 @@ void TimelimitDressTip::OnBeforeShow()
 
 bool TimelimitDressTip::IsOver() const { return !IsOn(); }
 
+/// Returns the reduced price. The row contains the discount as tenths of the original price.
 int32_t TimelimitDressTip::Price() const
 {
     return static_cast<int32_t>(static_cast<float>(base_Dress_Discount->discount) * 0.1f * static_cast<float>(base_Dress_Discount->price));

@@ -39,5 +39,5 @@ private:
     std::vector<Ref<Label>> txt_sex, txtName, txtGives;
     Ref<Button> btnBuy;
     Ptr<Base_dress_discount> base_Dress_Discount;
-    bool bHave = false;
+    bool bHave = false; // whether the player has one of the costumes already
 };

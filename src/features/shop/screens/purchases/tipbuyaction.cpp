@@ -12,6 +12,7 @@
 #include "data/tables/levels.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/afford.h"
+#include "features/shop/model/prompts.h"
 #include "features/shop/model/vipport.h"
 #include "features/social/model/renewaction.h"
 #include "net/request.h"
@@ -38,11 +39,6 @@ int32_t AmountOf(const std::string& award)
     return colon == award.npos ? 0 : values::ParseInt(award.substr(colon + 1));
 }
 
-Ptr<Base_cost_get> StepOf(int32_t purchase)
-{
-    return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
-}
-
 /// Returns the times of the day at which stamina is given away, and whether the player has claimed it.
 std::vector<Ptr<UserActionGet>> Windows()
 {
@@ -64,6 +60,7 @@ std::vector<Ptr<UserActionGet>> Windows()
         made->award = values::TextForm(window.at("awards"));
         made->actionNum = AmountOf(made->award);
         made->repickSpar = AmountOf(values::TextForm(all.at("cost")));
+        // "{0}:00 to {1}:00"
         made->titleStr
             = Language::DebugGet(10014, { values::ParsedInt(window.at("timeS")) / 3600, values::ParsedInt(window.at("timeE")) / 3600 });
     }
@@ -93,6 +90,7 @@ void UserBuyActionCell::OnClickGetAction()
         OnClickCell();
 }
 
+/// Called for stamina that the player has missed, which costs pearls.
 void UserBuyActionCell::OnClickReSign()
 {
     if (DataPort::user->data->spar < uaa->repickSpar)
@@ -113,6 +111,7 @@ void TipBuyActionController::OnCreate()
 
 void TipBuyActionController::OnBeforeShow() { Request("ActionGet.getActionData").Send(*this, &TipBuyActionController::SetGetActionUI); }
 
+/// Updates the times at which stamina is given away, their red dots, and the offer below them.
 void TipBuyActionController::SetGetActionUI()
 {
     userAction = Windows();
@@ -125,14 +124,16 @@ void TipBuyActionController::SetGetActionUI()
     UpdateBuyActionUI();
 }
 
+/// Updates the offer to buy stamina for pearls.
 void TipBuyActionController::UpdateBuyActionUI()
 {
     const User& user = *DataPort::user->data;
     const auto row = DataPort::vip->SelectFirstBase(user.vip);
     leastTime = (row ? row->buyPhyT : 0) - user.numAddAction;
-    const auto step = leastTime < 1 ? nullptr : StepOf(user.numAddAction + 1);
+    const auto step = leastTime < 1 ? nullptr : AddAction::StepOf(user.numAddAction + 1);
     objCan->Shown(bool(step));
     objNon->Shown(!step);
+    // "VIP {0}: no more today", "VIP {0}: {1} more today"
     txt_vipleast->text = leastTime < 1 ? Language::DebugGet(10016, { user.vip }) : Language::DebugGet(10015, { user.vip, leastTime });
     if (!step)
         return;
@@ -156,6 +157,7 @@ void TipBuyActionController::OnClickBuyTimeAction(int32_t index)
         });
 }
 
+/// Requests the stamina of a period, and shows it as an award.
 void TipBuyActionController::Collect(int32_t index, const char* request)
 {
     Request(request, { { "id", index } })
@@ -172,9 +174,10 @@ void TipBuyActionController::OnClickBuyAction()
     if (!Afford("spar", sparCostGet))
         return;
     if (leastTime < 1)
+        // "That was all for today at your VIP level.", "See VIP"
         return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
     const auto bought = [](TipBuyActionController& screen) {
-        if (const auto step = StepOf(DataPort::user->data->numAddAction))
+        if (const auto step = AddAction::StepOf(DataPort::user->data->numAddAction))
             TipPort::ViewAwardList(fmt::format("action:{}", step->get));
         screen.UpdateBuyActionUI();
     };

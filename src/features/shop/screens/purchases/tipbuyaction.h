@@ -41,5 +41,6 @@ private:
     std::vector<Ptr<UserActionGet>> userAction;
     Ref<Label> txt_cost, txt_action, txt_vipleast;
     Ref<Widget> objCan, objNon;
+    /// The price of the next purchase in pearls, and how often the player can still buy stamina today.
     int32_t sparCostGet = 0, leastTime = 0;
 };

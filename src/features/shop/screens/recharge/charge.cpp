@@ -131,16 +131,18 @@ void Charge::OnViewHidden(const std::string& name)
     Redraw();
 }
 
+/// Asks for orders that were paid but not credited, at most once a minute.
 void Charge::OnClickBtnHant()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
     if (now < chargeCheckTime)
-        return TipPort::ViewSys(Language::DebugGet("請求頻繁，請稍候."));
+        return TipPort::ViewSys(Language::DebugGet("請求頻繁，請稍候.")); // English: "You are asking too often. Please wait a moment."
     chargeCheckTime = now + 60;
     recharge::CheckOrders(
         *this, [self = Ref<Charge>(*this)](const json::object& reply, recharge::Credit credit) { self->OnCredited(reply, credit); });
 }
 
+/// Closes the screen and opens the daily missions.
 void Charge::onEnter() { recharge::ShowMissions(); }
 
 void Charge::onClickPic(int32_t index)

@@ -74,6 +74,7 @@ void SetOffer(const Ref<Button>& button, const Ptr<Base_charge>& offer)
 
 // ---- The screen ----
 
+/// Shows the gift and the three offers beside it.
 void FirstRecharge::OnBeforeShow()
 {
     cardExtremeC = recharge::FindOffer(recharge::ExtremeCard, /*withHidden=*/true);
@@ -100,6 +101,7 @@ void FirstRecharge::updataUI()
     obj_charge->Shown(!user.getFirst && !hasBought);
 }
 
+/// Claims the gift, or opens the pearl shop if the player hasn't bought anything yet.
 void FirstRecharge::OnClickRecharge()
 {
     const User& user = *DataPort::user->data;

@@ -57,12 +57,13 @@ void MonThCardHarge::OnBeforeShow()
     cardExtremeC = recharge::FindOffer(recharge::ExtremeCard);
     cardMonthC = recharge::FindOffer(recharge::MonthCard);
     Redraw();
-    RedMessage::LookedToday("chargeLook");
+    RedMessage::LookedToday("chargeLook"); // hides the red dot that advertises the cards until tomorrow
     DataPort::redV2->UpdateAllNode("root/monthCard");
 }
 
 void MonThCardHarge::OnAfterHide() { recharge::Leave(); }
 
+/// Reads the awards of the cards from a reply, and updates the screen.
 void MonThCardHarge::SetStatus(const json::object& reply)
 {
     values::Read(reply, "firstaward", awardFirst_Month);
@@ -115,6 +116,7 @@ void MonThCardHarge::Buy(const Ptr<Base_charge>& card)
     });
 }
 
+/// Claims the daily award of the monthly card (type 0) or of the permanent one (type 1).
 void MonThCardHarge::Collect(int32_t type, bool isOwned, bool isCollected)
 {
     if (!isOwned || isCollected)

@@ -34,6 +34,7 @@ int32_t PictureRun::Beside(int32_t step) const
     return current_ + step < count ? current_ + step : -1;
 }
 
+/// Shows the current picture between its neighbours, and marks its dot.
 void PictureRun::Redraw()
 {
     for (int32_t i = 0; i < std::ssize(pics); ++i) {
@@ -84,6 +85,7 @@ void PictureRun::OnDragEnd(const Touch& touch)
     Move(moved >= swipe && Beside(-1) >= 0 ? -1 : moved <= -swipe && Beside(1) >= 0 ? 1 : 0);
 }
 
+/// Moves to the picture on the left (-1) or on the right (1), or back to the current one (0).
 void PictureRun::Move(int32_t step)
 {
     seconds_ = 0;

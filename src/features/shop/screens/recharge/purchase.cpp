@@ -60,6 +60,8 @@ Ptr<Base_charge> recharge::FindOffer(int32_t type, bool withHidden)
         [&](const Base_charge& offer) { return offer.type == type && (withHidden || offer.isShow == 1); });
 }
 
+/// Buys an offer with real money. With a publisher's SDK the first callback is called after the payment; without one, the second callback
+/// sends the order to the game server.
 void recharge::Buy(Component& owner, const Ptr<Base_charge>& offer, Credited credited)
 {
     if (!GameConfig::canCharge())

@@ -32,19 +32,21 @@ using M::Language;
 
 namespace {
 
-int32_t TopLevel() { return int32_t(DataPort::vip->ListBase.All().size()) - 1; }
+int32_t TopLevel() { return int32_t(DataPort::vip->ListBase.All().size()) - 1; } // the first row is level 0
 
 Ptr<Base_vip_power> PowerOf(int32_t lv)
 {
     return Rows<Base_vip_power>().First([lv](const Base_vip_power& row) { return row.lv == lv; });
 }
 
+/// Returns whether the entry for a level is set in a list of claimed prizes or bought gifts.
 bool IsTaken(const std::vector<std::string>& levels, int32_t lv) { return lv >= 1 && lv <= std::ssize(levels) && levels[lv - 1] == "1"; }
 
 }
 
 // ---- The current level ----
 
+/// Shows the VIP level, and how many pearls are missing for the next one.
 void VipLvView::UpdateVipLv()
 {
     const int64_t charged = DataPort::user->GetUser()->spartotal;
@@ -79,6 +81,7 @@ int32_t VipView::FirstOpen() const
     return reached + 1;
 }
 
+/// Shows a level. If `lv` is 0, it is the lowest one whose prize the player hasn't claimed.
 void VipView::ShowVipUI(int32_t lv) { ShowLevel(lv > 0 || !DataPort::vip->userVipPower ? lv : FirstOpen()); }
 
 void VipView::ShowLevel(int32_t lv)
@@ -131,7 +134,7 @@ void VipView::OnClickGet()
 {
     Request("Vip.GetVipPrize", { { "pIndex", nowVipLv } }).Send(*this, [](VipView& view, const json::object& reply) {
         TipPort::ShowAwards(reply);
-        view.ShowVipUI(0);
+        view.ShowVipUI(0); // 0: the next level with a prize to claim
     });
 }
 
@@ -141,6 +144,7 @@ void VipView::OnClickBuy()
     if (!guard_.Takes())
         return;
     if (!nowVipPower || DataPort::user->GetUser()->vip < nowVipPower->lv)
+        // "Your VIP level is too low for this gift. Get more pearls?", "Get pearls"
         return TipPort::ViewAnswerGo(Language::DebugGet(10036), Language::DebugGet(10037), [] { MainController::OpenUI("Charge"); });
     Request("Vip.giftBuy", { { "vipgift", nowVipPower->lv } }).Send(*this, [](VipView& view, const json::object& reply) {
         TipPort::ShowAwards(reply);

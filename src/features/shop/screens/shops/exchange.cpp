@@ -83,6 +83,7 @@ int64_t PriceOf(const ExchangeItemData& item, const CommonCellData& thing)
 
 Ptr<CommonCellData> ThingOf(const ExchangeItemData& item) { return New<CommonCellData>(item.award); }
 
+/// Returns the mark on an article: its discount in the silver shop, or that it is recommended.
 std::string TagOf(const ExchangeItemData& item)
 {
     if (item.shopType == ExchangeCellType::Silver)
@@ -273,6 +274,7 @@ void Exchange::Show(std::vector<Ptr<ExchangeItemData>> items)
     list->Rows(items_);
 }
 
+/// Returns how many paid renewals of the goods the player's VIP level allows on a day.
 int32_t Exchange::Allowed() const
 {
     const auto row = DataPort::vip->SelectFirstBase(vipLv_);
@@ -286,6 +288,7 @@ void Exchange::ShowRefreshes()
     RefreshNumTxt->text = Language::DebugGet(5001, { fmt::format("{}/{}", left, allowed) }); // "Refreshes left: {0}"
 }
 
+/// Shows by how many percent the research of the player's guild reduces the prices.
 void Exchange::ShowGuildSale()
 {
     const auto& guild = DataPort::guild->userGuild;
@@ -320,6 +323,7 @@ void Exchange::Refresh()
     AskFor(curPaging, Renewal::Paid);
 }
 
+/// Updates the number of paid renewals after a new VIP level, which may allow more.
 void Exchange::OnChangeUser()
 {
     const int32_t vip = DataPort::user->data->vip;
@@ -329,6 +333,7 @@ void Exchange::OnChangeUser()
 
 // ---- Buying ----
 
+/// Selects an article that was tapped, unless the player can't buy it.
 void Exchange::OnPick(int32_t index)
 {
     const auto item = items_.at(size_t(index));
@@ -351,6 +356,7 @@ void Exchange::Choose(Ptr<EItemCellData> chosen)
     list->Refresh();
     moneyType->Shown(bool(currBuyCell));
     btnBuy->grey = !currBuyCell;
+    // Several pieces can only be bought of ordinary items (type 1), not of costumes and mounts.
     btnSeveral->Shown(currBuyCell && currBuyCell->data->shopType == ExchangeCellType::Common && currBuyCell->data->type == 1);
     txtMoney->text = currBuyCell ? std::to_string(currBuyCell->money) : "";
     txtAsk->text = Language::DebugGet("shop/pick", {});
@@ -434,6 +440,7 @@ void Exchange::OnBought(const json::object& reply)
     DataPort::ladder->UpdateBaseInfo();
 }
 
+/// Opens the dialog in which the player chooses how many pieces he buys.
 void Exchange::OnClickSeveral()
 {
     if (currBuyCell)
@@ -453,6 +460,7 @@ void Exchange::ReFreshOnce(const Ptr<ExchangeItemData>& item)
     Choose(nullptr);
 }
 
+/// Buys an article in the shop for ranked matches, and then closes the dialog.
 void Exchange::BuyRanking(int32_t count, const Ref<GameObject>& dialog)
 {
     if (!currBuyCell || !DataPort::exchange->CheckMoney(*currBuyCell->data, count))

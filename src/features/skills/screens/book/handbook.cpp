@@ -44,6 +44,7 @@ namespace {
 
 constexpr const char* weaponsMark = "root/book/bookEquip";
 
+/// Returns the player's entry for a weapon, or null if he hasn't had it yet.
 Ptr<User_equip_book> EntryOf(const Base_equip& row)
 {
     for (const auto& entry : DataPort::equip->user_Equip_Books.All())
@@ -52,6 +53,7 @@ Ptr<User_equip_book> EntryOf(const Base_equip& row)
     return nullptr;
 }
 
+/// Returns the name of the red dot for a new weapon.
 std::string NewsOf(const Base_equip& row) { return fmt::format("{}/bookNew_eid_{}", weaponsMark, row.same_eid); }
 
 bool HasPartOf(const Base_pet& hero)
@@ -141,6 +143,7 @@ void HandBook::OnBackKey() { obj_show->Shown() ? ReturnMain() : UIViewController
 
 // ---- The page of a weapon ----
 
+/// Shows a weapon: its attributes, what all further levels add, its model and its skill.
 void HandBookEquip::UpdateUI()
 {
     const auto& row = *data->baseEquip;
@@ -175,6 +178,7 @@ void HandBookEquip::ShowSkill()
 
 // ---- The page of a hero's star parts ----
 
+/// Shows a hero with the star parts, the effects of complete sets, and the skills.
 void HandBookStar::UpdateUI()
 {
     const auto& hero = *data->basePet;
@@ -228,6 +232,7 @@ void HandBookStar::ShowParts()
 /// Returns the attributes that are greater than zero, as a text.
 std::string HandBookStar::PropertyHandle(const Property& gains)
 {
+    // The Chinese labels are the keys by which Language finds the texts.
     constexpr std::array labels { std::pair("生命 +", &Property::hp), std::pair("能量 +", &Property::energy),
         std::pair("物攻 +", &Property::pAtk), std::pair("物防 +", &Property::pDef), std::pair("法攻 +", &Property::mAtk),
         std::pair("法防 +", &Property::mDef), std::pair("物穿 +", &Property::pArP), std::pair("法穿 +", &Property::mArP),
@@ -262,6 +267,7 @@ void HandBookStar::OnClickBtn_SkillInfo(int32_t index)
             = fmt::format("{}: {}", SkillArray[size_t(index)]->name, User_skill(2, 0, SkillArray[size_t(index)]->id, 0).Info());
 }
 
+/// Opens the description of a star part.
 void HandBookStar::OnClickBtn_HeroStarInfo(int32_t index)
 {
     for (const auto& row : DataPort::petStar->GetBaseStarItem(data->basePet->id))

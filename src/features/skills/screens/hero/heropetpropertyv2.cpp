@@ -47,6 +47,7 @@ void HeroSpiritSkillCell::Show(const Any& given)
     AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", skill->BSkill()->urlPic);
 }
 
+/// Shows the hero's level, two of its normal skills, and the ultimate skill if it has one.
 void HeroPetProSkillPanel::UpdateUI()
 {
     constexpr size_t shown = 2;
@@ -64,6 +65,7 @@ void HeroPetProSkillPanel::UpdateUI()
         ShowUltimate();
 }
 
+/// Shows the ultimate skill and, if the player can become the hero's apprentice, what that costs.
 void HeroPetProSkillPanel::ShowUltimate()
 {
     const auto row = data->BasePet();
@@ -77,21 +79,22 @@ void HeroPetProSkillPanel::ShowUltimate()
     AssetBundleTrack::GetSetImageSprite(AoYiIcon, "icon/skill", skill->urlPic);
     teachObj->Shown(canTeach);
     txtMaster->Shown(isMaster);
-    txtTeachEnd->text = isApprentice ? Language::DebugGet("已拜师") : "";
+    txtTeachEnd->text = isApprentice ? Language::DebugGet("已拜师") : ""; // English: "Apprenticed"
     if (canTeach)
         itemList->Show(row->resource);
 }
 
 void HeroPetProSkillPanel::ShowTip(bool isShown) { tipUltimate->Shown(isShown); }
 
+/// Makes the player the hero's apprentice, so that he can use the hero's ultimate skill.
 void HeroPetProSkillPanel::onClickTeach()
 {
     if (data->aoyistatus == 1)
-        return TipPort::ViewSys(Language::DebugGet("已经拜过师了"));
+        return TipPort::ViewSys(Language::DebugGet("已经拜过师了")); // English: "You are an apprentice already."
     if (!itemList->IsCovered())
-        return TipPort::ViewSys(Language::DebugGet("材料不足"));
+        return TipPort::ViewSys(Language::DebugGet("材料不足")); // English: "Some materials are missing."
     Request("Pet.Apprentice", { { "pid", data->pid } }).Send(*this, [](HeroPetProSkillPanel&) {
-        TipPort::ViewSys(Language::DebugGet("恭喜拜师成功"));
+        TipPort::ViewSys(Language::DebugGet("恭喜拜师成功")); // English: "You have a new master!"
     });
 }
 
@@ -137,6 +140,7 @@ void HeroPetPropertyV2::onChange(const Ptr<User_pet>& obj)
         Data(obj);
 }
 
+/// Updates the screen. The model greets only when another hero is shown.
 void HeroPetPropertyV2::updataUI()
 {
     if (std::exchange(shownPid_, data->pid) != data->pid) {
@@ -151,6 +155,7 @@ void HeroPetPropertyV2::updataUI()
     OnClickTab(tabController->Chosen());
 }
 
+/// Shows a page, which is created when it is first needed.
 void HeroPetPropertyV2::OnClickTab(int32_t index)
 {
     if (!data)
@@ -186,6 +191,7 @@ void HeroUpgrade::UpdateUI()
 
 void HeroUpgrade::UpdateUINull() { Data(DataPort::pet->GetRoleMain()); }
 
+/// Shows a red dot if the hero can reach a new level with the player's potions.
 void HeroUpgrade::UpdateRoleUpgradeRedByUserPet(const User_pet& up)
 {
     const auto potions = DataPort::item->GetAllExpBottle();
@@ -196,6 +202,7 @@ void HeroUpgrade::UpdateRoleUpgradeRedByUserPet(const User_pet& up)
 void HeroUpgrade::UpdateSkillUIRedByUserPet(const User_pet& up) { redMessage.at(1)->dot = DataPort::pet->IsPetCanStudySkill(up); }
 void HeroUpgrade::UpdateGrowUIRedByUserPet(const User_pet& up) { redMessage.at(2)->dot = DataPort::pet->IsPetCanRiseUp2(up); }
 
+/// Opens the hero panel with one of its tabs.
 void HeroUpgrade::OnClickOpen(int32_t tab)
 {
     const auto show = [tab](const Ref<GameObject>& panel) {

@@ -92,8 +92,8 @@ void SkillLvUpPanel::UpdateUI()
         AssetBundleTrack::GetSetImageSprite(skillIcon, "icon/skill", row.urlPic);
     txtName->text = row.name;
     txtLV->text = isFull ? Language::DebugGet(61) : Language::DebugGet(340, { int64_t(data->skillLv) }); // "Highest level", "Lv. {0}"
-    const bool isPauseTold = row.info.find("#s_cd#") != std::string::npos;
-    txtCD->text = row.cd != 0 && !isPauseTold ? Language::DebugGet(1033, { int64_t(row.cd) }) : ""; // "Returns after {0} s"
+    const bool isCooldownInInfo = row.info.find("#s_cd#") != std::string::npos;
+    txtCD->text = row.cd != 0 && !isCooldownInInfo ? Language::DebugGet(1033, { int64_t(row.cd) }) : ""; // "Returns after {0} s"
     txtCD->Shown(!txtCD->text.empty()); // An empty label would leave a gap before the next one.
     txtMP->text = row.cost_sp != 0 ? Language::DebugGet(1034, { int64_t(row.cost_sp) }) : ""; // "Energy {0}"
     txtInfo->text = data->skillUser->Info();
@@ -125,6 +125,7 @@ std::string SkillLvUpPanel::Hindrance() const
     return SkillRise(*data).Hindrance();
 }
 
+/// Raises the skill, or tells the player why that isn't possible.
 void SkillLvUpPanel::ClickLeUp()
 {
     if (!guard_.Takes())
@@ -158,6 +159,7 @@ void SkillLvUpPanel::OnRisen(const json::object& reply, int32_t before)
     Teach::StepNext("SkillLvUp");
 }
 
+/// Called when the light has reached the skill: lets its picture flash and bounce.
 void SkillLvUpPanel::DelayUpLvHandle()
 {
     eff_fx_SkillUp_Star->Burst(24);
@@ -165,6 +167,7 @@ void SkillLvUpPanel::DelayUpLvHandle()
     world.tweens.To(*skillIcon, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);
 }
 
+/// Equips the ultimate skill.
 void SkillLvUpPanel::ClickPutOn()
 {
     if (data->isPutOn())

@@ -38,6 +38,7 @@ using M::Language;
 
 // ---- One line ----
 
+/// Shows the skill with its level and price. Without a skill, the line explains how the player gets one.
 void SkillPanelV5_Cell::UpdateUI()
 {
     txtNoSkillTip->Shown(!data->svo);
@@ -103,6 +104,7 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
     }
 }
 
+/// Opens the panel with the details of the skill.
 void SkillPanelV5_Cell::ClickIconLvUp()
 {
     if (!data->svo)
@@ -124,6 +126,7 @@ std::string SkillPanelV5_Cell::Hindrance() const
     return rise.HasMaterials() ? rise.Hindrance() : Language::DebugGet(348); // "Not enough materials."
 }
 
+/// Raises the skill, or tells the player why that isn't possible. For an awakening skill, the panel with its price opens instead.
 void SkillPanelV5_Cell::ClickBtnLvUp()
 {
     if (const std::string hindrance = Hindrance(); !hindrance.empty())
@@ -134,6 +137,7 @@ void SkillPanelV5_Cell::ClickBtnLvUp()
         Raise();
 }
 
+/// Sends the request that raises the skill. With `currLvUpID`, the page shows an effect on this line afterwards.
 void SkillPanelV5_Cell::Raise()
 {
     const SkillRise rise(*data->svo);
@@ -145,6 +149,7 @@ void SkillPanelV5_Cell::Raise()
     });
 }
 
+/// Shows whether the skill has risen. For skills that can fail, the reply contains "success".
 void SkillPanelV5_Cell::OnRisen(const json::object& reply)
 {
     if (const auto page = SkillPanelV5::Instance())
@@ -234,6 +239,7 @@ void SkillPanelV5_Skill::ShowCareers()
         careerDots[i]->SetNodeName(data->IsRole() ? fmt::format("root/hero/p_{}/skill/career_{}", data->pid, i + 1) : "");
 }
 
+/// Returns the normal skills of the career. Skills that belong to another one, their parent, have no line.
 SkillPanelV5::Lines SkillPanelV5_Skill::DataList()
 {
     Lines lines;
@@ -266,7 +272,7 @@ void SkillPanelV5_Skill::OnClickChangePage(int32_t page)
 {
     if (page + 1 == curCareer)
         return;
-    curCareer = page + 1;
+    curCareer = page + 1; // careers are numbered from 1, pages from 0
     UpdateUI();
 }
 

@@ -13,7 +13,7 @@ class TabController;
 struct SkillPanelV5_CellVO {
     int32_t type = 0; // the skill's type; the line for a weapon skill may have no `svo`
     Ptr<SkillSystemCellVo> svo;
-    bool isLockBD = false;
+    bool isLockBD = false; // whether the skill is locked
 };
 
 /// A line with a skill, its level, the price of the next level, and the button to raise it. The skill's picture opens the panel with

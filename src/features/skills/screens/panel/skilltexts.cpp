@@ -6,6 +6,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "ui/framework/cells/commoncelldata.h"
 
+/// Returns a price as text for a label, with one line for each item.
 std::string CostLines(const std::string& things)
 {
     std::vector<std::string> lines;

@@ -34,6 +34,7 @@ using M::Language;
 
 // ---- Buying points ----
 
+/// Shows the price of skill points. Players who can't buy any see a button to the VIP screen instead.
 void TipBuySkillDialog::UpdateUI()
 {
     constexpr int32_t leastVip = 2;
@@ -46,6 +47,7 @@ void TipBuySkillDialog::UpdateUI()
     btnVip->Shown(!btnBuy->Shown());
     txtContent->text = user.vip < leastVip
         ? Language::DebugGet(12113) // "Skill points can be bought from VIP 2 on."
+        // "Buy {1} skill points for {0} pearls? Left today: {2}/{3}"
         : Language::DebugGet(
               12114, { int64_t(price_), int64_t(DataPort::BaseInit->maxHeroSkill), int64_t(std::max(0, left)), int64_t(most) });
 }
@@ -94,13 +96,14 @@ void HeroSkillController::UpdateSkillTime()
     UpdateUISkillPoint();
 }
 
+/// Returns the number of skill points, in red if there are none, and the time until the next one.
 std::string HeroSkillController::FormatSkillPoint() const
 {
     const auto& user = *DataPort::user->data;
     const bool isPending = user.skillCount < DataPort::BaseInit->maxHeroSkill && user.skillCountET != 0;
     const int32_t left = std::max(0, user.skillCountET - Singleton::Instance()->curServerTime());
     return fmt::format("{}<color=#{}>{}</color> ({})", Language::Get(13018), user.skillCount < 1 ? "d70028FF" : "ffe50aFF", user.skillCount,
-        isPending ? Func::dateFormat("xx:xx", left) : Language::Get(13019));
+        isPending ? Func::dateFormat("xx:xx", left) : Language::Get(13019)); // "full"
 }
 
 void HeroSkillController::OnClickAddSkillStudyPoint()
@@ -114,6 +117,7 @@ void HeroSkillController::OnClickAddSkillStudyPoint()
     MainController::OpenUI(UIViewName::TIP_BUY_SKILL_DIALOG, { .data = vo });
 }
 
+/// Buys skill points, which is only possible when none are left.
 void HeroSkillController::Buy()
 {
     if (DataPort::user->data->skillCount <= 0)
@@ -124,6 +128,7 @@ void HeroSkillController::Buy()
 
 int32_t HeroSkillControllerMainRole::Points() const { return PetPort::GetCurrentSkillNumByPetID(data->pid); }
 
+/// Returns the rule for the skill's next level, or null.
 Ptr<Base_skill_lv> HeroSkillCell_MainRole::NextLv() const
 {
     const int32_t sort = data->BSkill()->sort, lv = data->lv + 1;
@@ -136,10 +141,11 @@ constexpr int32_t highestLevel = 20; // the highest level that a skill can reach
 
 }
 
+/// Shows the button to learn or raise the skill, and a mark if the hero's level and the skill points allow that now.
 void HeroSkillCell_MainRole::ShowLevel()
 {
     const auto& hero = Hero();
-    const auto rule = data->lv == 0 ? Rule() : nullptr;
+    const auto rule = data->lv == 0 ? Rule() : nullptr; // level 0: the skill hasn't been learnt yet
     const auto next = data->lv > 0 ? NextLv() : nullptr;
     const bool isReached = (rule && hero.lv >= rule->lv) || (next && hero.lv >= next->pet_lv);
     btnUpgrade->Shown(data->lv < highestLevel);
@@ -148,18 +154,19 @@ void HeroSkillCell_MainRole::ShowLevel()
     txtCost->text = "";
 }
 
+/// Learns or raises the skill, or tells the player why that isn't possible.
 void HeroSkillCell_MainRole::OnUpgradeClick()
 {
     const auto& hero = Hero();
     if (data->lv >= highestLevel)
-        return TipPort::ViewSys(Language::Get(12035));
+        return TipPort::ViewSys(Language::Get(12035)); // "This skill is as good as it gets."
     if (PetPort::GetCurrentSkillNumByPetID(hero.pid) < 1)
-        return TipPort::ViewSys(Language::Get(12036));
+        return TipPort::ViewSys(Language::Get(12036)); // "No skill points left."
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     const auto next = data->lv > 0 ? NextLv() : nullptr;
     const int32_t needed = rule ? rule->lv : std::max(next ? next->pet_lv : 0, data->lv + 1); // A skill's level can't exceed the hero's.
     if (hero.lv < needed)
-        return TipPort::ViewSys(Language::Get(12037, { std::to_string(needed) }));
+        return TipPort::ViewSys(Language::Get(12037, { std::to_string(needed) })); // "The role must reach level # first."
     data->lv == 0 ? Page()->OnLearnSkill(*this) : Page()->OnUpgradeSkill(*this);
 }
 
@@ -178,7 +185,7 @@ std::string HeroSkillControllerMainRole::FormatSkillPoint() const
 void HeroSkillControllerMainRole::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
 {
     if (Points() < 1)
-        return TipPort::ViewSys(Language::Get(12039));
+        return TipPort::ViewSys(Language::Get(12039)); // "No skill points left."
     SkillPointPage::OnUpgradeSkill(cell);
 }
 
@@ -215,21 +222,25 @@ void HeroSkillControllerMainRole::Replace(json::object& params, const Ref<Follow
     SkillPointPage::Replace(params, from, to);
 }
 
+/// Sends a request without parameters, and then updates the page.
 void HeroSkillControllerMainRole::Ask(const char* request)
 {
-    WeakTip::onClickBtnNext(object, "XXOOa");
+    WeakTip::onClickBtnNext(object, "XXOOa"); // an event that tutorials may wait for
     Request(request).Send(*this, &HeroSkillControllerMainRole::UpdateUI);
 }
 
+/// Takes all skills off their buttons. The request does that if it names no button.
 void HeroSkillControllerMainRole::OnClickResetEquipedSkill() { Ask("Skill.ChangeSkill"); }
 
+/// Offers to take back all skill points that were spent, for pearls.
 void HeroSkillControllerMainRole::OnClickResetSkillPoint()
 {
     const int32_t price = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 0);
+    // "Forget skills", "Take back all skill points for # pearls?"
     TipDialogVo vo { .title = Language::Get(12040), .content = Language::Get(12041, { std::to_string(price) }), .isAnswer = true };
     vo.onEnter = [self = Ref<HeroSkillControllerMainRole>(*this), price] {
         if (DataPort::user->data->spar < price)
-            return TipPort::ViewSys(Language::Get(12042));
+            return TipPort::ViewSys(Language::Get(12042)); // "Not enough pearls."
         if (self)
             self->Ask("Skill.ResetSkillNum");
     };
@@ -240,10 +251,10 @@ void HeroSkillControllerMainRole::OnClickResetSkillPoint()
 void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
 {
     const int32_t vip = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 1);
-    TipDialogVo vo { .title = Language::Get(12043), .isAnswer = true };
+    TipDialogVo vo { .title = Language::Get(12043), .isAnswer = true }; // "Skill points"
     if (DataPort::vip->VipLv() < vip) {
-        vo.enterBtnName = Language::Get(12044);
-        vo.content = Language::Get(12045, { std::to_string(vip) });
+        vo.enterBtnName = Language::Get(12044); // "See VIP"
+        vo.content = Language::Get(12045, { std::to_string(vip) }); // "Skill points can be bought from VIP # on."
         vo.onEnter = [] { MainController::OpenUI("VIP"); };
         return TipPort::ViewDialog(std::move(vo));
     }
@@ -251,8 +262,8 @@ void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
         return TipPort::ViewSys(Language::DebugGet("skills/pointsleft"));
     const auto& prices = GameConfig::SKILL_BUY_COST;
     const size_t bought = DataPort::user->data->buySkillTime;
-    vo.enterBtnName = Language::Get(12046);
-    vo.content = Language::Get(12047, { std::to_string(prices[std::min(bought, prices.size() - 1)]) });
+    vo.enterBtnName = Language::Get(12046); // "Buy"
+    vo.content = Language::Get(12047, { std::to_string(prices[std::min(bought, prices.size() - 1)]) }); // "Buy skill points for # pearls?"
     vo.onEnter = [self = Ref<HeroSkillControllerMainRole>(*this)] {
         if (self)
             self->Ask("Skill.BuyNum");
@@ -266,7 +277,7 @@ void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
 void HeroSkillReNew::UpdateTime()
 {
     constexpr int32_t pause = 60; // seconds between two requests; the first one is a second late, as the server's clock may be behind
-    static int32_t toJavaTime = 0;
+    static int32_t toJavaTime = 0; // when the last request was sent
     const auto& user = DataPort::user ? DataPort::user->data : nullptr;
     const int32_t now = Singleton::Instance()->curServerTime();
     if (!user || !DataPort::BaseInit || user->skillCountET < 1 || user->skillCount >= DataPort::BaseInit->maxHeroSkill

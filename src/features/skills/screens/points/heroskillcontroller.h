@@ -45,6 +45,7 @@ private:
     Ref<Widget> canUpgrade;
 };
 
+/// The page for the main hero's skill points.
 class HeroSkillControllerMainRole : public SkillPointPage {
 public:
     int32_t Points() const;

@@ -34,10 +34,11 @@ using M::Language;
 
 namespace {
 
-constexpr int32_t iconGroup = 2;
+constexpr int32_t iconGroup = 2; // the key under which the settings for dragging these icons are registered
 
 Ptr<User_skill> SkillOf(const Ref<FollowObjRes>& icon) { return icon->object->Find<HeroSkillIcon>()->UserSkill(); }
 
+/// Adds to the parameters that the icon's skill goes into a slot.
 void Put(json::object& params, int32_t slot, const Ref<FollowObjRes>& icon)
 {
     params[std::to_string(slot)] = json::object { { "skillid", SkillOf(icon)->skillid } };
@@ -77,6 +78,7 @@ Ptr<Base_skill_open> HeroSkillCell::Rule() const
     return DataPort::pet->ListBaseSkillOpen.First([=](const Base_skill_open& row) { return row.sort == sort && row.type == kind; });
 }
 
+/// Describes the skill and shows whether it is equipped. Learnt skills can be dragged to a slot.
 void HeroSkillCell::UpdateUI()
 {
     const auto row = data->BSkill();
@@ -87,9 +89,9 @@ void HeroSkillCell::UpdateUI()
     txtInfo->text = data->Info();
     txtOpen->text = "";
     // Most descriptions of skills contain the cooldown, in place of "#s_cd#".
-    const bool hasPause = !isPassive && data->CD() > 0 && row->info.find("#s_cd#") == std::string::npos;
-    txt_coldDown->text = hasPause ? Language::Get(12116, { fmt::format("{:.2f}", float(data->CD())) }) : "";
-    txt_coldDown->Shown(hasPause);
+    const bool showsCooldown = !isPassive && data->CD() > 0 && row->info.find("#s_cd#") == std::string::npos;
+    txt_coldDown->text = showsCooldown ? Language::Get(12116, { fmt::format("{:.2f}", float(data->CD())) }) : ""; // "Returns after # s"
+    txt_coldDown->Shown(showsCooldown);
     AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", row->urlPic);
     icon->grey = data->lv == 0;
     const int32_t slot = Page()->SlotOf(*data);
@@ -100,6 +102,7 @@ void HeroSkillCell::UpdateUI()
     ShowLevel();
 }
 
+/// Shows the button to raise a learnt skill with the price, or what unlocks the skill.
 void HeroSkillCell::ShowLevel()
 {
     const bool canRise = data->lv >= 1 && data->lv < data->BSkill()->maxlv;
@@ -112,16 +115,17 @@ void HeroSkillCell::ShowLevel()
             "<color=#ff9a7a>{}</color>", Language::Get(13021, { DataPort::pet->GetStarInfo(std::to_string(OpeningStep(*rule))) }));
 }
 
+/// Learns or raises the skill, or tells the player why that isn't possible.
 void HeroSkillCell::OnUpgradeClick()
 {
     const auto& hero = Hero();
     if (data->lv >= hero.lv)
-        return TipPort::ViewSys(Language::Get(13022));
+        return TipPort::ViewSys(Language::Get(13022)); // "A skill can't outgrow its hero."
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     if (data->lv == 0)
         return rule && hero.grow >= OpeningStep(*rule) ? Page()->OnLearnSkill(*this) : TipPort::ViewSys(txtOpen->text);
     if (DataPort::user->data->skillCount < 1)
-        return TipPort::ViewSys(Language::Get(13023));
+        return TipPort::ViewSys(Language::Get(13023)); // "No skill points left."
     if (DataPort::user->data->gold < data->BSkill()->GoldGet(data->lv))
         return TipPort::ViewSys(Language::DebugGet(62)); // "Not enough gold."
     Page()->OnUpgradeSkill(*this);
@@ -129,6 +133,7 @@ void HeroSkillCell::OnUpgradeClick()
 
 // ---- The page ----
 
+/// Returns the slot of an equipped skill, or 0.
 int32_t SkillPointPage::SlotOf(const User_skill& skill) const
 {
     return skill.lv > 0 && skill.Type() != SkillType::Ultimate && skill.pos >= 1 && skill.pos <= std::ssize(transEquipedSkill) ? skill.pos
@@ -194,6 +199,7 @@ void SkillPointPage::OnDestroy()
         info->object->Destroy();
 }
 
+/// Shows a tip that describes the skill of an icon.
 void SkillPointPage::Tell(const Ref<FollowObjRes>& icon)
 {
     if (!info)
@@ -249,7 +255,7 @@ void SkillPointPage::Replace(json::object& params, const Ref<FollowObjRes>& from
 /// Sends the changed slots to the server, and then shows an effect on those that were filled.
 void SkillPointPage::Send(json::object params)
 {
-    WeakTip::onClickBtnNext(object, "XXOOa");
+    WeakTip::onClickBtnNext(object, "XXOOa"); // an event that tutorials may wait for
     std::vector<Ref<FollowObjTarget>> filled;
     for (const auto& slot : transEquipedSkill)
         if (const json::value* put = params.if_contains(std::to_string(slot->index)); put && !put->as_object().contains("remove"))
@@ -278,7 +284,7 @@ void SkillPointPage::OnLearnSkill(const Ref<HeroSkillCell>& cell)
 
 void SkillPointPage::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
 {
-    WeakTip::onClickBtnNext(object, "XXOOa");
+    WeakTip::onClickBtnNext(object, "XXOOa"); // an event that tutorials may wait for
     tbView->movable = true;
     const auto& skill = cell->Data();
     Request("Skill.UpdateSkillLv", { { "pid", skill->pid }, { "skillid", skill->skillid } })
@@ -290,6 +296,7 @@ void SkillPointPage::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
         });
 }
 
+/// Shows the effects after a skill was learnt or raised.
 void SkillPointPage::Grown(Widget& from)
 {
     templates.Make("SkillPutEffect", from);

@@ -95,7 +95,7 @@ private:
     void Tell(const Ref<FollowObjRes>& icon);
 
     Ref<TipSkillInfo> info;
-    std::vector<Ref<FollowObjTarget>> transEquipedSkill;
+    std::vector<Ref<FollowObjTarget>> transEquipedSkill; // the slots for equipped skills
     Ref<Image> CareerImg;
     Ref<Label> txtSkillLeastInfo;
     Ref<Widget> fx_select, spcContainer, burstContainer;

@@ -30,6 +30,7 @@ void HeroEquipMainSkill::onChangeValuePet(const Ptr<User_pet>& hero)
         UpdateUI();
 }
 
+/// Shows the weapon, and the skill of the first piece of worn equipment that has one.
 void HeroEquipMainSkill::UpdateUI()
 {
     const auto role = DataPort::pet->GetRoleMain();
@@ -55,6 +56,7 @@ void HeroEquipMainSkill::UpdateUI()
     skillDot->SetNodeName(fmt::format("root/hero/p_{}/skill/career_{}/aoyi_0", role->pid, uWeaponSkillEquip->BaseEquip()->career));
 }
 
+/// Opens the description of the weapon's skill, with a button to raise it if that is possible.
 void HeroEquipMainSkill::OnClickBtnSkillIcon()
 {
     if (!uWeaponSkillEquip)

@@ -8,6 +8,7 @@ DESCRIBE(HeroPages, tabs, place, pages, OnClickTab)
 
 void HeroPages::UpdateUI() { OnClickTab(tabs->Chosen()); }
 
+/// Shows a page, which is created when it is first needed.
 void HeroPages::OnClickTab(int32_t index)
 {
     if (!data || index >= std::ssize(pages))

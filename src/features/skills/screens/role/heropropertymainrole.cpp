@@ -36,6 +36,7 @@ DESCRIBE(HeroUpFosterSucceed, model, star, skillObj, icon, txtName, txtInfo, txt
 
 using M::Language;
 
+/// Connects the panel of tactics with the window, which shows the tips about them.
 void HeroPropertyController_MainRole::OnCreate()
 {
     const Ref<HeroPropertyController_MainRole> self(*this);
@@ -67,7 +68,7 @@ void HeroPropertyController_MainRole::UpdateUI()
     heroPropertyInfoController->Show(data->Property());
     star->Grow(data->grow);
     txtRank->text = grow ? grow->rank : "";
-    txtlv->text = Language::Get(12118) + std::to_string(std::min(data->lv, GameConfig::PET_LV_MAX));
+    txtlv->text = Language::Get(12118) + std::to_string(std::min(data->lv, GameConfig::PET_LV_MAX)); // "Level"
     const int32_t most = data->lv < GameConfig::PET_LV_MAX ? data->LvExpMax() : 0;
     expProg->value = most > 0 ? float(data->LvExp()) / float(most) : 1;
     expProg->text = most > 0 ? fmt::format("{}/{}", data->LvExp(), most) : Language::DebugGet(61); // "Highest level"
@@ -96,6 +97,7 @@ void HeroPropertyController_MainRole::SetHeroCard()
     txtCard->text = fmt::format("{}/{}", data->card, cost.cards);
     slider_card->value = cost.isLast || cost.cards == 0 ? 1 : std::min(1.f, float(data->card) / float(cost.cards));
     const bool isEarly = data->lv < cost.lv;
+    // "From Lv. {0}"
     txtGold->text = cost.isLast ? "" : isEarly ? Language::DebugGet(1067, { int64_t(cost.lv) }) : std::to_string(cost.gold);
     imgGold->Shown(!cost.isLast && !isEarly);
     buttonRise->grey = cost.isLast;
@@ -115,11 +117,11 @@ void HeroPropertyController_MainRole::OnClickOpenHeroUpgradeFoster()
 {
     const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
     if (cost.isLast)
-        return TipPort::ViewSys(Language::Get(12117));
+        return TipPort::ViewSys(Language::Get(12117)); // "It can't grow any further."
     if (data->lv < cost.lv)
-        return TipPort::ViewSys(Language::Get(12029));
+        return TipPort::ViewSys(Language::Get(12029)); // "The level is too low for the next step."
     if (!DataPort::pet->IsPetCanRiseUp2(*data))
-        return TipPort::ViewSys(Language::Get(12030));
+        return TipPort::ViewSys(Language::Get(12030)); // "Some materials are missing."
     Request("Pet.Upgrow", { { "pid", data->pid } }).Send(*this, [](HeroPropertyController_MainRole& page) {
         page.Data(DataPort::pet->GetRoleMain());
         page.objStarUp->Burst(40);
@@ -162,6 +164,7 @@ void HeroPropertyController_MainRole::OnClickOpen(const std::string& view)
 
 // ---- Tactics ----
 
+/// Shows the tip about a touched tactic, or hides it.
 void HeroPropertyController_MainRole::OnClickTactics(const TacticsInfoClickInfo& info)
 {
     const auto window = HeroUpgrade_MainRole::Instance();

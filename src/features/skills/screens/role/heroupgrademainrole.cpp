@@ -111,6 +111,7 @@ void HeroUpgrade_MainRole::SwitchPage(int32_t page)
 
 void HeroUpgrade_MainRole::ShowTab() { tabController->Chosen(_curPage); }
 
+/// Shows a page, and the parts of the window that belong to it.
 void HeroUpgrade_MainRole::OnClickAfterSwitchPage(int32_t page)
 {
     const auto role = DataPort::pet->GetRoleMain();
@@ -146,7 +147,7 @@ void HeroUpgrade_MainRole::ShowRole(const Ptr<User_pet>& role)
 void HeroUpgrade_MainRole::ShowValues(const Ptr<User_pet>& role)
 {
     txtName->text = role->BasePet()->name;
-    txtLv->text = Language::Get(12125, { std::to_string(role->lv) });
+    txtLv->text = Language::Get(12125, { std::to_string(role->lv) }); // "Level #"
     txtFight->text = std::to_string(role->FightPower());
     SetTipProperty(role);
     career_ = role->GetWeapon() ? role->curCareer() : 0;
@@ -154,6 +155,7 @@ void HeroUpgrade_MainRole::ShowValues(const Ptr<User_pet>& role)
     growthDot->SetNodeName(fmt::format("root/hero/p_{}/starUp", role->pid));
 }
 
+/// Updates the window when the player's data has changed. A weapon of another career with a skill also brings an effect.
 void HeroUpgrade_MainRole::OnRecordsChanged()
 {
     const auto role = DataPort::pet->GetRoleMain();
@@ -167,9 +169,12 @@ void HeroUpgrade_MainRole::OnRecordsChanged()
 
 void HeroUpgrade_MainRole::SetTipProperty(const Ptr<User_pet>& up) { tipProperty->setData(*up); }
 void HeroUpgrade_MainRole::ModeShowHide(bool isShow) { heroModel->Shown(isShow); }
+/// Puts a costume on the hero's model for a preview.
 void HeroUpgrade_MainRole::TryHeroMadelFashion(const Ptr<Base_dress>& bd) { heroModel->SetDress(bd); }
+/// Ends the preview: the model wears the hero's own costume again.
 void HeroUpgrade_MainRole::GetOffunfixvailMadelFashion() { heroModel->Data(DataPort::pet->GetRoleMain()); }
 
+/// Shows or hides the parts of the window that would cover a page with its own background.
 void HeroUpgrade_MainRole::setShowHideSkill(bool isShow)
 {
     for (const auto& each : skillHideObjs)
@@ -194,6 +199,7 @@ void HeroUpgrade_MainRole::Loop()
 
 // ---- Choosing another main hero ----
 
+/// Opens the window for choosing another main hero, as soon as `beforeChange` allows it.
 void HeroUpgrade_MainRole::OnClickChangeRole()
 {
     before();

@@ -32,6 +32,7 @@ std::string SkillSystemCell_MainRole::Condition() const
     return rule ? rule->infoGet() : Language::DebugGet(1026); // "This skill hasn't opened yet."
 }
 
+/// Shows the skill with its level, or what unlocks it. A learnt skill that isn't on a button yet can be dragged.
 void SkillSystemCell_MainRole::UpdateUI()
 {
     const auto& row = *data->bs;
@@ -40,9 +41,9 @@ void SkillSystemCell_MainRole::UpdateUI()
     rimg_icon->Shown(true);
     rimg_icon->grey = !isLearnt;
     txt_skillName->text = row.name;
-    const bool isShort = data->bs->type != SkillType::Ultimate && data->skillUser;
-    txtLv->text = !isLearnt ? isShort ? data->skillUser->GetBaseOpenSkillIconInfo(data->index) : Condition()
-        : isFull ? Language::DebugGet("满级")
+    const bool hasShortCondition = data->bs->type != SkillType::Ultimate && data->skillUser;
+    txtLv->text = !isLearnt ? hasShortCondition ? data->skillUser->GetBaseOpenSkillIconInfo(data->index) : Condition()
+        : isFull ? Language::DebugGet("满级") // English: "Highest level"
                             : Language::DebugGet(340, { int64_t(data->skillLv) }); // "Lv. {0}"
     follow->dragEnable = isLearnt && !data->isPutOn();
     follow->tagCurr = data->type; // Ultimate skills fit only on their own button.
@@ -60,6 +61,7 @@ void SkillSystemCell_MainRole::UpdateUINull()
     contLock->Shown(true);
 }
 
+/// Reports a tap on a learnt skill. For a locked one, tells what unlocks it.
 void SkillSystemCell_MainRole::OnClickBtnCell()
 {
     if (!data)
@@ -78,6 +80,7 @@ void SkillSystemCell_MainRole::OnClickBtnCell()
 
 // ---- The slot of a master's skill ----
 
+/// Shows the ultimate skill of a master. It is grey until the main hero may use it.
 void SkillSystemCellAoyi_MainRole::UpdateUI()
 {
     const auto skill = DBH().GetBaseData<Base_skill>(data->bp->aoyi);
@@ -85,7 +88,7 @@ void SkillSystemCellAoyi_MainRole::UpdateUI()
         return;
     AssetBundleTrack::GetSetImageSprite(rimg_icon, "icon/skill", skill->urlPic);
     txt_skillName->text = skill->name;
-    txt_skillInfo->text = Language::DebugGet("师承--") + data->bp->name;
+    txt_skillInfo->text = Language::DebugGet("师承--") + data->bp->name; // English: "Taught by "
     const auto& careers = data->up->DicAoyiStatus();
     const auto status = careers.find(data->career);
     const bool isOpen = status != careers.end() && status->second.GetCurStatus(data->pos) != 0;

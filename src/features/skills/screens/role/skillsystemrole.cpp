@@ -33,6 +33,7 @@ void SkillSystemRole::OnCreate()
 {
     DataPort::pet->onValueChanged.Add(*this, &SkillSystemRole::changeValue);
     setting = New<FollowObjVoSetting>();
+    // An icon that the player begins to drag shows the skill of its cell.
     setting->onNewRes = [](const Ref<FollowObjDrag>& from, const Ref<FollowObjRes>& icon) {
         if (const auto cell = Above<SkillSystemCell_MainRole>(*from))
             icon->object->Find<SkillPutCell_Res>()->setData(cell->Data());
@@ -129,6 +130,7 @@ void SkillSystemRoleV4::ShowSkills()
     setTextInfo();
 }
 
+/// Selects a learnt skill, and describes it.
 void SkillSystemRoleV4::onClickSkill(const Ptr<SkillSystemCellVo>& vo)
 {
     if (vo->skillLv == 0)
@@ -153,7 +155,7 @@ void SkillSystemRoleV4::setTextInfo()
     txtName->text = row.name;
     txtName2->text = row.name2;
     txtName2->Shown(!row.name2.empty());
-    txtLv->text = Language::DebugGet("等级：") + std::to_string(currSelectSkill->skillLv);
+    txtLv->text = Language::DebugGet("等级：") + std::to_string(currSelectSkill->skillLv); // English: "Level "
     txtInfo->text = currSelectSkill->skillUser->Info();
     txtInfo2->text = row.info2;
     for (const auto& vo : SkillSystemCellVo::ListOf(data, SkillStatuVo::Normal, Career()))
@@ -180,6 +182,7 @@ void SkillSystemController_MainRole::OnCreate()
         cell->OnClickCell = &SkillSystemRole::OpenSkill;
 }
 
+/// Shows the picture of the normal attack, which is the first skill of the list, and cells for the other skills.
 void SkillSystemController_MainRole::ShowSkills()
 {
     const auto list = SkillSystemCellVo::ListOf(data, SkillStatuVo::Normal, Career());
@@ -215,7 +218,7 @@ void SkillSystemController_MainRole::OnClickChangeCell(const Ptr<SkillSystemCell
     const auto& careers = vo->up->DicAoyiStatus();
     const auto status = careers.find(vo->career);
     if (status == careers.end() || status->second.GetCurStatus(vo->pos) == 0) {
-        TipPort::ViewSys(Language::DebugGet("拜师可解锁奥义"));
+        TipPort::ViewSys(Language::DebugGet("拜师可解锁奥义")); // English: "An apprenticeship opens this ultimate."
         const auto master = DataPort::pet->GetUserPetPID(vo->bp->id);
         if (master && master->lv > 0)
             MainController::OpenUI("HeroPetPropertyV2", { .data = master });

@@ -80,6 +80,7 @@ void SkillSystemRoleV2::loadBG()
         AssetBundleTrack::GetSetImageSprite(bgload, "icon/skillcareer", std::to_string(Career()));
 }
 
+/// Shows for two seconds what unlocks a skill.
 void SkillSystemRoleV2::onClickLockSkill(const std::string& text)
 {
     txtTipOpen->text = text;

@@ -41,7 +41,7 @@ void SkillSystemRoleV3::ShowSkills()
         const auto vo = New<SkillSystemCellVo>();
         vo->bs = chosen;
         vo->type = SkillSystemCellVo::Ultimate;
-        vo->skillLv = vo->putPos = 1;
+        vo->skillLv = vo->putPos = 1; // so that Before() finds it on the last button
         listVo.push_back(vo);
     }
     initSkillPut();
@@ -59,6 +59,7 @@ void SkillSystemRoleV3::initSkillPut()
         skillPuts[i]->Enabled(!TeachStepManage::IsTeach()); // During the tutorial, the player can't drop skills on the first two buttons.
 }
 
+/// Puts a skill's icon onto a button.
 void SkillSystemRoleV3::addFollow(const Ref<FollowObjTarget>& slot, const Ptr<SkillSystemCellVo>& vo)
 {
     const auto icon = templates.Make<SkillPutCell_Res>("SkillPutCell_Res", *slot);
@@ -68,6 +69,7 @@ void SkillSystemRoleV3::addFollow(const Ref<FollowObjTarget>& slot, const Ptr<Sk
     icon->setData(vo);
 }
 
+/// Removes the icon from a button. Returns false if there is none.
 bool SkillSystemRoleV3::removeFollow(const Ref<FollowObjTarget>& slot)
 {
     if (!slot->curRes)
@@ -76,6 +78,7 @@ bool SkillSystemRoleV3::removeFollow(const Ref<FollowObjTarget>& slot)
     return true;
 }
 
+/// Returns the skills that the buttons have according to the hero's record.
 SkillPuts SkillSystemRoleV3::Before() const
 {
     SkillPuts puts;
@@ -85,6 +88,7 @@ SkillPuts SkillSystemRoleV3::Before() const
     return puts;
 }
 
+/// Returns the skills whose icons are on the buttons now.
 SkillPuts SkillSystemRoleV3::Now() const
 {
     SkillPuts puts;
@@ -94,12 +98,14 @@ SkillPuts SkillSystemRoleV3::Now() const
     return puts;
 }
 
+/// Sends the changes after a tenth of a second, together with others that are made in the meantime.
 void SkillSystemRoleV3::toApi()
 {
     CancelLater("toApi2");
     Later(.1, "toApi2");
 }
 
+/// Sends which buttons have other skills now. If the server refuses, the icons return to their old buttons.
 void SkillSystemRoleV3::toApi2()
 {
     const SkillPuts before = Before(), now = Now();

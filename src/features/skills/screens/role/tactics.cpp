@@ -87,6 +87,7 @@ void TacticsController_MainRole::OnClickBtnLockTactics()
         OnClickLockButton(pet->pid, tipPostion, pet->BasePet()->TSkills()[tipPostion]->id);
 }
 
+/// Deselects the touched tactic, and hides the tip about it.
 void TacticsController_MainRole::SetHideInfo()
 {
     tipPostion = -1;

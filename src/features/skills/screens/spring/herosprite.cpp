@@ -34,6 +34,7 @@ namespace {
 /// The attributes in the order of the screen's rows.
 constexpr std::array shownFields { &Property::hp, &Property::pAtk, &Property::pDef, &Property::mAtk };
 
+/// The button beside the amount of spirit in the title bar explains how the player gets more.
 const bool isExplained = MainTop::OnAdd(MainTop::REIKI, [] { TipPort::ViewDialog(Language::DebugGet("skills/springwater")); });
 
 /// Shows a row for each attribute that isn't 0. Returns whether there is any.
@@ -106,8 +107,8 @@ void HeroSprite::updataUI()
 void HeroSprite::ShowTexts()
 {
     const auto& user = *DataPort::user->data;
-    txtNameLv->text = Language::DebugGet("灵泉 等级：") + std::to_string(user.godOriginLv);
-    txtEXP->text = nextBD ? fmt::format("{}/{}", user.godOriginExp, nextBD->exp) : Language::DebugGet("满级");
+    txtNameLv->text = Language::DebugGet("灵泉 等级：") + std::to_string(user.godOriginLv); // English: "Spirit spring: level "
+    txtEXP->text = nextBD ? fmt::format("{}/{}", user.godOriginExp, nextBD->exp) : Language::DebugGet("满级"); // English: "Highest level"
     ShowGift();
     mathNextPro();
     mathAllPro();
@@ -136,8 +137,10 @@ void HeroSprite::ShowGift()
                            : Language::DebugGet("skills/springjoins", { hero->name });
 }
 
+/// Shows the attributes that the next level adds.
 void HeroSprite::mathNextPro() { ShowAttributes(txtNext, nextBD && nextBD->GetProperty() ? *nextBD->GetProperty() : Property(), "+"); }
 
+/// Shows the attributes that all levels so far have given.
 void HeroSprite::mathAllPro() { all->Shown(ShowAttributes(txtAll, SpringProperty(DataPort::user->data->godOriginLv), "")); }
 
 void HeroSprite::ShowCosts()
@@ -153,6 +156,7 @@ void HeroSprite::ShowCosts()
 
 // ---- The water ----
 
+/// Fills the basin with water up to a height from 0 to 1.
 void HeroSprite::Level(float fill)
 {
     constexpr float least = .001f;
@@ -189,7 +193,7 @@ void HeroSprite::delay()
     const int32_t lv = DataPort::user->data->godOriginLv;
     if (std::exchange(toldLv_, lv) != lv)
         MainController::OpenUI("HeroTipSys", { .data = Language::DebugGet("skills/springrisen", { int64_t(lv) }) });
-    if (const auto hero = std::exchange(bp, nullptr)) // so that the hero appears right after the message
+    if (const auto hero = std::exchange(bp, nullptr)) // the new hero appears right after the message
         MainController::Reopen(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
     if (const std::string cards = std::exchange(cards_, ""); !cards.empty())
         TipPort::ViewAwardList(cards);
@@ -214,13 +218,13 @@ void HeroSprite::onClickSprite(int32_t num)
     if (isTween || !isSprite)
         return;
     if (!nextBD)
-        return TipPort::ViewSys(Language::DebugGet("已满级"));
+        return TipPort::ViewSys(Language::DebugGet("已满级")); // English: "This is the highest level."
     const auto& user = *DataPort::user->data;
     const SpringCost cost = num == 1 ? SpringCost { nextBD->CostReiki(), nextBD->CostGold() } : ten_;
     if (user.reiki < cost.reiki)
-        return TipPort::ViewSys(Language::DebugGet("灵气不足"));
+        return TipPort::ViewSys(Language::DebugGet("灵气不足")); // English: "Not enough spirit."
     if (user.gold < cost.gold)
-        return TipPort::ViewSys(Language::DebugGet("铜币不足"));
+        return TipPort::ViewSys(Language::DebugGet("铜币不足")); // English: "Not enough gold."
     const auto& button = buttons.at(num == 1 ? 0 : 1);
     button->scale = glm::vec2(.92f);
     world.tweens.To(*button, &Widget::scale, glm::vec2(1), .4).With(Ease::BackOut);

@@ -42,9 +42,12 @@ private:
     std::vector<Ref<Button>> buttons; // for pouring once, and ten times
 
     Ptr<Base_reiki> nextBD; // null at the highest level
-    SpringCost ten_;
+    SpringCost ten_; // the price of pouring ten times
+    /// The state of the spring that the screen showed before, and the last level that a message has announced.
     int32_t oldExp = 0, oldLv = 0, toldLv_ = 0;
-    float oldFnum = -1;
+    float oldFnum = -1; // the present height of the water, from 0 to 1
+    /// `isAwake`: the screen has just opened, so the water doesn't move. `isTween`: the water is rising. `isSprite` is false while the
+    /// effects for a new level are shown.
     bool isAwake = true, isTween = false, isSprite = true;
     Ptr<Base_pet> bp; // the new hero whom the last pouring has brought, or null
     std::string cards_; // the cards that it has brought, if no hero

@@ -19,6 +19,7 @@ const bool hidesBehindOthers = MainController::OnSwitching([](const std::string&
 
 }
 
+/// Creates a hidden tip above all screens. Returns null if there is no canvas for it.
 Ref<GameObject> PointTip::MakeTip(const char* name)
 {
     const auto canvas = UIController::CanvasFront();
@@ -37,9 +38,9 @@ void PointTip::Place(glm::vec2 point, glm::vec2 side, const Widget& title)
     constexpr float distance = 60, least = 350, room = 100, border = 20;
     const layout::Rect canvas = Parent()->OnScreen();
     w = std::max(least, const_cast<Widget&>(title).Wanted().x + room);
-    const glm::vec2 size = Wanted(), sheet { canvas.w, canvas.h - border };
+    const glm::vec2 size = Wanted(), area { canvas.w, canvas.h - border };
     const glm::vec2 middle = point + side * (size / 2.f + distance);
-    const glm::vec2 inside = Func::SetCurrTipInfoPosition(sheet, size, middle - canvas.Middle()) + canvas.Middle() - size / 2.f;
+    const glm::vec2 inside = Func::SetCurrTipInfoPosition(area, size, middle - canvas.Middle()) + canvas.Middle() - size / 2.f;
     x = inside.x - canvas.x;
     y = inside.y - canvas.y;
     Shown(true);

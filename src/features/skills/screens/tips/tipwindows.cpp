@@ -46,12 +46,14 @@ void Tip_BibleEquip::SetRank(int32_t rank)
 
 // ---- Lines about bonds between heroes ----
 
+/// Returns the Chinese numeral for a single digit, or an empty text for other numbers.
 std::string fetterContent::starToChs(int32_t star)
 {
     constexpr const char* digits[] { "零", "一", "二", "三", "四", "五", "六", "七", "八", "九" };
     return star >= 0 && star <= 9 ? digits[star] : "";
 }
 
+/// Returns an attribute's name in Chinese, such as "基础物攻" (base attack) for "atkW" or "$atkW".
 std::string fetterContent::pre(std::string_view key)
 {
     constexpr std::pair<std::string_view, const char*> names[] { { "hp", "生命" }, { "atkW", "物攻" }, { "atkM", "魔攻" },
@@ -62,6 +64,7 @@ std::string fetterContent::pre(std::string_view key)
     return std::string("基础") + (found == std::end(names) ? "" : found->second);
 }
 
+/// Appends a text in one of the colours. With `coffee`, the text has the label's own colour.
 void fetterContent::appendText(Label& txt, addTextType type, const std::string& info)
 {
     constexpr const char* colors[] { "#CECECEFF", "#FFFFFFFF", "#FFBA30FF" };
@@ -90,6 +93,7 @@ void Tip_Hero::UpdateUI()
     setEventNData(data, "");
 }
 
+/// Shows a hero's description, skills and bonds.
 void Tip_Hero::setEventNData(const Ptr<Base_pet>& bp, const std::string&)
 {
     itemcell->Data(New<CommonCellData>(bp));
