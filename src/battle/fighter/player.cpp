@@ -60,6 +60,7 @@ void Player::InitOwnData()
 
 void Player::InitAI(const std::string& tree) { FighterMind::Of(*object)->InitPlayer(tree); }
 
+/// Returns the name of the behaviour tree, which is that of the object with this view id.
 static std::string TreeOf(int32_t viewId)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
@@ -95,6 +96,7 @@ void Player::OpenAutoAI(bool value)
         SetAutoAI(value);
 }
 
+/// Switches automatic fighting on or off, by changing the behaviour tree.
 void Player::SetAutoAI(bool value)
 {
     const int32_t mode = value ? Settings::GameSetting::AutoAiMode() : 0;
@@ -103,6 +105,7 @@ void Player::SetAutoAI(bool value)
         mind->Drive(value);
 }
 
+/// Both let the hero's figure flash on the screen of the player who controls it.
 void Player::WhiteShine() { Everywhere(*this, &Player::RumqRPC_ShowWhiteShineEffect); }
 void Player::RedShine() { Everywhere(*this, &Player::RumqRPC_ShowRedShineEffect); }
 
@@ -168,6 +171,7 @@ void Summoner::InitOwnData()
     ControlsScript()->ResetStun();
 }
 
+/// Kills the summoned fighter when its time is over.
 void Summoner::OnFrame()
 {
     Character::OnFrame();

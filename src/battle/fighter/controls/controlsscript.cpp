@@ -32,6 +32,7 @@ CharacterInfo& ControlsScript::Info() const { return *character->characterInfo; 
 
 // Setup and events
 
+/// Finds or creates the components that this one works with.
 void ControlsScript::SetComponent()
 {
     const auto part = [this]<class T>(Ref<T>& held) {
@@ -65,6 +66,8 @@ void ControlsScript::ForgetListeners()
         event->Clear();
 }
 
+/// Calls the listeners of an event of a move. With `isOnce`, they are removed first, so that a listener can register again for the next
+/// time.
 void ControlsScript::FireMove(MoveEvent& event, const Move& move, bool isOnce)
 {
     const MoveEvent listeners = event;
@@ -160,7 +163,7 @@ void ControlsScript::DoFixedUpdate(float seconds)
     if (character->isLocalControl()) {
         physics_->actorController->ignoreOtherController = character->realIgnoreCollisionMass();
         if (!IsBuilding()) {
-            AddGauge(seconds);
+            AddGauge(seconds); // one point of energy per second
             AddRage(Info().rageRecover * seconds);
             if (Info().characterBattleData)
                 Info().characterBattleData->SetFall(currentState);
@@ -172,6 +175,7 @@ void ControlsScript::DoFixedUpdate(float seconds)
         ProcessFreeze();
 }
 
+/// Whether the animation moves the fighter.
 bool ControlsScript::RealApplyRootMotion(const MoveInfo* move) const
 {
     return applyRootMotion || (move ? move->applyRootMotion : applyBasicMoveRootMotion);
@@ -214,6 +218,7 @@ void ControlsScript::ProcessFreeze()
         moves_->anmorphControl().RestoreSpeed();
 }
 
+/// Ends the current move and lets the fighter stand idle.
 void ControlsScript::PlayIdle()
 {
     KillCurrentRunMove();
@@ -224,6 +229,7 @@ void ControlsScript::PlayIdle()
         potentialBlock = true;
 }
 
+/// Plays a variant of the idle animation.
 void ControlsScript::PlayIdle2(int32_t clipNum)
 {
     if (moves_ && moves_->basicMoves)
@@ -266,6 +272,7 @@ void ControlsScript::RumqRPC_PlayBasicMove(
 
 // Moves that the story plays
 
+/// Ends the current move and plays this one at once.
 void ControlsScript::SetMoveToMove(const Move& move)
 {
     if (!move)
@@ -293,6 +300,7 @@ void ControlsScript::SetMoveToFailure() { SetMoveToMove(moves_->GetFailure()); }
 
 // Energy, rage, combos
 
+/// Changes the fighter's energy, which moves cost.
 void ControlsScript::AddGauge(float gain)
 {
     character->CurrentGaugePoints(std::clamp(character->CurrentGaugePoints() + gain, 0.f, std::max(0.f, character->GaugePoints())));
@@ -303,6 +311,7 @@ void ControlsScript::AddRage(float gain)
     character->CurrentRagePoint(std::clamp(character->CurrentRagePoint() + gain, 0.f, float(std::max(0, character->RagePoint()))));
 }
 
+/// Returns the number of hits that the fighter has dealt in its current combo. Ends the combo if the last hit was too long ago.
 int32_t ControlsScript::comboAttack()
 {
     const float most = Ostrel::config ? Ostrel::config->comboOptions.maxComboTime : 1;
@@ -340,11 +349,13 @@ void ControlsScript::SetInvincable(float seconds, bool showEffect, int32_t flash
         SetInvincableEffect(seconds, flashTimes);
 }
 
+/// Lets the fighter flash on all machines of the room while it is invincible.
 void ControlsScript::SetInvincableEffect(float seconds, int32_t flashTimes)
 {
     character->Everywhere(&Battle::BattleStageObject::RumqRPC_ShowFlashingEffect, seconds, flashTimes);
 }
 
+// half a second more while it is frozen, so that the stun can't end
 float ControlsScript::realStunTime() const { return stunTime1 + stunTime2 + (physics_ && physics_->freeze() ? 0.5f : 0); }
 
 }

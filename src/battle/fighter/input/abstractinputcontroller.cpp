@@ -121,6 +121,7 @@ std::vector<ButtonPress> AbstractInputController::Unread()
     return pressed;
 }
 
+/// Updates the state of all bindings (their `temp...` fields) for this physics step.
 void AbstractInputController::DoInputInfoUpdate(float deltaTime)
 {
     for (const Reading& reading : readings_) {
@@ -152,6 +153,7 @@ void AbstractInputController::UpdateButton(InputReferences& binding, const Readi
     binding.heldDown = isHeld ? binding.heldDown + deltaTime : 0;
 }
 
+/// Updates the direction in which an axis is pushed, and for how long.
 void AbstractInputController::UpdateAxis(InputReferences& binding, float deltaTime)
 {
     const float value = binding.tempAxisRaw;
@@ -193,6 +195,7 @@ AbstractInputController::Binding AbstractInputController::GetInputReference(std:
     return found == readings_.end() ? nullptr : found->binding;
 }
 
+/// Returns the sample of a binding that this physics step uses.
 InputEvents AbstractInputController::Current(const InputReferences* binding) const
 {
     const Reading* reading = Find(binding);

@@ -16,6 +16,7 @@ std::vector<AbstractInputController::Binding> OstrelController::Bindings() const
     return all;
 }
 
+/// Gives the controller the present bindings.
 void OstrelController::Adopt(const Ref<AbstractInputController>& controller) const
 {
     if (controller && !readings_.empty())
@@ -74,6 +75,7 @@ std::vector<Enums::ButtonPress> OstrelController::Unread()
     return child ? child->Unread() : std::vector<Enums::ButtonPress>();
 }
 
+/// Reads the next input of the queue from the network.
 void OstrelController::ReadNetInput()
 {
     if (AbstractInputController* child = Child())
@@ -117,6 +119,7 @@ void OstrelController::DoFixedUpdate()
     TakeReadings();
 }
 
+/// Copies the samples of the controller that is in use.
 void OstrelController::TakeReadings()
 {
     const AbstractInputController* child = Child();

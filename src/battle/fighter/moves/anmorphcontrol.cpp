@@ -118,6 +118,7 @@ void AnmorphControl::RumqRPC__playAnimation(std::string clipName, float transiti
     Play(clipName, transition, normalizedTime);
 }
 
+/// Ends the current clip, so that the default clip plays.
 void AnmorphControl::Stop()
 {
     if (default_)
@@ -210,6 +211,7 @@ void AnmorphControl::SetCurrentClipPosition(float normalizedTime, bool pause)
 
 // Speed
 
+/// Sets the speed of the visible clip. It is never negative, as clips that run backwards are stored reversed.
 void AnmorphControl::Speed(float speed)
 {
     speed_ = std::abs(speed);
