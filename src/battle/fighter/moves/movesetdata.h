@@ -38,7 +38,7 @@ extern text::Records<MoveSetDataScriptableObj> moveSets;
 struct MoveSetData {
     Enums::CombatStances combatStance = Enums::CombatStances::Stance1;
     std::string moveSetData; // name of the set of moves
-    std::string moveSetDataPath; // or its pack and name, \"PACK|NAME\"
+    std::string moveSetDataPath; // or its pack and name, such as "PACK|NAME"
 
     /// The unchanged definition. Null if there is none; this is logged.
     Ptr<const MoveSetDataScriptableObj> originalMoveSetData() const;

@@ -90,6 +90,7 @@ void MoveSetScript::MakeMoves(const MoveSetDataScriptableObj& set)
     BindSkills(moves, Info().fightRoleVo.get());
 }
 
+/// Creates the moves that buttons can't start: entrance, exit, replacing another hero, victory and defeat.
 void MoveSetScript::MakeCinematics(const MoveSetDataScriptableObj& set)
 {
     const auto make = [&](const Ptr<MoveInfo>& templet, const char* name) -> Ptr<MoveInfo> {
@@ -122,6 +123,7 @@ void MoveSetScript::ClearMoveSetScriptData()
 
 // Clips
 
+/// Registers a clip under this name. Returns false if there is no such clip for the figure's skeleton.
 bool MoveSetScript::AttachAnimation(const std::string& clip, std::string name, float speed, WrapMode wrapMode)
 {
     const motion::Clip* found = anmorphControl_->FindClip(clip);
@@ -130,6 +132,7 @@ bool MoveSetScript::AttachAnimation(const std::string& clip, std::string name, f
     return found;
 }
 
+/// Registers the clips of all moves and the buttons that start them.
 void MoveSetScript::FillMoves()
 {
     anmorphControl_->DoAwake();
@@ -159,6 +162,7 @@ void MoveSetScript::AddInputs(const std::vector<ButtonPress>& buttons)
     }
 }
 
+/// Registers the clips of the basic animations. The idle clip replaces missing ones of falling and landing.
 void MoveSetScript::FillBasicMoves()
 {
     for (BasicMoveInfo* basicMove : { &basicMoves->fallStraight, &basicMoves->landing }) {
@@ -196,6 +200,7 @@ int32_t MoveSetScript::GetSlot(const MoveInfo* move) const
     return found == slotDict.end() ? -1 : found->second;
 }
 
+/// Returns a copy of the move for one play. If the same move is running and can loop, returns the running one.
 Ptr<MoveInfo> MoveSetScript::InstantiateMove(const Ptr<MoveInfo>& currentMove, const Ptr<MoveInfo>& move)
 {
     if (!move)

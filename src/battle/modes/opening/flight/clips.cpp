@@ -135,6 +135,7 @@ public:
     bool setActiveValue = false, unPauseAutoExit = false, exitAutoResetOriginalValue = false;
 };
 
+/// Switches the targets on or off and, if that is wanted, back to their previous state. Derived classes define what a target is.
 template <class Target>
 class Switches : public Tutorial_Targets {
 public:
