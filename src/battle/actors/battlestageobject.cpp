@@ -36,7 +36,7 @@ void BattleStageObject::LifePoints(float value)
 void BattleStageObject::CurrentLifePoints(float value)
 {
     if (isLocalControl())
-        ToldLife(value);
+        StoreLife(value);
 }
 
 void BattleStageObject::OwnLife(float value)
@@ -48,7 +48,8 @@ void BattleStageObject::OwnLife(float value)
         buff->HPChangeUpdate(*this);
 }
 
-void BattleStageObject::ToldLife(float value)
+/// Sets the life points, also for an object that another machine controls, and notifies the buffs.
+void BattleStageObject::StoreLife(float value)
 {
     const float before = CurrentLifePoints();
     if (characterInfo)
@@ -83,6 +84,7 @@ void BattleStageObject::Owners::Take(const Clock& clock, const void* who, bool b
         now_ = who;
 }
 
+/// Whether the lock excludes this attack, as it had an owner in both of the last steps, but not this attack in both.
 bool BattleStageObject::Owners::Bars(const Clock& clock, const void* who) const
 {
     Pass(clock);

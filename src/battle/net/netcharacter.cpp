@@ -109,7 +109,7 @@ void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Va
     Character& fighter = *character_;
     switch (key) {
     case NET_ISDIED: return fighter.IsDied(value.To<bool>());
-    case NET_CURRENTLIFEPOINTS: return fighter.ToldLife(value.To<float>());
+    case NET_CURRENTLIFEPOINTS: return fighter.StoreLife(value.To<float>());
     case NET_LIFEPOINTS: return fighter.LifePoints(value.To<float>());
     case NET_CURRENTGAUGEPOINTS: return fighter.CurrentGaugePoints(value.To<float>());
     case NET_GAUGEPOINTS: return fighter.characterInfo->GaugePointOrig(value.To<float>());

@@ -84,6 +84,7 @@ void NetRoleInfo::Fill(RoleInfo& panel) const
     panel.ShowCover(0);
 }
 
+/// Shows the state of the player's heroes, and the quality of the connection by a coloured mark.
 void NetRoleInfo::Update()
 {
     const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
@@ -153,6 +154,7 @@ void NetInGameUIManager::Initialize()
         InGameUIManager::I()->ShiftBuffs(410); // makes room for the panels of comrades below that of the hero
 }
 
+/// Returns the panels for the other players that this kind of battle uses.
 std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()
 {
     return NetInGameManager::Kind().hasReturns ? pveNetRoleInfo : pvpNetRoleInfo;
@@ -263,6 +265,7 @@ void NetInGameUIManager::SendOrder(const std::string& order)
     room::Everywhere(View().Get(), To::All, *this, &NetInGameUIManager::RumqRPC_SetOrder, order, world.Get<Rooms>().Me());
 }
 
+/// Remote call: shows an order, such as "Retreat!", on the panel of the player who has sent it.
 void NetInGameUIManager::RumqRPC_SetOrder(std::string order, Ptr<room::Player> player)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
@@ -275,6 +278,7 @@ void NetInGameUIManager::RumqRPC_SetOrder(std::string order, Ptr<room::Player> p
 
 // Damage numbers
 
+/// Remote call: shows the damage of a hit as a number, in red if the own side was struck.
 void NetInGameUIManager::RumqRPC_OnHitNumber(bool miss, glm::vec3 position, bool crit, int32_t hurt, bool isMagic, int32_t hurtCamp)
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();
@@ -290,6 +294,7 @@ void NetInGameUIManager_Server::OnCreate()
     MessageBus::AddListener(ConstUtility::MESSAGEHITNUMBER, *this, &NetInGameUIManager_Server::OnHitNumber);
 }
 
+/// Sends the damage number of a hit to the players.
 void NetInGameUIManager_Server::OnHitNumber(const Message& message)
 {
     const auto* blow = message.data.Value<com::Oxbrel::Messages::HitNumberMessage>();
@@ -331,6 +336,7 @@ void KillTipObject::Init(const std::string& kill, const std::string& beKill)
     MoveTo(Place::Next);
 }
 
+/// Moves the notice to one of its places. From the last one it disappears.
 void KillTipObject::MoveTo(Place place)
 {
     struct Look {

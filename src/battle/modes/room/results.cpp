@@ -130,6 +130,7 @@ void FillRoomLadder(FightEnd& end)
 
 namespace {
 
+/// Fills in the request for the end of a ranked match in a room.
 void FillRoomMatch(FightEnd& end)
 {
     const NetInGameManager& battle = *NetInGameManager::I();
