@@ -162,6 +162,7 @@ void TagManager::SortByDistance(const Transform& from, Marks& marks)
     });
 }
 
+/// Changes the order of the targets at random.
 void TagManager::RandomTargets(Marks& marks) const
 {
     for (size_t i = 0; i < marks.size() / 2; ++i)

@@ -46,7 +46,7 @@ void NetCharacter::OnCreate()
     character_ = object->Find<Character>();
     Initialize();
     if (const Ref<NetInGameManager> battle = NetInGameManager::I())
-        battle->missed.Add(*this, &NetCharacter::TellTo);
+        battle->missed.Add(*this, &NetCharacter::SendStateTo);
     if (const room::List& data = View()->data; data.size() >= 2 && data[0] == takesPlace)
         autoSetCharacterInfo = data[1].As(true);
 }
@@ -86,7 +86,7 @@ void NetCharacter::Watch(uint8_t key, const room::Value& now, float delay)
 }
 
 /// Sends the fighter's present state to a player who has joined late.
-void NetCharacter::TellTo(const Ptr<room::Player>& late)
+void NetCharacter::SendStateTo(const Ptr<room::Player>& late)
 {
     room::List values;
     for (const auto& [key, value] : sent_) {

@@ -41,6 +41,7 @@ void HitStageObjectInfo::Space(const Hit& hit, const Object& target)
 {
     if (hit.continuousHit || currentHits(hit, target) > 1)
         Find(hit, target).freeFrom
+            // tolerance for rounding errors
             = Now(hit) + double(BattleUtility::GetSpaceBetweenHits(hit.spaceBetweenHits, hit.customSpaceBetweenHits)) - 1e-4;
 }
 

@@ -13,6 +13,7 @@ using M::BaseClass::GetTargetType, M::BaseClass::StageObject, M::BaseClass::TagM
 
 namespace M::Battle {
 
+/// Returns the targets near which something may appear. `own` is its own setting, `ofHit` that of the hit that it belongs to.
 BaseClass::TargetController::Marks BattleUtility::SpawnTargets(StageObject& owner, GetTargetType own, GetTargetType ofHit)
 {
     const GetTargetType both = own | ofHit;

@@ -63,6 +63,7 @@ bool Breakable::Wear(const Hit& hit)
     return currentLifePoints <= 0;
 }
 
+/// Takes a blow: subtracts its damage, shows its effects, and breaks the object if no life is left.
 void Breakable::GetHit(Ref<StageObject> from, const HitData& data)
 {
     const Ref<Character> attacker = dynamic_cast<Character*>(from.Get());
@@ -97,6 +98,7 @@ void Breakable::Play(const std::string& state)
         animator->Play(state);
 }
 
+/// Shows that the object was struck but hasn't broken.
 void Breakable::Shake()
 {
     Play(stateHit);

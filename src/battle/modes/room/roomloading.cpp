@@ -165,7 +165,7 @@ Routine State_InGame_NetPVEInitialize::MakeStage()
         const Ref<RoomView> known = thing->object->Find<RoomView>();
         (known ? known : thing->object->Add<RoomView>())->Id(next++);
         if (const Ref<Item::BaseItem> item = thing->object->Find<Item::BaseItem>())
-            Owner()->missed.Add(*item, &Item::BaseItem::TellTo);
+            Owner()->missed.Add(*item, &Item::BaseItem::SendStateTo);
     }
     co_await CreateSpawners(chapter);
 }
