@@ -84,7 +84,7 @@ void BattleStageObject::Owners::Take(const Clock& clock, const void* who, bool b
         now_ = who;
 }
 
-/// Whether the lock excludes this attack, as it had an owner in both of the last steps, but not this attack in both.
+/// Whether the lock excludes this attack: it was held in this step and in the last one, and not by this attack alone.
 bool BattleStageObject::Owners::Bars(const Clock& clock, const void* who) const
 {
     Pass(clock);

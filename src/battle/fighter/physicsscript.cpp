@@ -233,7 +233,7 @@ void PhysicsScript::ApplyForces(const Ptr<MoveInfo>& move, bool isJump)
     if (!Enabled() || !object->ActiveInScene() || freeze())
         return;
     actorController->airResistance_P = Ostrel::config->airDensity;
-    // progress of the flight: 0 at its start, 0.5 at the highest point, 1 at the landing
+    // `normalizedJumpArc` is the progress of the flight: 0 at its start, 0.5 at the highest point, 1 at the landing.
     const float flown = actorController->FallDuration - jumpAirTime;
     controls_->normalizedJumpArc = airTime <= 0 ? 1
         : flown < airUpTime                     ? 0.5f * flown / airUpTime

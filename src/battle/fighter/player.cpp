@@ -105,8 +105,9 @@ void Player::SetAutoAI(bool value)
         mind->Drive(value);
 }
 
-/// Both let the hero's figure flash on the screen of the player who controls it.
+/// Lets the hero's figure flash in white, on the screen of the player who controls it.
 void Player::WhiteShine() { Everywhere(*this, &Player::RumqRPC_ShowWhiteShineEffect); }
+/// Lets it flash in red.
 void Player::RedShine() { Everywhere(*this, &Player::RumqRPC_ShowRedShineEffect); }
 
 /// Only the hero of this machine's player flashes.

@@ -29,8 +29,8 @@ bool IsSkillOfTables(const Hit& hit, const BattleStageObject& target)
     return hit.currentMoveInfo && hit.currentMoveInfo->skillData && hit.currentMoveInfo->fightRoleVo && HasData(&target);
 }
 
-template <class T>
 /// Calculates a formula of the tables. If it fails, this is logged and the value is 0.
+template <class T>
 T Formula(int32_t id, const Hit& hit, const BattleStageObject& target)
 {
     const std::optional<T> value = RPNManager::I()->Calculate<T>(id, hit, AttackerOf(hit), &target);

@@ -355,7 +355,7 @@ void ControlsScript::SetInvincableEffect(float seconds, int32_t flashTimes)
     character->Everywhere(&Battle::BattleStageObject::RumqRPC_ShowFlashingEffect, seconds, flashTimes);
 }
 
-// half a second more while it is frozen, so that the stun can't end
+/// Returns the remaining seconds of the stun, plus half a second while the fighter is frozen.
 float ControlsScript::realStunTime() const { return stunTime1 + stunTime2 + (physics_ && physics_->freeze() ? 0.5f : 0); }
 
 }

@@ -97,7 +97,7 @@ const BasicMoveInfo& Choose(const ControlsScript& fighter, const Caught& moves)
     return place.move;
 }
 
-/// Returns how long a blocked or parried hit stuns the fighter. A parry shortens the stun to `share` of that of a block.
+/// Returns how long a blocked or parried hit stuns the fighter. `share` is 1 for blocks; parries use a part of that time.
 float Seconds(const Hit& hit, int32_t framesLeft, float share)
 {
     const float fps = float(Ostrel::config->fps);

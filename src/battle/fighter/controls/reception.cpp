@@ -43,7 +43,7 @@ std::string ControlsScript::GetHitAnimation(const BasicMoveInfo& move, HitStreng
     return MoveSetScript::GetAnimationString(move, clips[std::clamp(int32_t(strength), 0, 6)]);
 }
 
-/// Returns the seconds for which a hit of this strength stops both fighters; 0 for custom strengths.
+/// Returns the length of the hit stop in seconds for hits of this strength; 0 for custom strengths.
 float ControlsScript::GetHitFreezingTime(HitStrengh strength) const
 {
     return strength > HitStrengh::Crumple ? 0 : OptionsOf(strength).freezingTime;

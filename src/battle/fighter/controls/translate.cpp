@@ -246,7 +246,7 @@ void ControlsScript::ReadButton(InputReferences& input, Steering& steering)
     }
 }
 
-/// Whether the player lets go of the stick.
+/// Whether the player doesn't push the stick. Also true if the fighter can't move.
 bool ControlsScript::IsAxisRested() const
 {
     if (IsLying() || Ostrel::config->lockMovements || !character->buff->canMovement)

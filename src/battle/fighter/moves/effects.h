@@ -177,7 +177,7 @@ struct HitTypeOptions {
 
 /// Between these frames, hits don't interrupt the fighter.
 struct ArmorOptions : ActiveFrames {
-    int32_t hitAbsorption = 0, damageAbsorption = 0; // number of hits, and percent of their damage
+    int32_t hitAbsorption = 0, damageAbsorption = 0; // number of absorbed hits, and percent by which their damage is reduced
     std::vector<Enums::BodyPart> nonAffectedBodyParts;
     bool overrideHitEffects = false;
     HitTypeOptions hitEffects;

@@ -272,7 +272,7 @@ bool MoveSetScript::HasEnoughGauge(const MoveInfo* move) const
 }
 
 bool MoveSetScript::HasEnoughCD(std::string_view moveName) const { return std::abs(Info().GetLaveCD(std::string(moveName))) < 1e-6f; }
-// a stored use is left
+/// Whether a stored use of the move is left.
 bool MoveSetScript::HasEnoughTimes(std::string_view moveName) const { return Info().GetCurrentMoveTimes(std::string(moveName)) > 0; }
 
 namespace {

@@ -205,7 +205,7 @@ void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool activ
     hero->ResetAI();
 }
 
-/// Sends the user interfaces of all players which heroes belong to this player.
+/// Informs the user interfaces of all players which heroes belong to this player.
 void NetInGameManager::SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes)
 {
     std::vector<int32_t> ids;
