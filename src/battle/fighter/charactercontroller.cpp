@@ -39,6 +39,7 @@ vec3 Less(const vec3& way, float loss)
 
 }
 
+/// Finds or creates the body that moves through the scene, with a capsule of this size. It collides with ground, walls and other fighters.
 void CharacterController::SetUp(float radius, float height)
 {
     if (motor_)

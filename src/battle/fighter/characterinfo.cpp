@@ -334,6 +334,7 @@ float CharacterInfo::GetCurrentMoveTimesCD(const std::string& moveName)
 
 void CharacterInfo::ForgetUsedMoves() { usedMoves_.clear(); }
 
+/// Starts the cooldown of a move and takes one of its stored uses. Returns the present time.
 double CharacterInfo::UseMove(const std::string& moveName)
 {
     const int32_t now = GetCurrentMoveTimes(moveName), most = GetMoveTimes(moveName);

@@ -38,6 +38,7 @@ const bool isForgotten = OnFreshStart([] {
 
 }
 
+/// Copies the rules for this battle. Until StartFight is called, nobody can act.
 void Ostrel::OnCreate()
 {
     if (!CheckInstance())

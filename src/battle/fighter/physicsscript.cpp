@@ -107,6 +107,7 @@ void PhysicsScript::Jump()
     ApplyForces(controls_->currentMove, true);
 }
 
+/// Adds a force in world space to those of this step.
 void PhysicsScript::AddForce(const vec3& push)
 {
     isGroundBouncing = isWallBouncing = false;
@@ -130,6 +131,7 @@ void PhysicsScript::ResetForces(bool resetXZ, bool resetY)
     actorController->SetVelocity({ resetXZ ? 0 : velocity.x, resetY ? 0 : velocity.y, resetXZ ? 0 : velocity.z });
 }
 
+/// Puts the fighter on the ground and cancels all forces.
 void PhysicsScript::ForceGrounded()
 {
     verticalForce = 0;

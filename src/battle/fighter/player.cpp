@@ -70,6 +70,7 @@ static std::string TreeOf(int32_t viewId)
 void Player::RumqRPC_InitAI(int32_t viewId) { InitAI(TreeOf(viewId)); }
 void Summoner::RumqRPC_InitAI(int32_t viewId) { InitAI(TreeOf(viewId)); }
 
+/// Starts the hero's behaviour tree again, for automatic fighting if the player has chosen that.
 void Player::ResetAI()
 {
     Character::ResetAI();
@@ -123,6 +124,7 @@ void Player::RumqRPC_ShowRedShineEffect()
         Shine(*this, redShine);
 }
 
+/// Prepares an enemy for its life. It has no entrance.
 void Enemy::InitOwnData()
 {
     characterInfo->ForgetUsedMoves(); // it may have been reused from the pool
@@ -161,6 +163,7 @@ bool Summoner::Become(const FightRoleVo& data, int32_t hero)
     return true;
 }
 
+/// Prepares a summoned fighter for its life. It has no entrance.
 void Summoner::InitOwnData()
 {
     LeaveThePictureAlone(*characterInfo);

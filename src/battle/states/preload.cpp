@@ -61,6 +61,7 @@ void PreLoad::CalculatePreLoadProjectile(const Projectile& projectile)
         CalculatePreLoadProjectile(follower);
 }
 
+/// Adds the model of a fighter and the sounds of all its moves.
 void PreLoad::PreLoadRole(const CharacterInfo& fighter, const std::string& look)
 {
     looks.insert(look);

@@ -48,6 +48,7 @@ bool Attack::IsOpen(StageObject& target) const
 /// Returns whether the hit has struck as often as it may, and disables it then.
 bool Attack::CheckOver() const { return hit->disabled |= hit->hitScenodeInfo->IsOver(*hit); }
 
+/// Returns the targets that the hit has locked or, if there are none, those that its type of target selects.
 BaseClass::TargetController::Marks Attack::Targets(const BaseClass::IOnTriggerTest& touches) const
 {
     if (!hit->hitLockTarget.empty())

@@ -151,6 +151,7 @@ void BattleUtility::ShowFall(StageObject& object, const HitTypeOptions& options,
         Ostrel::ShakeCam(object, at, options.shakeDistance, options.shakeType, options.shakeDensity, options.shakeTime);
 }
 
+/// Shows the effects of a fighter who bounces off the ground.
 void BattleUtility::ShowBounce(StageObject& object, const BounceOptions& options, const glm::vec3& at)
 {
     HitTypeOptions fall;

@@ -71,6 +71,7 @@ Spawned BattleUtility::Place(
     return result;
 }
 
+/// Moves the position to the ground below, or tilts the rotation to the slope of the ground, as `spawn` says.
 void BattleUtility::OrientToGround(World& world, const Spawn& spawn, glm::vec3& at, glm::quat& rotation)
 {
     if (!spawn.stickGround && !spawn.orientToGround)

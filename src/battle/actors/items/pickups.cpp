@@ -46,6 +46,7 @@ Player* LivingHero(BaseClass::StageObject& who)
 
 // BaseItem: items that lie in the stage. In a room, the master decides when they appear.
 
+/// Prepares the item. Only the machine that decides about it also lets it appear.
 void BaseItem::OnStart()
 {
     for (size_t i = 0; i < transform->ChildCount(); ++i)

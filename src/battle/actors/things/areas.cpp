@@ -52,6 +52,7 @@ void Area::LeaveAll()
 
 // Alarms
 
+/// Prepares the alarm, and creates the area's volume if the template has none.
 void AlarmController::OnStart()
 {
     if (!object->Find<bodies::Collider>()) {

@@ -15,6 +15,7 @@ DESCRIBE(M::Battle::Breakable, damageType, lifePoints, damagePercentage, damageP
 
 namespace M::Battle {
 
+/// Creates a hit box if the template has none, and restores the object's full life.
 void Breakable::OnStart()
 {
     BattleStageObject::OnStart();

@@ -96,6 +96,7 @@ void BaseTrap::OnStep()
         DoUpdate(world.clock.StepLength());
 }
 
+/// Advances the trap by this many seconds. It attacks whenever its interval is over.
 void BaseTrap::DoUpdate(float seconds)
 {
     if (!executeAttack || IsDied())
@@ -344,6 +345,7 @@ Routine TrapPoint::Travel()
     TrapClose();
 }
 
+/// Creates a trap at each point. In a room, only the master does so.
 void TrapController::OnStart()
 {
     if (!M_Utility::isNotNetGameOrIsServer())

@@ -99,6 +99,7 @@ void ControlsScript::OnDestroy()
     storedMove = currentMove = nullptr;
 }
 
+/// Resets the fighter for another life.
 void ControlsScript::ResetData()
 {
     pressed_.clear();
@@ -116,6 +117,7 @@ void ControlsScript::ResetData()
     isDead = false;
 }
 
+/// Ends the stun and the combo, and lets the fighter stand.
 void ControlsScript::ResetStun()
 {
     stunTime1 = stunTime2 = 0;
@@ -256,6 +258,7 @@ void ControlsScript::PlayBasicMove(const BasicMoveInfo& move, const BasicPlay& h
         how.speed, how.replay, how.blendingTime.value_or(-1));
 }
 
+/// Remote call: plays a basic animation. The parameters are the fields of BasicPlay.
 void ControlsScript::RumqRPC_PlayBasicMove(
     int32_t basicMove, std::string clip, int32_t autoSpeed, float speed, bool replay, float blendingTime)
 {

@@ -181,6 +181,7 @@ void ControlsScript::ReadUpDown(const InputReferences& axis, Steering& steering)
         Crouch();
 }
 
+/// Lets the fighter crouch, if it stands free on the ground.
 void ControlsScript::Crouch()
 {
     const BasicMoves& basic = *moves_->basicMoves;

@@ -28,6 +28,7 @@ Ptr<InputReferences> InputReferences::Clone() const
     return clone;
 }
 
+/// Creates the bindings that each fighter begins with: three axes, and the buttons for attacks, skills and rolling.
 std::vector<Ptr<InputReferences>> StandardInputs()
 {
     std::vector<Ptr<InputReferences>> all;

@@ -101,6 +101,7 @@ void OstrelController::DoUpdate()
         humanController_->DoUpdate();
 }
 
+/// Passes on the input of the controller that is in use, of the player or the computer, to the next physics step.
 void OstrelController::DoFixedUpdate()
 {
     if (!Enabled())

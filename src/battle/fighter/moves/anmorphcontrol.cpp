@@ -151,6 +151,7 @@ bool AnmorphControl::Play(const Data& data, float transition, float normalizedTi
     return true;
 }
 
+/// Advances the current clip. The default clip plays if there is no other.
 void AnmorphControl::DoFixedUpdate(float seconds)
 {
     DoAwake();

@@ -18,6 +18,7 @@ using Enums::ButtonPress, Enums::CombatStances, Enums::WrapMode;
 
 // Setup
 
+/// Finds or creates the components that this one works with.
 void MoveSetScript::SetComponent()
 {
     if (!ctroScript_)

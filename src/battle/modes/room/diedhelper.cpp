@@ -119,6 +119,7 @@ void DiedHelperControllerUI::OnDisable()
     MessageBus::RemoveListener(ConstUtility::MESSAGESHOWRESURRECTIONTIME, *this, &DiedHelperControllerUI::ShowTime);
 }
 
+/// Prepares the panel for this dead hero: the price of a revival, and the free ones that are left.
 void DiedHelperControllerUI::Init(DiedHelperController& helper, int32_t owner, int32_t ownerView, const std::string& price)
 {
     helper_ = helper;
@@ -150,6 +151,7 @@ void DiedHelperControllerUI::AwaitReturn()
         Resurrection(Free);
 }
 
+/// Counts down until the free revival or, if there is none left, until the player leaves the battle.
 void DiedHelperControllerUI::OnAfterFrame()
 {
     if (!world.Get<Rooms>().IsInRoom())

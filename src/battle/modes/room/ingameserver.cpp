@@ -91,6 +91,7 @@ void InGameServer::OnCreate()
     View()->Id(InGameClient::ViewId);
 }
 
+/// Connects to the game server that the program's arguments name, and begins to load.
 void InGameServer::OnStart()
 {
     const KelfArgs& own = KelfArgs::Of();

@@ -71,6 +71,7 @@ void ShowDuel(const Ref<LoadProgressUI>& screen)
 
 }
 
+/// Shows the loading screen for this kind of battle, and loads the battle's manager.
 void NetInGameManager::LoadBattleScene()
 {
     GetCurrentNetBattleType();

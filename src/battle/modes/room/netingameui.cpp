@@ -70,6 +70,7 @@ void NetRoleInfo::PutFighterFirst()
         panels[i]->roleIndex = order[i];
 }
 
+/// Shows a hero on one of the panels, or hides the panel if there is none for it.
 void NetRoleInfo::Fill(RoleInfo& panel) const
 {
     const Ref<Player> hero = HeroOf(panel);
@@ -388,6 +389,7 @@ void NetInGameUIManager::ShowKills()
         nowKill_->MoveTo(Place::Now);
 }
 
+/// Shows how long a dead hero must still wait: the own one in the middle of the screen, others on their player's panel.
 void NetInGameUIManager::OnShowResurrectionTime(const Message& message)
 {
     const auto* told = message.data.Value<ResurrectionTimeMessage>();

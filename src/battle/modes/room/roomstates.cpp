@@ -56,6 +56,7 @@ void State_InGame_Countdown::OnExit()
         InGameUIManager::I()->ActiveMainUI(true);
 }
 
+/// Waits for all players, counts down and starts the fight.
 Routine State_InGame_Countdown::StartCountdown()
 {
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
@@ -218,6 +219,7 @@ void State_InGame_Net_WaitingResurrection::Add(int32_t player, int32_t viewId)
         hero->IsDied(true);
 }
 
+/// Updates the waiting heroes, and removes those who live again or have left.
 void State_InGame_Net_WaitingResurrection::OnUpdate()
 {
     RoomState::OnUpdate();

@@ -37,6 +37,7 @@ bool NetInGameManager::IsCounting() const { return states.CurrentStateNo() != St
 
 // Combos. The master counts them; only the hero's own player sees them.
 
+/// Records the player's longest combo, and shows the player its present length.
 void NetInGameManager::OnCombo(const Message& message)
 {
     const auto* told = message.data.Value<ComboMessage>();
@@ -82,6 +83,7 @@ void NetInGameManager::RumqRPC_ResetCombo(int32_t viewId, int32_t combo)
 
 // Hits
 
+/// Adds the damage to the attacker's statistics, and records who has hit whom. This determines who has helped with a kill.
 void NetInGameManager::OnCharacterHit(const Message& message)
 {
     const auto* blow = message.data.Value<CharacterOnHitEveneMessage>();
