@@ -39,6 +39,7 @@ void BattleStageObject::CurrentLifePoints(float value)
         StoreLife(value);
 }
 
+/// Sets the life points without changing the shields. Does nothing if another machine controls this object.
 void BattleStageObject::OwnLife(float value)
 {
     if (!characterInfo || !isLocalControl())

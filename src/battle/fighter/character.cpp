@@ -260,6 +260,7 @@ void Character::SetMoveToIntro()
 
 // Values
 
+/// Returns the fighter's life as a share of its maximum, from 0 to 1.
 float Character::GetHpPercent() const
 {
     return !characterInfo || LifePoints() <= 0 || IsDied() ? 0 : std::clamp(OwnLife() / LifePoints(), 0.f, 1.f);
@@ -330,6 +331,7 @@ void Character::DoKill(Ref<StageObject> killer)
         m_ctroScript->DoKill(dynamic_cast<BattleStageObject*>(killer.Get()));
 }
 
+/// Changes the fighter's energy, if this machine controls it.
 void Character::AddGauge(float gain)
 {
     if (IsOwn())

@@ -171,24 +171,28 @@ int32_t CharacterInfo::Gauge(int32_t gauge, int32_t added, float multiple)
     return gauge + added + values::ToWhole(multiple * float(gauge));
 }
 
+/// Returns how much energy a move costs, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeUsage(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
     return Gauge(gauge, buffs.gaugeUsage + buffs.gaugeUsageTemp, buffs.gaugeUsageMultiple + buffs.gaugeUsageMultipleTemp);
 }
 
+/// Returns how much energy the fighter gains when it hits, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeHit(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
     return Gauge(gauge, buffs.gaugeHit + buffs.gaugeHitTemp, buffs.gaugeHitMultiple + buffs.gaugeHitMultipleTemp);
 }
 
+/// Returns how much energy the fighter gains when it is struck, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeHurt(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
     return Gauge(gauge, buffs.gaugeHurt + buffs.gaugeHurtTemp, buffs.gaugeHurtMultiple + buffs.gaugeHurtMultipleTemp);
 }
 
+/// Returns how much energy the fighter gains when it kills, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeKill(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
@@ -200,6 +204,7 @@ int32_t CharacterInfo::GetMoveGaugeKill(int32_t gauge) const
 float CharacterInfo::HitRecover() const { return fightRoleVo ? fightRoleVo->hitRecoverMax : float(hitRecover); }
 float CharacterInfo::HitRecoverTime() const { return fightRoleVo ? fightRoleVo->hitRecoverTime : hitRecoverTime; }
 
+/// Sets the maximum poise.
 void CharacterInfo::HitRecover(float value)
 {
     if (fightRoleVo)
@@ -220,6 +225,7 @@ float CharacterInfo::currentHitRecover()
     return left <= 0 && Buffs().isSuperArmor ? 1 : left; // super armour: never broken
 }
 
+/// Sets the remaining poise. If it breaks, the time until it is restored begins.
 void CharacterInfo::currentHitRecover(float value)
 {
     if (Buffs().isSuperArmor)

@@ -90,6 +90,7 @@ void Player::StopAI()
         mind->Drive(false);
 }
 
+/// With true, the hero fights automatically and ignores its controls.
 void Player::OpenAutoAI(bool value)
 {
     Character::OpenAutoAI(value);

@@ -56,6 +56,7 @@ Effect::Showing OnFighter(StageObject& fighter, const HitTypeOptions& options, c
 
 }
 
+/// Makes an effect run at its owner's speed, so that it pauses with the owner in a hit stop.
 void BattleUtility::TakesPartInHitStop(const StageObject& owner, const Ref<GameObject>& effect)
 {
     if (effect && M::Common::FixedMirrorManager::IsValid())

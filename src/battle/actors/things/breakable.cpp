@@ -40,6 +40,7 @@ glm::vec3 Breakable::GetPosition(Enums::BodyPart part) const
     return hitBoxesScript ? hitBoxesScript->GetPosition(part) : BattleStageObject::GetPosition(part);
 }
 
+/// Restores the object's full life.
 void Breakable::Restore()
 {
     currentLifePoints = lifePoints;

@@ -407,6 +407,7 @@ void TidewellScript::KillEnemy()
 
 // Queries
 
+/// Returns how many fighters haven't appeared yet.
 int32_t TidewellScript::GetCurTotal() const
 {
     int32_t total = 0;
@@ -415,11 +416,13 @@ int32_t TidewellScript::GetCurTotal() const
     return total;
 }
 
+/// Returns whether all fighters of this spawner have appeared and died.
 bool TidewellScript::GetSpawnResult() const
 {
     return GetCurTotal() == 0 && std::ranges::none_of(SpawnItemList, [](const auto& fighter) { return fighter && !fighter->IsDied(); });
 }
 
+/// Returns the number of enemies of each type. Friends don't count.
 OrderedMap<int32_t, int32_t> TidewellScript::GetEnemyTypeData() const
 {
     OrderedMap<int32_t, int32_t> types;

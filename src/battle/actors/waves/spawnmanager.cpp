@@ -122,12 +122,14 @@ int32_t SpawnManager::GetSpawnStatus(int32_t index) const
     return !spawner ? -1 : !spawner->isActive ? 0 : spawner->isEndSpawn ? 2 : 1;
 }
 
+/// Returns the spawner of the last wave, or null.
 SpawnManager::Spawner SpawnManager::GetLastSpawn() const
 {
     const auto found = std::ranges::find_if(allTidewellScript, [](const Spawner& each) { return each && each->isTheLastWave; });
     return found == allTidewellScript.end() ? nullptr : *found;
 }
 
+/// Whether the last waves have ended.
 bool SpawnManager::IsSpawnEnd() const
 {
     return std::ranges::none_of(allTidewellScript, [](const Spawner& each) { return each && each->isTheLastWave && !each->isEndSpawn; });
@@ -171,6 +173,7 @@ int32_t SpawnManager::GetTotalEnemyNum() const
     return total;
 }
 
+/// Returns all fighters who are alive or haven't appeared yet, and the settings of the spawners, as JSON.
 std::string SpawnManager::GetJsonStrSpawn() const
 {
     json::object all;
@@ -181,6 +184,7 @@ std::string SpawnManager::GetJsonStrSpawn() const
     return all.empty() ? "" : json::serialize(all);
 }
 
+/// Returns all fighters who are alive or haven't appeared yet, with the remaining life of the wounded, as JSON.
 std::string SpawnManager::GetJsonStrLastSpawn() const
 {
     json::object all;

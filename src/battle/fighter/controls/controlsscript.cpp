@@ -323,6 +323,7 @@ int32_t ControlsScript::comboAttack()
     return m_comboAttack;
 }
 
+/// Sets the number of hits in the fighter's current combo; 0 ends it.
 void ControlsScript::comboAttack(int32_t hits)
 {
     if (hits >= 1) {

@@ -136,6 +136,7 @@ float Reception::Stun()
 /// Whether the fighter has crumpled too often in a row and is therefore thrown into the air.
 bool Reception::IsThrown() const { return fighter_.consecutiveCrumple > Ostrel::config->comboOptions.maxConsecutiveCrumple; }
 
+/// Returns the animation of dying on the ground. Null if the fighter is alive or has no such animation.
 const BasicMoveInfo* Reception::StandingDeath() const
 {
     return fighter_.isDead && fighter_.Physics()->IsGrounded() && basic_.diedFromStanding.Exists() ? &basic_.diedFromStanding : nullptr;

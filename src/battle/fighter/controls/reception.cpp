@@ -37,6 +37,7 @@ const HitTypeOptions& OptionsOf(HitStrengh strength)
 
 }
 
+/// Returns the clip that shows the reaction to a hit of this strength.
 std::string ControlsScript::GetHitAnimation(const BasicMoveInfo& move, HitStrengh strength)
 {
     static constexpr int32_t clips[] { 1, 2, 3, 1, 4, 5, 6 }; // number of the clip for each strength
@@ -49,6 +50,7 @@ float ControlsScript::GetHitFreezingTime(HitStrengh strength) const
     return strength > HitStrengh::Crumple ? 0 : OptionsOf(strength).freezingTime;
 }
 
+/// Subtracts life. With `doesntKill`, at least one point is left. Returns whether the fighter has no life left.
 bool ControlsScript::DamageMe(float damage, bool doesntKill)
 {
     const float life = character->CurrentLifePoints();
@@ -247,6 +249,7 @@ void Reception::TellBuffsBefore()
     character_.buff->BeforeHurtUpdate(attacker_, character_, hit_);
 }
 
+/// Whether armour, perhaps from a buff, keeps this kind of damage from interrupting the fighter.
 bool Reception::WearsArmour() const
 {
     const Buff::BuffController& own = *character_.buff;
@@ -254,6 +257,7 @@ bool Reception::WearsArmour() const
     return character_.armored() || (kind == 0 && own.physicalArmor) || (kind == 1 && own.magicArmor);
 }
 
+/// Whether the fighter has armour, or counts as armoured because it lies or stands up.
 bool Reception::IsArmoured() const
 {
     const GlobalInfo& config = *Ostrel::config;

@@ -17,6 +17,7 @@ bool Loops(const AnimationData& data) { return data.wrapMode == WrapMode::Loop |
 
 }
 
+/// Finds the fighter's figure. Further calls do nothing.
 void AnmorphControl::DoAwake()
 {
     if (body_)

@@ -190,11 +190,13 @@ Ptr<MoveInfo> MoveSetScript::GetMove(std::string_view moveName) const
     return found == moves.end() ? nullptr : *found;
 }
 
+/// Whether the move hasn't been disabled and has a clip.
 bool MoveSetScript::IsValidMove(std::string_view moveName) const
 {
     return !invalidMoveHashSet.contains(moveName) && !withoutClip_.contains(moveName);
 }
 
+/// Returns the number of the skill button for this move, or -1.
 int32_t MoveSetScript::GetSlot(const MoveInfo* move) const
 {
     const auto found = move ? slotDict.find(move->moveName) : slotDict.end();

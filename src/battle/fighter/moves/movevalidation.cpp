@@ -287,11 +287,13 @@ bool IsButton(Type setting, Type first, ButtonPress button)
 
 }
 
+/// Whether the battle's rules assign blocking to this button.
 bool MoveSetScript::CompareBlockButtons(ButtonPress button)
 {
     return IsButton(Ostrel::config->blockOptions.blockType, BlockType::HoldButton1, button);
 }
 
+/// Whether the battle's rules assign parrying to this button.
 bool MoveSetScript::CompareParryButtons(ButtonPress button)
 {
     return IsButton(Ostrel::config->blockOptions.parryType, ParryType::TapButton1, button);

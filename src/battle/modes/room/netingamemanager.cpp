@@ -44,6 +44,7 @@ Ref<NetInGameManager> NetInGameManager::I()
     return InGameManager::IsValid() ? dynamic_cast<NetInGameManager*>(InGameManager::I().Get()) : nullptr;
 }
 
+/// Sets `netBattleType` from the room's properties.
 void NetInGameManager::GetCurrentNetBattleType()
 {
     netBattleType = RoomBattleKind::Of(M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE)).type;

@@ -34,6 +34,7 @@ namespace M::Battle {
 
 // NetRoleInfo: the panel of one player
 
+/// Assigns the panel to a player. `ids` are the view ids of the player's heroes; the first one gets the large panel.
 void NetRoleInfo::Bind(int32_t actor, const std::vector<int32_t>& ids)
 {
     actorNumber = actor;
@@ -247,6 +248,7 @@ void NetInGameUIManager::ShowScores()
     left_Score->text = fmt::format("{}/{}", maxScore - other, maxScore);
 }
 
+/// Shows the seconds until the fight begins.
 void NetInGameUIManager::UpdateBeginCD(int32_t times)
 {
     beginCD->Shown(true);
@@ -357,6 +359,7 @@ void KillTipObject::MoveTo(Place place)
         }(*this));
 }
 
+/// Adds a notice of a death to those that wait to be shown.
 void NetInGameUIManager::OnShowKillerInfo(const Message& message)
 {
     const auto* told = message.data.Value<KillerInfoMessage>();

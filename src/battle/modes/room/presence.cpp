@@ -15,6 +15,7 @@ REMOTE(M::Battle::NetInGameManager, RumqRPC_TakeClock, Master, int32_t)
 /// The part of NetInGameManager that handles players who leave, reconnect or join late.
 namespace M::Battle {
 
+/// Returns the number of this machine's player, even if the player has already left the room.
 int32_t NetInGameManager::MyNumber()
 {
     const int32_t number = TheWorld().Get<Rooms>().Me()->number;
@@ -162,6 +163,7 @@ void NetInGameManager::OnRoomJoined()
         AskMissed();
 }
 
+/// Requests the present state of the battle from the master.
 void NetInGameManager::AskMissed()
 {
     if (world.Get<Rooms>().IsInRoom() && !M_Utility::IsServer())

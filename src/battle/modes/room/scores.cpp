@@ -109,6 +109,7 @@ int32_t NetInGameManager::GetSocre(int32_t playerId, bool ofOpponents) const
         : 0;
 }
 
+/// Sets how many more deaths the player's camp, or that of the opponents, can have before it loses.
 void NetInGameManager::SetSocre(int32_t playerId, int32_t score, bool ofOpponents) const
 {
     const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !ofOpponents ? own : own == 0 ? 1 : 0;

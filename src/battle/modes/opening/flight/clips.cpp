@@ -18,6 +18,7 @@ namespace {
 
 Tutorial_InGameManager* Film() { return Tutorial_InGameManager::IsValid() ? Tutorial_InGameManager::I().Get() : nullptr; }
 
+/// Sets how fast time passes during the film.
 void Speed(float scale)
 {
     TimeManager::DialogueGameSpeed = scale;
