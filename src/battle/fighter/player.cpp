@@ -109,16 +109,17 @@ void Player::SetAutoAI(bool value)
 
 /// Lets the hero's figure flash in white, on the screen of the player who controls it.
 void Player::WhiteShine() { Everywhere(*this, &Player::RumqRPC_ShowWhiteShineEffect); }
-/// Lets it flash in red.
+/// Lets the hero's figure flash in red, on the screen of the player who controls it.
 void Player::RedShine() { Everywhere(*this, &Player::RumqRPC_ShowRedShineEffect); }
 
-/// Only the hero of this machine's player flashes.
+/// Remote call: lets the hero flash in white, but only on the machine of its own player.
 void Player::RumqRPC_ShowWhiteShineEffect()
 {
     if (Tag() == BaseClass::StageObjectTag::Player)
         Shine(*this, whiteShine);
 }
 
+/// Remote call: lets the hero flash in red, but only on the machine of its own player.
 void Player::RumqRPC_ShowRedShineEffect()
 {
     if (Tag() == BaseClass::StageObjectTag::Player)

@@ -112,7 +112,7 @@ void BaseTrap::DoUpdate(float seconds)
         ReadMove();
 }
 
-// Its moves
+// The trap's moves
 
 void BaseTrap::RumqRPC_PlayAnimation(std::string state)
 {

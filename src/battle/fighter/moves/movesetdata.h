@@ -44,7 +44,7 @@ struct MoveSetData {
     Ptr<const MoveSetDataScriptableObj> originalMoveSetData() const;
     /// The copy that a battle may change. It has no moves if there is no such set.
     const Ptr<MoveSetDataScriptableObj>& runtimeMoveSetData();
-    /// The same copy, but null if it hasn't been created yet.
+    /// Returns the copy that the battle may change, or null if it hasn't been created yet.
     const Ptr<MoveSetDataScriptableObj>& safeRuntimeMoveSetData() const { return runtime_.made; }
     void safeRuntimeMoveSetData(Ptr<MoveSetDataScriptableObj> set) { runtime_.made = std::move(set); }
 

@@ -119,7 +119,7 @@ private:
     float sentProgress_ = -1;
 };
 
-/// For a duel of two players with several heroes each.
+/// The loading screen of a duel between two players with several heroes each.
 class LoadProgressUI_PVPV2 : public RoomProgressUI {
 public:
     std::vector<Ref<HeroPetCard>> heroPetCards_L, heroPetCards_R;
@@ -157,7 +157,7 @@ private:
     }
 };
 
-/// A player in a list.
+/// The row of a player on a loading screen: face, name, level and progress.
 class LoadInfo : public Row {
 public:
     void Set(const Ptr<room::Player>& player)
@@ -302,7 +302,7 @@ private:
     bool isTeam_ = false;
 };
 
-/// For a battle between two guilds. The own camp is on the left.
+/// The loading screen of a battle between two guilds. The own camp is on the left.
 class LoadProgressUI_GuildFightMatch : public LoadProgressUI_PVE {
 public:
     Places _RightPveInfo;
