@@ -35,7 +35,7 @@ namespace M::Battle {
 
 namespace {
 
-// Numbers of texts
+// Ids of the texts with which a revival is refused.
 constexpr int32_t fightIsOver = 22004, connectionLost = 22012;
 
 }
