@@ -36,9 +36,10 @@ void BattleStageObject::LifePoints(float value)
 void BattleStageObject::CurrentLifePoints(float value)
 {
     if (isLocalControl())
-        ToldLife(value);
+        StoreLife(value);
 }
 
+/// Sets the life points without changing the shields. Does nothing if another machine controls this object.
 void BattleStageObject::OwnLife(float value)
 {
     if (!characterInfo || !isLocalControl())
@@ -48,7 +49,8 @@ void BattleStageObject::OwnLife(float value)
         buff->HPChangeUpdate(*this);
 }
 
-void BattleStageObject::ToldLife(float value)
+/// Sets the life points, also for an object that another machine controls, and notifies the buffs.
+void BattleStageObject::StoreLife(float value)
 {
     const float before = CurrentLifePoints();
     if (characterInfo)
@@ -83,6 +85,7 @@ void BattleStageObject::Owners::Take(const Clock& clock, const void* who, bool b
         now_ = who;
 }
 
+/// Whether the lock excludes this attack: it was held in this step and in the last one, and not by this attack alone.
 bool BattleStageObject::Owners::Bars(const Clock& clock, const void* who) const
 {
     Pass(clock);

@@ -31,7 +31,7 @@ public:
     /// Sets the life points including those of shields. Does nothing if another machine of the room controls this object.
     virtual void CurrentLifePoints(float value);
     /// Stores the life points that the controlling machine has sent.
-    void ToldLife(float value);
+    void StoreLife(float value);
     /// Life points without those of shields.
     float OwnLife() const { return CurrentLifePoints() - (buff ? buff->hp() : 0); }
     /// Sets the life points without changing the shields. Does nothing if another machine controls this object.
@@ -93,6 +93,7 @@ protected:
     void OnDisable() override;
 
 private:
+    /// The attacks that have held a lock in the present step and in the one before it.
     class Owners {
     public:
         void Take(const Clock& clock, const void* who, bool begins);

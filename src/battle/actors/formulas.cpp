@@ -88,6 +88,7 @@ std::optional<double> StatOf(const Fighter* object, std::string_view key)
     return stat->read(*object, *object->characterInfo, object->characterInfo->Buffs());
 }
 
+/// Returns the text as a number, or nothing if it contains anything else.
 std::optional<int32_t> IdOf(std::string_view text)
 {
     int32_t id = 0;
@@ -123,6 +124,7 @@ struct RPNManager::Variables : RPNProperty {
     {
     }
 
+    // Looks up a variable. Its head names the source: "h" the hit, "s" the attacker, "t" the target, "r" another formula.
     bool GetPropertyValue(const Variable& variable, RPNData& data) override
     {
         if (variable.head == "r")

@@ -38,11 +38,11 @@ Ref<RoomView> StageObject::View() const
     return view_;
 }
 
-/// Returns false while the connection to the room is lost. Then no machine controls the room's objects.
-static bool SteersOfRoom(const Ref<RoomView>& view) { return TheWorld().Get<Rooms>().IsInRoom() && M_Utility::isNetGameAndMine(view); }
+/// Whether this machine controls the object in its room. While the connection to the room is lost, no machine does.
+static bool ControlsInRoom(const Ref<RoomView>& view) { return TheWorld().Get<Rooms>().IsInRoom() && M_Utility::isNetGameAndMine(view); }
 
-bool StageObject::netControl() const { return m_isNetStageObject && SteersOfRoom(View()); }
-bool StageObject::isLocalControl() const { return !m_isNetStageObject || SteersOfRoom(View()); }
+bool StageObject::netControl() const { return m_isNetStageObject && ControlsInRoom(View()); }
+bool StageObject::isLocalControl() const { return !m_isNetStageObject || ControlsInRoom(View()); }
 
 double StageObject::OwnTime() const { return world.clock.StepNow(); }
 

@@ -41,7 +41,7 @@ public:
     {
         return Everywhere(static_cast<T&>(*this), handler, arguments...);
     }
-    /// Does the same with a handler of another component of this game object.
+    /// Calls a handler of another component of this game object in the same way.
     template <class Result, class T, class Base, class... Params, class... Args>
     auto Everywhere(T& self, Result (Base::*handler)(Params...), const Args&... arguments)
     {

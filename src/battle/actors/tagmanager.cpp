@@ -104,6 +104,7 @@ TagManager::Marks TagManager::LockOneOf(TargetController& asking, const Marks& c
     return OnField(asking.currentAttackLockTargets);
 }
 
+/// Returns the targets at which an attack creates something, such as a shot.
 TagManager::Marks TagManager::GetSpawnTargets(TargetController& asking, GetTargetType type) const
 {
     if (type & GetTargetType::AttackLockTarget)
@@ -116,6 +117,7 @@ TagManager::Marks TagManager::GetSpawnTargets(TargetController& asking, GetTarge
     return type & GetTargetType::Target ? candidates : Marks();
 }
 
+/// Returns the targets that a hit may strike. `trigger` knows whom the attack touches.
 TagManager::Marks TagManager::GetHitTargets(
     TargetController& asking, const IOnTriggerTest* trigger, GetTargetType type, const Marks* candidates) const
 {
@@ -162,6 +164,7 @@ void TagManager::SortByDistance(const Transform& from, Marks& marks)
     });
 }
 
+/// Changes the order of the targets at random.
 void TagManager::RandomTargets(Marks& marks) const
 {
     for (size_t i = 0; i < marks.size() / 2; ++i)

@@ -48,6 +48,7 @@ public:
     static Marks OnField(Marks marks);
     /// Sorts by horizontal distance, nearest first.
     static void SortByDistance(const Transform& from, Marks& marks);
+    /// Changes the order of the targets at random.
     void RandomTargets(Marks& marks) const;
 
 private:

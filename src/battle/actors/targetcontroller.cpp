@@ -83,6 +83,7 @@ void TargetController::SetTarget(StageObjectTag tag)
     m_tags.push_back(mark);
 }
 
+/// Removes the object from its side, so that attacks no longer find it.
 void TargetController::CleanTarget()
 {
     while (!m_tags.empty()) {
@@ -98,12 +99,14 @@ void TargetController::OnTagDestroy(const TagMark& mark)
     std::erase_if(m_tags, [&mark](const Ref<TagMark>& own) { return !own || own.Get() == &mark; });
 }
 
+/// Removes targets that are no longer on the field, and returns the first of the others, or null.
 Ref<StageObject> TargetController::First(Marks& marks)
 {
     marks = TagManager::OnField(std::move(marks));
     return marks.empty() ? nullptr : marks.front()->owner;
 }
 
+/// Replaces the target `before` with `now` in all lists of targets, for example when a player changes heroes.
 void TargetController::AimInstead(const Ref<TagMark>& before, const Ref<TagMark>& now)
 {
     for (Marks* marks : { &lockTargets, &currentAttackLockTargets, &lastAttackLockTargets })

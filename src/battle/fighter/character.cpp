@@ -37,6 +37,7 @@ constexpr float pressTime = 0.1f; // seconds for which a behaviour tree taps a k
 
 AnmorphControl& Character::Clips() const { return MoveSetScript()->anmorphControl(); }
 
+/// Whether this fighter has frozen time for all others.
 bool Character::OwnsFreeze() const
 {
     return FixedMirrorManager::isFixedMirror() && FixedMirrorManager::IsValid() && FixedMirrorManager::I()->Owner() == Ref<Object>(*object);
@@ -55,12 +56,13 @@ void Character::OnFrame()
 {
     if (!isInitialize || !characterInfo || !OwnsFreeze())
         return;
-    if (lastFixedTime == world.clock.StepNow())
+    if (lastFixedTime == world.clock.StepNow()) // the last physics step has already moved the fighter to this time
         lastFixedTime = -1;
     else
         DoUpdate(TimeManager::unscaledDeltaTime() * FixedMirrorManager::animationSpeed(), /*isFixedUpdate=*/false);
 }
 
+/// Updates the fighter's input, animation, moves and position, in this order. `seconds` is the time since the last update.
 void Character::DoUpdate(float seconds, bool isFixedUpdate)
 {
     if (ostrelController->isReady()) {
@@ -81,6 +83,7 @@ void Character::DoUpdate(float seconds, bool isFixedUpdate)
         body->BeginStep(); // shows the figure at its new position without interpolation
 }
 
+/// Advances the animation, the current move and the position at once, without waiting for the next physics step.
 void Character::UpdateImmediate(float seconds)
 {
     Clips().DoFixedUpdate(seconds);
@@ -130,6 +133,7 @@ float Character::GetAxis(std::string_view name) const
                                   : 0;
 }
 
+/// Whether a direction of the stick or a key is pressed.
 bool Character::GetButton(std::string_view name) const
 {
     if (name == "forward")
@@ -160,6 +164,7 @@ void Character::ResetAxis()
     verticalDirection = rotateDirection = 0;
 }
 
+/// Returns whether the fighter turns to its target automatically when it attacks.
 bool Character::attactAutoRotateToTarger() const
 {
     const Ptr<room::Player> owner = netOwnerID() > 0 ? world.Get<Rooms>().Find(netOwnerID()) : nullptr;
@@ -205,6 +210,7 @@ bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bo
 
 // Behaviour tree
 
+/// Returns the component that runs the fighter's behaviour tree, or null if it has none.
 FighterMind* Character::AiContrl() const { return object->Find<FighterMind>().Get(); }
 
 void Character::InitAI(const std::string& tree) { FighterMind::Of(*object)->Init(tree); }
@@ -235,6 +241,7 @@ void Character::DespawnAI()
 
 // Moves that the story plays
 
+/// Begins one of these moves. If a new move has begun, its first step is played at once.
 void Character::Perform(void (M::ControlsScript::*begin)())
 {
     const Ptr<MoveInfo> before = m_ctroScript->currentMove;
@@ -253,11 +260,13 @@ void Character::SetMoveToIntro()
 
 // Values
 
+/// Returns the fighter's life as a share of its maximum, from 0 to 1.
 float Character::GetHpPercent() const
 {
     return !characterInfo || LifePoints() <= 0 || IsDied() ? 0 : std::clamp(OwnLife() / LifePoints(), 0.f, 1.f);
 }
 
+/// Copies life, energy (gauge) and rage from the hero whom this one replaces.
 void Character::CopyProperty(const Character& other)
 {
     OwnLife(std::min(other.OwnLife(), other.LifePoints()));
@@ -322,6 +331,7 @@ void Character::DoKill(Ref<StageObject> killer)
         m_ctroScript->DoKill(dynamic_cast<BattleStageObject*>(killer.Get()));
 }
 
+/// Changes the fighter's energy, if this machine controls it.
 void Character::AddGauge(float gain)
 {
     if (IsOwn())

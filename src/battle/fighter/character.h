@@ -209,6 +209,7 @@ private:
     void Perform(void (M::ControlsScript::*begin)());
     bool OwnsFreeze() const;
     void DoUpdate(float seconds, bool isFixedUpdate);
+    /// The component that plays the fighter's animations.
     AnmorphControl& Clips() const;
 
     Switches keyStateDict;

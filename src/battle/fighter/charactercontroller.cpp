@@ -15,6 +15,7 @@ namespace M {
 
 namespace {
 
+/// Returns the part of a vector that points in this direction.
 vec3 Along(const vec3& way, const vec3& direction) { return direction * glm::dot(way, direction); }
 
 /// Combines the friction of fighter and ground in the way that the ground prescribes.
@@ -38,6 +39,7 @@ vec3 Less(const vec3& way, float loss)
 
 }
 
+/// Finds or creates the body that moves through the scene, with a capsule of this size. It collides with ground, walls and other fighters.
 void CharacterController::SetUp(float radius, float height)
 {
     if (motor_)
@@ -118,6 +120,7 @@ void CharacterController::IgnoreCollision(bodies::Collider& other, bool ignore)
         ignored_.emplace(other.Id(), world.Get<bodies::Space>().Ignore(*this, *motor_->body, other));
 }
 
+/// Disables collisions with all fighters nearby.
 void CharacterController::PassThroughOthers()
 {
     bodies::Asked asked { .except = motor_->body.Get() };
@@ -144,7 +147,7 @@ void CharacterController::BeforeUpdate(float seconds)
     ignoredLast_ = ignoreOtherController;
 
     const vec3 way = glm::length(Velocity()) > vectors::nothing ? Velocity() : glm::length(move_) > vectors::nothing ? move_ : vec3(0);
-    if (way.y > 0.001f || (wantedVelocity_ && wantedVelocity_->y > 0.001f))
+    if (way.y > 0.001f || (wantedVelocity_ && wantedVelocity_->y > 0.001f)) // moves upwards, such as in a jump
         motor_->LeaveGround();
 }
 
@@ -196,6 +199,7 @@ bool CharacterController::IsOnIce() const
     return motor_->OnGround() && motor_->ground->collider && !ignoreFriction && GroundFriction() < leastHold;
 }
 
+/// Reduces the velocity by the resistance of the air and, on the ground, by friction.
 void CharacterController::SlowDown(vec3& velocity, float seconds) const
 {
     const float weight = Mass * WeightOfMass, air = airResistance_C * 0.5f * airResistance_P * airResistance_S;
@@ -237,6 +241,7 @@ void CharacterController::Steer(vec3& velocity, float seconds)
     move_ = vec3(0);
 }
 
+/// Turns the remembered walking velocity along the surface that was hit, so that TakeBackLastMove later subtracts the right direction.
 void CharacterController::OnHit(const bodies::MotorHit& hit)
 {
     if (lastMoveVelocity_ && hit.stable)
@@ -264,6 +269,7 @@ void CharacterController::OnPush(bodies::Motor& other, const bodies::MotorHit& h
     pushed->Move((Along(velocity, hit.normal) - other.velocity) * ratio * seconds_);
 }
 
+/// Updates how long and from which height the fighter has been falling.
 void CharacterController::AfterUpdate(float seconds)
 {
     lastMaxtGroundDistance = maxtGroundDistance;

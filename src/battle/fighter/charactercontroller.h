@@ -58,7 +58,7 @@ public:
     bool IsGravityEnabled = true, ignoreFriction = false;
     float Mass = 2; // the weight divided by WeightOfMass
     float simulatedMass = 0.3f; // mass that counts when it pushes others
-    float friction_C = 1, airResistance_S = 1, airResistance_C = 0.8f, airResistance_P = 0.8f;
+    float friction_C = 1, airResistance_S = 1, airResistance_C = 0.8f, airResistance_P = 0.8f; // air drag: area, coefficient, density
     float MaxStepHeight = 0.3f, MaxSlopeAngle = 45, GroundingDistance = 3;
     bool AllowPushback = true, AllowOtherPushBack = true; // whether it pushes others, and whether others push it
     int32_t PushBackWeights = 0; // its rank; a body can't push others of a higher rank

@@ -97,6 +97,7 @@ void CharacterInfo::currentLifePoints(float value)
 
 namespace {
 
+/// Returns a value changed by buffs, which add an amount and a share of the value.
 float Changed(float base, int32_t added, float multiple) { return float(added) + (1 + multiple) * base; }
 
 }
@@ -148,6 +149,7 @@ float CharacterInfo::currentPenMag() const
 
 // Energy
 
+/// Returns the maximum energy without buffs.
 float CharacterInfo::GaugePointOrig() const { return fightRoleVo ? fightRoleVo->maxEnergy : float(maxGaugePoints); }
 
 void CharacterInfo::GaugePointOrig(float value)
@@ -158,33 +160,39 @@ void CharacterInfo::GaugePointOrig(float value)
         maxGaugePoints = values::ToWhole(value);
 }
 
+/// Returns the maximum energy, including buffs.
 float CharacterInfo::GaugePoints() const { return Buffs().maxMp + (1 + Buffs().maxMpM) * GaugePointOrig(); }
 float CharacterInfo::currentGaugePoints() const { return fightRoleVo ? fightRoleVo->energy : energy_; }
 void CharacterInfo::currentGaugePoints(float value) { (fightRoleVo ? fightRoleVo->energy : energy_) = std::min(value, GaugePoints()); }
 
+/// Returns an amount of energy changed by buffs, which add an amount and a share of it.
 int32_t CharacterInfo::Gauge(int32_t gauge, int32_t added, float multiple)
 {
     return gauge + added + values::ToWhole(multiple * float(gauge));
 }
 
+/// Returns how much energy a move costs, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeUsage(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
     return Gauge(gauge, buffs.gaugeUsage + buffs.gaugeUsageTemp, buffs.gaugeUsageMultiple + buffs.gaugeUsageMultipleTemp);
 }
 
+/// Returns how much energy the fighter gains when it hits, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeHit(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
     return Gauge(gauge, buffs.gaugeHit + buffs.gaugeHitTemp, buffs.gaugeHitMultiple + buffs.gaugeHitMultipleTemp);
 }
 
+/// Returns how much energy the fighter gains when it is struck, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeHurt(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
     return Gauge(gauge, buffs.gaugeHurt + buffs.gaugeHurtTemp, buffs.gaugeHurtMultiple + buffs.gaugeHurtMultipleTemp);
 }
 
+/// Returns how much energy the fighter gains when it kills, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeKill(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
@@ -196,6 +204,7 @@ int32_t CharacterInfo::GetMoveGaugeKill(int32_t gauge) const
 float CharacterInfo::HitRecover() const { return fightRoleVo ? fightRoleVo->hitRecoverMax : float(hitRecover); }
 float CharacterInfo::HitRecoverTime() const { return fightRoleVo ? fightRoleVo->hitRecoverTime : hitRecoverTime; }
 
+/// Sets the maximum poise.
 void CharacterInfo::HitRecover(float value)
 {
     if (fightRoleVo)
@@ -213,9 +222,10 @@ float CharacterInfo::currentHitRecover()
         return 0;
     if (time > 0 && left <= 0 && HitRecover() > 0)
         left = HitRecover();
-    return left <= 0 && Buffs().isSuperArmor ? 1 : left;
+    return left <= 0 && Buffs().isSuperArmor ? 1 : left; // super armour: never broken
 }
 
+/// Sets the remaining poise. If it breaks, the time until it is restored begins.
 void CharacterInfo::currentHitRecover(float value)
 {
     if (Buffs().isSuperArmor)
@@ -282,11 +292,13 @@ float CharacterInfo::GetCD(const std::string& fullName, const std::string& moveN
     return std::max(0.f, move.cd + buffs.cd + buffs.cdTemp + move.cd * (buffs.cdMultiple + buffs.cdMultipleTemp));
 }
 
+/// Returns the seconds that are left of a cooldown of `cd` seconds, or -1 for an unknown move.
 float CharacterInfo::GetLaveCD(const std::string& moveName, float cd)
 {
     return cd < 0 ? -1 : std::clamp(cd - float(Now() - Find(moveName, moveName).usedTime), 0.f, cd);
 }
 
+/// Returns how many uses of a move can be stored, or -1 if there is no limit.
 int32_t CharacterInfo::GetMoveTimes(const std::string& moveName)
 {
     const int32_t times = Find(moveName, moveName).times;
@@ -297,6 +309,7 @@ int32_t CharacterInfo::GetMoveTimes(const std::string& moveName)
     return std::max(0, times + buffs.moveTimes + buffs.moveTimesTemp + more);
 }
 
+/// Returns the seconds after which one more use of the move is stored.
 float CharacterInfo::GetMoveTimesCD(const std::string& moveName)
 {
     const Move& move = Find(moveName, moveName);
@@ -307,6 +320,7 @@ float CharacterInfo::GetMoveTimesCD(const std::string& moveName)
     return move.timesCD + buffs.moveTimesCD + buffs.moveTimesCDTemp + float(more);
 }
 
+/// Returns how many uses of the move are stored now; 1 if there is no limit.
 int32_t CharacterInfo::GetCurrentMoveTimes(const std::string& moveName)
 {
     const int32_t most = GetMoveTimes(moveName);
@@ -316,6 +330,7 @@ int32_t CharacterInfo::GetCurrentMoveTimes(const std::string& moveName)
     return each <= 0 ? most : std::min(most, values::ToWhole(float(Now() - Find(moveName, moveName).timesUsedTime) / each));
 }
 
+/// Returns the seconds until the next use is stored, or 0 if there are already as many as possible.
 float CharacterInfo::GetCurrentMoveTimesCD(const std::string& moveName)
 {
     const int32_t most = GetMoveTimes(moveName);
@@ -325,18 +340,21 @@ float CharacterInfo::GetCurrentMoveTimesCD(const std::string& moveName)
 
 void CharacterInfo::ForgetUsedMoves() { usedMoves_.clear(); }
 
+/// Starts the cooldown of a move and takes one of its stored uses. Returns the present time.
 double CharacterInfo::UseMove(const std::string& moveName)
 {
     const int32_t now = GetCurrentMoveTimes(moveName), most = GetMoveTimes(moveName);
     const float each = GetMoveTimesCD(moveName);
     Move& move = Find(moveName, moveName);
     move.usedTime = Now();
+    // GetCurrentMoveTimes calculates the stored uses from `timesUsedTime`; a later time means fewer uses.
     move.timesUsedTime = now < most ? move.timesUsedTime + each : Now() - each * float(now - 1);
     return Now();
 }
 
 double CharacterInfo::MoveUsedTime(const std::string& moveName) { return Find(moveName, moveName).usedTime; }
 
+/// Counts the move in the fighter's statistics, which star missions are tested with.
 void CharacterInfo::CollectSkillData(const MoveInfo* move)
 {
     if (characterBattleData)

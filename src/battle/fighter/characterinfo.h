@@ -138,7 +138,7 @@ struct CharacterInfo {
 
     // Cooldowns and stored uses of moves, in seconds of physics steps. For unknown moves, the functions return `Never`.
 
-    static constexpr float Never = -86400;
+    static constexpr float Never = -86400; // a day ago, so that every cooldown is over
     float GetCD(const std::string& moveName) { return GetCD(moveName, moveName); }
     float GetCD(const std::string& fullName, const std::string& moveName);
     /// The remaining cooldown; -1 for an unknown move.
@@ -155,6 +155,7 @@ struct CharacterInfo {
     void ForgetUsedMoves();
     /// The time at which the move was used last.
     double MoveUsedTime(const std::string& moveName);
+    /// Counts the move in the fighter's statistics, `characterBattleData`.
     void CollectSkillData(const MoveInfo* move);
 
     Ref<Battle::Character> character;

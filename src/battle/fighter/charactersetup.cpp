@@ -40,6 +40,7 @@ void Character::SetCharacterInfo(const CharacterInfo& info)
     MakeBody();
 }
 
+/// Creates the fighter's visible figure, or changes it to the one that its definition describes.
 void Character::MakeBody()
 {
     Ref<stage::Body>& body = body_;
@@ -95,6 +96,7 @@ void Character::Initialize()
     InitOwnData();
 }
 
+/// Passes the physical properties of the fighter's definition to its CharacterController.
 void Character::InitializePhysicsData()
 {
     const Ref<CharacterController>& body = PhysicsScript()->actorController;
@@ -118,6 +120,7 @@ void Character::InitializePhysicsData()
         body->Enabled(false);
 }
 
+/// Registers the fighter's buffs, and resets its controls and what only counts for one life.
 void Character::InitializeData()
 {
     if (Buff::BuffManager::IsValid())
@@ -142,12 +145,14 @@ void Character::ResetData()
     ResetInput();
 }
 
+/// Shows the figure in its default pose.
 void Character::ShowDefaultClip()
 {
     Clips().Play("Default"); // shown immediately, as a fighter reused from the pool still lies where it died
     Clips().DoFixedUpdate(0);
 }
 
+/// Sets the fighter's combat data from the tables, binds its skills to its moves, and adds the permanent buffs.
 void Character::InitCharacterProperty(const Ptr<FightRoleVo>& data)
 {
     if (characterInfo)
@@ -160,6 +165,7 @@ void Character::InitCharacterProperty(const Ptr<FightRoleVo>& data)
     GivePassiveBuffs(*data);
 }
 
+/// Adds the permanent buffs of the fighter's skills.
 void Character::GivePassiveBuffs(const FightRoleVo& data)
 {
     using Buff::SourceType;
@@ -176,6 +182,7 @@ void Character::GivePassiveBuffs(const FightRoleVo& data)
         buff->AddBuff(SourceType::Passive | SourceType::Skill, *passive);
 }
 
+/// Clears everything that belongs to the present definition, when the fighter is destroyed or has returned to the pool.
 void Character::ClearCharacterData()
 {
     if (Buff::BuffManager::IsValid() && buff)

@@ -15,6 +15,7 @@ using M::Enums::PossibleStates, M::Enums::SubStates;
 /// The part of PhysicsScript that lands fighters and plays their walking, flying and falling animations.
 namespace M {
 
+/// Plays a basic animation, or only this clip of it. A `speed` above 0 replaces the animation's own speed.
 void PhysicsScript::Play(const BasicMoveInfo& move, const std::string& clip, float speed, bool isShare)
 {
     BasicPlay how { .clipName = clip };
@@ -25,6 +26,7 @@ void PhysicsScript::Play(const BasicMoveInfo& move, const std::string& clip, flo
     controls_->PlayBasicMove(move, how);
 }
 
+/// Handles a step on the ground: the fighter bounces, lands, or walks on.
 void PhysicsScript::OnGround(const MoveInfo* move, Step& step)
 {
     // The fighter lands at once if it was in the air in the last step. Otherwise it must have been on the ground for some steps.
@@ -74,7 +76,7 @@ bool PhysicsScript::Land(const MoveInfo* move, Step& step)
     moves_->totalAirMoves = 0;
     isGroundBouncing = false;
     const bool isFree = MoveInfo::IsInCancelableFrame(move);
-    if (!isFree && move->hitAnimationOverride)
+    if (!isFree && move->hitAnimationOverride) // an opponent's move has forced this one on the fighter, so it continues
         return true;
 
     const BasicMoves& basic = *moves_->basicMoves;
@@ -138,6 +140,7 @@ void PhysicsScript::FallDown()
     ShowLanding();
 }
 
+/// Shows the effect that ChooseFallDownEffect has chosen during the fall.
 void PhysicsScript::ShowLanding()
 {
     const Ptr<const HitTypeOptions> effect = std::exchange(overrideFallDownEffect, nullptr);
@@ -175,6 +178,7 @@ void PhysicsScript::Walk(const MoveInfo* move, const Step& step)
 
 // In the air
 
+/// Returns the animation for a stunned fighter who is knocked back through the air, or null if it isn't.
 const BasicMoveInfo* PhysicsScript::StunnedInAir(const Step& step) const
 {
     const BasicMoves& basic = *moves_->basicMoves;
@@ -246,11 +250,12 @@ void PhysicsScript::PlayInAir(const BasicMoveInfo& move, float seconds, float ma
     Play(move, clip, move.autoSpeed ? moves_->GetAnimationLengh(clip) / std::max(seconds, 0.02f) : 0, true);
 }
 
+/// Handles a step in the air: plays the animation of rising or falling, and turns standing into a fall.
 void PhysicsScript::InAir(const MoveInfo* move, const Step& step)
 {
     const float velocity = actorController->Velocity().y;
     const bool isFree = MoveInfo::IsInCancelableFrame(move);
-    const float step1 = controls_->deltaTime;
+    const float stepTime = controls_->deltaTime;
     if (isFree && velocity > 0) {
         if (isGroundBouncing)
             return;
@@ -265,7 +270,7 @@ void PhysicsScript::InAir(const MoveInfo* move, const Step& step)
             if (controls_->currentState == PossibleStates::Stand)
                 controls_->currentState = PossibleStates::StraightJump;
             const AirTime flight = GetAirTimeByVelocity(velocity, actorController->Gravity.y);
-            PlayInAir(*chosen, std::max(flight.whole - flight.up - step1, step1), -0.0001f);
+            PlayInAir(*chosen, std::max(flight.whole - flight.up - stepTime, stepTime), -0.0001f);
         }
     }
     ChooseFallDownEffect();

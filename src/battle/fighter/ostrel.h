@@ -18,7 +18,7 @@ class Character;
 
 enum class ComboDisplayMode : int32_t { ShowDuringComboExecution, ShowAfterComboExecution };
 
-/// Which hits increase the fall of a fighter who is kept in the air.
+/// Which hits reduce the upward force of the next ones: all hits of a combo, or only those that strike a fighter in the air.
 enum class AirJuggleDeteriorationType : int32_t { ComboHits, AirHits };
 
 struct ComboOptions {

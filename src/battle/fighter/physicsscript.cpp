@@ -15,6 +15,7 @@ using M::Enums::PossibleStates, M::Enums::SubStates;
 
 namespace M {
 
+/// Finds or creates the components that this one works with.
 void PhysicsScript::SetComponent()
 {
     if (!character_)
@@ -66,8 +67,9 @@ void PhysicsScript::Move(vec3 direction, bool resetVelocity, bool isUseInput)
             lastMoveTime = now;
         const bool dashes = now - lastMoveTime > info.currentRunToDashTime();
         const float tilt = glm::length(direction);
-        if (data.rotateMoveToDir)
+        if (data.rotateMoveToDir) // it has turned, so it walks forward
             direction = { 0, direction.y, std::max(1.f, tilt) };
+        // A stick that is tilted halfway means walking, a fully tilted one running. During a move, the speed begins at 0 instead.
         const float least = controls_->currentMove ? 0 : walk;
         const float share = controls_->currentMove ? glm::clamp(tilt, 0.f, 1.f) : glm::clamp((tilt - 0.5f) * 2, 0.f, 1.f);
         moveVelocity = vectors::Direction(direction) * (dashes ? info.currentDashForwardSpeed() : glm::mix(least, run, share));
@@ -105,6 +107,7 @@ void PhysicsScript::Jump()
     ApplyForces(controls_->currentMove, true);
 }
 
+/// Adds a force in world space to those of this step.
 void PhysicsScript::AddForce(const vec3& push)
 {
     isGroundBouncing = isWallBouncing = false;
@@ -119,6 +122,7 @@ void PhysicsScript::AddForce(const vec3& push)
     SetVerticalData(verticalForce);
 }
 
+/// Stops the fighter's horizontal movement (XZ), its vertical movement (Y), or both.
 void PhysicsScript::ResetForces(bool resetXZ, bool resetY)
 {
     if (!resetXZ && !resetY)
@@ -127,6 +131,7 @@ void PhysicsScript::ResetForces(bool resetXZ, bool resetY)
     actorController->SetVelocity({ resetXZ ? 0 : velocity.x, resetY ? 0 : velocity.y, resetXZ ? 0 : velocity.z });
 }
 
+/// Puts the fighter on the ground and cancels all forces.
 void PhysicsScript::ForceGrounded()
 {
     verticalForce = 0;
@@ -167,12 +172,14 @@ PhysicsScript::AirTime PhysicsScript::GetAirTimeByVelocity(float velocity, float
     return { down + 2 * up, up };
 }
 
+/// Calculates how long the fighter will be in the air after this vertical force.
 PhysicsScript::AirTime PhysicsScript::GetPossibleAirTime(float push) const
 {
     const float weight = actorController->Mass * CharacterController::WeightOfMass;
     return GetAirTimeByVelocity(actorController->Velocity().y + push / weight, actorController->Gravity.y);
 }
 
+/// Adds a vertical force to the sum of this flight, and calculates how long the flight will last.
 void PhysicsScript::SetVerticalData(float push)
 {
     const AirTime flight = GetPossibleAirTime(push);
@@ -211,6 +218,7 @@ void PhysicsScript::SetGravity(const MoveInfo* move)
     }
 }
 
+/// Moves the fighter towards the place to which an opponent's move pulls it.
 void PhysicsScript::PullIn()
 {
     const Ptr<M::PullIn> pull = controls_->activePullIn;
@@ -227,6 +235,7 @@ void PhysicsScript::ApplyForces(const Ptr<MoveInfo>& move, bool isJump)
     if (!Enabled() || !object->ActiveInScene() || freeze())
         return;
     actorController->airResistance_P = Ostrel::config->airDensity;
+    // `normalizedJumpArc` is the progress of the flight: 0 at its start, 0.5 at the highest point, 1 at the landing.
     const float flown = actorController->FallDuration - jumpAirTime;
     controls_->normalizedJumpArc = airTime <= 0 ? 1
         : flown < airUpTime                     ? 0.5f * flown / airUpTime

@@ -60,6 +60,7 @@ void Player::InitOwnData()
 
 void Player::InitAI(const std::string& tree) { FighterMind::Of(*object)->InitPlayer(tree); }
 
+/// Returns the name of the behaviour tree, which is that of the object with this view id.
 static std::string TreeOf(int32_t viewId)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
@@ -69,6 +70,7 @@ static std::string TreeOf(int32_t viewId)
 void Player::RumqRPC_InitAI(int32_t viewId) { InitAI(TreeOf(viewId)); }
 void Summoner::RumqRPC_InitAI(int32_t viewId) { InitAI(TreeOf(viewId)); }
 
+/// Starts the hero's behaviour tree again, for automatic fighting if the player has chosen that.
 void Player::ResetAI()
 {
     Character::ResetAI();
@@ -88,6 +90,7 @@ void Player::StopAI()
         mind->Drive(false);
 }
 
+/// With true, the hero fights automatically and ignores its controls.
 void Player::OpenAutoAI(bool value)
 {
     Character::OpenAutoAI(value);
@@ -95,6 +98,7 @@ void Player::OpenAutoAI(bool value)
         SetAutoAI(value);
 }
 
+/// Switches automatic fighting on or off, by changing the behaviour tree.
 void Player::SetAutoAI(bool value)
 {
     const int32_t mode = value ? Settings::GameSetting::AutoAiMode() : 0;
@@ -103,22 +107,26 @@ void Player::SetAutoAI(bool value)
         mind->Drive(value);
 }
 
+/// Lets the hero's figure flash in white, on the screen of the player who controls it.
 void Player::WhiteShine() { Everywhere(*this, &Player::RumqRPC_ShowWhiteShineEffect); }
+/// Lets the hero's figure flash in red, on the screen of the player who controls it.
 void Player::RedShine() { Everywhere(*this, &Player::RumqRPC_ShowRedShineEffect); }
 
-/// Only the hero of this machine's player flashes.
+/// Remote call: lets the hero flash in white, but only on the machine of its own player.
 void Player::RumqRPC_ShowWhiteShineEffect()
 {
     if (Tag() == BaseClass::StageObjectTag::Player)
         Shine(*this, whiteShine);
 }
 
+/// Remote call: lets the hero flash in red, but only on the machine of its own player.
 void Player::RumqRPC_ShowRedShineEffect()
 {
     if (Tag() == BaseClass::StageObjectTag::Player)
         Shine(*this, redShine);
 }
 
+/// Prepares an enemy for its life. It has no entrance.
 void Enemy::InitOwnData()
 {
     characterInfo->ForgetUsedMoves(); // it may have been reused from the pool
@@ -157,6 +165,7 @@ bool Summoner::Become(const FightRoleVo& data, int32_t hero)
     return true;
 }
 
+/// Prepares a summoned fighter for its life. It has no entrance.
 void Summoner::InitOwnData()
 {
     LeaveThePictureAlone(*characterInfo);
@@ -168,6 +177,7 @@ void Summoner::InitOwnData()
     ControlsScript()->ResetStun();
 }
 
+/// Kills the summoned fighter when its time is over.
 void Summoner::OnFrame()
 {
     Character::OnFrame();

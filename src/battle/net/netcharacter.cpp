@@ -46,7 +46,7 @@ void NetCharacter::OnCreate()
     character_ = object->Find<Character>();
     Initialize();
     if (const Ref<NetInGameManager> battle = NetInGameManager::I())
-        battle->missed.Add(*this, &NetCharacter::TellTo);
+        battle->missed.Add(*this, &NetCharacter::SendStateTo);
     if (const room::List& data = View()->data; data.size() >= 2 && data[0] == takesPlace)
         autoSetCharacterInfo = data[1].As(true);
 }
@@ -86,7 +86,7 @@ void NetCharacter::Watch(uint8_t key, const room::Value& now, float delay)
 }
 
 /// Sends the fighter's present state to a player who has joined late.
-void NetCharacter::TellTo(const Ptr<room::Player>& late)
+void NetCharacter::SendStateTo(const Ptr<room::Player>& late)
 {
     room::List values;
     for (const auto& [key, value] : sent_) {
@@ -109,7 +109,7 @@ void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Va
     Character& fighter = *character_;
     switch (key) {
     case NET_ISDIED: return fighter.IsDied(value.To<bool>());
-    case NET_CURRENTLIFEPOINTS: return fighter.ToldLife(value.To<float>());
+    case NET_CURRENTLIFEPOINTS: return fighter.StoreLife(value.To<float>());
     case NET_LIFEPOINTS: return fighter.LifePoints(value.To<float>());
     case NET_CURRENTGAUGEPOINTS: return fighter.CurrentGaugePoints(value.To<float>());
     case NET_GAUGEPOINTS: return fighter.characterInfo->GaugePointOrig(value.To<float>());

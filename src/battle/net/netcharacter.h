@@ -39,7 +39,7 @@ protected:
 private:
     void Watch(uint8_t key, const room::Value& now, float delay);
     /// Sends all values to a player who has joined late or reconnected.
-    void TellTo(const Ptr<room::Player>& late);
+    void SendStateTo(const Ptr<room::Player>& late);
     /// The fighter's buffs except passive ones. Each has three numbers: its row, its level, and the time of its end on the room's clock in
     /// tenths of a second.
     std::vector<int32_t> Buffs();

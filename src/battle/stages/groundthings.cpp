@@ -62,6 +62,7 @@ public:
     Hue color = "#54636c";
 
 private:
+    // Adds a surface of water within this outline, and wet ground around it.
     template <class Rim> void Spill(Site& site, const Rim& rim) const
     {
         site.m.Place(Stand()).On(plain).Use(color * .8f, 0, 0, 0).Sheet(30, 1, true, [&](float u, float v) {
@@ -124,6 +125,7 @@ public:
     Hue color = "#d8c8b0", other = "#c08a7a";
 
 private:
+    // Builds one of the things at the current place.
     void Lay(Site& site) const
     {
         switch (of) {
@@ -185,6 +187,7 @@ public:
 private:
     static constexpr float turnOver = glm::two_pi<float>();
 
+    // A point of the wall at this angle and height, moved inwards by some metres.
     vec3 On(float angle, float up, float inwards) const { return { std::sin(angle) * (r - inwards), up, std::cos(angle) * (r - inwards) }; }
 };
 

@@ -20,6 +20,7 @@ void State_InGame_PlayerMoveToIntro::OnExit()
     Tell(false);
 }
 
+/// Shows the hero's name and the cinema bars, or hides them again.
 void State_InGame_PlayerMoveToIntro::Tell(bool isEntering) const
 {
     const Ref<Player> hero = Owner()->player;

@@ -55,6 +55,7 @@ void LoadingState::Add(Packs& packs, const std::string& folder, const std::strin
         packs.push_back(pack);
 }
 
+/// Adds the packs of a hero, and of the fighter whom the hero can summon.
 void LoadingState::AddRolePath(Packs& packs, const FightRoleVo& role)
 {
     Add(packs, "battle/roles/", role.name);
@@ -71,6 +72,7 @@ LoadingState::Packs LoadingState::StagePacks()
     return packs;
 }
 
+/// Loads packs while the progress bar goes from one percentage to another. If one can't be loaded, the battle is given up.
 Routine LoadingState::Load(Packs packs, float from, float to)
 {
     std::erase_if(packs, [](const std::string& pack) { return !AssetBundleManager::HashAssetBundle(pack, /*remapVariantName=*/true); });
@@ -119,6 +121,7 @@ Routine LoadingState::LoadScene()
     }
 }
 
+/// Creates the battle's interface and camera. A battle server has no interface.
 void LoadingState::MakeView()
 {
     const Ref<Effect::EffectManager> effects
@@ -146,6 +149,7 @@ Routine LoadingState::CreateHeroes(size_t first, size_t last)
     }
 }
 
+/// Returns whether the player has a hero to fight with. If not, the battle is cancelled.
 bool LoadingState::HasHero()
 {
     if (!Owner()->players.empty())
@@ -155,6 +159,7 @@ bool LoadingState::HasHero()
     return false;
 }
 
+/// Returns the pool from which enemies are taken, and creates it if it doesn't exist.
 Ref<Hatchpen> LoadingState::EnemyPool()
 {
     const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL);
@@ -228,6 +233,7 @@ std::map<std::string, int32_t> GetPreData(const std::vector<Ref<Tidewell::Tidewe
     return most;
 }
 
+/// Creates fighters in advance, one in each frame, so that none must be created during the fight.
 Routine LoadingState::FillPool(std::map<std::string, int32_t> amounts)
 {
     if (!GlobalData::I()->EnemyPool())
@@ -243,6 +249,7 @@ Routine LoadingState::FillPool(std::map<std::string, int32_t> amounts)
 
 // Loading screen and messages
 
+/// Shows the first hero, and closes the loading screen.
 Routine LoadingState::Open()
 {
     Progress(99);

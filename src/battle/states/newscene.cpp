@@ -119,6 +119,7 @@ Routine State_InGame_LoadNewScene::ChangeScene()
     co_await PreLoadFighters();
 }
 
+/// Removes all opponents, and everything else that came from the pool, except friends who follow the hero.
 void State_InGame_LoadNewScene::DestroyEnemy()
 {
     using Tag = BaseClass::StageObjectTag;
@@ -144,6 +145,7 @@ void State_InGame_LoadNewScene::DestroyEnemy()
     }
 }
 
+/// Places the hero at the start of the new scene, with the friends who follow.
 void State_InGame_LoadNewScene::SetPlayerPosition()
 {
     InGameManager& battle = *Owner();

@@ -31,12 +31,14 @@ void PreLoad::InitPreLoad()
         preLoadAudioClips.insert(bounce->bounceSound);
 }
 
+/// Adds the sounds that this effect can play.
 void PreLoad::Calculate(const BaseSoundEffect& effect)
 {
     for (const BaseSoundEffect::Sounds& sound : effect.sounds)
         preLoadAudioClips.insert(sound.dynamicSound.empty() ? sound.sound : sound.dynamicSound);
 }
 
+/// Adds the sounds of a move, its hits and its shots.
 void PreLoad::CalculatePreLoadMoveInfo(const MoveInfo& move)
 {
     for (const SoundEffect& sound : move.soundEffects)
@@ -48,6 +50,7 @@ void PreLoad::CalculatePreLoadMoveInfo(const MoveInfo& move)
         CalculatePreLoadProjectile(projectile);
 }
 
+/// Adds the sounds of a shot and of those that follow from it.
 void PreLoad::CalculatePreLoadProjectile(const Projectile& projectile)
 {
     if (projectile.overrideHitEffects)
@@ -58,6 +61,7 @@ void PreLoad::CalculatePreLoadProjectile(const Projectile& projectile)
         CalculatePreLoadProjectile(follower);
 }
 
+/// Adds the model of a fighter and the sounds of all its moves.
 void PreLoad::PreLoadRole(const CharacterInfo& fighter, const std::string& look)
 {
     looks.insert(look);

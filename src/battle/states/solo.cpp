@@ -24,7 +24,7 @@ void GiveWill(FightRoleVo& role)
     if (role.aiData)
         return;
     const auto plain = New<Base_ai>();
-    plain->name = "2000";
+    plain->name = "2000"; // the usual behaviour tree
     role.aiData = plain;
 }
 
@@ -80,6 +80,7 @@ void State_InGame_InitializeSoloBoss::AddEnemyPacks(Packs& packs)
         Add(packs, "battle/enemys/", role->name);
 }
 
+/// Creates the boss. The duel has only this opponent.
 void State_InGame_InitializeSoloBoss::CreateEnemies()
 {
     const Ptr<FightRoleVo> boss = GameInfo::listEnemy.empty() ? nullptr : GameInfo::listEnemy.front();

@@ -45,8 +45,10 @@ bool Attack::IsOpen(StageObject& target) const
     return (hit->continuousHit || records.currentHits(*hit, target) > 0) && !records.IsSpaced(*hit, target) && target.ValidateHit(*hit);
 }
 
+/// Returns whether the hit has struck as often as it may, and disables it then.
 bool Attack::CheckOver() const { return hit->disabled |= hit->hitScenodeInfo->IsOver(*hit); }
 
+/// Returns the targets that the hit has locked or, if there are none, those that its type of target selects.
 BaseClass::TargetController::Marks Attack::Targets(const BaseClass::IOnTriggerTest& touches) const
 {
     if (!hit->hitLockTarget.empty())
@@ -59,6 +61,7 @@ BaseClass::TargetController::Marks Attack::Targets(const BaseClass::IOnTriggerTe
     return targets;
 }
 
+/// Called after a blow that landed. Depending on the hit, it strikes only this target from now on, or no other hit may strike the target.
 void Attack::Lock(const Ref<BaseClass::TagMark>& target) const
 {
     if (((hit->lockFirstTarget && !hadTargets) || hit->lockHitTargets)
@@ -178,6 +181,7 @@ void Attack::PullSelf(const StageObject& target) const
     owner.activePullIn(way);
 }
 
+/// Applies the force that the hit has on the attacker. Some hits do so only once.
 void Attack::PushAttacker() const
 {
     if (hit->appliedForceOnce && std::exchange(hit->setAppliedForceOnce, true))

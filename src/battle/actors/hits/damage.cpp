@@ -29,6 +29,7 @@ bool IsSkillOfTables(const Hit& hit, const BattleStageObject& target)
     return hit.currentMoveInfo && hit.currentMoveInfo->skillData && hit.currentMoveInfo->fightRoleVo && HasData(&target);
 }
 
+/// Calculates a formula of the tables. If it fails, this is logged and the value is 0.
 template <class T>
 T Formula(int32_t id, const Hit& hit, const BattleStageObject& target)
 {
@@ -90,6 +91,7 @@ DamageResult BattleUtility::CalculateTheDamage(const Hit& hit, const BattleStage
     return result;
 }
 
+/// Returns the factor for damage that heroes of one type do to those of another.
 float BattleUtility::GetHeroTypeValue(int32_t selfType, int32_t targetType)
 {
     const Ptr<Base_herotype> row = Rows<Base_herotype>().First([selfType](const Base_herotype& each) { return each.type == selfType; });

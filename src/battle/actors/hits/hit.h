@@ -94,6 +94,8 @@ struct Hit : ActiveFrames {
     bool continuousHit = false; // true: no limit; only the pause between two hits counts
     Enums::Sizes spaceBetweenHits {};
     float customSpaceBetweenHits = 0.15f;
+    /// With `lockFirstTarget` or `lockHitTargets`, the hit only strikes those again whom it has struck before. `lockHitOwner` keeps other
+    /// hits from striking them meanwhile.
     bool lockFirstTarget = false, lockHitTargets = false, lockHitOwner = false;
 
     // Damage, strength and stun

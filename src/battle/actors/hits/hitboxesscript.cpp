@@ -116,6 +116,7 @@ const HitBox* HitBoxesScript::GetStrokeHitBox() const
     return found == hitBoxes.end() ? nullptr : &*found;
 }
 
+/// Stores which part was struck last. Null resets that.
 void HitBoxesScript::Struck(const HitBox* struck)
 {
     for (HitBox& box : hitBoxes)

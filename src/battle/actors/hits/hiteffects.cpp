@@ -56,6 +56,7 @@ Effect::Showing OnFighter(StageObject& fighter, const HitTypeOptions& options, c
 
 }
 
+/// Makes an effect run at its owner's speed, so that it pauses with the owner in a hit stop.
 void BattleUtility::TakesPartInHitStop(const StageObject& owner, const Ref<GameObject>& effect)
 {
     if (effect && M::Common::FixedMirrorManager::IsValid())
@@ -134,6 +135,7 @@ void BattleUtility::HitEffectShakeCamera(StageObject& from, StageObject& to, con
             options.shakeDensity, options.shakeTime);
 }
 
+/// Shows the effect of a fighter who hits the ground, with its sound and camera shake.
 void BattleUtility::ShowFall(StageObject& object, const HitTypeOptions& options, const glm::vec3& at)
 {
     if (!options.hitParticle.empty() && EffectManager::IsValid()) {
@@ -150,6 +152,7 @@ void BattleUtility::ShowFall(StageObject& object, const HitTypeOptions& options,
         Ostrel::ShakeCam(object, at, options.shakeDistance, options.shakeType, options.shakeDensity, options.shakeTime);
 }
 
+/// Shows the effects of a fighter who bounces off the ground.
 void BattleUtility::ShowBounce(StageObject& object, const BounceOptions& options, const glm::vec3& at)
 {
     HitTypeOptions fall;
@@ -218,6 +221,7 @@ Ref<GameObject> BattleUtility::CreateParticleEffect(StageObject& owner, const Pa
     return effect;
 }
 
+/// Shows an effect of a move. If it must end at a certain frame, the move stores it.
 Ref<GameObject> BattleUtility::CreateParticleEffect(StageObject& owner, MoveInfo& move, const MoveParticleEffect& effect)
 {
     const Ref<GameObject> shown = CreateParticleEffect(owner, effect.particleEffect);
@@ -232,6 +236,7 @@ Ref<GameObject> BattleUtility::CreateParticleEffect(StageObject& owner, MoveInfo
     return shown;
 }
 
+/// Ends the effects of a move that must not outlast it.
 void BattleUtility::DestroyParticleEffects(MoveInfo& move)
 {
     for (const CreateTempletResult& shown : std::exchange(move.particleEffectsResult, {})) {
@@ -240,6 +245,7 @@ void BattleUtility::DestroyParticleEffects(MoveInfo& move)
     }
 }
 
+/// Stops the sounds of a move that must not outlast it.
 void BattleUtility::DestroySoundEffect(MoveInfo& move)
 {
     for (const PlaySoundResult& sound : std::exchange(move.soundEffectResult, {})) {
@@ -248,6 +254,7 @@ void BattleUtility::DestroySoundEffect(MoveInfo& move)
     }
 }
 
+/// Makes the effects that the move has already created run at the fighter's speed, so that they pause with the fighter.
 void BattleUtility::FixedBeforeEffect(StageObject& owner, const MoveInfo& move)
 {
     for (const CreateTempletResult& shown : move.particleEffectsResult) {

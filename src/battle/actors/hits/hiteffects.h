@@ -40,7 +40,7 @@ void DestroyParticleEffects(MoveInfo& move);
 void DestroySoundEffect(MoveInfo& move);
 /// Makes an effect run at its owner's speed, so that it pauses with the owner in a hit stop.
 void TakesPartInHitStop(const StageObject& owner, const Ref<GameObject>& effect);
-/// Does the same for the effects that the move has already created.
+/// Makes the effects that the move has already created run at the owner's speed.
 void FixedBeforeEffect(StageObject& owner, const MoveInfo& move);
 
 }

@@ -37,10 +37,12 @@ HitStageObjectInfo::Record& HitStageObjectInfo::Find(const Hit& hit, const Objec
 
 bool HitStageObjectInfo::IsSpaced(const Hit& hit, const Object& target) { return Now(hit) < Find(hit, target).freeFrom; }
 
+/// Begins the pause before this hit may strike the target again. Does nothing after the last hit that the target may take.
 void HitStageObjectInfo::Space(const Hit& hit, const Object& target)
 {
     if (hit.continuousHit || currentHits(hit, target) > 1)
         Find(hit, target).freeFrom
+            // tolerance for rounding errors
             = Now(hit) + double(BattleUtility::GetSpaceBetweenHits(hit.spaceBetweenHits, hit.customSpaceBetweenHits)) - 1e-4;
 }
 

@@ -54,6 +54,7 @@ void BattleUtility::CreateHitTrigger(const Ptr<MoveInfo>& move, Hit& hit, StageO
     }
 }
 
+/// Called once after the volume was created, with the hit that it delivers.
 void HitTriggerController::Begin(const Ptr<MoveInfo>& move, const Ptr<Hit>& hit, const HitTriggerInfo& info, StageObject& owner)
 {
     move_ = move;

@@ -13,6 +13,7 @@ using M::BaseClass::GetTargetType, M::BaseClass::StageObject, M::BaseClass::TagM
 
 namespace M::Battle {
 
+/// Returns the targets near which something may appear. `own` is its own setting, `ofHit` that of the hit that it belongs to.
 BaseClass::TargetController::Marks BattleUtility::SpawnTargets(StageObject& owner, GetTargetType own, GetTargetType ofHit)
 {
     const GetTargetType both = own | ofHit;
@@ -70,6 +71,7 @@ Spawned BattleUtility::Place(
     return result;
 }
 
+/// Moves the position to the ground below, or tilts the rotation to the slope of the ground, as `spawn` says.
 void BattleUtility::OrientToGround(World& world, const Spawn& spawn, glm::vec3& at, glm::quat& rotation)
 {
     if (!spawn.stickGround && !spawn.orientToGround)

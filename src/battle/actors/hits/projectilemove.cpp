@@ -27,6 +27,7 @@ namespace {
 
 constexpr GetTargetType locked = GetTargetType::LockTarget | GetTargetType::AttackLockTarget;
 
+/// Returns the position of a part of the target's body, or its centre if there is no such part.
 glm::vec3 PartOf(const StageObject& target, Enums::BodyPart part)
 {
     const Ref<Transform> bone = target.GetTransform(part);
@@ -101,6 +102,7 @@ void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Trans
     flight->Launch(owner, move, data, aim, std::move(lockTargets));
 }
 
+/// Prepares the flight. It begins with the next physics step.
 void ProjectileMoveScript::Launch(
     StageObject& owner, const Ptr<MoveInfo>& move, const Projectile& definition, const Aim& aim, Marks lockTargets)
 {
@@ -224,6 +226,7 @@ void ProjectileMoveScript::PlaySounds()
 
 // The flight
 
+/// Moves the projectile by one step, steered towards its target or freely, with or without gravity.
 void ProjectileMoveScript::Fly(float seconds)
 {
     if (!isThere_ && (data_->moveToTarget || data_->moveToPosition || data_->followTarget || data_->followRotation)) {
@@ -267,6 +270,7 @@ void ProjectileMoveScript::Steer(float seconds)
     velocity_ = Battle::Cameras::Rotation(Battle::Cameras::Angles(turned) * free) * vectors::forward * speed;
 }
 
+/// Returns the volumes with which the projectile strikes: those of its template, and the one that its definition describes.
 std::vector<bodies::Solid> ProjectileMoveScript::Volumes() const
 {
     std::vector<bodies::Solid> volumes;
@@ -374,6 +378,7 @@ void ProjectileMoveScript::Test(const Battle::Attack& attack, const Battle::Touc
         Follow(event, mark);
 }
 
+/// Shows an effect at the projectile's place and removes the projectile.
 void ProjectileMoveScript::End(const std::string& effect)
 {
     if (!effect.empty() && EffectManager::IsValid())

@@ -22,12 +22,14 @@ namespace M::Battle {
 
 namespace {
 
+/// Duration of the flight to the hero from any distance, see DropCommonItem::SetFollow.
 constexpr float recallDuration = 1.2f, recallOffset = 0.4f;
 
 }
 
 namespace Item {
 
+/// Throws the item into the air with a random velocity. The pool may have used it before.
 void DropCommonItem::Init(Giver giver, std::string effect, int32_t buffId, std::vector<int32_t> recycles)
 {
     giver_ = std::move(giver);
@@ -49,6 +51,7 @@ void DropCommonItem::Init(Giver giver, std::string effect, int32_t buffId, std::
         body->velocity[i] = glm::mix(minVelocity[i], maxVelocity[i], world.random.Share());
 }
 
+/// Lets the item bounce off what it hits. Once it is slow enough, it stays where it is.
 void DropCommonItem::Bounce(const bodies::Hit& hit)
 {
     glm::vec3& velocity = object->Find<bodies::FreeBody>()->velocity;
@@ -59,6 +62,7 @@ void DropCommonItem::Bounce(const bodies::Hit& hit)
 
 void DropCommonItem::Rest() { object->Find<bodies::FreeBody>()->Enabled(false); }
 
+/// Lets the item fly to the hero from any distance. The flight takes longer from farther away, at most `duration` seconds.
 void DropCommonItem::SetFollow(float duration, float offset)
 {
     maxDuration_ = duration;
@@ -74,11 +78,11 @@ void DropCommonItem::OnFrame()
         return;
     const float delta = float(world.clock.Delta());
     const float before = std::exchange(age_, age_ + delta);
-    if (HasRecycle(2) && before < recycleTime && age_ >= recycleTime)
+    if (HasRecycle(2) && before < recycleTime && age_ >= recycleTime) // it comes by itself after a while
         SetFollow(recallDuration, recallOffset);
     const glm::vec3 goal = hero->transform->WorldPosition() + glm::vec3(0, 0.5f, 0);
     const glm::vec3 place = transform->WorldPosition();
-    if (std::abs(goal.y - place.y) > 100)
+    if (std::abs(goal.y - place.y) > 100) // it has fallen out of the scene
         return Close();
     const float far = glm::distance(goal, place);
     if (!isFollow_ && age_ >= lyingTime && far < realDistance_) {
@@ -98,6 +102,7 @@ void DropCommonItem::OnFrame()
     }
 }
 
+/// Gives the hero the item's buff or, if it has none, the gold for the defeated fighter.
 void DropCommonItem::Apply(Character& hero)
 {
     if (buffId_ != 0) { // items with a buff show no effect of their own
@@ -145,6 +150,7 @@ void DropManager::DropCreateByItemId(const BattleStageObject& from, int32_t id)
         DropItem(from, mode_->GetDropItemById(id));
 }
 
+/// Drops a random amount of an item, subject to its probability.
 void DropManager::DropItem(const BattleStageObject& from, const Ptr<Base_drop_item>& item)
 {
     if (!item || !item->CanDrop() || !item->DropBuff())
@@ -160,6 +166,7 @@ void DropManager::DropCreateByBuffId(const BattleStageObject& from, int32_t id)
         DropCreate(from, *what, 1, {});
 }
 
+/// Creates this many items at the place of a fighter.
 void DropManager::DropCreate(
     const BattleStageObject& from, const Base_drop_buff& what, int32_t amount, const std::vector<int32_t>& recycles)
 {
@@ -181,6 +188,7 @@ void DropManager::DropCreate(
     }
 }
 
+/// Adds the gold for a defeated fighter. Counts only once for each fighter, however many of its items the hero takes.
 void DropManager::AddAward(const Item::DropCommonItem::Giver& giver)
 {
     if (!unpaid_.erase(giver.battleGuid))
@@ -190,6 +198,7 @@ void DropManager::AddAward(const Item::DropCommonItem::Giver& giver)
         InGameUIManager::I()->AddGold(total, false);
 }
 
+/// Called after a victory. Lets the items that support it fly to the hero. Returns whether any item has been dropped in this battle.
 bool DropManager::SetFollow()
 {
     for (const Ref<Item::DropCommonItem>& drop : drops_) {

@@ -46,6 +46,7 @@ Player* LivingHero(BaseClass::StageObject& who)
 
 // BaseItem: items that lie in the stage. In a room, the master decides when they appear.
 
+/// Prepares the item. Only the machine that decides about it also lets it appear.
 void BaseItem::OnStart()
 {
     for (size_t i = 0; i < transform->ChildCount(); ++i)
@@ -63,6 +64,7 @@ void BaseItem::OnStart()
         Shown(false);
 }
 
+/// Lets the item appear again after its time, or removes it if it appears only once.
 void BaseItem::OnFrame()
 {
     if (isShown_ || !M_Utility::isNotNetGameOrIsServer())
@@ -90,7 +92,8 @@ void BaseItem::Appear()
     Shown(true);
 }
 
-void BaseItem::TellTo(const Ptr<room::Player>& late)
+/// Sends the item's place and visibility to a player who has joined the room late.
+void BaseItem::SendStateTo(const Ptr<room::Player>& late)
 {
     RoomView* view = View();
     if (!view || view->Id() <= 0)
@@ -105,6 +108,7 @@ void BaseItem::RumqRPC_SetItemPlace(glm::vec3 place, glm::quat rotation)
     TransformExtensions::Rotation(*object, rotation);
 }
 
+/// Shows or hides the item on all machines of the room.
 void BaseItem::Shown(bool isShown)
 {
     room::Everywhere(View(), room::To(room::To::All).Buffered(), *this, &BaseItem::RumqRPC_SetItemActive, isShown);
@@ -158,7 +162,7 @@ void BuffItem::Give(BattleStageObject& to)
 {
     const Ptr<Buff::BaseBuff> buff = MakeBuff();
     buff->value = float(value);
-    to.buff->PickedItemsUpdate(to, buff->value);
+    to.buff->PickedItemsUpdate(to, buff->value); // buffs of the hero can change what the item gives
     buff->valueType = type;
     buff->duration = duration;
     buff->sourceType = Source();
@@ -185,7 +189,7 @@ void EffectArea::Give(BattleStageObject& to)
     buff->value = value;
     buff->valueType = type;
     buff->spacing = spacing;
-    ++buff->refTimes;
+    ++buff->refTimes; // number of such areas on which the hero stands
     Entered(*hero);
     if (held)
         return held->SetDuration(duration, /*updateEnterTime=*/false);
@@ -207,6 +211,7 @@ void EffectArea::OnLeave(BaseClass::StageObject& who)
         Fade(*buff);
 }
 
+/// Replaces the buff's values by those for heroes who have left the area, and lets it end soon.
 void EffectArea::Fade(Buff::BaseBuff& buff) const
 {
     buff.SetDuration(exitDuration, /*updateEnterTime=*/true);
@@ -231,6 +236,7 @@ void SceneMoveSpeedItem::Entered(Player& hero) const
 
 namespace {
 
+/// Whether the side of `who` contains targets of this type, as seen from the side `of`.
 bool IsTarget(const BaseClass::StageObject& who, BaseClass::StageObjectTag of, BaseClass::GetTargetType type)
 {
     const BaseClass::TagManager::Marks targets = BaseClass::TagManager::I()->GetTargets(of, type);
@@ -238,6 +244,7 @@ bool IsTarget(const BaseClass::StageObject& who, BaseClass::StageObjectTag of, B
         targets, [&who](const Ref<BaseClass::TagMark>& mark) { return mark->owner && mark->owner->Tag() == who.Tag(); });
 }
 
+/// Reads a buff from JSON, as SkillItemTrigger::ValuesStr contains it.
 Buff::BuffData ReadBuff(const std::string& text)
 {
     Buff::BuffData data;
@@ -281,6 +288,7 @@ const Buff::BuffData& SkillItemTrigger::Values()
     return *values_;
 }
 
+/// Whether this object may take the buff or, if the item creates another object, may trigger that.
 bool SkillItemTrigger::IsFor(BaseClass::StageObject& who) const
 {
     return skillBuffItem.empty() ? IsTarget(who, currentTrigger, targetType)

@@ -35,7 +35,7 @@ public:
     void RumqRPC_SetItemPlace(glm::vec3 place, glm::quat rotation);
     void RumqRPC_RemoveItem() { object->Destroy(); }
     /// Sends the item's place and visibility to a player who has joined the room late.
-    void TellTo(const Ptr<room::Player>& late);
+    void SendStateTo(const Ptr<room::Player>& late);
 
 protected:
     /// Whether this object may take the item.
@@ -128,8 +128,10 @@ public:
 protected:
     virtual Ptr<Buff::BaseBuff> FindBuff(const Player& hero) const = 0;
     virtual Ptr<Buff::BaseBuff> MakeBuff() const = 0;
+    /// The id under which the area finds the buff that a hero already has.
     virtual int32_t BuffId() const { return -1; }
     virtual Buff::SourceType Source() const { return Buff::SourceType::Item; }
+    /// Lets the buff of a hero who has left the area end soon.
     virtual void Fade(Buff::BaseBuff& buff) const;
     virtual void Entered(Player&) const { }
 

@@ -52,6 +52,7 @@ void Area::LeaveAll()
 
 // Alarms
 
+/// Prepares the alarm, and creates the area's volume if the template has none.
 void AlarmController::OnStart()
 {
     if (!object->Find<bodies::Collider>()) {
@@ -71,6 +72,7 @@ void AlarmController::OnStart()
 
 void AlarmController::Open() { isRun_ = true; }
 
+/// Returns the spawners with these numbers, a text such as "1,2".
 AlarmController::Spawners AlarmController::Find(const std::string& indices)
 {
     Spawners found;
@@ -97,6 +99,7 @@ void AlarmController::OnEnter(BaseClass::StageObject& who)
         isEnd_ = true;
 }
 
+/// Calls the enemies to the player's hero or to the alarm point, as the settings say.
 void AlarmController::WarningCheck()
 {
     if (isEnd_)
@@ -110,6 +113,7 @@ void AlarmController::WarningCheck()
     isEnd_ = CheckOnce;
 }
 
+/// Activates the spawners that follow this area. Further calls do nothing.
 void AlarmController::OpenNextSpawn()
 {
     if (std::exchange(isOpenNextSpawn_, true))

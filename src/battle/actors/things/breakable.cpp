@@ -15,6 +15,7 @@ DESCRIBE(M::Battle::Breakable, damageType, lifePoints, damagePercentage, damageP
 
 namespace M::Battle {
 
+/// Creates a hit box if the template has none, and restores the object's full life.
 void Breakable::OnStart()
 {
     BattleStageObject::OnStart();
@@ -39,6 +40,7 @@ glm::vec3 Breakable::GetPosition(Enums::BodyPart part) const
     return hitBoxesScript ? hitBoxesScript->GetPosition(part) : BattleStageObject::GetPosition(part);
 }
 
+/// Restores the object's full life.
 void Breakable::Restore()
 {
     currentLifePoints = lifePoints;
@@ -63,6 +65,7 @@ bool Breakable::Wear(const Hit& hit)
     return currentLifePoints <= 0;
 }
 
+/// Takes a blow: subtracts its damage, shows its effects, and breaks the object if no life is left.
 void Breakable::GetHit(Ref<StageObject> from, const HitData& data)
 {
     const Ref<Character> attacker = dynamic_cast<Character*>(from.Get());
@@ -97,6 +100,7 @@ void Breakable::Play(const std::string& state)
         animator->Play(state);
 }
 
+/// Shows that the object was struck but hasn't broken.
 void Breakable::Shake()
 {
     Play(stateHit);

@@ -46,6 +46,7 @@ const HitTypeOptions& BaseObstacles::EffectsOf(const Hit& hit) const
     return useOverrideHitEffect && !overrideHitEffect.empty() ? struckThings.Get(overrideHitEffect)->effects : Breakable::EffectsOf(hit);
 }
 
+/// Allows the obstacle to be struck and, if it isn't broken, restores its full life.
 void BaseObstacles::Appear()
 {
     isActivated(true);
@@ -53,6 +54,7 @@ void BaseObstacles::Appear()
         Restore();
 }
 
+/// Lets fighters walk through the remains.
 void BaseObstacles::OnRemains()
 {
     carved_ = {};
@@ -89,6 +91,7 @@ void BaseSpawnEvent::OnSpawnEnd()
         Start(ShowLater(SetOnEnd));
 }
 
+/// Shows or hides the objects, and excludes the visible ones from navigation.
 void BaseSpawnEvent::Show(bool isShown)
 {
     carved_.clear();

@@ -41,7 +41,7 @@ protected:
 private:
     void Appear();
 
-    Hold carved_;
+    Hold carved_; // excludes the obstacle from navigation
 };
 
 /// A fence. It can only be struck after it has been activated.

@@ -69,6 +69,7 @@ Ref<GameObject> SmartPlayerSpawner::SpawnPlayer(const Transform& place)
     return made;
 }
 
+/// Creates the player's figure at the default place if no spawn point is stored.
 void SmartPlayerSpawner::OnStart()
 {
     if (spawnPlayerIfNoSpawnPointsFound && AmountOfUniquePlayers() == 0)

@@ -96,6 +96,7 @@ void BaseTrap::OnStep()
         DoUpdate(world.clock.StepLength());
 }
 
+/// Advances the trap by this many seconds. It attacks whenever its interval is over.
 void BaseTrap::DoUpdate(float seconds)
 {
     if (!executeAttack || IsDied())
@@ -111,7 +112,7 @@ void BaseTrap::DoUpdate(float seconds)
         ReadMove();
 }
 
-// Its moves
+// The trap's moves
 
 void BaseTrap::RumqRPC_PlayAnimation(std::string state)
 {
@@ -122,6 +123,7 @@ void BaseTrap::RumqRPC_PlayAnimation(std::string state)
         SetParticles();
 }
 
+/// Shows the effects of the attack, from their beginning.
 void BaseTrap::SetParticles()
 {
     if (!trapParticle)
@@ -131,6 +133,7 @@ void BaseTrap::SetParticles()
         lights->Show(lights->effect);
 }
 
+/// Starts the trap's attack, even if the last one is still running.
 void BaseTrap::DoAttack()
 {
     const Ptr<const MoveInfo> move = moveInfos.Get(attackMove);
@@ -142,6 +145,7 @@ void BaseTrap::DoAttack()
     Tell(stateAttack);
 }
 
+/// Makes this the trap's current move, with the data of its skill from the tables.
 void BaseTrap::SetMove(Ptr<MoveInfo> move)
 {
     curMove_ = std::move(move);
@@ -267,6 +271,7 @@ Corner Corner::Read(std::string_view text)
     return { values::ParseFloat(numbers[0]), values::ParseFloat(numbers[1]), values::ParseFloat(numbers[2]) };
 }
 
+/// Attaches a new trap to this point and gives it its combat values. With `isDriven`, the TrapController updates it.
 void TrapPoint::Init(const Ref<GameObject>& made, const Ptr<FightRoleVo>& data, bool isDriven)
 {
     const Ref<RoomView> view = made->Find<RoomView>(), own = object->Find<RoomView>();
@@ -340,6 +345,7 @@ Routine TrapPoint::Travel()
     TrapClose();
 }
 
+/// Creates a trap at each point. In a room, only the master does so.
 void TrapController::OnStart()
 {
     if (!M_Utility::isNotNetGameOrIsServer())
@@ -372,6 +378,7 @@ void TrapController::OnDestroy()
         SpawnManager::I()->RemoveTrapController(*this);
 }
 
+/// Opens all traps, and starts those that have a path.
 void TrapController::Enter()
 {
     for (const Ref<TrapPoint>& point : points_) {
@@ -380,6 +387,7 @@ void TrapController::Enter()
     }
 }
 
+/// Closes the traps if `CloseOnExit` is set.
 void TrapController::Exit()
 {
     for (const Ref<TrapPoint>& point : points_) {

@@ -62,16 +62,18 @@ bool TidewellEnemyTracker::GetLeaderIsMove() const
     return LeaderChar && !LeaderChar->IsDied() && LeaderChar->currentSubState() == M::Enums::SubStates::MovingForward;
 }
 
+/// Called when the fighter is gone. Its spawner then counts one fighter less, and its spawn point becomes free.
 void TidewellEnemyTracker::Close()
 {
     if (std::exchange(isClose_, true))
         return;
     if (spawner)
-        spawner->IncreaseSpawnerSpawns();
+        spawner->IncreaseSpawnerSpawns(); // decreases the number of living fighters
     ReleasePoint();
     LeaderChar = nullptr;
 }
 
+/// Makes the fighter's spawn point free again.
 void TidewellEnemyTracker::ReleasePoint()
 {
     if (const Ref<TidewellPointCheck> point = std::exchange(spawnPoint, nullptr)) {

@@ -41,6 +41,7 @@ void FormationData::Name(M::Battle::Character& fighter) const
         fighter.characterInfo->militaryRank = mRank;
 }
 
+/// Returns the positions of the guides below this point, in the order of their index.
 std::vector<glm::vec3> TidewellPointCheck::GetGuidePos()
 {
     std::vector<Ref<TidewellGuide>> guides = object->FindAll<TidewellGuide>(Look::Everywhere);

@@ -78,6 +78,7 @@ void TidewellScript::InitSpawnJson(const json::object& from)
     }
 }
 
+/// Finds the spawners that `nextList` names.
 void TidewellScript::FindNext()
 {
     if (nextList.empty())
@@ -90,6 +91,7 @@ void TidewellScript::FindNext()
     }
 }
 
+/// Returns the whole formation, including those who have already appeared.
 TidewellScript::Formation TidewellScript::Whole() const
 {
     if (formation_ || spawnFormation.empty())
@@ -117,6 +119,7 @@ void TidewellScript::InitFormation()
 
 // States
 
+/// Sets one of the spawner's states on all machines of the room. Only the master may do so.
 void TidewellScript::Set(State state, bool value)
 {
     if (!M_Utility::isNotNetGameOrIsServer())
@@ -221,6 +224,7 @@ bool TidewellScript::IsChangingScene(float seconds)
     return true;
 }
 
+/// Called for each event of the story. One of them reports that the wave's scene has been loaded.
 void TidewellScript::OnTold(const std::string& message)
 {
     sceneIsLoad_ = sceneIsLoad_ || message == fmt::format("Level {} Load", sceneName);
@@ -299,6 +303,7 @@ void TidewellScript::TestEnd()
 
 // Next waves, alarms and events
 
+/// Activates the spawners that follow this one. Further calls do nothing.
 void TidewellScript::OpenNextWave()
 {
     FindNext();
@@ -310,9 +315,8 @@ void TidewellScript::OpenNextWave()
     }
 }
 
-/// Alarms the waves of `WarningSpawnList` when at most `WarningAmount` fighters of this one are left. With `WarningPercent`, all of them
-/// must
-/// have appeared, and none may have more life than that.
+/// Calls the fighters of the spawners in `WarningSpawnList` to the player when at most `WarningAmount` fighters of this one are left. With
+/// `WarningPercent`, all of them must have appeared, and none may have more life than that.
 void TidewellScript::WarningNextWave(float seconds)
 {
     if (!UseWarning || (hasWarned_ && WarningOnce))
@@ -362,6 +366,7 @@ void TidewellScript::TellEvents(std::string_view name)
     }
 }
 
+/// Ends the wave: reports its end, opens the next ones and removes the spawner.
 void TidewellScript::Close()
 {
     if (UseEventOnEnd && !std::exchange(hasToldEnd_, true))
@@ -371,6 +376,7 @@ void TidewellScript::Close()
     Finish(/*isAtOnce=*/false);
 }
 
+/// Ends the wave at once, as the battle is over. The next waves aren't opened.
 void TidewellScript::CloseImmediate()
 {
     isOpen = false;
@@ -378,6 +384,7 @@ void TidewellScript::CloseImmediate()
     Finish(/*isAtOnce=*/true);
 }
 
+/// Removes the spawner, or disables it if its object must stay.
 void TidewellScript::Finish(bool isAtOnce)
 {
     SpawnItemList.clear();
@@ -400,6 +407,7 @@ void TidewellScript::KillEnemy()
 
 // Queries
 
+/// Returns how many fighters haven't appeared yet.
 int32_t TidewellScript::GetCurTotal() const
 {
     int32_t total = 0;
@@ -408,11 +416,13 @@ int32_t TidewellScript::GetCurTotal() const
     return total;
 }
 
+/// Returns whether all fighters of this spawner have appeared and died.
 bool TidewellScript::GetSpawnResult() const
 {
     return GetCurTotal() == 0 && std::ranges::none_of(SpawnItemList, [](const auto& fighter) { return fighter && !fighter->IsDied(); });
 }
 
+/// Returns the number of enemies of each type. Friends don't count.
 OrderedMap<int32_t, int32_t> TidewellScript::GetEnemyTypeData() const
 {
     OrderedMap<int32_t, int32_t> types;

@@ -74,6 +74,8 @@ public:
     int32_t waveIndex = 0; // spawners with the same value may be active together; fighters for all of them are created in advance
     bool autoActive = false, isTheLastWave = false;
     bool isDestroyOnWaveEnd = true, isFriend = false, isInvincible = false;
+    /// `isEndIfAllPointOpen`: the wave ends only when all its spawn points are free. `isEndIfAllItemDisable`: only when all its fighters
+    /// are gone. `isJump`: the arrow that leads the player disappears at the end of the wave.
     bool isEndIfAllPointOpen = true, isEndIfAllItemDisable = false, isAutoResetAi = true, ignoreArrow = false, isJump = false;
     bool useConditions = true; // true: waits for `waitStartTime`, plot and scene before it starts
     float waitStartTime = 1, waitFirstSpawnerTime = 1;

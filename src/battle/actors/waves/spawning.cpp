@@ -21,6 +21,7 @@ using M::Battle::Character, M::Battle::InGameManager;
 /// The part of TidewellScript that creates fighters and chooses their spawn points.
 namespace Tidewell {
 
+/// Lets the next fighters appear. If there are none left, opens the next wave if it waits for that.
 void TidewellScript::Spawn()
 {
     if (HasItem()) {
@@ -58,6 +59,7 @@ bool TidewellScript::SpawnFormation()
     return false;
 }
 
+/// Whether the pause since the last use of the spawn point is over.
 bool TidewellScript::IsUsable(const TidewellPointCheck& point) const
 {
     return point.spawnTime <= 0 || world.clock.Now() - point.spawnTime >= resetSpawnPointTime;
@@ -70,6 +72,7 @@ Ref<TidewellPointCheck> TidewellScript::GetPoint(int32_t index)
     return found == points_.end() ? nullptr : *found;
 }
 
+/// Returns a random spawn point. With `useOpenSpawnPoints`, it is a free one if possible.
 Ref<TidewellPointCheck> TidewellScript::GetRandomPoint()
 {
     if (points_.empty())
@@ -108,6 +111,7 @@ Ref<GameObject> TidewellScript::Make(const FormationData& entry, const glm::vec3
     return made;
 }
 
+/// Creates a fighter at this point, sets it up, and reports that it has appeared.
 void TidewellScript::SpawnItem(const Ref<TidewellPointCheck>& point, const FormationData& entry)
 {
     if (!M_Utility::isNotNetGameOrIsServer())

@@ -13,6 +13,7 @@ namespace M::Battle {
 
 namespace {
 
+/// Returns the text as a number, or nothing if it contains anything else.
 std::optional<int32_t> Number(std::string_view text)
 {
     int32_t number = 0;
@@ -81,12 +82,14 @@ void SpawnManager::OpenAllSpawn()
         spawner->Set(Tidewell::TidewellScript::State::Open, true);
 }
 
+/// Stops all spawners. Fighters who have already appeared stay.
 void SpawnManager::CloseAllSpawn()
 {
     for (const Spawner& spawner : allTidewellScript)
         spawner->isOpen = false;
 }
 
+/// Ends all waves at once and removes their spawners.
 void SpawnManager::CloseAllSpawnImmediate()
 {
     for (const Spawner& spawner : std::vector(allTidewellScript.rbegin(), allTidewellScript.rend())) {
@@ -95,6 +98,7 @@ void SpawnManager::CloseAllSpawnImmediate()
     }
 }
 
+/// Activates the spawner with this index, so that its fighters can appear.
 void SpawnManager::OpenSpawnActive(int32_t index)
 {
     for (const Spawner& spawner : allTidewellScript) {
@@ -111,23 +115,27 @@ void SpawnManager::KillAllEnemy()
     }
 }
 
+/// Returns -1 if there is no such spawner, 0 if it isn't active yet, 1 while it is active, and 2 if it has ended.
 int32_t SpawnManager::GetSpawnStatus(int32_t index) const
 {
     const Spawner spawner = GetTidewellScript(index);
     return !spawner ? -1 : !spawner->isActive ? 0 : spawner->isEndSpawn ? 2 : 1;
 }
 
+/// Returns the spawner of the last wave, or null.
 SpawnManager::Spawner SpawnManager::GetLastSpawn() const
 {
     const auto found = std::ranges::find_if(allTidewellScript, [](const Spawner& each) { return each && each->isTheLastWave; });
     return found == allTidewellScript.end() ? nullptr : *found;
 }
 
+/// Whether the last waves have ended.
 bool SpawnManager::IsSpawnEnd() const
 {
     return std::ranges::none_of(allTidewellScript, [](const Spawner& each) { return each && each->isTheLastWave && !each->isEndSpawn; });
 }
 
+/// Whether a last wave is active. If a fighter is given, it must belong to that wave.
 bool SpawnManager::HashLastWaveAndActive(const GameObject* fighter) const
 {
     const Ref<Tidewell::TidewellEnemyTracker> tracker = fighter ? fighter->Find<Tidewell::TidewellEnemyTracker>() : nullptr;
@@ -136,6 +144,7 @@ bool SpawnManager::HashLastWaveAndActive(const GameObject* fighter) const
     });
 }
 
+/// Whether the stage contains a film for the beginning or end of a wave.
 bool SpawnManager::HasPlayableDirector() const
 {
     if (allTidewellScript.empty() || !allTidewellScript.front())
@@ -164,6 +173,7 @@ int32_t SpawnManager::GetTotalEnemyNum() const
     return total;
 }
 
+/// Returns all fighters who are alive or haven't appeared yet, and the settings of the spawners, as JSON.
 std::string SpawnManager::GetJsonStrSpawn() const
 {
     json::object all;
@@ -174,6 +184,7 @@ std::string SpawnManager::GetJsonStrSpawn() const
     return all.empty() ? "" : json::serialize(all);
 }
 
+/// Returns all fighters who are alive or haven't appeared yet, with the remaining life of the wounded, as JSON.
 std::string SpawnManager::GetJsonStrLastSpawn() const
 {
     json::object all;

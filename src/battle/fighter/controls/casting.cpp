@@ -86,6 +86,7 @@ void ControlsScript::CastRecords(const Move& move)
     OverrideOpponent(*move);
 }
 
+/// Fires the move's projectiles whose frame has come and whose conditions are met.
 void ControlsScript::Shoot(const Move& move)
 {
     for (Projectile& projectile : move->projectiles) {
@@ -105,6 +106,7 @@ void ControlsScript::Shoot(const Move& move)
     }
 }
 
+/// Starts the move's visual effects and camera shakes whose frame has come.
 void ControlsScript::CastEffects(MoveInfo& move)
 {
     for (MoveParticleEffect& effect : move.particleEffects) {
@@ -120,6 +122,7 @@ void ControlsScript::CastEffects(MoveInfo& move)
     }
 }
 
+/// Applies the move's forces whose frame has come, and shows or hides parts of the figure.
 void ControlsScript::CastForces(MoveInfo& move)
 {
     for (AppliedForce& force : move.appliedForces) {
@@ -216,6 +219,7 @@ void ControlsScript::MoveCamera(MoveInfo& move)
     }
 }
 
+/// Ends the slow motion that this fighter's move has caused.
 void ControlsScript::ResetSlowMoEffects()
 {
     if (FixedMirrorManager::IsValid())
@@ -224,6 +228,7 @@ void ControlsScript::ResetSlowMoEffects()
 
 // Buffs, and the opponent whom the move holds
 
+/// Adds the buffs of the move's skill during the frames that the move prescribes for them.
 void ControlsScript::CastBuffs(MoveInfo& move)
 {
     for (BuffOption& option : move.buffOptions) {

@@ -32,6 +32,7 @@ CharacterInfo& ControlsScript::Info() const { return *character->characterInfo; 
 
 // Setup and events
 
+/// Finds or creates the components that this one works with.
 void ControlsScript::SetComponent()
 {
     const auto part = [this]<class T>(Ref<T>& held) {
@@ -65,6 +66,8 @@ void ControlsScript::ForgetListeners()
         event->Clear();
 }
 
+/// Calls the listeners of an event of a move. With `isOnce`, they are removed first, so that a listener can register again for the next
+/// time.
 void ControlsScript::FireMove(MoveEvent& event, const Move& move, bool isOnce)
 {
     const MoveEvent listeners = event;
@@ -96,6 +99,7 @@ void ControlsScript::OnDestroy()
     storedMove = currentMove = nullptr;
 }
 
+/// Resets the fighter for another life.
 void ControlsScript::ResetData()
 {
     pressed_.clear();
@@ -113,6 +117,7 @@ void ControlsScript::ResetData()
     isDead = false;
 }
 
+/// Ends the stun and the combo, and lets the fighter stand.
 void ControlsScript::ResetStun()
 {
     stunTime1 = stunTime2 = 0;
@@ -160,7 +165,7 @@ void ControlsScript::DoFixedUpdate(float seconds)
     if (character->isLocalControl()) {
         physics_->actorController->ignoreOtherController = character->realIgnoreCollisionMass();
         if (!IsBuilding()) {
-            AddGauge(seconds);
+            AddGauge(seconds); // one point of energy per second
             AddRage(Info().rageRecover * seconds);
             if (Info().characterBattleData)
                 Info().characterBattleData->SetFall(currentState);
@@ -172,6 +177,7 @@ void ControlsScript::DoFixedUpdate(float seconds)
         ProcessFreeze();
 }
 
+/// Whether the animation moves the fighter.
 bool ControlsScript::RealApplyRootMotion(const MoveInfo* move) const
 {
     return applyRootMotion || (move ? move->applyRootMotion : applyBasicMoveRootMotion);
@@ -214,6 +220,7 @@ void ControlsScript::ProcessFreeze()
         moves_->anmorphControl().RestoreSpeed();
 }
 
+/// Ends the current move and lets the fighter stand idle.
 void ControlsScript::PlayIdle()
 {
     KillCurrentRunMove();
@@ -224,6 +231,7 @@ void ControlsScript::PlayIdle()
         potentialBlock = true;
 }
 
+/// Plays a variant of the idle animation.
 void ControlsScript::PlayIdle2(int32_t clipNum)
 {
     if (moves_ && moves_->basicMoves)
@@ -250,6 +258,7 @@ void ControlsScript::PlayBasicMove(const BasicMoveInfo& move, const BasicPlay& h
         how.speed, how.replay, how.blendingTime.value_or(-1));
 }
 
+/// Remote call: plays a basic animation. The parameters are the fields of BasicPlay.
 void ControlsScript::RumqRPC_PlayBasicMove(
     int32_t basicMove, std::string clip, int32_t autoSpeed, float speed, bool replay, float blendingTime)
 {
@@ -266,6 +275,7 @@ void ControlsScript::RumqRPC_PlayBasicMove(
 
 // Moves that the story plays
 
+/// Ends the current move and plays this one at once.
 void ControlsScript::SetMoveToMove(const Move& move)
 {
     if (!move)
@@ -293,6 +303,7 @@ void ControlsScript::SetMoveToFailure() { SetMoveToMove(moves_->GetFailure()); }
 
 // Energy, rage, combos
 
+/// Changes the fighter's energy, which moves cost.
 void ControlsScript::AddGauge(float gain)
 {
     character->CurrentGaugePoints(std::clamp(character->CurrentGaugePoints() + gain, 0.f, std::max(0.f, character->GaugePoints())));
@@ -303,6 +314,7 @@ void ControlsScript::AddRage(float gain)
     character->CurrentRagePoint(std::clamp(character->CurrentRagePoint() + gain, 0.f, float(std::max(0, character->RagePoint()))));
 }
 
+/// Returns the number of hits that the fighter has dealt in its current combo. Ends the combo if the last hit was too long ago.
 int32_t ControlsScript::comboAttack()
 {
     const float most = Ostrel::config ? Ostrel::config->comboOptions.maxComboTime : 1;
@@ -311,6 +323,7 @@ int32_t ControlsScript::comboAttack()
     return m_comboAttack;
 }
 
+/// Sets the number of hits in the fighter's current combo; 0 ends it.
 void ControlsScript::comboAttack(int32_t hits)
 {
     if (hits >= 1) {
@@ -340,11 +353,13 @@ void ControlsScript::SetInvincable(float seconds, bool showEffect, int32_t flash
         SetInvincableEffect(seconds, flashTimes);
 }
 
+/// Lets the fighter flash on all machines of the room while it is invincible.
 void ControlsScript::SetInvincableEffect(float seconds, int32_t flashTimes)
 {
     character->Everywhere(&Battle::BattleStageObject::RumqRPC_ShowFlashingEffect, seconds, flashTimes);
 }
 
+/// Returns the remaining seconds of the stun, plus half a second while the fighter is frozen.
 float ControlsScript::realStunTime() const { return stunTime1 + stunTime2 + (physics_ && physics_->freeze() ? 0.5f : 0); }
 
 }

@@ -53,7 +53,7 @@ public:
     void TakePresses(ControlsScript& from);
     /// Ends the current move with its effects, sounds and buffs.
     void KillCurrentMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, true); }
-    /// Does the same without preparing the fighter's next state. Used before it rests or disappears.
+    /// Ends the current move like KillCurrentMove, but without preparing the fighter's next state. Used before it rests or disappears.
     void KillCurrentRunMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, false); }
     void KillStoredRunMove() { storedMove = nullptr; }
     void SetMoveToIntro();
@@ -177,13 +177,15 @@ public:
     Ptr<Hit> currentHit;
     std::string currentHitAnimation;
     float stunTime1 = 0, stunTime2 = 0;
+    /// `hitStunDeceleration` is added to the speed of a hit's animation and decreases in each step, so that the animation slows down; -9999
+    /// means that it doesn't.
     float hitStunDeceleration = -9999, hitAnimationSpeed = 0;
     Enums::AirRecoveryType airRecoveryType {};
     bool isAirRecovering = false;
     Enums::StandUpOptions standUpOverride = Enums::StandUpOptions::None;
     int32_t comboHits = 0, airJuggleHits = 0, consecutiveCrumple = 0;
     float comboDamage = 0, comboHitDamage = 0;
-    float lastComboHitTime = 0;
+    float lastComboHitTime = 0; // remaining seconds until `comboHits` is reset
     static constexpr float resetComboHitTime = 0.3f;
     double diedTime = 0;
     double invincableTime = -1; // time until which the fighter is invincible
@@ -271,7 +273,7 @@ private:
         float left; // remaining seconds for which the press is remembered
     };
     std::vector<Pressed> pressed_; // buttons that were pressed and whose moves haven't begun yet
-    float afkTimer = 0;
+    float afkTimer = 0; // seconds for which the fighter has been idle
     uint32_t lastStateHash = 0;
     bool lastFreeze = false;
 };

@@ -31,6 +31,8 @@ bool ControlsScript::ValidateHit(const Hit& hit)
     return moves_->ValidadeBasicMove(hit.opponentConditions, *character) && moves_->ValidateMoveStances(hit.opponentConditions, *character);
 }
 
+/// Whether the fighter's pose allows it to block or parry this type of hit: low hits only while crouching, hits from above only while
+/// standing.
 bool ControlsScript::TestStances(HitType hitType, bool isInAirToo) const
 {
     const bool isCrouching = currentState == PossibleStates::Crouch;
@@ -53,6 +55,7 @@ bool ControlsScript::TestParryStances(HitType hitType)
     return options.parryType != Enums::ParryType::None && TestStances(hitType, options.allowAirParry);
 }
 
+/// Lets the fighter's figure shine in the colour of parries, or ends that.
 void ControlsScript::RumqRPC_Highlight(bool isLit)
 {
     const Ref<stage::Body> body = object->Find<stage::Body>();
@@ -94,6 +97,7 @@ const BasicMoveInfo& Choose(const ControlsScript& fighter, const Caught& moves)
     return place.move;
 }
 
+/// Returns how long a blocked or parried hit stuns the fighter. `share` is 1 for blocks; parries use a part of that time.
 float Seconds(const Hit& hit, int32_t framesLeft, float share)
 {
     const float fps = float(Ostrel::config->fps);
@@ -104,6 +108,7 @@ float Seconds(const Hit& hit, int32_t framesLeft, float share)
     }
 }
 
+/// Plays sound, effect and camera shake of a blocked or parried hit.
 void ShowCaught(BattleStageObject& attacker, Battle::Character& own, const HitData& data, const HitTypeOptions& options)
 {
     Battle::BattleUtility::PlayHitEffectSound(own, options);
@@ -112,6 +117,7 @@ void ShowCaught(BattleStageObject& attacker, Battle::Character& own, const HitDa
         Battle::BattleUtility::HitEffectShakeCamera(attacker, own, options);
 }
 
+/// Begins the pause before this hit may strike the fighter again, and cancels its previous movement if the hit says so.
 void EndCaught(ControlsScript& fighter, Hit& hit, const HitTypeOptions& options)
 {
     hit.hitScenodeInfo->Space(hit, *fighter.character);
@@ -136,7 +142,7 @@ void ControlsScript::GetHitBlocking(Ref<BaseClass::StageObject> from, const HitD
     DamageMe(hit.damageValue.damageOnBlock);
     blockStunned = true;
     currentSubState = SubStates::Blocking;
-    hitStunDeceleration = -9999;
+    hitStunDeceleration = -9999; // the animation doesn't slow down
     const float stun = std::max(Seconds(hit, data.framesLeft, 1), deltaTime);
     const HitTypeOptions& options = Ostrel::config->blockOptions.blockHitEffects;
     ShowCaught(*attacker, *character, data, options);
@@ -156,6 +162,7 @@ void ControlsScript::GetHitBlocking(Ref<BaseClass::StageObject> from, const HitD
     EndCaught(*this, hit, options);
 }
 
+/// Reacts to a parried hit, which does no damage.
 void ControlsScript::GetHitParry(Ref<BaseClass::StageObject> from, const HitData& data)
 {
     auto* attacker = dynamic_cast<BattleStageObject*>(from.Get());

@@ -12,6 +12,7 @@ namespace M {
 /// Reduction for each hit of a combo, indexed by Enums::Sizes: seconds of stun, and share of the upward force.
 static constexpr float stunLoss[] { 0, -0.01f, -0.02f, -0.04f, 0 }, juggleLoss[] { 0, -0.04f, -0.1f, -0.3f, 0 };
 
+/// Selects the animation that shows the reaction. `missing` names it in the error message if the fighter doesn't have it.
 void Reception::Call(const BasicMoveInfo& move, std::string_view missing)
 {
     if (!move.Exists())
@@ -22,6 +23,7 @@ void Reception::Call(const BasicMoveInfo& move, std::string_view missing)
         fighter_.HitBoxes()->HideHitBoxes(true);
 }
 
+/// Counts how often in a row the fighter has crumpled.
 void Reception::CountCrumple()
 {
     if (!hit_.resetCrumples)
@@ -123,6 +125,7 @@ bool Reception::Rise(float& push, bool isThrown)
     return true;
 }
 
+/// Starts the stun and returns its length in seconds.
 float Reception::Stun()
 {
     fighter_.currentSubState = SubStates::Stunned;
@@ -130,8 +133,10 @@ float Reception::Stun()
     return stunFactor_ * StunSeconds();
 }
 
+/// Whether the fighter has crumpled too often in a row and is therefore thrown into the air.
 bool Reception::IsThrown() const { return fighter_.consecutiveCrumple > Ostrel::config->comboOptions.maxConsecutiveCrumple; }
 
+/// Returns the animation of dying on the ground. Null if the fighter is alive or has no such animation.
 const BasicMoveInfo* Reception::StandingDeath() const
 {
     return fighter_.isDead && fighter_.Physics()->IsGrounded() && basic_.diedFromStanding.Exists() ? &basic_.diedFromStanding : nullptr;
@@ -157,7 +162,7 @@ void Reception::React()
     if (fighter_.isDead) {
         fighter_.BeginDeath(attacker_, wasDead_);
         stun = forever;
-        if (push <= 0 && !death) {
+        if (push <= 0 && !death) { // without an animation of dying on the ground, it dies in the air
             push = combo.minPushForce * 1.5f;
             isLaunched = true;
         }
@@ -170,6 +175,7 @@ void Reception::React()
         Stagger(death, push, stun);
 }
 
+/// Returns the length of the reaction's animation in seconds.
 float Reception::Length() const { return fighter_.MoveSet()->GetAnimationLengh(fighter_.currentHitAnimation); }
 
 void Reception::Push(const glm::vec3& force, bool stopsXZ, bool stopsY)
@@ -178,12 +184,14 @@ void Reception::Push(const glm::vec3& force, bool stopsXZ, bool stopsY)
     fighter_.Physics()->AddForce(force);
 }
 
+/// Pushes the fighter horizontally as the hit defines, and upwards with the force `up`.
 void Reception::Push(float up)
 {
     const float upwards = up < 0 && fighter_.Physics()->IsGrounded() ? 0 : up;
     Push({ hit_.realPushForce.x, upwards, hit_.realPushForce.z }, hit_.resetPreviousXZPush, hit_.resetPreviousYPush);
 }
 
+/// Plays the animation of the reaction. A `speed` above 0 replaces the animation's own speed.
 void Reception::Play(const BasicMoveInfo& move, float speed, bool isShare) const
 {
     BasicPlay how { .clipName = fighter_.currentHitAnimation, .replay = Ostrel::config->hitOptions.resetAnimationOnHit };
@@ -196,6 +204,7 @@ void Reception::Play(const BasicMoveInfo& move, float speed, bool isShare) const
     fighter_.PlayBasicMove(move, how);
 }
 
+/// Chooses the animation for a fighter whom the hit sends into the air.
 const BasicMoveInfo& Reception::ChooseFlight()
 {
     PhysicsScript& physics = *fighter_.Physics();

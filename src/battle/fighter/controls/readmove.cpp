@@ -159,6 +159,7 @@ void ControlsScript::LockTargets(MoveInfo& move, bool isFirstFrame)
         MessageBus::SendMessage(ConstUtility::MESSAGEATTACROTATE, deltaTime, character);
 }
 
+/// In the frames that the move defines, turns the fighter to the first of its locked targets that is alive.
 void ControlsScript::TurnToTarget(MoveInfo& move)
 {
     const bool aims = character->attactAutoRotateToTarger();
@@ -178,6 +179,7 @@ void ControlsScript::TurnToTarget(MoveInfo& move)
     }
 }
 
+/// Applies the changes of animation speed that the move defines for its frames.
 void ControlsScript::ChangeSpeed(const MoveInfo& move)
 {
     if (move.fixedSpeed || physics_->freeze())
@@ -236,6 +238,7 @@ void ControlsScript::OpenWindows(MoveInfo& move)
     }
 }
 
+/// Restores the fighter's own settings for pushing others, which moves can change.
 void ControlsScript::ReleaseAllowPushBack()
 {
     const PhysicsData& data = physics_->physicData();
@@ -244,6 +247,7 @@ void ControlsScript::ReleaseAllowPushBack()
     physics_->actorController->PushBackWeights = data.pushBackWeights;
 }
 
+/// Ends the camera move that this fighter has started, and the slow motion that belongs to it.
 void ControlsScript::ReleaseCam()
 {
     const bool hadCamera = Battle::InGameCameraManager::IsValid() && Battle::InGameCameraManager::I()->ResetCameraCinematic(*object);
@@ -253,6 +257,7 @@ void ControlsScript::ReleaseCam()
 
 // Handlers of calls from other machines of the room
 
+/// Ends the current move. `viewId` is the network id of the object that has caused this, or -1.
 void ControlsScript::RumqRPC_KillCurrentMove(int32_t viewId)
 {
     if (!character || !character->IsInitialize())

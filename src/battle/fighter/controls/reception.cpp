@@ -26,6 +26,7 @@ namespace {
 /// Reduction of damage for each hit of a combo, indexed by Enums::Sizes.
 constexpr float damageLoss[] { 0, -0.1f, -0.2f, -0.4f, 0 };
 
+/// Returns the effects and the freezing time for hits of this strength.
 const HitTypeOptions& OptionsOf(HitStrengh strength)
 {
     const HitOptions& options = Ostrel::config->hitOptions;
@@ -36,17 +37,20 @@ const HitTypeOptions& OptionsOf(HitStrengh strength)
 
 }
 
+/// Returns the clip that shows the reaction to a hit of this strength.
 std::string ControlsScript::GetHitAnimation(const BasicMoveInfo& move, HitStrengh strength)
 {
-    static constexpr int32_t clips[] { 1, 2, 3, 1, 4, 5, 6 };
+    static constexpr int32_t clips[] { 1, 2, 3, 1, 4, 5, 6 }; // number of the clip for each strength
     return MoveSetScript::GetAnimationString(move, clips[std::clamp(int32_t(strength), 0, 6)]);
 }
 
+/// Returns the length of the hit stop in seconds for hits of this strength; 0 for custom strengths.
 float ControlsScript::GetHitFreezingTime(HitStrengh strength) const
 {
     return strength > HitStrengh::Crumple ? 0 : OptionsOf(strength).freezingTime;
 }
 
+/// Subtracts life. With `doesntKill`, at least one point is left. Returns whether the fighter has no life left.
 bool ControlsScript::DamageMe(float damage, bool doesntKill)
 {
     const float life = character->CurrentLifePoints();
@@ -178,6 +182,7 @@ void Reception::PullToAttacker()
     character_.LockPullIn(&hit_);
 }
 
+/// Gives the fighter the buffs with which the attacker's skill affects those whom it hits.
 void Reception::AddBuffs()
 {
     const Ptr<SkillData> skill = hit_.currentMoveInfo ? hit_.currentMoveInfo->skillData : nullptr;
@@ -192,6 +197,7 @@ void Reception::AddBuffs()
     }
 }
 
+/// Returns the place at which the damage number appears: the head or, if the figure has none, the point that was struck.
 glm::vec3 Reception::HeadOrHit() const
 {
     const glm::vec3 head = fighter_.HitBoxes()->GetPosition(Enums::BodyPart::head);
@@ -232,6 +238,7 @@ void Reception::Hurt()
         space * (options_->autoHitStop ? options_->freezingTime : options_->hitStop));
 }
 
+/// Notifies the buffs of both fighters, which may change the values for this hit.
 void Reception::TellBuffsBefore()
 {
     attacker_.buff->ResetHit();
@@ -242,13 +249,15 @@ void Reception::TellBuffsBefore()
     character_.buff->BeforeHurtUpdate(attacker_, character_, hit_);
 }
 
+/// Whether armour, perhaps from a buff, keeps this kind of damage from interrupting the fighter.
 bool Reception::WearsArmour() const
 {
     const Buff::BuffController& own = *character_.buff;
-    const int32_t kind = hit_.damageValue.atkType;
+    const int32_t kind = hit_.damageValue.atkType; // 0: physical, 1: magic
     return character_.armored() || (kind == 0 && own.physicalArmor) || (kind == 1 && own.magicArmor);
 }
 
+/// Whether the fighter has armour, or counts as armoured because it lies or stands up.
 bool Reception::IsArmoured() const
 {
     const GlobalInfo& config = *Ostrel::config;
@@ -256,6 +265,7 @@ bool Reception::IsArmoured() const
         || (config.standUpArmored && fighter_.currentState == PossibleStates::StandUp);
 }
 
+/// Calculates the damage, and whether the hit is critical or misses.
 Battle::DamageResult Reception::Calculate()
 {
     const Buff::BuffController& own = *character_.buff;
@@ -274,6 +284,7 @@ Battle::DamageResult Reception::Calculate()
     return result;
 }
 
+/// Reports a hit that has missed: to the buffs of both fighters, and on the screen.
 void Reception::Miss(float damage)
 {
     attacker_.buff->AfterHitUpdate(attacker_, character_, hit_, fighter_.isDead, damage);
@@ -310,6 +321,8 @@ void Reception::ShowEffect(bool isWhereHitSays)
 
 bool Reception::IsOfSkill() const { return hit_.currentMoveInfo && hit_.currentMoveInfo->isSkill(); }
 
+/// Counts the hit in the fighter's and the attacker's combo. For the attacker, every hit of a skill counts, but only the first hit of
+/// another move.
 void Reception::CountCombo(float damage)
 {
     fighter_.lastComboHitTime = ControlsScript::resetComboHitTime;
@@ -325,6 +338,7 @@ void Reception::CountCombo(float damage)
         Ostrel::FireCombo(*hero, attacker_.comboAttack());
 }
 
+/// Gives the attacker energy and rage for killing the fighter.
 void Reception::Reward()
 {
     const Ptr<MoveInfo> move = attacker_.currentMove();
@@ -334,6 +348,8 @@ void Reception::Reward()
     attacker_.AddRage(float(move->rageOnKill));
 }
 
+/// Subtracts the damage from the fighter's life, which was `before`, and returns how much it has lost. Also handles life stealing and
+/// rewards for the kill.
 float Reception::TakeLife(float damage, float before)
 {
     const bool wasDead = fighter_.isDead;
@@ -381,6 +397,7 @@ void Reception::TestArmour(bool isPoised)
     fighter_.KillCurrentMove();
 }
 
+/// Returns the damage, reduced by the length of the combo.
 float Reception::Deteriorated(float damage) const
 {
     const ComboOptions& combo = Ostrel::config->comboOptions;
@@ -395,6 +412,7 @@ void Reception::CountHurt()
         info_.characterBattleData->SetHurt(fighter_.isDead, attacker_.fightRoleVo().get());
 }
 
+/// Reports the damage to the statistics and the screen, and applies what it causes: rage and the skill's buffs.
 void Reception::Score(float damage, float lost)
 {
     if (damage <= 0 && !isImmune_)

@@ -52,6 +52,7 @@ bool ControlsScript::MayFollow()
     const bool isFree = MoveInfo::IsInCancelableFrame(currentMove.get());
     const auto fits = [this] { return moves_->ValidateMoveStances(storedMove->selfConditions, *character); };
     if (isFree || buffer != ExecutionBufferType::OnlyMoveLinks) {
+        // Unless every press is buffered, a free fighter only begins moves that were stored within the last two frames.
         const float fresh = 2.f / float(Ostrel::config->fps);
         return (buffer == ExecutionBufferType::AnyMove || (isFree && storedMoveAge_ <= fresh + 0.001f)) && fits();
     }
@@ -68,6 +69,7 @@ bool ControlsScript::MayFollow()
     return isLinked && (ignoresConditions || fits());
 }
 
+/// Replaces the current move by the stored one, on all machines of the room.
 void ControlsScript::ResolveMoveSetMove()
 {
     character->Everywhere(*this, &ControlsScript::RumqRPC_ResolveMoveSetMove, storedMove->moveName, storedMove->overrideStartupFrame);
@@ -114,6 +116,7 @@ void ControlsScript::CastMove(const Move& move, bool overrideCurrentMove, bool f
         physics_->ForceGrounded();
 }
 
+/// Makes this the current move, with the data of its skill from the tables. Null means that there is none.
 void ControlsScript::SetMove(const Move& move)
 {
     if (move && move->canLoopMove && move == currentMove)
@@ -150,6 +153,7 @@ void ControlsScript::ShowBodyParts()
     }
 }
 
+/// Removes the buffs that the move has given its fighter.
 void ControlsScript::RemoveBuffs(BuffOption& option)
 {
     for (const Ptr<Buff::BaseBuff>& buff : std::exchange(option.addBuffs, {})) {

@@ -94,6 +94,7 @@ void ControlsScript::ApplyStun()
             ReleaseStun2();
         return;
     }
+    // The animation of the hit slows down gradually, unless hitStunDeceleration is -9999.
     if (hitStunDeceleration > hitAnimationSpeed / -3 && !currentMove) {
         hitStunDeceleration -= deltaTime;
         moves_->SetAnimationNormalizedSpeed(currentHitAnimation, hitAnimationSpeed + hitStunDeceleration);
@@ -110,7 +111,7 @@ void ControlsScript::StandUp(float stun)
         return;
     const bool isLying = currentState == PossibleStates::Down;
     const glm::vec3 slide = vectors::Flat(physics_->actorController->Velocity());
-    if (isLying && glm::dot(slide, slide) > 0.1f) {
+    if (isLying && glm::dot(slide, slide) > 0.1f) { // it still slides over the ground
         if (realStunTime() < deltaTime)
             stunTime2 = deltaTime;
         return;
@@ -176,6 +177,7 @@ void ControlsScript::ReleaseStun1()
     hitBoxes_->HideHitBoxes(false);
 }
 
+/// Ends a stun whose time was still running although the fighter could already act again.
 void ControlsScript::ReleaseStun2()
 {
     ForgetCombo();

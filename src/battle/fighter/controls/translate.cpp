@@ -19,8 +19,11 @@ struct ControlsScript::Steering {
     bool isPushed = false, hasSeenFB = false, hasSeenLR = false, hasMoved = false;
 };
 
+/// Returns the seconds for which a press is remembered.
 float ControlsScript::BufferTime() const { return float(Ostrel::config->executionBufferTime) / float(Ostrel::config->fps); }
 
+/// Finds the move that a button starts, and stores it until it may begin. `inputState` is 0 for a press, 1 while the button is held and 2
+/// for a release; `charge` is how many seconds it has been held.
 ControlsScript::Move ControlsScript::Look(ButtonPress button, float charge, int32_t inputState)
 {
     const Move found = moves_->GetMove({ button }, charge, currentMove, MoveChoice::Input(inputState));
@@ -52,6 +55,7 @@ void ControlsScript::LookAgain()
 /// Remembers a press for the buffer time. It is a little longer, so that the press still counts in the last step.
 void ControlsScript::Remember(ButtonPress button) { pressed_.push_back({ button, BufferTime() + 1.5f * deltaTime }); }
 
+/// Forgets the remembered presses, and the stored move if a press has selected it.
 void ControlsScript::ForgetPresses()
 {
     pressed_.clear();
@@ -59,6 +63,7 @@ void ControlsScript::ForgetPresses()
         KillStoredRunMove();
 }
 
+/// Takes over the remembered presses of the hero whom this one replaces.
 void ControlsScript::TakePresses(ControlsScript& from)
 {
     pressed_ = std::exchange(from.pressed_, {});
@@ -67,6 +72,7 @@ void ControlsScript::TakePresses(ControlsScript& from)
     from.ForgetPresses();
 }
 
+/// Returns the move that a button starts, or null. The move is stored until it may begin.
 ControlsScript::Move ControlsScript::testMoveExecution(ButtonPress button, float charge, int32_t inputState)
 {
     return Look(button, charge, inputState);
@@ -112,7 +118,7 @@ void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
         if (!steering.found && axis.tempHeldDown == 0)
             steering.found = Look(axis.engineRelatedButton, 0, 0);
     };
-    if (axis.tempLastHeldDown > 0 && axis.tempAxisRaw == 0) {
+    if (axis.tempLastHeldDown > 0 && axis.tempAxisRaw == 0) { // the axis was released
         if (axis.engineRelatedButton == ButtonPress::Back && Ostrel::config->blockOptions.blockType == Enums::BlockType::HoldBack)
             potentialBlock = false;
         if (!steering.found)
@@ -175,6 +181,7 @@ void ControlsScript::ReadUpDown(const InputReferences& axis, Steering& steering)
         Crouch();
 }
 
+/// Lets the fighter crouch, if it stands free on the ground.
 void ControlsScript::Crouch()
 {
     const BasicMoves& basic = *moves_->basicMoves;
@@ -240,6 +247,7 @@ void ControlsScript::ReadButton(InputReferences& input, Steering& steering)
     }
 }
 
+/// Whether the player doesn't push the stick. Also true if the fighter can't move.
 bool ControlsScript::IsAxisRested() const
 {
     if (IsLying() || Ostrel::config->lockMovements || !character->buff->canMovement)

@@ -28,6 +28,7 @@ Ptr<InputReferences> InputReferences::Clone() const
     return clone;
 }
 
+/// Creates the bindings that each fighter begins with: three axes, and the buttons for attacks, skills and rolling.
 std::vector<Ptr<InputReferences>> StandardInputs()
 {
     std::vector<Ptr<InputReferences>> all;
@@ -121,6 +122,7 @@ std::vector<ButtonPress> AbstractInputController::Unread()
     return pressed;
 }
 
+/// Updates the state of all bindings (their `temp...` fields) for this physics step.
 void AbstractInputController::DoInputInfoUpdate(float deltaTime)
 {
     for (const Reading& reading : readings_) {
@@ -152,6 +154,7 @@ void AbstractInputController::UpdateButton(InputReferences& binding, const Readi
     binding.heldDown = isHeld ? binding.heldDown + deltaTime : 0;
 }
 
+/// Updates the direction in which an axis is pushed, and for how long.
 void AbstractInputController::UpdateAxis(InputReferences& binding, float deltaTime)
 {
     const float value = binding.tempAxisRaw;
@@ -193,6 +196,7 @@ AbstractInputController::Binding AbstractInputController::GetInputReference(std:
     return found == readings_.end() ? nullptr : found->binding;
 }
 
+/// Returns the sample of a binding that this physics step uses.
 InputEvents AbstractInputController::Current(const InputReferences* binding) const
 {
     const Reading* reading = Find(binding);

@@ -16,6 +16,7 @@ std::vector<AbstractInputController::Binding> OstrelController::Bindings() const
     return all;
 }
 
+/// Gives the controller the present bindings.
 void OstrelController::Adopt(const Ref<AbstractInputController>& controller) const
 {
     if (controller && !readings_.empty())
@@ -74,6 +75,7 @@ std::vector<Enums::ButtonPress> OstrelController::Unread()
     return child ? child->Unread() : std::vector<Enums::ButtonPress>();
 }
 
+/// Reads the next input of the queue from the network.
 void OstrelController::ReadNetInput()
 {
     if (AbstractInputController* child = Child())
@@ -99,6 +101,7 @@ void OstrelController::DoUpdate()
         humanController_->DoUpdate();
 }
 
+/// Passes on the input of the controller that is in use, of the player or the computer, to the next physics step.
 void OstrelController::DoFixedUpdate()
 {
     if (!Enabled())
@@ -117,6 +120,7 @@ void OstrelController::DoFixedUpdate()
     TakeReadings();
 }
 
+/// Copies the samples of the controller that is in use.
 void OstrelController::TakeReadings()
 {
     const AbstractInputController* child = Child();

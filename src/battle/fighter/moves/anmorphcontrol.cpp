@@ -17,6 +17,7 @@ bool Loops(const AnimationData& data) { return data.wrapMode == WrapMode::Loop |
 
 }
 
+/// Finds the fighter's figure. Further calls do nothing.
 void AnmorphControl::DoAwake()
 {
     if (body_)
@@ -118,6 +119,7 @@ void AnmorphControl::RumqRPC__playAnimation(std::string clipName, float transiti
     Play(clipName, transition, normalizedTime);
 }
 
+/// Ends the current clip, so that the default clip plays.
 void AnmorphControl::Stop()
 {
     if (default_)
@@ -150,6 +152,7 @@ bool AnmorphControl::Play(const Data& data, float transition, float normalizedTi
     return true;
 }
 
+/// Advances the current clip. The default clip plays if there is no other.
 void AnmorphControl::DoFixedUpdate(float seconds)
 {
     DoAwake();
@@ -210,6 +213,7 @@ void AnmorphControl::SetCurrentClipPosition(float normalizedTime, bool pause)
 
 // Speed
 
+/// Sets the speed of the visible clip. It is never negative, as clips that run backwards are stored reversed.
 void AnmorphControl::Speed(float speed)
 {
     speed_ = std::abs(speed);

@@ -24,16 +24,19 @@ BasicMoveInfo* MoveSetScript::GetBasicAnimationInfo(BasicMoveReference reference
     return found == basicMoveList_.end() ? nullptr : *found;
 }
 
+/// Returns the name of the clip with this number or, if the animation has no such clip, of its first one.
 std::string MoveSetScript::GetAnimationString(const BasicMoveInfo& basicMove, int32_t clipNum)
 {
     return basicMove.NameOf(basicMove.ClipOf(clipNum).empty() ? 1 : clipNum);
 }
 
+/// Returns the name of the clip that has the same number as the current one, so that a fall, for example, continues the right kind of hit.
 std::string MoveSetScript::GetAnimationString(const BasicMoveInfo& basicMove, std::string_view currentAnimation)
 {
     return GetAnimationString(basicMove, GetAnimationClipNum(currentAnimation));
 }
 
+/// Returns the number at the end of a clip's name, such as 2 for "idle_2". Names without one belong to clip 1.
 int32_t MoveSetScript::GetAnimationClipNum(std::string_view clipName)
 {
     const size_t line = clipName.rfind('_');
@@ -43,6 +46,7 @@ int32_t MoveSetScript::GetAnimationClipNum(std::string_view clipName)
     return number;
 }
 
+/// Whether the clip belongs to this basic animation.
 bool MoveSetScript::IsInBasicMoveInfo(const BasicMoveInfo& basicMove, std::string_view clipName)
 {
     for (int32_t clip = 1; clip <= 6 && clipName.starts_with(basicMove.name); ++clip) {
@@ -69,6 +73,7 @@ float MoveSetScript::GetAnimationLengh(std::string_view animationName) const
     return data ? data->length : 0;
 }
 
+/// Converts a frame of a move to a position from 0 to 1.
 float MoveSetScript::GetAnimationNormalizedTime(int32_t animFrame, const MoveInfo* move)
 {
     return !move || move->totalFrames == 0 ? 0 : float(animFrame) / float(move->totalFrames);
@@ -96,6 +101,7 @@ void MoveSetScript::PlayBasicMove(BasicMoveReference reference, const BasicPlay&
         PlayBasicMove(*basicMove, how);
 }
 
+/// Plays a basic animation, with its own clip, speed and blending time unless `how` defines others.
 void MoveSetScript::PlayBasicMove(const BasicMoveInfo& basicMove, const BasicPlay& how)
 {
     const std::string clip = how.clipName.empty() ? basicMove.name : how.clipName;
@@ -209,6 +215,7 @@ void MoveSetScript::OpenWindows(const BasicMoveInfo& basicMove) const
     }
 }
 
+/// Starts the sounds and effects of the basic animation whose frame has come.
 void MoveSetScript::CastEffects(BasicMoveInfo& basicMove) const
 {
     namespace Utility = Battle::BattleUtility;

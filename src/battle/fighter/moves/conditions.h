@@ -13,7 +13,7 @@ struct PossibleMoveStates {
     int32_t proximityRangeBegins = 0, proximityRangeEnds = 100;
     bool movingForward = true, movingBack = true, standBy = true;
     bool blocking = false, stunned = false;
-    // Not used; the ranges above decide. Only here as stored data contains them.
+    // The last two fields aren't used, as the ranges above decide. They exist only because stored data contains them.
     Enums::JumpArc jumpArc = Enums::JumpArc::Any;
     Enums::CharacterDistance opponentDistance = Enums::CharacterDistance::Any;
 };

@@ -167,7 +167,7 @@ struct HitTypeOptions {
     glm::vec3 eulerAnglesOffset { 0 }, offset { 0 };
     float freezingTime = 0;
     float animationSpeed = 0.1f; // animation speed of the struck fighter during the hit stop
-    bool autoHitStop = true;
+    bool autoHitStop = true; // true: freezingTime is used instead of hitStop
     float hitStop = 0.1f;
     bool shakeCharacterOnHit = false, shakeCameraOnHit = false;
     Enums::ShakeType shakeType = Enums::ShakeType::None;
@@ -177,7 +177,7 @@ struct HitTypeOptions {
 
 /// Between these frames, hits don't interrupt the fighter.
 struct ArmorOptions : ActiveFrames {
-    int32_t hitAbsorption = 0, damageAbsorption = 0;
+    int32_t hitAbsorption = 0, damageAbsorption = 0; // number of absorbed hits, and percent by which their damage is reduced
     std::vector<Enums::BodyPart> nonAffectedBodyParts;
     bool overrideHitEffects = false;
     HitTypeOptions hitEffects;

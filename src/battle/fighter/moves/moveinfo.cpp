@@ -41,22 +41,26 @@ Ptr<MoveInfo> MoveInfo::Allocate() const
 
 std::string MoveInfo::CurrentDataID1() const { return dataId.substr(0, dataId.find('_')); }
 
+/// Returns the part of `dataId` after "_", or all of it if there is no "_".
 std::string MoveInfo::CurrentDataID2() const
 {
     const size_t line = dataId.find('_');
     return line == dataId.npos ? dataId : dataId.substr(line + 1);
 }
 
+/// Whether other moves may follow this one now. True if there is no move.
 bool MoveInfo::IsInCancelableFrame(const MoveInfo* move)
 {
     return !move || move->IsPastCancelableFrame() || move->currentFrame >= move->totalFrames;
 }
 
+/// Whether the player can move the fighter during this move. True if there is no move.
 bool MoveInfo::IsCanControlMovement(const MoveInfo* move)
 {
     return !move || (!move->isInMove && move->canMovementBeforeInMove) || move->isCanControlMovement;
 }
 
+/// Whether the player can turn the fighter during this move. True if there is no move.
 bool MoveInfo::IsCanControlRotation(const MoveInfo* move)
 {
     return !move || (!move->isInMove && move->canRotationBeforeInMove) || move->isCanControlRotation;
@@ -68,6 +72,7 @@ bool MoveInfo::IsThrow(bool techable) const
         hits, [&](const Hit& hit) { return hit.hitConfirmType == HitConfirmType::Throw && hit.techable == techable; });
 }
 
+/// Returns the name of the move that the attacker plays when the opponent escapes its throw, or an empty text.
 std::string MoveInfo::GetTechMove() const
 {
     const auto found

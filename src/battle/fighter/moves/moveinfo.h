@@ -66,6 +66,7 @@ struct MoveInfo {
     static bool IsCanControlMovement(const MoveInfo* move);
     static bool IsCanControlRotation(const MoveInfo* move);
 
+    /// Whether the move is a throw. With `techable`, only throws count that the opponent can escape; otherwise only the others.
     bool IsThrow(bool techable) const;
     /// Name of the move that the attacker plays when the opponent escapes its throw. Empty if the move has no such throw.
     std::string GetTechMove() const;

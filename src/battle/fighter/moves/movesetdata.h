@@ -38,13 +38,13 @@ extern text::Records<MoveSetDataScriptableObj> moveSets;
 struct MoveSetData {
     Enums::CombatStances combatStance = Enums::CombatStances::Stance1;
     std::string moveSetData; // name of the set of moves
-    std::string moveSetDataPath; // or its pack and name, \"PACK|NAME\"
+    std::string moveSetDataPath; // or its pack and name, such as "PACK|NAME"
 
     /// The unchanged definition. Null if there is none; this is logged.
     Ptr<const MoveSetDataScriptableObj> originalMoveSetData() const;
     /// The copy that a battle may change. It has no moves if there is no such set.
     const Ptr<MoveSetDataScriptableObj>& runtimeMoveSetData();
-    /// The same copy, but null if it hasn't been created yet.
+    /// Returns the copy that the battle may change, or null if it hasn't been created yet.
     const Ptr<MoveSetDataScriptableObj>& safeRuntimeMoveSetData() const { return runtime_.made; }
     void safeRuntimeMoveSetData(Ptr<MoveSetDataScriptableObj> set) { runtime_.made = std::move(set); }
 

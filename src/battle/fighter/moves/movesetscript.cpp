@@ -18,6 +18,7 @@ using Enums::ButtonPress, Enums::CombatStances, Enums::WrapMode;
 
 // Setup
 
+/// Finds or creates the components that this one works with.
 void MoveSetScript::SetComponent()
 {
     if (!ctroScript_)
@@ -90,6 +91,7 @@ void MoveSetScript::MakeMoves(const MoveSetDataScriptableObj& set)
     BindSkills(moves, Info().fightRoleVo.get());
 }
 
+/// Creates the moves that buttons can't start: entrance, exit, replacing another hero, victory and defeat.
 void MoveSetScript::MakeCinematics(const MoveSetDataScriptableObj& set)
 {
     const auto make = [&](const Ptr<MoveInfo>& templet, const char* name) -> Ptr<MoveInfo> {
@@ -122,6 +124,7 @@ void MoveSetScript::ClearMoveSetScriptData()
 
 // Clips
 
+/// Registers a clip under this name. Returns false if there is no such clip for the figure's skeleton.
 bool MoveSetScript::AttachAnimation(const std::string& clip, std::string name, float speed, WrapMode wrapMode)
 {
     const motion::Clip* found = anmorphControl_->FindClip(clip);
@@ -130,6 +133,7 @@ bool MoveSetScript::AttachAnimation(const std::string& clip, std::string name, f
     return found;
 }
 
+/// Registers the clips of all moves and the buttons that start them.
 void MoveSetScript::FillMoves()
 {
     anmorphControl_->DoAwake();
@@ -159,6 +163,7 @@ void MoveSetScript::AddInputs(const std::vector<ButtonPress>& buttons)
     }
 }
 
+/// Registers the clips of the basic animations. The idle clip replaces missing ones of falling and landing.
 void MoveSetScript::FillBasicMoves()
 {
     for (BasicMoveInfo* basicMove : { &basicMoves->fallStraight, &basicMoves->landing }) {
@@ -185,17 +190,20 @@ Ptr<MoveInfo> MoveSetScript::GetMove(std::string_view moveName) const
     return found == moves.end() ? nullptr : *found;
 }
 
+/// Whether the move hasn't been disabled and has a clip.
 bool MoveSetScript::IsValidMove(std::string_view moveName) const
 {
     return !invalidMoveHashSet.contains(moveName) && !withoutClip_.contains(moveName);
 }
 
+/// Returns the number of the skill button for this move, or -1.
 int32_t MoveSetScript::GetSlot(const MoveInfo* move) const
 {
     const auto found = move ? slotDict.find(move->moveName) : slotDict.end();
     return found == slotDict.end() ? -1 : found->second;
 }
 
+/// Returns a copy of the move for one play. If the same move is running and can loop, returns the running one.
 Ptr<MoveInfo> MoveSetScript::InstantiateMove(const Ptr<MoveInfo>& currentMove, const Ptr<MoveInfo>& move)
 {
     if (!move)

@@ -74,7 +74,8 @@ public:
 
     /// Whether the move could start now, regardless of buttons. `opponent` may be null.
     bool ValidateMoveExecution(const MoveInfo* move, const Ref<BaseClass::StageObject>& opponent) const;
-    /// The same for behaviour trees. A link then counts during all of its frames and shortly before them, even if it still waits for a hit.
+    /// Whether a behaviour tree may start the move now. A link then counts during all of its frames and shortly before them, even if it
+    /// still waits for a hit.
     bool ValidateMoveExecutionAI(const MoveInfo* move, const Ref<BaseClass::StageObject>& opponent) const;
 
     bool ValidateMoveStances(
@@ -108,7 +109,7 @@ public:
     static bool IsInBasicMoveInfo(const BasicMoveInfo& basicMove, std::string_view clipName);
     /// Returns the name of the animation's clip with this number, or of its first clip if it doesn't exist.
     static std::string GetAnimationString(const BasicMoveInfo& basicMove, int32_t clipNum);
-    /// Does the same with the number at the end of another clip's name, such as 2 for "idle_2".
+    /// Returns the name of the animation's clip that has the same number as another clip, such as 2 for "idle_2".
     static std::string GetAnimationString(const BasicMoveInfo& basicMove, std::string_view currentAnimation);
     /// Starts the sounds and effects of the basic animation that belong to its present frame. Called in each physics step.
     void UpdateCurrentBasicMove();

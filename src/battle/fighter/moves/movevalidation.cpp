@@ -64,6 +64,7 @@ Ptr<MoveInfo> MoveSetScript::GetMoveAgain(ButtonPress button, const Ptr<MoveInfo
     return FirstMove({ button }, currentMove, Input::Down, MoveChoice::FitsHold, /*forceExecution=*/false);
 }
 
+/// Returns the first move that these buttons start and that the fighter may perform now, or null. `fits` tests the history of presses.
 Ptr<MoveInfo> MoveSetScript::FirstMove(
     const std::vector<ButtonPress>& buttonPress, const Ptr<MoveInfo>& currentMove, Input inputState, Fits& fits, bool forceExecution) const
 {
@@ -119,12 +120,14 @@ Ptr<MoveInfo> MoveSetScript::GetNextMove(const Ptr<MoveInfo>& currentMove) const
 
 // Moves started by behaviour trees and other code
 
+/// Whether the move could start now, regardless of buttons.
 bool MoveSetScript::ValidateMoveExecution(const MoveInfo* move, const Ref<StageObject>& opponent) const
 {
     const MoveInfo* current = ctroScript_->currentMove.get();
     return CanBeAskedFor(move, opponent) && (MoveInfo::IsInCancelableFrame(current) || SearchMove(move->moveName, current->frameLinks));
 }
 
+/// Whether a behaviour tree may start the move now. A link also counts while it still waits for a hit.
 bool MoveSetScript::ValidateMoveExecutionAI(const MoveInfo* move, const Ref<StageObject>& opponent) const
 {
     const MoveInfo* current = ctroScript_->currentMove.get();
@@ -132,6 +135,7 @@ bool MoveSetScript::ValidateMoveExecutionAI(const MoveInfo* move, const Ref<Stag
         && (MoveInfo::IsInCancelableFrame(current) || SearchMove(move->moveName, current->frameLinks, current->currentFrame));
 }
 
+/// Whether the fighter could perform the move if no other one were running.
 bool MoveSetScript::CanBeAskedFor(const MoveInfo* move, const Ref<StageObject>& opponent) const
 {
     return move && IsAffordable(*move) && MeetsConditions(*move, opponent, /*bypassCrouchStance=*/true)
@@ -150,11 +154,13 @@ bool MoveSetScript::IsAffordable(const MoveInfo& move) const
     return HasEnoughCD(move.moveName) && HasEnoughGauge(&move) && HasEnoughTimes(move.moveName);
 }
 
+/// Whether the running move is one of those that this move must follow, if it must follow any.
 bool MoveSetScript::Follows(const MoveInfo& move, const MoveInfo* currentMove) const
 {
     return move.previousMoves.empty() || (currentMove && SearchMove(currentMove->moveName, move.previousMoves));
 }
 
+/// Whether the move's conditions for the fighter and, if there is one, for its target are met.
 bool MoveSetScript::MeetsConditions(const MoveInfo& move, const Ref<StageObject>& target, bool bypassCrouchStance) const
 {
     const PlayerConditions &own = move.selfConditions, &others = move.opponentConditions;
@@ -169,6 +175,7 @@ namespace {
 
 bool IsWithin(float share, int32_t begin, int32_t end) { return share >= float(begin) / 100 && share <= float(end) / 100; }
 
+/// Whether the fighter stands or moves in a way that the condition allows.
 bool MovesAs(const PossibleMoveStates& wanted, SubStates state)
 {
     return (wanted.standBy || state != SubStates::Resting) && (wanted.movingBack || state != SubStates::MovingBack)
@@ -197,6 +204,7 @@ bool IsIn(const PossibleMoveStates& wanted, const StageObject& object, bool bypa
 
 }
 
+/// Whether the fighter is in one of the states that the conditions list, such as standing or jumping.
 bool MoveSetScript::ValidateMoveStances(const PlayerConditions& conditions, const StageObject& object, bool bypassCrouchStance) const
 {
     const auto& wanted = conditions.possibleMoveStates;
@@ -204,12 +212,14 @@ bool MoveSetScript::ValidateMoveStances(const PlayerConditions& conditions, cons
         || std::ranges::any_of(wanted, [&](const PossibleMoveStates& each) { return IsIn(each, object, bypassCrouchStance); });
 }
 
+/// Whether the fighter plays one of the basic animations that the conditions list, if they list any.
 bool MoveSetScript::ValidadeBasicMove(const PlayerConditions& conditions, const StageObject& object) const
 {
     const auto& allowed = conditions.basicMoveLimitation;
     return allowed.empty() || std::ranges::find(allowed, object.CurrentBasicMove()) != allowed.end();
 }
 
+/// Whether the conditions for the fighter's other moves are met, such as that one was used shortly before.
 bool MoveSetScript::ValidadeConditionRequiredMoveInfo(const PlayerConditions& conditions, CharacterInfo* cInfo) const
 {
     return std::ranges::all_of(
@@ -218,6 +228,7 @@ bool MoveSetScript::ValidadeConditionRequiredMoveInfo(const PlayerConditions& co
 
 // Links
 
+/// Whether an open link leads to the move. With `ignoreConditions`, only links count that free it from its conditions.
 bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, bool ignoreConditions) const
 {
     return std::ranges::any_of(frameLinks, [&](const FrameLink& link) {
@@ -225,6 +236,7 @@ bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<Fram
     });
 }
 
+/// Whether a link leads to the move in this frame or, if it allows early presses, shortly afterwards.
 bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, int32_t currentFrame) const
 {
     return std::ranges::any_of(frameLinks, [&](const FrameLink& link) {
@@ -233,6 +245,7 @@ bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<Fram
     });
 }
 
+/// Whether the names contain the move, and it isn't disabled.
 bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<std::string>& names) const
 {
     return IsValidMove(moveName) && std::ranges::find(names, moveName) != names.end();
@@ -240,6 +253,7 @@ bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<std:
 
 // Energy, cooldowns and buttons
 
+/// Whether the fighter has the energy that the move costs.
 bool MoveSetScript::HasEnoughGauge(const MoveInfo* move) const
 {
     if (!move)
@@ -258,6 +272,7 @@ bool MoveSetScript::HasEnoughGauge(const MoveInfo* move) const
 }
 
 bool MoveSetScript::HasEnoughCD(std::string_view moveName) const { return std::abs(Info().GetLaveCD(std::string(moveName))) < 1e-6f; }
+/// Whether a stored use of the move is left.
 bool MoveSetScript::HasEnoughTimes(std::string_view moveName) const { return Info().GetCurrentMoveTimes(std::string(moveName)) > 0; }
 
 namespace {
@@ -272,11 +287,13 @@ bool IsButton(Type setting, Type first, ButtonPress button)
 
 }
 
+/// Whether the battle's rules assign blocking to this button.
 bool MoveSetScript::CompareBlockButtons(ButtonPress button)
 {
     return IsButton(Ostrel::config->blockOptions.blockType, BlockType::HoldButton1, button);
 }
 
+/// Whether the battle's rules assign parrying to this button.
 bool MoveSetScript::CompareParryButtons(ButtonPress button)
 {
     return IsButton(Ostrel::config->blockOptions.parryType, ParryType::TapButton1, button);

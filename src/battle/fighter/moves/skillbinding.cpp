@@ -9,6 +9,7 @@
 
 namespace M {
 
+/// Returns the name of the move that plays a skill with this `state`. All weapon skills share one move.
 std::string GetMoveInfoState(std::string_view state)
 {
     return std::string(state.starts_with(ConstUtility::MOVEWEAPONSKILL) ? ConstUtility::MOVEWEAPONSKILL : state);
@@ -18,6 +19,7 @@ namespace {
 
 using Moves = std::vector<Ptr<MoveInfo>>;
 
+/// Returns the id of the fighter's skill that the move with this name plays, or an empty text.
 std::string SkillOf(const std::string& moveName, const FightRoleVo& fighter)
 {
     for (const auto& [id, skill] : fighter.skills) {

@@ -51,6 +51,7 @@ void InGameManager_Arena::InitCameraPosition()
     InGameCameraManager::I()->FrameForceToCameraAnchor();
 }
 
+/// Creates a hero of the other team. It stays hidden until it enters the fight.
 Ref<Player> InGameManager_Arena::InitOpponent(const std::string& templet, const Ptr<FightRoleVo>& data, const std::string& ai)
 {
     const Ref<Player> hero = InGameManager::InitOpponent(templet, data, ai);
@@ -63,6 +64,7 @@ Ref<Player> InGameManager_Arena::InitOpponent(const std::string& templet, const 
     return hero;
 }
 
+/// Places the camera and the player's first hero, and begins the fight without an entrance.
 Routine InGameManager_Arena::BeginDuel()
 {
     BeginBattle();

@@ -31,6 +31,7 @@ void InGameManager_Famous::Initialize()
     states.Change(State::INITIALIZE);
 }
 
+/// Places the famous hero, who waits there until the battle begins.
 void InGameManager_Famous::InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible)
 {
     fighter.transform->position = opponentStart_->WorldPosition();

@@ -29,6 +29,7 @@ void InGameManager_Ladder::InitBattle()
     MessageBus::AddListener(ConstUtility::MESSAGEHITSCORE, *this, &InGameManager_Ladder::PrecessHitScore);
 }
 
+/// Records the type of each skill with which the player's hero hits.
 void InGameManager_Ladder::PrecessHitScore(const Message& message)
 {
     const auto* hit = message.data.Value<com::Oxbrel::Messages::HitScoreMessage>();
@@ -67,6 +68,7 @@ int32_t InGameManager_Ladder::LifePoints(float percent)
     return values::ToWhole(scores[band]);
 }
 
+/// Returns the score for the skills that have hit. The settings contain one value for each type of skill.
 int32_t InGameManager_Ladder::SkillPoints(const std::vector<int32_t>& skillTypes)
 {
     const std::vector<float>& scores = Setting("ladderSkillScores");

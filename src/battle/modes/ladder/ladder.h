@@ -22,7 +22,7 @@ private:
     void PrecessHitScore(const Message& message);
 
     static constexpr int32_t unknown = -1;
-    int32_t LadderIntegral = unknown;
+    int32_t LadderIntegral = unknown; // the ladder points of this match
     std::vector<int32_t> moveTypeList; // the types of the skills with which the hero has hit
 };
 

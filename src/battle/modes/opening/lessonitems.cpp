@@ -47,6 +47,7 @@ bool LessonWatch::HasDone(std::string_view deed) const
 
 bool LessonWatch::KnowsAlready(std::string_view deed) const { return deed != "move" && deed != "change" && HasDone(deed); }
 
+/// Shows the widget with these words. If there are none, its own text stays.
 void TutorialItem::SetItem(const std::string& words)
 {
     if (text && !words.empty())
@@ -106,6 +107,7 @@ Routine TutorialTip::Leave()
     complete();
 }
 
+/// Places the mark below the camera, on the hero's ground, and turns it towards the hero.
 void TutorialPlayerBox::OnAfterFrame()
 {
     const auto& eyes = world.Get<stage::OnStage>().eyes;

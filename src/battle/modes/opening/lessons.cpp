@@ -75,6 +75,7 @@ void TutorialController_XinShou::Unlock(const TutorialStep& step)
         Hide(part, false);
 }
 
+/// Hides a widget of the battle's user interface, or shows it again.
 void TutorialController_XinShou::Hide(const std::string& part, bool isHidden)
 {
     isHidden ? void(hidden_.insert(part)) : void(hidden_.erase(part));
@@ -137,6 +138,7 @@ void TutorialController_XinShou::SetButtons(bool areOn)
         stick->touch = areOn ? Touchable::On : Touchable::Off;
 }
 
+/// Creates the widgets that are visible during this lesson. They can also end it.
 void TutorialController_XinShou::ShowItems(const TutorialStep& step)
 {
     for (const std::string& name : step.items) {
@@ -157,7 +159,8 @@ void TutorialController_XinShou::HideItems()
     }
 }
 
-bool TutorialController_XinShou::IsAtGate(const TutorialStep& step) const
+/// Whether the lesson may begin. Some wait until the hero plays a certain move, or none.
+bool TutorialController_XinShou::MayBegin(const TutorialStep& step) const
 {
     const Player& hero = *InGameManager::I()->player;
     const Ptr<MoveInfo> move = hero.currentMove();
@@ -175,7 +178,7 @@ Routine TutorialController_XinShou::Run()
     Prepare();
     for (const Ref<TutorialStep>& step : steps_) {
         ++step_;
-        co_await Until([this, step] { return IsOver() || IsAtGate(*step); });
+        co_await Until([this, step] { return IsOver() || MayBegin(*step); });
         if (IsOver())
             break;
         if (step->mainUiStart != 0)
@@ -253,6 +256,7 @@ Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
         SetButtons(true);
 }
 
+/// Ends the tutorial, and shows and enables everything that it has hidden or disabled.
 void TutorialController_XinShou::Clean()
 {
     pause_.Release();

@@ -56,7 +56,7 @@ private:
     void OnItemDone() { complete_.insert(step_); }
     void LookAhead();
     bool IsOver() const;
-    bool IsAtGate(const TutorialStep& step) const;
+    bool MayBegin(const TutorialStep& step) const;
     void Hide(const std::string& part, bool isHidden);
     void PointAt(const std::string& part);
 

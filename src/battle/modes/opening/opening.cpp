@@ -31,6 +31,7 @@ FightStartOpening::FightStartOpening()
     ui_Pause = "";
     battleData = "Chapter_Opening";
     battleLv = 10;
+    // The enemies of the three waves, and which wave follows which.
     jsonData = R"({"1":[{"id":2003,"amount":3}],"s1":{"nextList":"2"},"2":[{"id":2005,"amount":3},{"id":2006,"amount":2}],)"
                R"("s2":{"nextList":"3"},"3":[{"id":2105,"amount":1}],"s3":{"last":1,"startWait":1}})";
     leave = &GameEntry::MakeRole;
@@ -51,6 +52,7 @@ void GameInfo::LoadOpeningScene()
         for (const auto& [key, skill] : hero->skills) {
             constexpr const char* states[] { "", "Skill1", "Skill2", "Skill3" };
             const auto slot = std::ranges::find(states, skill->state);
+            // numbers of the skill buttons; 10 is that of the ultimate skill
             skill->slot = skill->us->pos = skill->state == "Ultimate" ? 10 : slot == std::end(states) ? 0 : int32_t(slot - states);
         }
         listRole.push_back(hero);
@@ -116,6 +118,7 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     co_await Fade(false, 1);
 }
 
+/// Leaves the battle when its story has ended or the player skips it.
 void InGameManager_XuZhang::OnPlotEnd()
 {
     MessageBus::RemoveListener(ConstUtility::MESSAGESCENEOPENING, *this, &InGameManager_XuZhang::OnPlotEnd, "end");

@@ -101,6 +101,7 @@ void NetInGameManager::NextRoundOrEnd()
         CallNextRound(left[0] == left[1] || !better ? -1 : better->netOwnerID());
 }
 
+/// Ends the battle if at most one player has living heroes. Returns whether it has ended.
 bool NetInGameManager::EndIfDecided()
 {
     const int32_t winner = Get1V1_3P_Winner();
@@ -111,6 +112,7 @@ bool NetInGameManager::EndIfDecided()
     return winner != -1;
 }
 
+/// Returns the number of the player whose heroes are the only ones alive, 0 if all heroes are dead, or -1 while both players have some.
 int32_t NetInGameManager::Get1V1_3P_Winner() const
 {
     Ref<Player> alive[2];
@@ -153,6 +155,7 @@ void NetInGameManager::RumqRPC_NextRound(int32_t winner)
 
 // Scoreboards of battles against a boss
 
+/// Shows the ranking of a battle against a boss, as soon as the players and the enemies are known.
 void NetInGameManager::InitTeamBossUI()
 {
     const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
@@ -175,6 +178,7 @@ void NetInGameManager::UpdateTeamBossUI()
     teamBossUITime_ = now + teamBossUIUpdateInterval;
     std::vector<std::string> ranking;
     for (const Info& info : netPlayerInfo) {
+        // ranked by kills (1) or by damage (0)
         ranking.push_back(teamBossRankType_ == 1 ? fmt::format("{},{}", info->actorNumber, info->killTimes)
                 : teamBossRankType_ == 0         ? fmt::format("{},{}", info->actorNumber, info->hurt)
                                                  : "");

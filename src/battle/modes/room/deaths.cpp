@@ -35,7 +35,7 @@ namespace M::Battle {
 
 namespace {
 
-// Numbers of texts
+// Ids of the texts with which a revival is refused.
 constexpr int32_t fightIsOver = 22004, connectionLost = 22012;
 
 }
@@ -135,6 +135,7 @@ void NetInGameManager::CheckFightEndOnCharacterDied(const Character& died)
 
 // After the death animation
 
+/// Called after the death animation. Removes summoned fighters, and decides what follows for a hero or an enemy.
 void NetInGameManager::OnCharacterDestroy(const Message& message)
 {
     const auto* gone = message.data.Value<DestroyMessage>();
@@ -292,7 +293,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t play
     hero->HitBoxes()->HideHitBoxes(false);
     if (const Ref<NetPlayer> net = hero->object->Find<NetPlayer>())
         net->Initialize();
-    hero->ToldLife(hero->LifePoints() * hp / 100); // ToldLife, as each machine sets the life by itself
+    hero->StoreLife(hero->LifePoints() * hp / 100); // not CurrentLifePoints, as each machine of the room sets the life by itself
     if (hp < 100)
         hero->CurrentGaugePoints(energy);
     constexpr float safeSeconds = 3;
@@ -329,6 +330,7 @@ void NetInGameManager::ShowDiedHelper(const Ref<Player>& hero)
         hero->transform->WorldPosition(), hero->transform->rotation, { hero->View()->Id(), free, paid });
 }
 
+/// Answers a player's request for a revival. `result` is its type, or 0 if it is refused; then `text` is the reason.
 void NetInGameManager::Answer(int32_t viewId, int32_t playerId, uint8_t result, const std::string& text) const
 {
     const Ref<RoomView> panel = M_Utility::FindRoomnetView(viewId);
@@ -351,12 +353,13 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
     const Ref<Player> hero = info ? info->GetPlayer(playerViewId) : nullptr;
     const std::string key
         = fmt::format("{}_{}", type == free ? ConstUtility::NETPLAYERFREERELIVETIMES : ConstUtility::NETPLAYERNOFREERELIVETIMES, playerId);
+    // free revivals that are left, or paid ones that were used
     const int32_t count = M_Utility::GetNetRoomProperties(key, type == free ? pveReLiveFreeTimes : 0);
-    int32_t number = type == free ? pveReLiveFreeTimes - count + 1 : count + 1;
+    int32_t number = type == free ? pveReLiveFreeTimes - count + 1 : count + 1; // number of this revival, from 1
     const auto fitting
         = [](int32_t least) { return Rows<Base_relive>().First([least](const Base_relive& row) { return row.num >= least; }); };
     Ptr<Base_relive> row = fitting(number);
-    if (!row && type == paid)
+    if (!row && type == paid) // after the last row, the price stays the same
         row = fitting(--number);
     // reviving a hero during its death animation would leave it where nobody can hit it
     const bool isFalling = hero && hero->ControlsScript()->diedDestoryRoutine.Running();

@@ -40,6 +40,7 @@ void DiedHelperController::OnStart()
             = Effect::EffectManager::I()->Create(fx_died, { .at = owner_->transform->WorldPosition(), .parent = owner_->transform });
 }
 
+/// Removes the effect that marks the dead hero.
 void DiedHelperController::EndDeath()
 {
     if (current_fx_died && Effect::EffectManager::IsValid())
@@ -47,6 +48,7 @@ void DiedHelperController::EndDeath()
     current_fx_died = nullptr;
 }
 
+/// Replaces the effect of the dead hero by that of its revival, which plays once.
 void DiedHelperController::ShowReturn()
 {
     EndDeath();
@@ -54,6 +56,7 @@ void DiedHelperController::ShowReturn()
         Effect::EffectManager::I()->Create(fx_Resurrection, { .at = owner_->transform->WorldPosition(), .parent = owner_->transform });
 }
 
+/// Stays at the hero's place and shows the panel to its player. Removes itself when the hero lives again.
 void DiedHelperController::OnAfterFrame()
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();
@@ -97,6 +100,7 @@ void DiedHelperController::HidePanel()
     panel_ = nullptr;
 }
 
+/// Passes the master's answer to the panel.
 void DiedHelperController::RumqRPC_ResurrectionPlayer(uint8_t result, const std::string& error)
 {
     if (resurrectionPlayerResultsAction)
@@ -115,6 +119,7 @@ void DiedHelperControllerUI::OnDisable()
     MessageBus::RemoveListener(ConstUtility::MESSAGESHOWRESURRECTIONTIME, *this, &DiedHelperControllerUI::ShowTime);
 }
 
+/// Prepares the panel for this dead hero: the price of a revival, and the free ones that are left.
 void DiedHelperControllerUI::Init(DiedHelperController& helper, int32_t owner, int32_t ownerView, const std::string& price)
 {
     helper_ = helper;
@@ -128,6 +133,7 @@ void DiedHelperControllerUI::Init(DiedHelperController& helper, int32_t owner, i
         = Language::DebugGet(helper.freeTimes > 0 ? "battle/returnin" : "battle/leavein", { helper.freeTimes > 0 ? waitTime : exitTime });
 }
 
+/// Corrects the remaining waiting time by a message from the master.
 void DiedHelperControllerUI::ShowTime(const Message& message)
 {
     const auto* told = message.data.Value<ResurrectionTimeMessage>();
@@ -145,6 +151,7 @@ void DiedHelperControllerUI::AwaitReturn()
         Resurrection(Free);
 }
 
+/// Counts down until the free revival or, if there is none left, until the player leaves the battle.
 void DiedHelperControllerUI::OnAfterFrame()
 {
     if (!world.Get<Rooms>().IsInRoom())
@@ -175,6 +182,7 @@ void DiedHelperControllerUI::Resurrection(Type type)
         M_Utility::GetNetPlayerProperties(ConstUtility::NETPLAYERUID, 0), ownerId_, ownerViewId_, uint8_t(type));
 }
 
+/// Handles the master's answer. `result` is 0 if the request was refused.
 void DiedHelperControllerUI::Answered(uint8_t result, const std::string& error)
 {
     isRefused_ |= result == 0 && asked_ == Free;

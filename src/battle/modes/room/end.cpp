@@ -21,6 +21,7 @@ REMOTE(M::Battle::NetInGameManager, RumqRPC_FightEndImmediate, Master)
 /// The part of NetInGameManager that ends a battle for all players.
 namespace M::Battle {
 
+/// Ends the battle with the victory or defeat of a camp. If `camp` is negative, nobody wins.
 void NetInGameManager::FightEnd(bool isWin, int32_t camp, int32_t endError)
 {
     Numbers winners, losers;
@@ -31,14 +32,14 @@ void NetInGameManager::FightEnd(bool isWin, int32_t camp, int32_t endError)
 
 /// Sends the result from the battle server to the game server, for each player. So it counts even for players who have left, and clients
 /// can't falsify it.
-void NetInGameManager::TellGameServer(const Numbers& winners)
+void NetInGameManager::ReportToGameServer(const Numbers& winners)
 {
     const std::string kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
     const Numbers best = BestOfCamps();
     const auto& players = netRoomPlayers.players;
     const auto hasAnswered = [self = Ref<NetInGameManager>(*this)] {
         if (self)
-            --self->untold_;
+            --self->unconfirmed_;
     };
     for (const auto& player : players) {
         int32_t side = 0;
@@ -51,7 +52,7 @@ void NetInGameManager::TellGameServer(const Numbers& winners)
         if (enemyPower == 0) // if the other side has left during loading, it counts as equally strong
             enemyPower = power;
         const auto isAmong = [&player](const auto& numbers) { return std::ranges::find(numbers, player->actorNumber) != numbers.end(); };
-        ++untold_;
+        ++unconfirmed_;
         SocketController::api(
             "PK.fightOver",
             { { "uid", player->uid }, { "kind", kind }, { "win", int(isAmong(winners)) }, { "best", int(isAmong(best)) },
@@ -78,9 +79,9 @@ void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, i
                 hero->comboAttack(0); // combos are recorded only when they end
         }
     }
-    TellCounters(To::All);
+    SendCounters(To::All);
     if (M_Utility::IsOwnServer())
-        TellGameServer(winners);
+        ReportToGameServer(winners);
     M_Utility::SetNetRoomProperties(
         { { ConstUtility::NETROOMGAMESTATE, -1 }, { ConstUtility::NETROOMWINNER, winners }, { ConstUtility::NETROOMLOSSER, losers } });
     if (!world.Get<Rooms>().IsOffline()) {
@@ -103,12 +104,12 @@ Routine NetInGameManager::NetSendFightEnd()
     constexpr double longest = 20, headStart = 1;
     const double now = world.clock.RealNow(), due = now + longest;
     // When players receive the end, they request their rewards from the game server. So it should know the result by then.
-    co_await Until([this, until = now + headStart] { return untold_ == 0 || world.clock.RealNow() > until; });
+    co_await Until([this, until = now + headStart] { return unconfirmed_ == 0 || world.clock.RealNow() > until; });
     while (world.clock.RealNow() < due) {
         const Rooms& rooms = world.Get<Rooms>();
         for (Numbers* waiting : { &win_, &loss_ })
             std::erase_if(*waiting, [&rooms](int32_t number) { return !rooms.Find(number) || M_Utility::IsRobot(rooms.Find(number)); });
-        if (win_.empty() && loss_.empty() && untold_ == 0)
+        if (win_.empty() && loss_.empty() && unconfirmed_ == 0)
             break;
         for (const auto& [waiting, isWin] : { std::pair(win_, true), std::pair(loss_, false) }) {
             for (const int32_t number : waiting) {
@@ -132,7 +133,7 @@ void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
     if (!from || from->number != id || !M_Utility::IsServer())
         return;
     if (!isDoFightEnd_ && !from->isMe) { // the battle isn't over for the master, so this player gives up
-        TellCounters(from);
+        SendCounters(from);
         return world.Get<Rooms>().Remove(*from);
     }
     std::erase(win_, id);

@@ -23,6 +23,7 @@ using M::Network::NetRoomPlayerInfo;
 /// The part of NetInGameManager that creates the players' heroes and brings them into the battle.
 namespace M::Battle {
 
+/// Finds the places where the players' heroes start.
 void NetInGameManager::GetSceneInfo(bool)
 {
     starts_.clear();
@@ -34,6 +35,7 @@ void NetInGameManager::GetSceneInfo(bool)
     MakeWalkable(playerStart_->object);
 }
 
+/// Returns the place where a player's heroes start. Its name begins with the number of the camp and ends with the player's position in it.
 Ref<Transform> NetInGameManager::GetPlayerInitTr(int32_t playerId) const
 {
     const std::string camp = std::to_string(netRoomPlayers.GetPlayerCamp(playerId));
@@ -81,7 +83,7 @@ void Strengthen(FightRoleVo& hero, const M::Network::NetRoomPlayers& roster)
 /// Weakens heroes whose career this team boss suppresses.
 void NetInGameManager::HoldDown(Player& hero)
 {
-    constexpr int32_t weakness = 3999905;
+    constexpr int32_t weakness = 3999905; // id of the buff
     const Ptr<FightRoleVo> data = hero.fightRoleVo();
     const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
     if (!start || !data)
@@ -136,11 +138,13 @@ InGameManager::Players NetInGameManager::HeroesOf(int32_t actorNumber) const
     return heroes;
 }
 
+/// Whether this machine must control the hero by its behaviour tree, because no player does.
 bool NetInGameManager::SteersHero(const Player& hero) const
 {
     return M_Utility::IsServer() && hero.netOwnerID() != MyNumber() && !hero.isSteered;
 }
 
+/// Stops or restarts the behaviour trees of the other players' heroes.
 void NetInGameManager::SetOtherPlayerAI(bool isStop) const
 {
     for (const Ref<Player>& hero : Players(otherPlayers)) {
@@ -201,6 +205,7 @@ void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool activ
     hero->ResetAI();
 }
 
+/// Informs the user interfaces of all players which heroes belong to this player.
 void NetInGameManager::SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes)
 {
     std::vector<int32_t> ids;

@@ -91,6 +91,7 @@ void InGameServer::OnCreate()
     View()->Id(InGameClient::ViewId);
 }
 
+/// Connects to the game server that the program's arguments name, and begins to load.
 void InGameServer::OnStart()
 {
     const KelfArgs& own = KelfArgs::Of();
@@ -143,6 +144,7 @@ void InGameServer::ConnectToRooms()
         { std::string(room::BattleServerUser), { { std::string(room::Hall::SpawnCode), own.SpawnCode } } });
 }
 
+/// Sets the properties that every member of a room has, and enters the lobby of the room.
 void InGameServer::OnServerReached()
 {
     constexpr int32_t ping = 20;
@@ -179,6 +181,7 @@ void InGameServer::OnJoinFailed(room::Refusal why)
     joinPause_ = std::min(2 * joinPause_, longestJoinPause);
 }
 
+/// Tries to enter the room again when a pause is over, and gives up after a minute.
 void InGameServer::OnFrame()
 {
     const double now = world.clock.RealNow();
@@ -216,7 +219,7 @@ void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
         const bool hasHeard = world.clock.RealNow() - called->second > longestWay;
         called_.erase(called);
         if (hasHeard)
-            TellDefeat(player);
+            ReportDefeat(player);
     }
     const auto active = std::ranges::count_if(rooms_.Members(), [](const auto& member) { return !member->isAway; });
     spdlog::info("{} left; {} of {} are here", player->name, active, rooms_.Members().size());
@@ -224,12 +227,12 @@ void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
     const bool isOver = battle && battle->isGameEnd, isFought = battle && battle->isReadyStart;
     const bool isAwaited = !called_.empty() && std::ranges::any_of(rooms_.Members(), &room::Player::isAway);
     if (player->isMe || (active <= 1 && (isOver || !(isFought || isAwaited))))
-        Start(QuitWhenTold());
+        Start(QuitWhenConfirmed());
 }
 
 /// Reports a defeat for a player who has left a duel after the call to the battle, unless no opponent is left. Players who are already in
 /// the battle's roster get their defeat with its end.
-void InGameServer::TellDefeat(const Ptr<room::Player>& player)
+void InGameServer::ReportDefeat(const Ptr<room::Player>& player)
 {
     const Ref<M::Battle::NetInGameManager> battle = M::Battle::NetInGameManager::I();
     const auto campOf = [](const Ptr<room::Player>& each) { return M_Utility::GetNetPlayerProperties(each, Const::NETPLAYERCAMP, 0); };
@@ -239,11 +242,11 @@ void InGameServer::TellDefeat(const Ptr<room::Player>& player)
         return;
     const auto hasAnswered = [self = Ref<InGameServer>(*this)](const auto&...) {
         if (self)
-            --self->untold_;
+            --self->unconfirmed_;
     };
     const int64_t own = M::Battle::PowerOfTeam(player->number), other = M::Battle::PowerOfTeam((*opponent)->number);
     const bool areKnown = own > 0 && other > 0; // otherwise both count as equally strong
-    ++untold_;
+    ++unconfirmed_;
     SocketController::api("PK.fightOver",
         { { "uid", player->user }, { "kind", kind_->text }, { "win", 0 }, { "best", 0 }, { "power", areKnown ? own : 0 },
             { "enemyPower", areKnown ? other : 0 }, { "opponent", values::ParseInt((*opponent)->user) },
@@ -251,11 +254,12 @@ void InGameServer::TellDefeat(const Ptr<room::Player>& player)
         hasAnswered, hasAnswered);
 }
 
-Routine InGameServer::QuitWhenTold()
+/// Ends the process when the game server has confirmed all defeats, or after five seconds.
+Routine InGameServer::QuitWhenConfirmed()
 {
     constexpr double longest = 5;
     const double due = world.clock.RealNow() + longest;
-    co_await Until([this, due] { return untold_ == 0 || world.clock.RealNow() > due; });
+    co_await Until([this, due] { return unconfirmed_ == 0 || world.clock.RealNow() > due; });
     Quit("nobody is left in its room");
 }
 
@@ -328,6 +332,7 @@ Routine InGameServer::CheckGuilds()
     co_await Until([this, removed] { return std::ranges::none_of(removed, [this](int32_t number) { return bool(rooms_.Find(number)); }); });
 }
 
+/// Assigns each player to a camp, and then calls all of them to the battle.
 void InGameServer::ProcessRoomInfo()
 {
     for (const Ptr<room::Player>& player : Humans())
@@ -344,6 +349,7 @@ void InGameServer::ProcessRoomInfo()
     View()->Call(To(To::All).Buffered(), "RumqRPC_OnEventCall"); // buffered, so that players who are away for a moment get it, too
 }
 
+/// Removes a player who can't fight. This doesn't count as a defeat for anybody.
 void InGameServer::SendAway(const room::Player& player)
 {
     called_.erase(player.number);
@@ -381,6 +387,7 @@ void InGameServer::ProcessRoomInfo_PVE()
     }
 }
 
+/// Assigns the players of a duel in rounds: the first one to camp 0, the other one to camp 1.
 void InGameServer::ProcessRoomInfo_1V1_3P()
 {
     int32_t camp = 0;
@@ -455,6 +462,7 @@ Ptr<Base_teamboss> BossOfRoom()
 
 }
 
+/// Starts to load the battle. This process calls it on all machines of the room, including its own.
 void InGameServer::RumqRPC_OnEventCall()
 {
     if (!kind_)

@@ -56,8 +56,8 @@ private:
     std::vector<Ptr<room::Player>> Humans() const;
     /// Removes a player who can't fight. This doesn't count as a defeat for anybody.
     void SendAway(const room::Player& player);
-    void TellDefeat(const Ptr<room::Player>& player);
-    Routine QuitWhenTold();
+    void ReportDefeat(const Ptr<room::Player>& player);
+    Routine QuitWhenConfirmed();
     void Place(const Ptr<room::Player>& player, int32_t camp, int32_t position);
 
     Routine StartGame();
@@ -70,7 +70,7 @@ private:
     const M::Battle::RoomBattleKind* kind_ = nullptr; // kind of battle; null until this process leads the room
     bool hasBegun_ = false; // true: the battle is being loaded, and the camps can't change any more
     std::map<int32_t, double> called_; // time at which each player was called to the battle, by the player's number
-    int32_t untold_ = 0; // number of defeats that the game server hasn't confirmed yet
+    int32_t unconfirmed_ = 0; // number of defeats that the game server hasn't confirmed yet
     double enterDue_ = 0; // time at which it gives up trying to enter the room
     double joinPause_ = 1, nextJoin_ = -1;
     RoutineHandle preparing_, starting_;

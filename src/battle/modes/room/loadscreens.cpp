@@ -21,6 +21,7 @@ namespace {
 
 using Members = std::vector<Ptr<room::Player>>;
 
+/// Returns the loading progress that the player's machine has sent, from 0 to 1.
 float Loaded(const Ptr<room::Player>& player)
 {
     const float told = M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERLOADPROGRESS, 0.f);
@@ -44,6 +45,7 @@ void ShowProgressOf(const Members& camp, const std::vector<Ref<Place>>& places)
                 place->ShowProgress(player);
 }
 
+/// Returns the player's first hero, or null.
 Ptr<User_pet> LeaderOf(const Ptr<room::Player>& player)
 {
     const auto team = GameInfo::netUserPet.find(player->number);
@@ -58,11 +60,11 @@ public:
     void SetCurrentProgress(float progress) override
     {
         if (!world.Get<Rooms>().IsInRoom()
-            || progress == told_
+            || progress == sentProgress_
             // always sends the end of loading, even if the progress has changed by less than a hundredth
-            || (progress < 1 && std::abs(progress - told_) < 0.005f))
+            || (progress < 1 && std::abs(progress - sentProgress_) < 0.005f))
             return;
-        told_ = progress;
+        sentProgress_ = progress;
         M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERLOADPROGRESS, progress } });
     }
 
@@ -75,7 +77,7 @@ private:
     void OnEnable() override
     {
         LoadProgressUI::OnEnable();
-        told_ = -1;
+        sentProgress_ = -1;
         for (const Ptr<room::Player>& robot : Robots())
             M_Utility::SetNetPlayerProperties(
                 robot, { { ConstUtility::NETPLAYERLOADPROGRESS, 0.f }, { ConstUtility::NETPLAYERISINITREADY, false } });
@@ -114,10 +116,10 @@ private:
         return camp;
     }
 
-    float told_ = -1;
+    float sentProgress_ = -1;
 };
 
-/// For a duel of two players with several heroes each.
+/// The loading screen of a duel between two players with several heroes each.
 class LoadProgressUI_PVPV2 : public RoomProgressUI {
 public:
     std::vector<Ref<HeroPetCard>> heroPetCards_L, heroPetCards_R;
@@ -155,7 +157,7 @@ private:
     }
 };
 
-/// A player in a list.
+/// The row of a player on a loading screen: face, name, level and progress.
 class LoadInfo : public Row {
 public:
     void Set(const Ptr<room::Player>& player)
@@ -300,7 +302,7 @@ private:
     bool isTeam_ = false;
 };
 
-/// For a battle between two guilds. The own camp is on the left.
+/// The loading screen of a battle between two guilds. The own camp is on the left.
 class LoadProgressUI_GuildFightMatch : public LoadProgressUI_PVE {
 public:
     Places _RightPveInfo;
@@ -328,7 +330,7 @@ private:
         const std::string banner
             = camp.empty() ? "" : M_Utility::GetNetPlayerProperties<std::string>(camp.front(), ConstUtility::NETPLAYERGUILDINFO);
         const std::vector<std::string> parts = ::values::SplitAll(banner);
-        const bool isWhole = parts.size() == 4;
+        const bool isWhole = parts.size() == 4; // the name, and three numbers for the emblem
         name.text = isWhole ? Escaped(parts[0]) : "";
         emblem.Shown(isWhole);
         if (isWhole)

@@ -44,6 +44,7 @@ Ref<NetInGameManager> NetInGameManager::I()
     return InGameManager::IsValid() ? dynamic_cast<NetInGameManager*>(InGameManager::I().Get()) : nullptr;
 }
 
+/// Sets `netBattleType` from the room's properties.
 void NetInGameManager::GetCurrentNetBattleType()
 {
     netBattleType = RoomBattleKind::Of(M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE)).type;
@@ -71,6 +72,7 @@ void ShowDuel(const Ref<LoadProgressUI>& screen)
 
 }
 
+/// Shows the loading screen for this kind of battle, and loads the battle's manager.
 void NetInGameManager::LoadBattleScene()
 {
     GetCurrentNetBattleType();
@@ -88,10 +90,10 @@ void NetInGameManager::OnCreate()
     const Rooms& rooms = world.Get<Rooms>();
     ownNumber_ = rooms.Me()->number;
     roomName = rooms.IsInRoom() ? rooms.Current()->name : "";
-    missed.Add(*this, &NetInGameManager::TellField);
-    missed.Add(*this, &NetInGameManager::TellClock);
-    missed.Add(*this, &NetInGameManager::TellCounters);
-    missed.Add(*this, &NetInGameManager::TellEffects);
+    missed.Add(*this, &NetInGameManager::SendField);
+    missed.Add(*this, &NetInGameManager::SendClock);
+    missed.Add(*this, &NetInGameManager::SendCounters);
+    missed.Add(*this, &NetInGameManager::SendEffects);
     M::Common::NetworkManager::EndLoading();
     InGameManager::OnCreate();
 }
@@ -135,12 +137,13 @@ void NetInGameManager::OnStep()
 {
     GameTimeProcess();
     WatchSides();
-    TellLatecomers();
+    SendToLatecomers();
     PublishPing();
     InitTeamBossUI();
     UpdateTeamBossUI();
 }
 
+/// Stores the latency of this machine's connection as a property of its player, at intervals.
 void NetInGameManager::PublishPing()
 {
     const Rooms& rooms = world.Get<Rooms>();
@@ -169,6 +172,7 @@ NetInGameManager::Info NetInGameManager::myNetPlayerInfo() const { return GetNet
 
 namespace {
 
+/// Creates the record of a player from the player's properties and heroes.
 NetPlayerInfo InfoOf(const Ptr<room::Player>& roomnetPlayer, const InGameManager::Players& heroes)
 {
     using Texts = std::vector<std::string>;
@@ -220,6 +224,7 @@ void Correct(NetPlayerInfo& told, int32_t player, const Network::NetRoomPlayers&
 
 }
 
+/// Sends the record of a player to all machines. A battle server has none.
 void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes)
 {
     if (roomnetPlayer->user != room::BattleServerUser)
@@ -227,6 +232,7 @@ void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetP
             json::serialize(ToJson(InfoOf(roomnetPlayer, heroes))));
 }
 
+/// Creates the record of another player, unless that player's machine has already sent it.
 void NetInGameManager::FillInfoOf(const Ptr<room::Player>& other)
 {
     if (other->user != room::BattleServerUser && !GetNetPlayerInfo(other->number))
@@ -268,6 +274,7 @@ void NetInGameManager::TakeInfo(int32_t player, NetPlayerInfo told)
     record->roles = std::move(told.roles); // the counters stay, as only the master changes them
 }
 
+/// Remote call: sets one value of a player's record, such as the number of kills.
 void NetInGameManager::RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value)
 {
     if (const Info info = GetNetPlayerInfo(player))
@@ -276,6 +283,7 @@ void NetInGameManager::RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueTyp
 
 // The start
 
+/// Shows a notice that the connection was lost. Its button leads back to town.
 void NetInGameManager::ShowStartFailed()
 {
     TipPort::ViewDialog({ .content = Language::DebugGet(22012), // "The connection to the other players was lost."
@@ -355,7 +363,7 @@ void NetInGameManager::BeginAsPlayer()
 void NetInGameManager::BringInHeroes()
 {
     const Ptr<Base_ai> row = Kind().robotMind ? Rows<Base_ai>().Find(Kind().robotMind) : nullptr;
-    const std::string tree = row ? row->name : "2000";
+    const std::string tree = row ? row->name : "2000"; // 2000: the usual tree for robots
     const Rooms& rooms = world.Get<Rooms>();
     for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
         const Players heroes = player->isMe ? Players() : HeroesOf(player->number);
@@ -372,6 +380,7 @@ void NetInGameManager::BringInHeroes()
     }
 }
 
+/// Logs the heroes in the players' records that don't exist on this machine.
 void NetInGameManager::CheckRoles() const
 {
     for (const Info& info : netPlayerInfo) {

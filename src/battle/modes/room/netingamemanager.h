@@ -220,12 +220,12 @@ private:
     bool IsHere(int32_t actorNumber);
     bool IsDeserted(int32_t camp);
     void WatchSides();
-    void TellLatecomers();
-    void TellField(const Ptr<room::Player>& late);
-    void TellClock(const Ptr<room::Player>& late);
-    void TellCounters(const room::To& whom);
-    void TellGameServer(const Numbers& winners);
-    void TellEffects(const Ptr<room::Player>& late);
+    void SendToLatecomers();
+    void SendField(const Ptr<room::Player>& late);
+    void SendClock(const Ptr<room::Player>& late);
+    void SendCounters(const room::To& whom);
+    void ReportToGameServer(const Numbers& winners);
+    void SendEffects(const Ptr<room::Player>& late);
 
     Routine NetSendFightEnd();
     Routine FreePlayer();
@@ -250,7 +250,7 @@ private:
     std::map<int32_t, int32_t> noticesOf_; // number of notices about each player who has left or come back
     std::set<int32_t> pendingRelives_; // players whose paid revival hasn't been confirmed by the game server yet
     Numbers win_, loss_; // winners and losers who haven't confirmed the end yet
-    int32_t untold_ = 0; // number of players whose result the game server hasn't confirmed yet
+    int32_t unconfirmed_ = 0; // number of players whose result the game server hasn't confirmed yet
 };
 
 /// MESSAGESHOWKILLERINFO: a hero has died. Without a killer, it was a trap.

@@ -34,6 +34,7 @@ namespace M::Battle {
 
 // NetRoleInfo: the panel of one player
 
+/// Assigns the panel to a player. `ids` are the view ids of the player's heroes; the first one gets the large panel.
 void NetRoleInfo::Bind(int32_t actor, const std::vector<int32_t>& ids)
 {
     actorNumber = actor;
@@ -70,6 +71,7 @@ void NetRoleInfo::PutFighterFirst()
         panels[i]->roleIndex = order[i];
 }
 
+/// Shows a hero on one of the panels, or hides the panel if there is none for it.
 void NetRoleInfo::Fill(RoleInfo& panel) const
 {
     const Ref<Player> hero = HeroOf(panel);
@@ -84,6 +86,7 @@ void NetRoleInfo::Fill(RoleInfo& panel) const
     panel.ShowCover(0);
 }
 
+/// Shows the state of the player's heroes, and the quality of the connection by a coloured mark.
 void NetRoleInfo::Update()
 {
     const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
@@ -153,6 +156,7 @@ void NetInGameUIManager::Initialize()
         InGameUIManager::I()->ShiftBuffs(410); // makes room for the panels of comrades below that of the hero
 }
 
+/// Returns the panels for the other players that this kind of battle uses.
 std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()
 {
     return NetInGameManager::Kind().hasReturns ? pveNetRoleInfo : pvpNetRoleInfo;
@@ -244,6 +248,7 @@ void NetInGameUIManager::ShowScores()
     left_Score->text = fmt::format("{}/{}", maxScore - other, maxScore);
 }
 
+/// Shows the seconds until the fight begins.
 void NetInGameUIManager::UpdateBeginCD(int32_t times)
 {
     beginCD->Shown(true);
@@ -263,6 +268,7 @@ void NetInGameUIManager::SendOrder(const std::string& order)
     room::Everywhere(View().Get(), To::All, *this, &NetInGameUIManager::RumqRPC_SetOrder, order, world.Get<Rooms>().Me());
 }
 
+/// Remote call: shows an order, such as "Retreat!", on the panel of the player who has sent it.
 void NetInGameUIManager::RumqRPC_SetOrder(std::string order, Ptr<room::Player> player)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
@@ -275,6 +281,7 @@ void NetInGameUIManager::RumqRPC_SetOrder(std::string order, Ptr<room::Player> p
 
 // Damage numbers
 
+/// Remote call: shows the damage of a hit as a number, in red if the own side was struck.
 void NetInGameUIManager::RumqRPC_OnHitNumber(bool miss, glm::vec3 position, bool crit, int32_t hurt, bool isMagic, int32_t hurtCamp)
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();
@@ -290,6 +297,7 @@ void NetInGameUIManager_Server::OnCreate()
     MessageBus::AddListener(ConstUtility::MESSAGEHITNUMBER, *this, &NetInGameUIManager_Server::OnHitNumber);
 }
 
+/// Sends the damage number of a hit to the players.
 void NetInGameUIManager_Server::OnHitNumber(const Message& message)
 {
     const auto* blow = message.data.Value<com::Oxbrel::Messages::HitNumberMessage>();
@@ -331,6 +339,7 @@ void KillTipObject::Init(const std::string& kill, const std::string& beKill)
     MoveTo(Place::Next);
 }
 
+/// Moves the notice to one of its places. From the last one it disappears.
 void KillTipObject::MoveTo(Place place)
 {
     struct Look {
@@ -350,6 +359,7 @@ void KillTipObject::MoveTo(Place place)
         }(*this));
 }
 
+/// Adds a notice of a death to those that wait to be shown.
 void NetInGameUIManager::OnShowKillerInfo(const Message& message)
 {
     const auto* told = message.data.Value<KillerInfoMessage>();
@@ -382,6 +392,7 @@ void NetInGameUIManager::ShowKills()
         nowKill_->MoveTo(Place::Now);
 }
 
+/// Shows how long a dead hero must still wait: the own one in the middle of the screen, others on their player's panel.
 void NetInGameUIManager::OnShowResurrectionTime(const Message& message)
 {
     const auto* told = message.data.Value<ResurrectionTimeMessage>();

@@ -99,9 +99,9 @@ private:
     void OnShowResurrectionTime(const Message& message);
     void ShowKills();
     void SendOrder(const std::string& order);
-    void SetHelp() { SendOrder("救命!"); }
-    void SetPunching() { SendOrder("冲啊!"); }
-    void SetRetreat() { SendOrder("撤退!"); }
+    void SetHelp() { SendOrder("救命!"); } // help!
+    void SetPunching() { SendOrder("冲啊!"); } // charge!
+    void SetRetreat() { SendOrder("撤退!"); } // retreat!
     void HideBeginCD();
 
     Ref<Widget> pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, killTip;

@@ -34,6 +34,7 @@ struct NetPlayerInfo {
     std::string playerName;
     std::vector<std::string> heroName, heroURL; // heroURL: names of the models, which are also those of the portraits
     int32_t m_camp = -1, m_station = -1;
+    /// `takeTimes` isn't counted; the scoreboard shows `diedTimes` in its place.
     int32_t takeTimes = 0, killTimes = 0, helpTimes = 0, diedTimes = 0, maxComboTimes = 0;
     float hurt = 0; // damage dealt to others
     int32_t skillScore = 0;

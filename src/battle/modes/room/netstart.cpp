@@ -24,6 +24,7 @@ namespace M::Battle {
 
 namespace {
 
+/// Returns the duration of a match in seconds, which the table's first row defines for all.
 template <class Row>
 int32_t FirstTime()
 {
@@ -31,6 +32,7 @@ int32_t FirstTime()
     return rows.empty() ? 0 : rows.front()->fightTime;
 }
 
+/// Creates the data of a battle of this duration. The room determines its scene.
 template <class Start>
 Ptr<FightStartPvp> Timed(int32_t seconds)
 {
@@ -40,6 +42,7 @@ Ptr<FightStartPvp> Timed(int32_t seconds)
     return start;
 }
 
+/// Creates the data of a battle against this boss, or null without one.
 Ptr<FightStartPvp> AgainstBoss(const Ptr<Base_teamboss>& row)
 {
     if (!row)
@@ -110,7 +113,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
     if (rooms.IsOffline() && leader)
         gameBattleInfo = New<GameBattleInfo>(beginning.report, leader->uid, leader->UserName());
     if (M_Utility::IsOwnServer()) {
-        start->ft = -99999;
+        start->ft = -99999; // no id from the game server
         LoadRoomFighters();
         return NetInGameManager::LoadBattleScene();
     }
@@ -144,6 +147,7 @@ void GameInfo::LoadRoomFighters()
     listRole = netFightRoleVo[TheWorld().Get<Rooms>().Me()->number];
 }
 
+/// Closes the battle. The player returns to the screen for this kind of battle or, with `isToTown`, to the town.
 void GameInfo::NetCloseBattleScene(bool isToTown)
 {
     const bool isGuildFight = NetInGameManager::netBattleType == NetBattleType::PVP3;

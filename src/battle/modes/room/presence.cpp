@@ -15,6 +15,7 @@ REMOTE(M::Battle::NetInGameManager, RumqRPC_TakeClock, Master, int32_t)
 /// The part of NetInGameManager that handles players who leave, reconnect or join late.
 namespace M::Battle {
 
+/// Returns the number of this machine's player, even if the player has already left the room.
 int32_t NetInGameManager::MyNumber()
 {
     const int32_t number = TheWorld().Get<Rooms>().Me()->number;
@@ -28,7 +29,7 @@ namespace {
 
 /// Shows a notice that another player has left or come back. At most ten notices per player are shown, as somebody could otherwise cover
 /// the fight with them.
-void TellOf(const Ptr<room::Player>& player, const char* text, int32_t& times)
+void ShowNotice(const Ptr<room::Player>& player, const char* text, int32_t& times)
 {
     constexpr int32_t most = 10;
     if (M_Utility::IsNoOwnServer() && player->user != room::BattleServerUser && !player->isMe && ++times <= most)
@@ -44,7 +45,7 @@ void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
     spdlog::info("{}玩家断线啦！！！", player->number);
     if (isGameEnd)
         return;
-    TellOf(player, player->isAway ? "battle/away" : "battle/left", noticesOf_[player->number]);
+    ShowNotice(player, player->isAway ? "battle/away" : "battle/left", noticesOf_[player->number]);
     if (player->isAway)
         return;
     for (const Ref<Player>& hero : HeroesOf(player->number)) {
@@ -101,6 +102,7 @@ void NetInGameManager::WatchSides()
     }
 }
 
+/// Tries to return to the room. Several callers wait for the same attempt.
 Routine NetInGameManager::ReturnToRoom()
 {
     if (!returning_.Running())
@@ -108,6 +110,7 @@ Routine NetInGameManager::ReturnToRoom()
     co_await returning_;
 }
 
+/// Performs one attempt to return to the room, and stores its result.
 Routine NetInGameManager::Dial()
 {
     const auto result = New<M::Network::Comeback>();
@@ -147,7 +150,7 @@ void NetInGameManager::OnMasterSwitched(const Ptr<room::Player>& newMaster)
 void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
 {
     if (!isGameEnd)
-        TellOf(player, "battle/back", noticesOf_[player->number]);
+        ShowNotice(player, "battle/back", noticesOf_[player->number]);
 }
 
 /// Called after reconnecting. If the player has given up while the connection was lost, tells the master now, as the others would wait for
@@ -160,12 +163,14 @@ void NetInGameManager::OnRoomJoined()
         AskMissed();
 }
 
+/// Requests the present state of the battle from the master.
 void NetInGameManager::AskMissed()
 {
     if (world.Get<Rooms>().IsInRoom() && !M_Utility::IsServer())
         View()->Call(To::Master, "RumqRPC_TellMissed");
 }
 
+/// Remote call: a player requests the present state of the battle.
 void NetInGameManager::RumqRPC_TellMissed()
 {
     if (const Ptr<room::Player>& from = world.Get<Rooms>().Caller(); from && M_Utility::IsServer())
@@ -173,7 +178,7 @@ void NetInGameManager::RumqRPC_TellMissed()
 }
 
 /// Sends the state of the battle to players who have requested it, at most once per second to each.
-void NetInGameManager::TellLatecomers()
+void NetInGameManager::SendToLatecomers()
 {
     constexpr double pause = 1;
     const double now = world.clock.RealNow();
@@ -188,7 +193,7 @@ void NetInGameManager::TellLatecomers()
 
 /// Sends which heroes are on the field, and the heroes of each player for the panels. Without this, heroes of players who have left
 /// meanwhile would still be visible.
-void NetInGameManager::TellField(const Ptr<room::Player>& late)
+void NetInGameManager::SendField(const Ptr<room::Player>& late)
 {
     const Ref<RoomView> hud = M_Utility::FindRoomnetView(NetInGameUIManager::ViewId);
     for (const auto& owner : netRoomPlayers.players) {
@@ -202,7 +207,8 @@ void NetInGameManager::TellField(const Ptr<room::Player>& late)
     }
 }
 
-void NetInGameManager::TellClock(const Ptr<room::Player>& late)
+/// Sends the time at which the battle began, from which the player's machine calculates its clock.
+void NetInGameManager::SendClock(const Ptr<room::Player>& late)
 {
     if (!isRoundEnd_)
         View()->Call(late, "RumqRPC_TakeClock", world.Get<Rooms>().Stamp() - int32_t(GameRunTime * 1000));
@@ -215,7 +221,8 @@ void NetInGameManager::RumqRPC_TakeClock(int32_t begun)
         GameRunTime = std::max(0.f, float(world.Get<Rooms>().Stamp() - begun) / 1000);
 }
 
-void NetInGameManager::TellCounters(const room::To& whom)
+/// Sends the statistics of all players.
+void NetInGameManager::SendCounters(const room::To& whom)
 {
     using Type = NetPlayerInfo::ValueType;
     const auto tell = [&](const Info& info, Type type, const room::Value& value) {
@@ -234,7 +241,8 @@ void NetInGameManager::TellCounters(const room::To& whom)
         View()->Call(whom, "RumqRPC_SetKillInfoUI", curKillCount);
 }
 
-void NetInGameManager::TellEffects(const Ptr<room::Player>& late)
+/// Sends the effects that exist at the moment.
+void NetInGameManager::SendEffects(const Ptr<room::Player>& late)
 {
     if (Effect::EffectManager::IsValid())
         Effect::EffectManager::I()->ShowTo(late);

@@ -116,6 +116,7 @@ int64_t PowerOfTeam(int32_t number)
     return power;
 }
 
+/// Fills in the request for the end of a ladder match in a room. The first other player is the opponent.
 void FillRoomLadder(FightEnd& end)
 {
     int32_t opponent = -1;
@@ -130,6 +131,7 @@ void FillRoomLadder(FightEnd& end)
 
 namespace {
 
+/// Fills in the request for the end of a ranked match in a room.
 void FillRoomMatch(FightEnd& end)
 {
     const NetInGameManager& battle = *NetInGameManager::I();

@@ -47,7 +47,7 @@ LoadingState::Packs State_InGame_NetPVPInitialize::RoomPacks() const
 Routine State_InGame_NetPVPInitialize::LoadAsset()
 {
     NetInGameManager& manager = *Owner();
-    co_await Load(RoomPacks(), 10, 40);
+    co_await Load(RoomPacks(), 10, 40); // percentages of the progress bar
     co_await LoadScene();
     if (M_Utility::IsOwnServer())
         MakeServerView();
@@ -64,7 +64,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
             InGameManager::GiveUp(Language::DebugGet(22012), /*isInTown=*/false); // "The connection to the other players was lost."
         co_return;
     }
-    TellAboutPlayers();
+    ShareRecords();
     co_await PreLoadFighters();
     Progress(100);
     co_await manager.AwaitPlayers(ConstUtility::NETPLAYERISINITREADY, 30);
@@ -76,6 +76,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
     CloseScreen();
 }
 
+/// Creates what a battle server needs instead of a user interface.
 void State_InGame_NetPVPInitialize::MakeServerView()
 {
     Effect::EffectManager::CreateInstance();
@@ -117,7 +118,8 @@ Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
     co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, true, false, failed);
 }
 
-void State_InGame_NetPVPInitialize::TellAboutPlayers()
+/// Sends the records of this machine's player and of robots. Those of the others are created from their properties until they arrive.
+void State_InGame_NetPVPInitialize::ShareRecords()
 {
     const Rooms& rooms = world.Get<Rooms>();
     for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
@@ -128,6 +130,7 @@ void State_InGame_NetPVPInitialize::TellAboutPlayers()
     }
 }
 
+/// Starts the fight, unless a countdown does that later.
 Routine State_InGame_NetPVPInitialize::Begin()
 {
     if (StartsFight() && Owner()->states.CurrentStateNo() != InGameManager::State::STARTGAMECOUNTDOWN)
@@ -163,7 +166,7 @@ Routine State_InGame_NetPVEInitialize::MakeStage()
         const Ref<RoomView> known = thing->object->Find<RoomView>();
         (known ? known : thing->object->Add<RoomView>())->Id(next++);
         if (const Ref<Item::BaseItem> item = thing->object->Find<Item::BaseItem>())
-            Owner()->missed.Add(*item, &Item::BaseItem::TellTo);
+            Owner()->missed.Add(*item, &Item::BaseItem::SendStateTo);
     }
     co_await CreateSpawners(chapter);
 }

@@ -25,7 +25,7 @@ protected:
 private:
     void MakeServerView();
     Routine MakeHeroes(Ptr<bool> failed);
-    void TellAboutPlayers();
+    void ShareRecords();
 };
 
 /// Loads a duel of several rounds.

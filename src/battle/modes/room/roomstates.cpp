@@ -56,6 +56,7 @@ void State_InGame_Countdown::OnExit()
         InGameUIManager::I()->ActiveMainUI(true);
 }
 
+/// Waits for all players, counts down and starts the fight.
 Routine State_InGame_Countdown::StartCountdown()
 {
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
@@ -187,6 +188,7 @@ void State_InGame_Net::AskHowItEnded()
         });
 }
 
+/// Reconnects to the room. Afterwards, the same notice may be shown again.
 void State_InGame_Net::ComeBack()
 {
     asked_ = 0;
@@ -206,6 +208,7 @@ void State_InGame_PVP::OnMasterLost()
 
 // Revival of dead heroes
 
+/// Adds a dead hero to the list of those who wait for their revival.
 void State_InGame_Net_WaitingResurrection::Add(int32_t player, int32_t viewId)
 {
     if (std::ranges::find(resurrectionInfoList_, player, &ResurrectionInfo::player) != resurrectionInfoList_.end())
@@ -216,6 +219,7 @@ void State_InGame_Net_WaitingResurrection::Add(int32_t player, int32_t viewId)
         hero->IsDied(true);
 }
 
+/// Updates the waiting heroes, and removes those who live again or have left.
 void State_InGame_Net_WaitingResurrection::OnUpdate()
 {
     RoomState::OnUpdate();
@@ -255,6 +259,7 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
     return left > 0;
 }
 
+/// Remote call: passes on how long a dead hero must still wait. The camera stays where the player's own hero has died.
 void State_InGame_Net_WaitingResurrection::RumqRPC_ShowResurrectionTime(int32_t player, int32_t countdown, int32_t diedTime)
 {
     const Ref<Player> hero = player == NetInGameManager::MyNumber() ? Owner()->player : nullptr;

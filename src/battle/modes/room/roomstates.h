@@ -49,7 +49,7 @@ private:
     void ClearField();
     void Place(const Ref<Player>& hero);
 
-    bool isEnState_ = false;
+    bool isEnState_ = false; // true: the countdown has begun and not ended yet
     bool isCovered_ = false; // true: the screen is black, or is being faded
     Ref<GameObject> band_; // the visible banner
     RoutineHandle countdown_, waiting_;

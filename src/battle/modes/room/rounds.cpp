@@ -136,7 +136,7 @@ Routine State_InGame_RoundCountdown::ShowBanner(std::string banner, int32_t roun
     if (canvas && templates.Has(banner)) {
         const Ref<GameObject> shown = band_ = templates.Make(banner, world, canvas);
         for (const Ref<Label>& text : shown->FindAll<Label>(Look::Everywhere)) {
-            if (text->object->name.starts_with("数"))
+            if (text->object->name.starts_with("数")) // the label for the number of the round
                 text->text = Language::DebugGet("battle/round", { round });
         }
         const Ref<Widget> band = shown->Find<Widget>();
@@ -151,6 +151,7 @@ Routine State_InGame_RoundCountdown::ShowBanner(std::string banner, int32_t roun
     co_await Seconds(0.5);
 }
 
+/// Waits until all heroes on the field have finished their moves.
 Routine State_InGame_RoundCountdown::WaitPlayerMoveEnd()
 {
     co_await NextFrame();

@@ -29,7 +29,7 @@ void TABResultInfo::ShowPing(int32_t milliseconds)
 {
     const bool isLow = milliseconds <= 30, isMiddle = !isLow && milliseconds <= 60;
     PingImage->frame = isLow ? "bloodown" : isMiddle ? "bloodgold" : "bloodred";
-    PingNumber->text = Language::DebugGet(isLow ? "流畅" : isMiddle ? "一般" : "卡顿");
+    PingNumber->text = Language::DebugGet(isLow ? "流畅" : isMiddle ? "一般" : "卡顿"); // good, medium or bad connection
 }
 
 void TABmentUIController::OnCreate()

@@ -37,6 +37,7 @@ bool NetInGameManager::IsCounting() const { return states.CurrentStateNo() != St
 
 // Combos. The master counts them; only the hero's own player sees them.
 
+/// Records the player's longest combo, and shows the player its present length.
 void NetInGameManager::OnCombo(const Message& message)
 {
     const auto* told = message.data.Value<ComboMessage>();
@@ -62,6 +63,7 @@ void NetInGameManager::OnResetCombo(const Message& message)
         View()->Call(player, "RumqRPC_ResetCombo", told->character->View()->Id(), hits);
 }
 
+/// Remote call: shows how many hits the combo of this player's hero has.
 void NetInGameManager::RumqRPC_Combo(int32_t viewId, int32_t combo)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
@@ -71,6 +73,7 @@ void NetInGameManager::RumqRPC_Combo(int32_t viewId, int32_t combo)
         MessageBus::SendMessage(ConstUtility::MESSAGECOMBO, ComboMessage { player, combo }, player);
 }
 
+/// Remote call: shows that the combo of this player's hero has ended. A single hit isn't shown.
 void NetInGameManager::RumqRPC_ResetCombo(int32_t viewId, int32_t combo)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
@@ -80,6 +83,7 @@ void NetInGameManager::RumqRPC_ResetCombo(int32_t viewId, int32_t combo)
 
 // Hits
 
+/// Adds the damage to the attacker's statistics, and records who has hit whom. This determines who has helped with a kill.
 void NetInGameManager::OnCharacterHit(const Message& message)
 {
     const auto* blow = message.data.Value<CharacterOnHitEveneMessage>();
@@ -96,6 +100,7 @@ void NetInGameManager::OnCharacterHit(const Message& message)
 
 // Scores of the camps
 
+/// Returns how many more deaths the player's camp, or that of the opponents, can have before it loses.
 int32_t NetInGameManager::GetSocre(int32_t playerId, bool ofOpponents) const
 {
     const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !ofOpponents ? own : own == 0 ? 1 : 0;
@@ -104,6 +109,7 @@ int32_t NetInGameManager::GetSocre(int32_t playerId, bool ofOpponents) const
         : 0;
 }
 
+/// Sets how many more deaths the player's camp, or that of the opponents, can have before it loses.
 void NetInGameManager::SetSocre(int32_t playerId, int32_t score, bool ofOpponents) const
 {
     const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !ofOpponents ? own : own == 0 ? 1 : 0;
@@ -112,6 +118,7 @@ void NetInGameManager::SetSocre(int32_t playerId, int32_t score, bool ofOpponent
             { { camp == 0 ? ConstUtility::NetRoomCampScore1 : ConstUtility::NetRoomCampScore2, std::max(0, score) } });
 }
 
+/// Returns the player's share of the damage that the camp has dealt, from 0 to 1.
 float NetInGameManager::GetHurt(int32_t id) const
 {
     const Info one = GetNetPlayerInfo(id);
@@ -121,6 +128,7 @@ float NetInGameManager::GetHurt(int32_t id) const
     return all > 0 ? one->hurt / all : 0;
 }
 
+/// Returns the records of the players in the own camp, or in the other one.
 std::vector<NetInGameManager::Info> NetInGameManager::Side(bool ofOpponents) const
 {
     const int32_t camp = GetNetPlayerInfoCamp(MyNumber());
@@ -141,6 +149,7 @@ int32_t BestOf(const std::vector<NetInGameManager::Info>& side)
     return best == side.end() || (*best)->hurt <= 0 ? -1 : (*best)->actorNumber;
 }
 
+/// Returns the player with the most kills, or -1. Among equal ones, that with more damage, then that with the lower number.
 int32_t MostKillsOf(const std::vector<NetInGameManager::Info>& side)
 {
     const auto most
@@ -178,12 +187,14 @@ NetInGameManager::Numbers NetInGameManager::GetMaxHelp(bool ofOpponents) const
 
 // Calls of the master about deaths and bosses
 
+/// Remote call: shows how many enemies the players have killed together.
 void NetInGameManager::RumqRPC_SetKillInfoUI(int32_t killCount)
 {
     if (killCount >= 0 && NetInGameUIManager::IsValid())
         NetInGameUIManager::I()->ShowKillCount(killCount);
 }
 
+/// Remote call: shows the ranking of the players in a battle against a boss.
 void NetInGameManager::RumqRPC_SetTeamBossUI(std::vector<std::string> ranking)
 {
     if (NetInGameUIManager::IsValid())
@@ -211,6 +222,7 @@ void NetInGameManager::OnSpawnItem(const Message& message)
     View()->Call(To::All, "RumqRPC_BossAppear", boss->View()->Id());
 }
 
+/// Remote call: plays the entrance of a boss on this machine.
 Routine NetInGameManager::RumqRPC_BossAppear(int32_t viewId)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);

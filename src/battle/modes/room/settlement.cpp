@@ -124,6 +124,7 @@ void SettlementUIController::ShowResult(bool isWin)
     _VO->lastExpSum = _VO->pet ? _VO->pet->exp : 0;
 }
 
+/// Opens the page with the player's rewards, and hides the scoreboard until the player returns.
 void SettlementUIController::OpenAwardUI()
 {
     const auto show = [root = root](bool isShown) {
@@ -137,6 +138,7 @@ void SettlementUIController::OpenAwardUI()
     SettlementUIAward::Show(object->Find<Widget>(), _VO);
 }
 
+/// Opens the scoreboard over the result panel that contains this button.
 void SettlementButton::OnClickOpen()
 {
     Ref<FightResultCommon> result;
@@ -175,6 +177,7 @@ void SettlementUIAward::OnDisable()
         heroModule->Data(nullptr);
 }
 
+/// Shows the rewards and the parts of the result that this kind of battle has.
 void SettlementUIAward::UpdataUI()
 {
     const RoomBattleKind& kind = RoomBattleKind::Of(vo->figthType);

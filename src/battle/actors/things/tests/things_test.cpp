@@ -331,7 +331,7 @@ TEST_F(ThingsTest, WhoeverComesLateIsToldWhereThingsLie)
     const auto taken = make(world, { 3, 0, 1 }), seen = make(neighbour.world, { 0, 0, 0 });
     neighbour.Pass();
     taken->RumqRPC_SetItemActive(false);
-    taken->TellTo(world.Get<Rooms>().Find(neighbour.rooms.Me()->number));
+    taken->SendStateTo(world.Get<Rooms>().Find(neighbour.rooms.Me()->number));
     neighbour.Pass();
     EXPECT_FALSE(seen->transform->Child(0)->Active());
     EXPECT_NEAR(seen->transform->WorldPosition().x, 3, 0.01f);

@@ -18,6 +18,7 @@ namespace {
 
 Tutorial_InGameManager* Film() { return Tutorial_InGameManager::IsValid() ? Tutorial_InGameManager::I().Get() : nullptr; }
 
+/// Sets how fast time passes during the film.
 void Speed(float scale)
 {
     TimeManager::DialogueGameSpeed = scale;
@@ -135,6 +136,7 @@ public:
     bool setActiveValue = false, unPauseAutoExit = false, exitAutoResetOriginalValue = false;
 };
 
+/// Switches the targets on or off and, if that is wanted, back to their previous state. Derived classes define what a target is.
 template <class Target>
 class Switches : public Tutorial_Targets {
 public:

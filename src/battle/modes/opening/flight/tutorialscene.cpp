@@ -57,12 +57,14 @@ void Tutorial_InGameManager::OnDestroy()
     SingletonComponent::OnDestroy();
 }
 
+/// Pauses the film until the player acts, if it is at a point where it may wait.
 void Tutorial_InGameManager::PauseTutorial()
 {
     if (isCutscenePauseController && !film_->Paused())
         film_->Pause();
 }
 
+/// Continues the film after the player has acted.
 void Tutorial_InGameManager::Resume()
 {
     if (!isCutscenePauseController)
@@ -107,24 +109,28 @@ void Tutorial_InGameCharacterControlManager::OnMoveEnd()
     film->PauseTutorial();
 }
 
+/// Handles the attack button. If the film waits for an attack, it goes on and shows it.
 void Tutorial_InGameCharacterControlManager::SkillLauncher_OnControlTap()
 {
     if (Tutorial_InGameManager* film = Film(); film && film->canAttack)
         film->Resume();
 }
 
+/// Handles the button for rolling aside.
 void Tutorial_InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove()
 {
     if (Tutorial_InGameManager* film = Film(); film && film->canRoll)
         film->Resume();
 }
 
+/// Handles the skill button.
 void Tutorial_InGameCharacterControlManager::InvokeAttack()
 {
     if (Tutorial_InGameManager* film = Film(); film && film->canSkill)
         film->Resume();
 }
 
+/// Handles the button that changes to another hero.
 void Tutorial_InGameCharacterControlManager::ChangPlayer()
 {
     if (Tutorial_InGameManager::IsValid() && Tutorial_InGameManager::I()->canChangePlayer)
@@ -170,6 +176,7 @@ void Tutorial_InGameCameraManager::OnAfterFrame()
 
 // ---- The screen ----
 
+/// Reads the keyboard, and shows the buttons that can be used now and a hint for what the film waits for.
 void FlightScreen::OnFrame()
 {
     if (!Tutorial_InGameManager::IsValid())
