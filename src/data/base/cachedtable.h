@@ -20,6 +20,7 @@ protected:
     std::vector<sql::Row> Read(const Class& rows) const;
     /// Returns the index of the first row with that id.
     std::optional<size_t> PlaceOf(int32_t id) const;
+    /// Forgets that the rows were read, so they are read again at the next access.
     void Forget();
 
 private:
@@ -27,6 +28,7 @@ private:
         int32_t opened = -1; // number of the opened tables that the rows were read from; -1 before the first reading
         std::unordered_map<int32_t, size_t> byId;
     };
+    /// Returns the edition for the current language.
     Edition& Now() const;
 
     const char* table_;
@@ -69,6 +71,7 @@ public:
         }
         return nullptr;
     }
+    /// Drops the cached rows of all languages.
     void Clear()
     {
         rows_.clear();

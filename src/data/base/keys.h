@@ -28,6 +28,7 @@ std::vector<std::string> List(const json::value& from);
 /// Splits a text such as "1,2,3" and keeps empty entries. Throws if the value isn't a text.
 std::vector<std::string> FullList(const json::value& from);
 
+/// Collects the keys of a record class while its RECORD block runs, and then registers the class.
 class Description {
 public:
     Description(std::string_view name, const std::type_info& type, std::shared_ptr<void> (*make)());
@@ -39,6 +40,7 @@ public:
              Read<Convert, Members>, required),
             ...);
     }
+    /// Gives the last key another name than its member has.
     void Rename(std::string_view key) { made_.keys.back().name = key; }
     void Then(void (*then)(void* record)) { made_.keys.back().then = then; }
     bool Register();
@@ -60,6 +62,7 @@ private:
     Class described_;
 };
 
+/// Runs the RECORD block of a class. Called before main begins.
 template <class T, class Described>
 bool Register(std::string_view name)
 {

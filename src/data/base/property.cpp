@@ -85,6 +85,7 @@ Property::Property(const Base_equip& row) { InitValueFromJson(row.property); }
 Property::Property(const Base_dress& row) { InitValueFromJson(row.property); }
 Property::Property(const Base_title& row) { InitValueFromJson(row.property, "", /*isUpRate=*/true); }
 
+/// Reads the hero's base attributes, or with `growth` what each level adds to them.
 Property::Property(const Base_pet& row, bool growth)
 {
     for (const auto& each : growing<Base_pet>)
@@ -142,6 +143,7 @@ Property operator-(const Property& a, const Property& b)
     return difference;
 }
 
+/// Multiplies attribute by attribute. If `b` is a rate record, its value 0.1 means 10% more.
 Property operator*(const Property& a, const Property& b)
 {
     Property product = a.Copy();
@@ -150,6 +152,7 @@ Property operator*(const Property& a, const Property& b)
     return product;
 }
 
+/// Multiplies by a number: all attributes of a rate record, but only life, attack and defence of any other.
 Property operator*(const Property& a, float factor)
 {
     Property product = a.Copy();
@@ -181,6 +184,7 @@ void Property::SetBase(const Property* other)
     }
 }
 
+/// Multiplies five attributes by the factors in a text such as "1,1,1,1,1" (see `factored`).
 void Property::SetRobotCoe(std::string_view coe)
 {
     const std::vector<std::string> factors = values::Split(coe);
@@ -190,7 +194,7 @@ void Property::SetRobotCoe(std::string_view coe)
 
 float Property::GetValue(std::string_view key) const
 {
-    if (key == "critDamageRate" || key == "critReductionRate")
+    if (key == "critDamageRate" || key == "critReductionRate") // these two never count here
         return 0;
     const auto found = std::ranges::find(attributes, key, &Attribute::key);
     return found == std::end(attributes) ? 0 : this->*found->value;

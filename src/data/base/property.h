@@ -47,11 +47,14 @@ struct Property {
     friend Property operator*(const Property& a, float factor);
     Property& operator+=(const Property& other) { return *this = *this + other; }
 
+    /// Returns a copy whose power is computed again. The suffix of the keys that were read isn't copied.
     Property Copy() const;
+    /// Copies the attributes of `other`, except `hitRecover`, the cooldowns and the attack speed.
     void SetBase(const Property* other);
     /// Multiplies attributes by the factors in a text such as "1,1,1,1,1": physical attack, magic attack, physical defence, magic defence
     /// and life.
     void SetRobotCoe(std::string_view coe);
+    /// Returns the attribute with this key, such as "pAtk", or 0. The two rates for critical damage always count as 0.
     float GetValue(std::string_view key) const;
 
     /// Returns the weighted sum of the attributes. It is computed at the first call and cached, so change attributes before that.
@@ -65,6 +68,7 @@ struct Property {
 
     /// Returns lines such as "Attack:120" for all attributes but the movement speed.
     Lines ToStringArray(std::string_view strSplit = ":", bool isPercent = false) const;
+    /// Returns lines such as "Attack+120" with the values in a colour.
     Lines GetFirstProBuyEquip(std::string_view strSplit = "+", bool isPercent = false, std::string_view color = "FFE50AFF") const;
     /// Returns such lines with some attributes always as percentages; `f0` is the number format of the others.
     Lines ToStringArrayF(std::string_view strSplit = ":", bool isPercent = false, std::string_view f0 = "f0") const;
@@ -72,13 +76,17 @@ struct Property {
     Texts ToDictionary(bool isPercent = false, int32_t atkType = -1) const;
     /// Returns keys such as "pAtk" instead of names, with their values.
     Texts ToDictionaryS(bool isPercent) const;
+    /// Returns the attributes above 0 with their values.
     std::vector<std::pair<PropertyField, std::string>> ToFieldDictionary() const;
+    /// Returns the value of the first attribute above 0, or an empty text.
     std::string ToStringArrayValueOnly() const;
+    /// These two return the attributes as text for developers, and also log it if `print` is true.
     std::string Print(bool print = false) const;
     std::string PrintDebug(bool print = false) const;
 
     static std::string GetFieldName(int32_t field);
     static std::string GetFieldName(PropertyField field) { return GetFieldName(static_cast<int32_t>(field)); }
+    /// Returns the text with this number in the language table.
     static std::string GetLanguage(int32_t value);
     /// Clears the cache of attribute names, which depend on the language.
     static void Destroy();

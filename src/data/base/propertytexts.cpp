@@ -12,7 +12,7 @@ struct NamedField {
     PropertyField field;
     std::string_view name, key;
     float Property::* value;
-    int32_t text;
+    int32_t text; // the number of the name that players read
     /// Whether ToStringArrayF always shows the attribute as a percentage.
     bool isShare = false;
 };
@@ -69,6 +69,7 @@ Property::Lines Property::ToStringArray(std::string_view strSplit, bool isPercen
     return lines;
 }
 
+/// Returns lines such as "Attack+120" with the values in a colour.
 Property::Lines Property::GetFirstProBuyEquip(std::string_view strSplit, bool isPercent, std::string_view color) const
 {
     Lines lines;
@@ -77,6 +78,7 @@ Property::Lines Property::GetFirstProBuyEquip(std::string_view strSplit, bool is
     return lines;
 }
 
+/// Returns lines such as "Attack:120". Some attributes are always percentages; `f0` is the number format of the others.
 Property::Lines Property::ToStringArrayF(std::string_view strSplit, bool isPercent, std::string_view f0) const
 {
     Lines lines;
@@ -99,6 +101,7 @@ Property::Texts Property::ToDictionary(bool isPercent, int32_t atkType) const
     return texts;
 }
 
+/// Returns keys such as "pAtk" instead of names, with their values.
 Property::Texts Property::ToDictionaryS(bool isPercent) const
 {
     Texts texts;
@@ -117,6 +120,7 @@ std::vector<std::pair<PropertyField, std::string>> Property::ToFieldDictionary()
     return texts;
 }
 
+/// Returns the value of the first attribute above 0, or an empty text.
 std::string Property::ToStringArrayValueOnly() const
 {
     const auto texts = ToFieldDictionary();
@@ -133,6 +137,7 @@ std::string Property::Print(bool print) const
     return text;
 }
 
+/// Returns the main attributes as text for developers: life, attack, defence, critical hits, tenacity, and the rates of critical damage.
 std::string Property::PrintDebug(bool print) const
 {
     using values::Shown;
@@ -143,6 +148,7 @@ std::string Property::PrintDebug(bool print) const
     return text;
 }
 
+/// Returns the name of an attribute, which may also be the id of any other text.
 std::string Property::GetFieldName(int32_t field)
 {
     const auto known = std::ranges::find(fields, static_cast<PropertyField>(field), &NamedField::field);
@@ -156,4 +162,5 @@ std::string Property::GetFieldName(int32_t field)
 
 std::string Property::GetLanguage(int32_t value) { return M::Language::DebugGet(value); }
 
+/// Clears the cache of names, which depend on the language.
 void Property::Destroy() { otherNames.clear(); }

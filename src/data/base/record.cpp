@@ -63,12 +63,14 @@ void RecordClass::Fill(void* record, const json::object& row) const
     }
 }
 
+/// Returns the key that fills the member at that offset in bytes.
 const RecordKey& RecordClass::KeyOf(ptrdiff_t offset) const
 {
     const auto found = std::ranges::find(keys, offset, &RecordKey::offset);
     return found != keys.end() ? *found : throw std::logic_error(fmt::format("no key fills that member of {}", name));
 }
 
+/// Returns the JSON object in a value. Throws if the value is anything else.
 const json::object& RowOf(const json::value& from)
 {
     const json::object* row = from.if_object();
@@ -110,6 +112,7 @@ bool Description::Register()
 
 }
 
+/// Logs the exception being handled, together with the row's first member, which is its id.
 void ReportRow(const json::value& row)
 {
     const json::object* object = row.if_object();

@@ -64,7 +64,7 @@ protected:
     void Fill(const json::object& row) { RecordClass::Of<T>().Fill(static_cast<T*>(this), row); }
 };
 
-/// Creates a record from a row. Returns null if the row is wrong.
+/// Creates a record from a row. Throws if the row is wrong.
 template <class T, class Row>
 Ptr<T> NewRecord(const Row& row)
 {

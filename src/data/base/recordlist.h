@@ -58,6 +58,7 @@ public:
         Load(rows);
     }
 
+    /// Returns the id in a row. Throws if it is missing.
     Id IdOf(const json::object& row) const
     {
         static_assert(sizeof(id_) == sizeof(ptrdiff_t));

@@ -6,6 +6,7 @@
 
 namespace tables {
 
+/// Holds the shared cache of one table in the world.
 template <class Row, detail::FixedString Order>
 struct Shared {
     explicit Shared(World&) { }

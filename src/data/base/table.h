@@ -16,6 +16,7 @@ bool Add(const Known& table);
 /// Returns the name of the first table whose rows are of that class.
 const char* NameOf(const std::type_info& rows);
 
+/// Registers a table for a row class before main begins.
 template <class Row, detail::FixedString Table>
 struct Registration {
     static const bool done;

@@ -25,6 +25,7 @@ Port_Activity::Port_Activity()
 {
 }
 
+/// Loads the player's records of activities.
 void Port_Activity::Load(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {
@@ -33,6 +34,7 @@ void Port_Activity::Load(const json::value& value)
     });
 }
 
+/// Loads the goods of the activities' shops.
 void Port_Activity::LoadShopBase(const json::value& value)
 {
     baseActShop = NewList<Base_activityShop>(value);
@@ -59,6 +61,7 @@ void Port_Activity::LoadUserActivityAction(const json::value& value)
     onActionChanged();
 }
 
+/// Loads the descriptions of the activities that the server offers.
 void Port_Activity::LoadBaseList(const json::value& value) { baseActivList.Load(value); }
 
 /// Loads the running plans. Those that are missing from the new list have ended.
@@ -80,6 +83,7 @@ void Port_Activity::LoadBasePlan(const json::value& value)
     OnBasePlanGet();
 }
 
+/// Returns the record with the sum of recharges (activity 1), or with the sum of what was spent (activity 2).
 Ptr<User_activity> Port_Activity::GetDataBuyType(bool isRecharge) const
 {
     return First(queue, [&](const User_activity& activity) { return activity.aid == (isRecharge ? 1 : 2); });
@@ -98,6 +102,7 @@ bool Port_Activity::GetBankPrize() const
             || (userBank->onceDeposit > 0 && userBank->firstTime < Singleton::Instance()->dayZero));
 }
 
+/// Returns whether the player can collect a prize of this plan.
 bool Port_Activity::IsPlanCanGetPrize(int32_t pid) const
 {
     const auto plan = listPlan.Find(pid);

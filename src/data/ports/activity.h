@@ -12,7 +12,8 @@ struct User_activityBank;
 struct User_activityShop;
 struct User_plan;
 
-/// The player's data for the activity hall, and the running plans, which are events that the server has switched on.
+/// The player's data for the activity hall, and the running plans. A plan is an activity for a limited time, which the server has switched
+/// on.
 class Port_Activity : public Port {
 public:
     Port_Activity();
@@ -30,6 +31,7 @@ public:
     const std::vector<Ptr<User_activity>>& GetDataAll() const { return queue.All(); }
     /// Returns the record with the sum of recharges, or with the sum of what was spent.
     Ptr<User_activity> GetDataBuyType(bool isRecharge) const;
+    /// Returns the player's record of an activity or, from the functions below, of an activity's shop and of a plan.
     Ptr<User_activity> GetSection(int32_t id) const { return queue.Find(id); }
     Ptr<User_activityShop> GetUserShop(int32_t aid) const;
     Ptr<User_plan> GetUserPlan(int32_t pid) const { return userPlan.Find(pid); }

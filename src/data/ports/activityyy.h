@@ -40,7 +40,7 @@ private:
     Keep<Port> port_;
 };
 
-/// The ports of activities that run as plans: `DataPort::activityYY->gameEgg->...`
+/// The ports of activities for a limited time, which are called plans: `DataPort::activityYY->gameEgg->...`
 class Port_ActivityYY : public Port {
 public:
     void Destroy() override;

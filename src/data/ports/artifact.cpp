@@ -79,11 +79,13 @@ int32_t Port_Artifact::GetActivityNum(int32_t aid) const
     return artifact ? GetActivityNum(*artifact) : 0;
 }
 
+/// Returns how many slots are active. From the second grade on, all of them are.
 int32_t Port_Artifact::GetActivityNum(const User_artifact& artifact)
 {
     return static_cast<int32_t>(artifact.lv > 1 ? artifact.spec.size() : std::ranges::count(artifact.spec, Active));
 }
 
+/// Returns how far the condition of a slot is met. `tipType` says what it counts: 1 monsters, 2 maids, 3 mounts, 4 stages.
 int32_t Port_Artifact::GetArtifactSpecNum(int32_t tipType) const
 {
     if (!userMissionAddup)
@@ -97,6 +99,7 @@ bool Port_Artifact::IsUserArtifactActivedAll(const User_artifact& artifact)
     return GetActivityNum(artifact) == static_cast<int32_t>(artifact.spec.size());
 }
 
+/// Returns what the active slots of an artifact add. If many of them are active, everything grows by a percentage.
 RoleAndHeroes Port_Artifact::GetArtifactProperty(const User_artifact& artifact)
 {
     RoleAndHeroes sum;
@@ -115,6 +118,7 @@ RoleAndHeroes Port_Artifact::GetArtifactProperty(const User_artifact& artifact)
     return Scaled(sum, static_cast<float>(percent) / 100 + 1);
 }
 
+/// Returns what the soul of an artifact adds at a level.
 RoleAndHeroes Port_Artifact::GetArtifactPropertySoul(int32_t aid, int32_t slv)
 {
     RoleAndHeroes sum;
@@ -140,6 +144,7 @@ RoleAndHeroes Port_Artifact::GetArtifactPropertyAll(const Artifacts& list, bool 
     return sum;
 }
 
+/// Returns what the grades that these artifacts have reached add.
 RoleAndHeroes Port_Artifact::UpgradeProperty(const Artifacts& list)
 {
     RoleAndHeroes sum;
@@ -181,6 +186,7 @@ RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, bool isP
     return caheUserDiskProperty ? *caheUserDiskProperty : caheUserDiskProperty.emplace(DiskProperty(list));
 }
 
+/// Returns the attributes from the disk of one artifact, whose `aid` is index + 1, or from all disks if `index` is -1.
 RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, int32_t index)
 {
     return DiskProperty(Where(list, [&](const User_artifact& artifact) { return index == -1 || artifact.aid == index + 1; }));
@@ -188,6 +194,7 @@ RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, int32_t 
 
 bool Port_Artifact::IsUpgradeItemEnough(std::string_view costs) const { return DataPort::item->GetUserIsHasNum(costs, /*isTip=*/false); }
 
+/// Returns whether a slot of the artifact is ready to be activated.
 bool Port_Artifact::IsCheckCurArtifactActivity(int32_t aid) const
 {
     const auto artifact = GetUserAritfact(aid);
@@ -199,6 +206,7 @@ bool Port_Artifact::IsCheckArtifactActivity() const
     return AnyOf(queue, [this](const User_artifact& artifact) { return IsCheckCurArtifactActivity(artifact.aid); });
 }
 
+/// Returns whether the player's soul points have reached this percentage of their maximum.
 bool Port_Artifact::IsCheckSoulMax(int32_t percent) const
 {
     const auto& user = DataPort::user->data;
@@ -208,6 +216,7 @@ bool Port_Artifact::IsCheckSoulMax(int32_t percent) const
 
 bool Port_Artifact::IsCheckSoulSave() const { return DataPort::user->data && DataPort::user->data->saveSoul > 0; }
 
+/// Returns whether the soul level of the artifact can still rise, in spite of the name.
 bool Port_Artifact::IsChectSoulLvMax(int32_t aid)
 {
     const auto artifact = GetUserAritfact(aid);
@@ -227,6 +236,7 @@ Ptr<Base_artifact_upgrade> Port_Artifact::UpgradeRow(int32_t lv)
     return ListBaseArtifactUpgrade.First([lv](const Base_artifact_upgrade& row) { return row.lv == lv; });
 }
 
+/// Returns whether the player can pay for the next star of the artifact or, after the last star, for the next grade.
 bool Port_Artifact::IsArtifactDiskRed(int32_t aid)
 {
     const auto artifact = GetUserAritfact(aid);

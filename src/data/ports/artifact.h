@@ -33,14 +33,17 @@ public:
 
     Ptr<User_artifact> GetUserAritfact(int32_t aid) const { return queue.Find(aid); }
     Ptr<Base_artifact_spec> SelectFirstBase(int32_t id) { return ListBaseSpec.Find(id); }
+    /// Return the row of a soul level, the first row whose factor is above `sp`, and all rows of an artifact.
     Ptr<Base_artifact_soul> SelectFirstBaseSoul(int32_t aid, int32_t lv);
     Ptr<Base_artifact_soul> SelectFirstBaseSoulSp(int32_t aid, float sp);
     std::vector<Ptr<Base_artifact_soul>> SelectBaseSouls(int32_t aid);
 
+    /// Returns how many slots of an artifact are active.
     int32_t GetActivityNum(int32_t aid) const;
     static int32_t GetActivityNum(const User_artifact& artifact);
     /// Returns how far the condition of a slot is met. `tipType` says what it counts: 1 monsters, 2 maids, 3 mounts, 4 stages.
     int32_t GetArtifactSpecNum(int32_t tipType) const;
+    /// Returns whether all slots of the artifact are active.
     static bool IsUserArtifactActivedAll(const User_artifact& artifact);
 
     // Attributes that artifacts add. With `isPlayer`, the list must be the player's own, and the sum is cached until his artifacts change.
@@ -80,7 +83,8 @@ public:
     bool IsCheckCurArtifactEvo(int32_t) const { return false; }
     bool IsCheckSoulMax(int32_t percent) const;
     bool IsCheckSoulSave() const;
-    bool IsSoulActived(int32_t aid) const { return GetActivityNum(aid) > 7; }
+    bool IsSoulActived(int32_t aid) const { return GetActivityNum(aid) > 7; } // all eight slots are active
+    /// Returns whether the soul level can still rise, in spite of the name.
     bool IsChectSoulLvMax(int32_t aid);
     bool IsArtifactDiskRed(int32_t aid);
     bool IsArtifactDiskRed();
@@ -94,7 +98,6 @@ public:
     bool IsCanWish(const User_artifact& artifact);
     /// Returns how many free wishes are left today.
     int32_t FreeWishes(const Base_artifact_wish& wish) const;
-
     Signal<> onValueChanged;
     Signal<> onSoulChanged; // the server has answered, or the player has regained soul
     RecordList<User_artifact> queue;
@@ -119,7 +122,7 @@ private:
         int32_t aid = 0, steps = 0;
     };
     std::vector<SoulReport> soulFed_; // steps that aren't reported yet; a request with the first entry may be running
-    int32_t soulSent_ = 0, soulSpent_ = 0;
+    int32_t soulSent_ = 0, soulSpent_ = 0; // the steps of the running request, and the cost of the last step
 
     std::optional<RoleAndHeroes> selfPro, caheUserDiskProperty, caheUserUpgradeProperty;
 };

@@ -41,6 +41,7 @@ Port_Artifact::SoulStep Port_Artifact::FeedSoul(const Ptr<User_artifact>& artifa
     return step;
 }
 
+/// Reports steps that the server doesn't know yet, unless a request is already running.
 void Port_Artifact::ReportSoul()
 {
     if (soulSent_ == 0 && !soulFed_.empty())

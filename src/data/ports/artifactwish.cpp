@@ -11,6 +11,7 @@ void Port_Artifact::LoadUserArtifactWish(const json::value& value)
     onValueChanged(); // the free wishes are renewed on a new day
 }
 
+/// Loads the wishes, and removes those whose reward has been collected.
 void Port_Artifact::LoadUserArtifactWishLog(const json::value& value)
 {
     listUserArtifactWishLog.Load(value);
@@ -40,6 +41,7 @@ Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWishing(int32_t 
         [&](const User_artifact_wish_log& log) { return log.isGet == 0 && log.endTime >= 1 && now < log.endTime; });
 }
 
+/// Returns how many free wishes are left today.
 int32_t Port_Artifact::FreeWishes(const Base_artifact_wish& wish) const
 {
     const int32_t place = (wish.aid - 1) * 3 + wish.sort; // each artifact has three places for wishes
@@ -47,6 +49,7 @@ int32_t Port_Artifact::FreeWishes(const Base_artifact_wish& wish) const
     return left.empty() ? 0 : std::max(0, values::ParseInt(left));
 }
 
+/// Returns whether the player can make a wish at the artifact, free or paid.
 bool Port_Artifact::IsCanWish(const User_artifact& artifact)
 {
     return userWish && AnyOf(ListBaseArtifactWish.All(), [&](const Base_artifact_wish& wish) {

@@ -5,7 +5,7 @@
 #include "sdk/vessikarsdk.h"
 
 static const bool registered = DataPort::charge.Register() && Loads("base_charge", DataPort::charge, &Port_Charge::Load)
-    && OnReplyKey("(prices)", [](auto&, auto&) { VessikarSDK::getSku(); });
+    && OnReplyKey("(prices)", [](auto&, auto&) { VessikarSDK::getSku(); }); // asks the app store for its prices
 
 void Port_Charge::Load(const json::value& value)
 {

@@ -27,6 +27,7 @@ namespace {
 
 constexpr size_t WorldLines = 50, GuildLines = 50, SysLines = 20, AllLines = 30;
 
+/// Adds a line to a list, and drops the oldest one if there are too many.
 template <class List, class Line>
 void Append(List& list, Line line, size_t most)
 {
@@ -41,6 +42,7 @@ int32_t NumberOf(const json::object& message, std::string_view key)
     return value ? values::ParsedInt(*value) : 0;
 }
 
+/// Creates a chat line. `name` consists of several parts with commas between them, of which the fourth is the sender's uid.
 Ptr<ChatData> Line(const std::string& name, const std::string& msg, ChatMsgType type, std::string_view channel, int32_t jump = 0,
     const std::string& prote = "")
 {
@@ -66,6 +68,7 @@ std::string Coloured(std::string_view colour, std::string_view text) { return fm
 
 }
 
+/// Handles a message that the server pushed. Lines of blocked players are dropped.
 void Port_chat::Received(const std::string& type, const json::object& message)
 {
     const std::string uid = values::TextIn(message, "uid");
@@ -86,6 +89,7 @@ void Port_chat::Received(const std::string& type, const json::object& message)
     OnReceivedChat(type, message);
 }
 
+/// Loads lines of the world chat from before the login.
 void Port_chat::LoadWorldChat(const json::value& lines)
 {
     ClearWorldData();
@@ -95,6 +99,7 @@ void Port_chat::LoadWorldChat(const json::value& lines)
     }
 }
 
+/// Stores a line of the world chat, and reports it to the open screens.
 void Port_chat::ReceivedWorld(const json::object& message)
 {
     const std::string name = values::TextForm(message.at("name")), msg = values::TextForm(message.at("msg")),
@@ -130,6 +135,7 @@ void Port_chat::LoadGuildChatData(const json::value& data, bool addMain)
     ForEachRow(data, [&](const json::object& row) { ReceivedGuild(row, Source::Reply, addMain); });
 }
 
+/// Stores a line of the guild chat. Only new ones, which the server has pushed, appear in the list of all channels.
 void Port_chat::ReceivedGuild(const json::object& message, Source source, bool addMain)
 {
     const int32_t uid = NumberOf(message, "uid"), jump = NumberOf(message, "jump");
@@ -141,7 +147,7 @@ void Port_chat::ReceivedGuild(const json::object& message, Source source, bool a
         AddToAll(ChatMsgType::GuildMsg, Line(name, raw, ChatMsgType::GuildMsg, "guild"));
     if (addMain)
         onReceivedGuildMain(name, raw, jump, prote);
-    const bool isDice = message.contains("guildDice") || NumberOf(message, "type") == 1;
+    const bool isDice = message.contains("guildDice") || NumberOf(message, "type") == 1; // 1: the result of a dice roll
     const std::string msg = isDice ? GetChatString(ChatStringType::GuildDice, raw) : raw;
     const auto line = SaveGuild(name, msg, uid == DataPort::user->Uid() ? ChatMsgType::MyMsg : ChatMsgType::OtherMsg, jump, prote);
     if (addMain)
@@ -157,6 +163,7 @@ Ptr<ChatData> Port_chat::SaveGuild(
     return line;
 }
 
+/// Stores a message of the system, with the time at which it came.
 void Port_chat::ReceivedSys(const json::object& message)
 {
     const std::string msg = values::TextForm(message.at("msg")), sender = Language::DebugGet(19021); // "System"
@@ -180,11 +187,13 @@ void Port_chat::ClearWorldData()
     allChat.clear();
 }
 
+/// Returns whether the player has blocked the chat lines of somebody.
 bool Port_chat::HaseUIDChatBlack(std::string_view uid) const
 {
     return AnyOf(DataPort::social->BlackFriendsChat, [&](const User_social_blackChat& black) { return std::to_string(black.fid) == uid; });
 }
 
+/// Removes the lines of blocked players.
 void Port_chat::RemoveUIDChatBlack()
 {
     const auto isGone = [this](const auto& line) { return HaseUIDChatBlack(line->uid) || HaseUIDChatBlack(line->channel); };
@@ -195,6 +204,7 @@ void Port_chat::RemoveUIDChatBlack()
         std::erase_if(lines, isGone);
 }
 
+/// Returns a part of a chat line in its colour.
 std::string Port_chat::GetChatString(ChatStringType type, std::string_view text)
 {
     switch (type) {
@@ -224,6 +234,7 @@ std::string Port_chat::GetPriavteChatString(ChatStringType type, std::string_vie
     }
 }
 
+/// Returns the player's head icon in the form that chat lines contain.
 std::string Port_chat::ChatIcon(int32_t phase) const
 {
     const auto role = DataPort::pet->GetRoleMain();

@@ -32,16 +32,19 @@ public:
     void Received(const std::string& type, const json::object& message);
     /// Loads lines of the world chat from before the login.
     void LoadWorldChat(const json::value& lines);
+    /// Loads lines of the guild chat. With `addMain`, the main screen shows them, too.
     void LoadGuildChatData(const json::value& data, bool addMain);
     void SaveWorld(const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote);
     Ptr<ChatData> SaveGuild(const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote);
     void SaveSys(const std::string& name, const std::string& msg);
     void ClearWorldData();
 
+    /// Returns whether the player has blocked the chat lines of somebody.
     bool HaseUIDChatBlack(std::string_view uid) const;
     /// Removes the lines of blocked players.
     void RemoveUIDChatBlack();
 
+    /// Returns a part of a chat line in its colour. The second function is for private chats.
     static std::string GetChatString(ChatStringType type, std::string_view text);
     static std::string GetPriavteChatString(ChatStringType type, std::string_view text);
     /// Returns the player's head icon in the form that chat lines contain.

@@ -72,12 +72,14 @@ Ptr<Base_copy> Port_copy::GetLastByChapter(int32_t chapterID, int32_t copyType)
     return Greatest(stages, [](const Base_copy& row) { return row.pass; });
 }
 
+/// Returns whether the first stage of the chapter is unlocked, and the player has the level for it.
 bool Port_copy::isOpenChapterID(int32_t chapterID, int32_t copyType) const
 {
     const auto first = GetFirstByChapter(chapterID, copyType);
     return first && DataPort::user->Lv() >= first->baseData()->openLv;
 }
 
+/// Returns whether the player has won all stages of the chapter.
 bool Port_copy::isPassChapterID(int32_t chapter, int32_t copyType)
 {
     const auto copies = Where(queue, [&](const User_copy& copy) { return copy.chapter == chapter && copy.copyType == copyType; });
@@ -85,6 +87,7 @@ bool Port_copy::isPassChapterID(int32_t chapter, int32_t copyType)
     return stages::IsPassed(copies, stages.size(), [](const auto& copy) { return copy->isPass != 0; });
 }
 
+/// Returns whether the player has won the last stage of the chapter.
 bool Port_copy::isPassAll(int32_t chapter, int32_t type)
 {
     const auto last = GetLastByChapter(chapter, type);
@@ -94,6 +97,7 @@ bool Port_copy::isPassAll(int32_t chapter, int32_t type)
     });
 }
 
+/// Returns the furthest stage that the player's level opens, or with `isComplete` 1 the furthest that the player has passed.
 Ptr<User_copy> Port_copy::getLastCopy(int32_t copyType, int32_t isComplete) const
 {
     const auto open = Where(queue, [&](const User_copy& copy) {
@@ -103,6 +107,7 @@ Ptr<User_copy> Port_copy::getLastCopy(int32_t copyType, int32_t isComplete) cons
     return Greatest(open, [](const User_copy& copy) { return std::pair(copy.chapter, copy.baseData()->pass); });
 }
 
+/// Returns the player's furthest stage in a chapter, or with `isComplete` 1 the furthest one that the player has passed.
 Ptr<User_copy> Port_copy::getLastCopyBuyChapter(int32_t chapter, int32_t copyType, int32_t isComplete) const
 {
     const auto copies = Where(queue, [&](const User_copy& copy) {
@@ -168,9 +173,10 @@ bool Port_copy::hasOpenFunc(int32_t oldLv) const
         return false;
     const auto opened = First(functions,
         [&](const Base_openFunc& row) { return row.mid == mission->mid && row.openType == Base_openFunc::OnClaim && row.weakTip() == 1; });
-    return opened && DataPort::user->HasMid(3, opened->mid);
+    return opened && DataPort::user->HasMid(3, opened->mid); // 3: the mission must be done
 }
 
+/// Asks the server for a fight at a stage. `fight` starts it when the server has agreed.
 void Port_copy::GoFightApi(int32_t cid, int32_t frenzy, Answer answer, stages::Fight fight, Refused refused)
 {
     SocketController::api(
@@ -184,11 +190,13 @@ void Port_copy::GoFightApi(int32_t cid, int32_t frenzy, Answer answer, stages::F
         refused);
 }
 
+/// Has the server sweep a stage `num` times, which gives the awards without a fight.
 void Port_copy::SweepToJava(int32_t num, int32_t cid, Answer answer)
 {
     stages::Ask("Raids.StartRaids", { { "modifiedNum", num }, { "cid", cid } }, std::move(answer));
 }
 
+/// Has the server reset the attempts of today at a stage.
 void Port_copy::ResetFightNumToJava(int32_t cid, Answer answer)
 {
     stages::Ask("Copy.AddChallengeNum", { { "cid", cid } }, std::move(answer));

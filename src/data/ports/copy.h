@@ -20,24 +20,30 @@ public:
     void Load(const json::value& value);
 
     Ptr<Base_copy> GetBaseByID(int32_t id) { return ListBaseCopy.Find(id); }
+    /// Returns the stages that meet an SQL condition.
     std::vector<Ptr<Base_copy>> ListBase(std::string_view where) const;
 
     const std::vector<Ptr<User_copy>>& GetCopyAll() const { return queue.All(); }
     /// Returns the record of a teaching stage. These belong to no chapter, so they are in a separate list.
     Ptr<User_copy> hasTeachCopyByID(int32_t id) const { return TeachCopyList.Find(id); }
     Ptr<User_copy> GetCopyBuyID(int32_t cid) const { return queue.Find(cid); }
+    /// Returns the player's record of any stage, even a teaching stage, or null if it is locked.
     Ptr<User_copy> GetSection(int32_t cid) const;
     bool isOpenCopyID(int32_t cid) const { return GetCopyBuyID(cid) != nullptr; }
 
+    /// Returns how many stars the player has won in a chapter.
     int32_t GetAllStar(int32_t partID, int32_t copyType) const;
     Ptr<User_copy> GetFirstByChapter(int32_t chapterID, int32_t copyType) const;
     Ptr<Base_copy> GetLastByChapter(int32_t chapterID, int32_t copyType);
     bool isOpenChapterID(int32_t chapterID, int32_t copyType) const;
+    /// Returns whether the player has won all stages of a chapter. The second function checks only the last one.
     bool isPassChapterID(int32_t chapter, int32_t copyType);
     bool isPassAll(int32_t chapter, int32_t type);
     /// Returns the furthest stage that the player's level opens, or with `isComplete` 1 the furthest that the player has passed.
     Ptr<User_copy> getLastCopy(int32_t copyType, int32_t isComplete) const;
+    /// The same within a chapter, whatever the player's level is.
     Ptr<User_copy> getLastCopyBuyChapter(int32_t chapter, int32_t copyType, int32_t isComplete) const;
+    /// Returns whether the stage is the last one of its chapter.
     bool IsLastInPart(int32_t cid);
     /// Returns each kind of enemy once, bosses last.
     std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copy& row) const;
@@ -50,9 +56,11 @@ public:
     bool hasOpenFunc(int32_t oldLv) const;
     bool hasSkillPut() const { return false; }
 
+    /// Asks the server for a fight at a stage. `fight` starts it when the server has agreed.
     void GoFightApi(int32_t cid, int32_t frenzy, Answer answer, stages::Fight fight = {}, Refused refused = {});
     /// Starts a fight after the server has allowed it.
     void ToFightCB(const json::object& reply, int32_t id);
+    /// Have the server sweep a stage several times, and reset its attempts of today.
     void SweepToJava(int32_t num, int32_t cid, Answer answer);
     void ResetFightNumToJava(int32_t cid, Answer answer);
 

@@ -27,6 +27,7 @@ bool Port_copyActivity::isOpenChapterID(int32_t chapter) const
     return AnyOf(queue, [&](const User_copyActivity& copy) { return copy.chapter == chapter; });
 }
 
+/// Returns the record of the furthest stage, or null if there is no record.
 Ptr<User_copyActivity> Port_copyActivity::GetCopyLast() const
 {
     // `pass` is a stage's number. The highest one wins, and the later record if two are equal. Without any number above 0, the first record
@@ -43,6 +44,7 @@ Ptr<User_copyActivity> Port_copyActivity::GetCopyLast() const
     return last;
 }
 
+/// Returns the records of a chapter, the furthest stage first.
 std::vector<Ptr<User_copyActivity>> Port_copyActivity::GetCopyBuyChapterID(int32_t chapter) const
 {
     auto copies = Where(queue, [&](const User_copyActivity& copy) { return copy.chapter == chapter; });
@@ -57,6 +59,7 @@ Ptr<User_copyActNum> Port_copyActivity::GetCopyNumBuyChapter(int32_t chapter) co
 
 std::vector<Ptr<FightEnemy>> Port_copyActivity::GetEnemysInCopy(const Base_copyActivity& row) const { return stages::Enemies(row.fData()); }
 
+/// Asks the server for a fight at a stage.
 void Port_copyActivity::GoFightApi(int32_t cid, Port_copy::Answer answer)
 {
     stages::Ask("CopyActivity.goFight", { { "cid", cid } }, std::move(answer));

@@ -62,6 +62,7 @@ bool Port_copyCampaign::isOpenChapterID(int32_t chapter, int32_t) const
     });
 }
 
+/// Returns whether the player has won all stages of the chapter.
 bool Port_copyCampaign::isPassChapterID(int32_t chapter, int32_t type)
 {
     const auto stages
@@ -69,6 +70,7 @@ bool Port_copyCampaign::isPassChapterID(int32_t chapter, int32_t type)
     return stages::IsPassed(GetByChapterAndStage(chapter), stages.size(), [](const auto& copy) { return copy->isPass; });
 }
 
+/// Returns whether the player has won the last stage of the chapter.
 bool Port_copyCampaign::isPassAll(int32_t chapter, int32_t type)
 {
     const auto stages
@@ -79,6 +81,7 @@ bool Port_copyCampaign::isPassAll(int32_t chapter, int32_t type)
     });
 }
 
+/// Returns the furthest stage of a chapter that the player's level opens, or with `isComplete` 1 the furthest that the player has passed.
 Ptr<User_copyactivity_campaign> Port_copyCampaign::getLastCopy(int32_t chapter, int32_t isComplete) const
 {
     const auto open = Where(queue, [&](const User_copyactivity_campaign& copy) {
@@ -88,6 +91,7 @@ Ptr<User_copyactivity_campaign> Port_copyCampaign::getLastCopy(int32_t chapter, 
     return Greatest(open, [](const User_copyactivity_campaign& copy) { return copy.baseData()->pass; });
 }
 
+/// The same as getLastCopy, whatever the player's level is.
 Ptr<User_copyactivity_campaign> Port_copyCampaign::getLastCopyBuyChapter(int32_t chapter, int32_t isComplete) const
 {
     const auto copies = Where(queue, [&](const User_copyactivity_campaign& copy) {
@@ -96,6 +100,7 @@ Ptr<User_copyactivity_campaign> Port_copyCampaign::getLastCopyBuyChapter(int32_t
     return Greatest(copies, [](const User_copyactivity_campaign& copy) { return copy.baseData()->pass; });
 }
 
+/// Returns whether the stage is the last one of its chapter.
 bool Port_copyCampaign::IsLastInPart(int32_t cid)
 {
     const auto row = rows_.Find(cid);
@@ -143,7 +148,9 @@ bool Port_copyCampaign::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
     return false;
 }
 
+/// Asks the server for a fight at a stage. `fight` starts it when the server has agreed.
 void Port_copyCampaign::GoFightApi(int32_t cid, Answer answer, stages::Fight fight)
 {
+    // 2 stands for the campaign
     stages::Ask("CopyActivityCombat.start", { { "cid", cid }, { "type", 2 } }, std::move(answer), std::move(fight), cid);
 }

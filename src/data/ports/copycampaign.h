@@ -35,6 +35,8 @@ public:
     bool IsLastInPart(int32_t cid);
     std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copyactivity_campaign& row) const;
 
+    /// Returns whether the player may fight at the stage now. If not, `isTip` shows the reason, and `isTipOpen` also offers to buy what is
+    /// missing.
     static bool isCanFight(int32_t cid, bool isTip, bool isTipOpen);
     void GoFightApi(int32_t cid, Answer answer, stages::Fight fight = {});
     void ToFightCB(const json::object&, int32_t) { }

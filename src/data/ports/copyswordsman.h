@@ -6,7 +6,7 @@
 struct User_copyactivity_outcast;
 struct User_copyactivity_outcast_box;
 
-/// The side stories: chapters of stages, each with passes and star boxes.
+/// The side stories. Their chapters consist of stages, and these of passes, which are the single fights. Stars open boxes with awards.
 class Port_copySwordsman : public Port {
 public:
     using Answer = Port_copy::Answer;

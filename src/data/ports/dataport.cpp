@@ -125,6 +125,7 @@ std::vector<std::function<void()>>& Forgetters()
     return all;
 }
 
+/// Resets the data of an account that belong to no port.
 void ForgetRecords()
 {
     DataPort::BaseInit = nullptr;
@@ -160,6 +161,7 @@ public:
 
 std::string Port::LogName() const { return TypeName(typeid(*this)); }
 
+/// Registers the class of a port. `make` creates an object of it.
 bool PortMember::MadeBy(Maker make)
 {
     if (make_)
@@ -170,12 +172,14 @@ bool PortMember::MadeBy(Maker make)
     return true;
 }
 
+/// Creates all ports, unless the running world has them already.
 void PortMember::BuildOnce()
 {
     if (!PortsOfWorld::built)
         TheWorld().Get<PortsOfWorld>();
 }
 
+/// Replaces the port by a new one, or leaves it empty if no class is registered for it.
 void PortMember::Replace()
 {
     Drop();
@@ -183,6 +187,7 @@ void PortMember::Replace()
         Guard(nullptr, "making a port", [&] { port_ = make_(); });
 }
 
+/// Removes the port, whose listeners can't reach it from now on.
 void PortMember::Drop()
 {
     if (!port_)
@@ -194,6 +199,7 @@ void PortMember::Drop()
     port_ = nullptr;
 }
 
+/// Registers a function that clears state belonging to an account. It is called at each login and when the world ends.
 bool DataPort::OfAccount(std::function<void()> forget) { return AtReset(forget) && OnFreshStart(std::move(forget)); }
 
 bool DataPort::AtReset(std::function<void()> work)

@@ -28,9 +28,9 @@ public:
     static inline constinit PortOf<PetPort> pet;
     static inline constinit PortOf<EquipPort> equip;
     static inline constinit PortOf<Port_EquipMaster> equipMaster;
-    static inline constinit PortOf<Port_WuLing> wulin;
-    static inline constinit PortOf<Port_Reiki> reiki;
-    static inline constinit PortOf<Port_PlanBetting> planBetting;
+    static inline constinit PortOf<Port_WuLing> wulin; // the challenge of masks
+    static inline constinit PortOf<Port_Reiki> reiki; // the hero spirit
+    static inline constinit PortOf<Port_PlanBetting> planBetting; // the turn disc
     static inline constinit PortOf<TeamBossPort> teamboss;
     static inline constinit PortOf<ItemPort> item;
     static inline constinit PortOf<Port_Dig> dig;
@@ -39,7 +39,7 @@ public:
     static inline constinit PortOf<Port_copy> copy;
     static inline constinit PortOf<Port_copyActivity> copyAct;
     static inline constinit PortOf<Port_copyActivity_dig> copyDig;
-    static inline constinit PortOf<Port_copySwordsman> copySwordsman;
+    static inline constinit PortOf<Port_copySwordsman> copySwordsman; // the side stories
     static inline constinit PortOf<Port_copyCampaign> copyCampaign;
     static inline constinit PortOf<Port_mission> mission;
     static inline constinit PortOf<Port_missionDrama> missionDrama;
@@ -69,26 +69,26 @@ public:
     static inline constinit PortOf<Port_Tower> tower;
     /// Constants that the server sends at the start. Only the first ones of a login are used.
     static inline constinit Ptr<Base_init> BaseInit;
-    static inline constinit PortOf<CopyActivNumProt> copyLiLianNum;
+    static inline constinit PortOf<CopyActivNumProt> copyLiLianNum; // the fights left today in each mode
     static inline constinit Ptr<User_teamboss_show> teambossShow;
     /// The reward for the player's first recharge. Only the first one that arrives in a login is used.
     static inline constinit Ptr<PortFirstChargeAward> firstCharge;
     static inline constinit PortOf<Port_Rune> rune;
     static inline constinit PortOf<Port_Chest> chest;
     static inline constinit PortOf<Port_Guild> guild;
-    static inline constinit PortOf<Manito_port> manito;
-    static inline constinit PortOf<NoticeAct_port> noticeAct;
+    static inline constinit PortOf<Manito_port> manito; // the guild members who are worshipped
+    static inline constinit PortOf<NoticeAct_port> noticeAct; // the notices that advertise activities
     static inline constinit PortOf<Port_Activity> activity;
     static inline constinit PortOf<Port_ActivitySnatch> activitySnatch;
     static inline constinit PortOf<Port_ActivitySnatchLog> activitySnatchLog;
     static inline constinit PortOf<Port_ActivityTreasure> activityTreasure;
     static inline constinit PortOf<Port_ActivityTreasureLog> activityTreasureLog;
     static inline constinit PortOf<PuzzlePort> puzzle;
-    static inline constinit PortOf<Port_RewardOrder> port_RewardOrder;
+    static inline constinit PortOf<Port_RewardOrder> port_RewardOrder; // the bounties
     static inline constinit PortOf<Port_GuildFight> guildFight;
-    static inline constinit PortOf<BuyBackPort> bugBack;
+    static inline constinit PortOf<BuyBackPort> bugBack; // the missed awards that can still be bought
     static inline constinit PortOf<Port_ActivityYY> activityYY;
-    static inline constinit PortOf<Port_SciencePerson> sciencePerson;
+    static inline constinit PortOf<Port_SciencePerson> sciencePerson; // the player's research in the guild
     static inline constinit PortOf<GM_DataPort> GM;
     static inline constinit PortOf<Port_GuessGame> guessGame;
     static inline constinit PortOf<FightProperty> fightProperty;
@@ -111,7 +111,7 @@ public:
     static inline constinit PortOf<Port_GameConfig> gameConfig;
     static inline constinit PortOf<Port_Seven> seven;
     static inline constinit PortOf<Port_newRank> newRank;
-    static inline constinit PortOf<Port_Fetter> fetter;
+    static inline constinit PortOf<Port_Fetter> fetter; // bonds between heroes
     static inline constinit PortOf<Port_Number2String> num2str;
     static inline constinit PortOf<Port_WorldBoss> worldBoss;
     static inline constinit PortOf<Port_violation> violations;

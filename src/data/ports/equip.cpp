@@ -22,6 +22,7 @@ void EquipPort::Load(const json::value& value)
     newEquips.End(TipType::equip);
 }
 
+/// Loads the record of a piece, or removes it if the row says so. Rows without a level or of unknown equipment are ignored.
 void EquipPort::AddUserEquip(const json::object& row)
 {
     if (values::ParsedInt(row.at("lv")) == 0 || !ListBaseEquip.Find(values::ParsedInt(row.at("eid"))))
@@ -48,6 +49,7 @@ void EquipPort::LoadChip(const json::value& value)
     newChips.End(TipType::equip_chip);
 }
 
+/// Loads the record of the fragments of one kind, or removes it if the row says so.
 void EquipPort::AddUserChip(const json::object& row)
 {
     const auto equip = ListBaseEquip.Find(values::ParsedInt(row.at("eid")));
@@ -76,7 +78,7 @@ void EquipPort::AddEquipBook(const json::object& row)
     if (!ListBaseEquip.Find(eid)) {
         spdlog::error(
             "看看base_equip的表中是否缺少了id={}的数据，user_equip_book那边少了对应的base数据！！！！请清除对应的user_equip_book中的eid为{}的数据",
-            eid, eid);
+            eid, eid); // says that base_equip lacks a row to which the handbook refers
         return;
     }
     if (const auto [book, isNew] = user_Equip_Books.Load(row); isNew)
@@ -149,11 +151,13 @@ Ptr<User_equip> EquipPort::GetMostPowerfulEquip(int32_t career, int32_t type, bo
     return Greatest(GetUserEquipList(career, type, includeEquiped), [](const User_equip& equip) { return equip.SortOrder(); });
 }
 
+/// Returns the piece with the lowest level for type 0, or else with the lowest refine rank.
 Ptr<User_equip> EquipPort::GetLowLevelEquip(const std::vector<Ptr<User_equip>>& list, int32_t type)
 {
     return Greatest(list, [type](const User_equip& equip) { return -(type == 0 ? equip.lv : equip.rank); });
 }
 
+/// Returns whether the bag contains a piece of higher quality for the same slot and career.
 bool EquipPort::IsHasMostPowerEquipCanDress(const User_equip& worn) const
 {
     const auto row = worn.BaseEquip();
@@ -175,6 +179,7 @@ int32_t EquipPort::GetEquipChipNum(int32_t eid) const
 
 bool EquipPort::IsEquipHasSlotEmpty(const User_equip& piece) const { return piece.HasEmptySlot(); }
 
+/// Returns the index of the slot that contains a gem, or -1.
 int32_t EquipPort::FindIndex(const User_equip& piece, int32_t gemid) const
 {
     const auto& slots = piece.GemData();
@@ -190,6 +195,7 @@ int32_t EquipPort::FindIndex(int32_t id, int32_t gemid) const
     return piece ? FindIndex(*piece, gemid) : -1;
 }
 
+/// Returns whether the player has a gem of the same type with a higher level.
 bool EquipPort::IsEquipSlotCanUpgradeHighest(const User_gem& gem) const
 {
     const auto row = gem.BaseGem();
@@ -198,6 +204,7 @@ bool EquipPort::IsEquipSlotCanUpgradeHighest(const User_gem& gem) const
     });
 }
 
+/// Returns whether the player has another gem of the same type and level, with which this one can be combined.
 bool EquipPort::IsEquipSlotCanUpgradeCompose(const User_gem& gem) const
 {
     const auto row = gem.BaseGem();
@@ -213,8 +220,10 @@ bool EquipPort::IsEquipSlotCanUpgrade(const Ptr<User_equip>& piece, const Ptr<Us
     return row && row->nextStoneID != 0 && (IsEquipSlotCanUpgradeHighest(*gem) || IsEquipSlotCanUpgradeCompose(*gem));
 }
 
+/// Returns the costume that a hero with this equipment wears, or null.
 Ptr<Base_dress> EquipPort::GetUrlSwfByBaseEquip(const Base_equip& row) const { return DataPort::dress->ListBaseDress.Find(row.urlswf); }
 
+/// Makes a piece of equipment from its fragments.
 void EquipPort::ToHeCheng(int32_t eid, std::function<void(const json::object&)> answer)
 {
     SocketController::api("Composite.SynthesisEquip", { { "eid", eid } }, std::move(answer));

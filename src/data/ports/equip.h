@@ -25,6 +25,7 @@ public:
     /// Called when the main screen is back after a fight: announces the equipment and fragments that the player gained.
     void _FightEndCheck() { newEquips.HandOver(TipType::equip); }
     void _FightEndChipCheck() { newChips.HandOver(TipType::equip_chip); }
+    /// Removes all records of equipment, for example before the server sends them anew. The second function does so for the handbook.
     void CleanQueue();
     void CleanBookQueue();
     void Destroy() override;
@@ -34,6 +35,7 @@ public:
     std::vector<Ptr<User_equip>> GetUserEquipList(int32_t position) const;
     std::vector<Ptr<User_equip>> GetUserEquipList(int32_t career, int32_t type, bool includeEquiped) const;
     Ptr<User_equip> GetUserEquipList(int32_t position, int32_t career, int32_t type) const;
+    /// Returns any piece of this kind. The next function finds a piece by its own id.
     Ptr<User_equip> GeUserEquipByEid(int32_t eid) const;
     Ptr<User_equip> GeUserEquipByID(int32_t id) const { return queue.Find(id); }
     /// Returns the pieces with the highest fight power first.
@@ -41,6 +43,7 @@ public:
     Ptr<User_equip> GetMostPowerfulEquip(int32_t career, int32_t type, bool includeEquiped) const;
     /// Returns the piece with the lowest level for type 0, or else with the lowest refine rank.
     static Ptr<User_equip> GetLowLevelEquip(const std::vector<Ptr<User_equip>>& list, int32_t type);
+    /// Returns whether the bag contains a piece of higher quality for the same slot and career.
     bool IsHasMostPowerEquipCanDress(const User_equip& worn) const;
 
     std::vector<Ptr<User_equip_chip>> GetAllUserEquipChip() const;
@@ -48,9 +51,12 @@ public:
 
     // Gems in a piece of equipment.
     bool IsEquipHasSlotEmpty(const User_equip& piece) const;
+    /// Return the index of the slot that contains a gem, or -1.
     int32_t FindIndex(const User_equip& piece, int32_t gemid) const;
     int32_t FindIndex(const User_equip& piece, const User_gem& gem) const;
     int32_t FindIndex(int32_t id, int32_t gemid) const;
+    /// Return whether the player has a gem of a higher level of the same type, another gem of the same kind to combine with, or one of
+    /// the two.
     bool IsEquipSlotCanUpgradeHighest(const User_gem& gem) const;
     bool IsEquipSlotCanUpgradeCompose(const User_gem& gem) const;
     bool IsEquipSlotCanUpgrade(const Ptr<User_equip>& piece, const Ptr<User_gem>& gem) const;
@@ -68,7 +74,9 @@ public:
         bool isMax = false;
         int32_t lv = 0, exp = 0, expOfLevel = 0, gold = 0;
     };
+    /// Computes the level and the experience that a piece would have after gaining `exp`, and the gold that this costs.
     Growth GetInfoAddExp(const User_equip& piece, int32_t exp);
+    /// Returns how much gold one point of experience costs.
     float GetEquipCost() const;
     int32_t GetEquipExp(const User_equip& piece);
     /// Compares for sorting, as -1, 0 or 1: pieces with more experience come first.
@@ -76,13 +84,16 @@ public:
     bool IsEquipStrengthenMatEnough() const;
     static Property BaseProperty(const Base_equip& row, int32_t lv);
     static std::string BasePropertyStr(const Base_equip& row, int32_t lv);
+    /// Returns the colour for an attribute that has grown to this percentage of its possible value.
     static std::string GetGrowPropColor(int32_t percent);
+    /// Returns whether the piece has enough energy for its next refine rank.
     bool IsCanBreakThroughEquip(const Ptr<User_equip>& piece);
     bool IsEquipMatrialEnough(std::string_view cost) const;
     /// Checks whether the player can pay to evolve a piece. Returns -1 if so, 0 for too little gold, 1 for too few items, and 2 for too few
     /// spare pieces. Worn pieces and the evolving one don't count as spare.
     int32_t EvoMatEnough(std::string_view costs, const User_equip* evolving = nullptr) const;
     bool IsEquipCanEvo(const Ptr<User_equip>& piece) const;
+    /// Returns how many spare pieces of a kind the player has, besides this one.
     int32_t HasEquipMatNum(const User_equip& piece, int32_t eid) const;
 
     Signal<> OnValueChange, OnValueChangeChip;

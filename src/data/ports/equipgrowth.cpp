@@ -11,6 +11,7 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
+/// Returns the experience that one unit of a material gives to the piece. Materials for this type of equipment give more.
 int32_t EquipPort::GetStrengthenExpByUserEquip(const User_equip& piece, const IEquipStrengthenable& material) const
 {
     if (material.EquipStrengthenType() == IEquipStrengthenable::Piece)
@@ -57,6 +58,7 @@ EquipPort::Growth EquipPort::GetInfoAddExp(const User_equip& piece, int32_t exp)
     const auto current = levels.Of(piece.lv);
     const int64_t base = (current ? current->exp2 : 0) + int64_t(piece.exp);
     const auto gold = [this](int64_t experience) { return values::ToWhole(GetEquipCost() * static_cast<float>(experience)); };
+    // Negative experience at the first level is shown as 0.
     const auto shown = [&](int64_t experience) { return current && current->lv == 1 ? std::max<int64_t>(experience, 0) : experience; };
 
     const auto next = levels.Beyond(base + exp);
@@ -78,6 +80,7 @@ EquipPort::Growth EquipPort::GetInfoAddExp(const User_equip& piece, int32_t exp)
 
 float EquipPort::GetEquipCost() const { return DataPort::BaseInit ? DataPort::BaseInit->gold_equip_coe : 0; }
 
+/// Returns the experience that was spent on a piece since its first level.
 int32_t EquipPort::GetEquipExp(const User_equip& piece)
 {
     int32_t sum = piece.exp;
@@ -92,6 +95,7 @@ int32_t EquipPort::CompareToEquipExp(const User_equip& left, const User_equip& r
     return a > b ? -1 : a == b ? 0 : 1;
 }
 
+/// Returns whether the player has enough materials for strengthening to be reminded of it. Higher levels need more.
 bool EquipPort::IsEquipStrengthenMatEnough() const
 {
     const int32_t lv = DataPort::user->Lv();
@@ -109,6 +113,7 @@ std::string EquipPort::BasePropertyStr(const Base_equip& row, int32_t lv)
     return values::Join(BaseProperty(row, lv).ToStringArray(), "\n");
 }
 
+/// Returns the colour for an attribute that has grown to this percentage of its possible value.
 std::string EquipPort::GetGrowPropColor(int32_t percent)
 {
     if (percent < 0 || percent > 100)
@@ -116,6 +121,7 @@ std::string EquipPort::GetGrowPropColor(int32_t percent)
     return percent < 40 ? "b5ff1cff" : percent < 70 ? "00deffff" : percent < 100 ? "ed71ffff" : "ffe50aff";
 }
 
+/// Returns whether the piece has enough energy for its next refine rank.
 bool EquipPort::IsCanBreakThroughEquip(const Ptr<User_equip>& piece)
 {
     const auto equip = piece ? piece->BaseEquip() : nullptr;
@@ -128,6 +134,7 @@ bool EquipPort::IsCanBreakThroughEquip(const Ptr<User_equip>& piece)
     return current && rank(piece->rank + 1) && piece->energy >= current->exp;
 }
 
+/// Returns whether the player has the items of a cost.
 bool EquipPort::IsEquipMatrialEnough(std::string_view cost) const
 {
     return std::ranges::all_of(ReadAwards(cost, "a cost of equipment"), [](const Award& each) {
@@ -150,6 +157,7 @@ int32_t EquipPort::EvoMatEnough(std::string_view costs, const User_equip* evolvi
     return -1;
 }
 
+/// Returns whether the piece has its highest level, and the player can pay for its evolution.
 bool EquipPort::IsEquipCanEvo(const Ptr<User_equip>& piece) const
 {
     const auto equip = piece ? piece->BaseEquip() : nullptr;
@@ -158,6 +166,7 @@ bool EquipPort::IsEquipCanEvo(const Ptr<User_equip>& piece) const
 
 int32_t EquipPort::HasEquipMatNum(const User_equip& piece, int32_t eid) const { return SparePieces(&piece, eid); }
 
+/// Returns how many unworn pieces of a kind the player has, not counting `besides`.
 int32_t EquipPort::SparePieces(const User_equip* besides, int32_t eid) const
 {
     return static_cast<int32_t>(std::ranges::count_if(

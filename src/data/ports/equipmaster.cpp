@@ -26,6 +26,7 @@ Property Port_EquipMaster::GetProperty(const Equips& list, int32_t lv)
 {
     if (!IsEquipsEnough(list) || !IsLvOpen(lv == -1 ? DataPort::user->Lv() : lv))
         return {};
+    // the attributes grow only in steps of this size
     const auto step = [](int32_t reached, int32_t range) { return reached - reached % range; };
     const int32_t strengthened = step(GetLowStrengthenEquipLv(list), GameConfig::EQUIP_MASTER_STRENGTHEN_RANGE);
     const int32_t refined = step(GetLowRefineEquipRank(list), GameConfig::EQUIP_MASTER_REFINE_RANGE);

@@ -67,6 +67,7 @@ Port_Exchange::Items Goods(const std::vector<Ptr<Base_shop>>& rows, Set set)
 
 }
 
+/// Adds the goods of a shop that are visible. Known ones stay as they are.
 void Port_Exchange::AddRows(std::vector<Ptr<Base_shop>>& rows, const json::value& value)
 {
     ForEachRow(value, [&](const json::object& row) {
@@ -76,6 +77,7 @@ void Port_Exchange::AddRows(std::vector<Ptr<Base_shop>>& rows, const json::value
     });
 }
 
+/// Returns the row of the normal shop with this award, or null.
 Ptr<Base_shop> Port_Exchange::GetBuyAwardID(std::string_view award) const
 {
     return First(listBaseShop, [&](const Base_shop& row) { return row.award == award; });
@@ -134,6 +136,7 @@ void Port_Exchange::GetPagingItems(ExchangeCellType type, Answer answer, Renewal
     });
 }
 
+/// Reads the goods and the terms of renewal from the server's reply.
 void Port_Exchange::LoadItems(ExchangeCellType type, const json::object& reply)
 {
     const ShopKeys& keys = KeysOf(type);
@@ -166,6 +169,7 @@ int32_t Port_Exchange::PaidRefreshes(ExchangeCellType type) const
     return Singleton::Instance()->curServerTime() < shop.dayEnd ? shop.RefreshNum : 0;
 }
 
+/// Marks the goods with that index as bought.
 void Port_Exchange::AfterBuy(ExchangeCellType type, int32_t index, int32_t page)
 {
     const Items* items = type == ExchangeCellType::Common ? &CommonItems[page]
@@ -176,6 +180,7 @@ void Port_Exchange::AfterBuy(ExchangeCellType type, int32_t index, int32_t page)
         bought->isBuy = 1;
 }
 
+/// Returns whether it is time for the shop to get new goods. Only requested shops do.
 bool Port_Exchange::isTimeToRefresh(ExchangeCellType type) const
 {
     const Fetched& shop = Shop(type);
@@ -198,6 +203,7 @@ int64_t Port_Exchange::PriceOf(const ExchangeItemData& item, int32_t count) cons
     return static_cast<int64_t>(std::ceil(price));
 }
 
+/// Returns whether the player can pay. If not, a message names what is missing.
 bool Port_Exchange::CheckMoney(const ExchangeItemData& item, int32_t count)
 {
     return Afford(item.priceType, static_cast<double>(PriceOf(item, count)));

@@ -32,17 +32,21 @@ public:
     void LoadBaseShop(const json::value& value) { AddRows(listBaseShop, value); }
     void LoadRankingShop(const json::value& value) { AddRows(listRankingShop, value); }
 
+    /// Return the row of the normal shop with this award, or with this id.
     Ptr<Base_shop> GetBuyAwardID(std::string_view award) const;
     Ptr<Base_shop> GetBuyShopID(int32_t sid) const;
+    /// Return the goods on a page of the normal shop, where page 0 has the popular ones, or those of the ranking shop.
     const Items& GetPagingCommonItems(int32_t page);
     const Items& GetPagingRankingItems(int32_t page);
 
+    /// Pass the goods of a requested shop to `answer`.
     void GetPagingSilverItems(Answer answer, Renewal renewal);
     void GetPagingLadderItems(Answer answer, Renewal renewal);
     void GetPagingGuildItems(Answer answer, Renewal renewal);
 
     /// Marks the goods with that index as bought.
     void AfterBuy(ExchangeCellType type, int32_t index, int32_t page);
+    /// Returns whether it is time for the shop to get new goods.
     bool isTimeToRefresh(ExchangeCellType type) const;
     /// Returns whether the player can pay. If not, a message names what is missing.
     bool CheckMoney(const ExchangeItemData& item, int32_t count);

@@ -10,7 +10,8 @@ struct Base_plan;
 struct User_plan_Exchange;
 struct User_plan_ExchangeData;
 
-/// Activities in which the player exchanges items for others. Each belongs to a plan, which says when it runs.
+/// Activities in which the player exchanges items for others. Each belongs to a plan (an activity for a limited time), which says when it
+/// runs. `pid` is the id of the plan.
 class Port_ExchangeActivity : public Port {
 public:
     void LoadBaseData(const Ptr<Base_plan>& plan);
@@ -23,7 +24,9 @@ public:
     const std::vector<Ptr<Base_ExchangeActivity>>& GetListBaseExchangeData(int32_t pid);
     Ptr<Base_ExchangeActivity> GetBaseExchangeData(int32_t pid, int32_t index);
 
+    /// Returns whether the player has the items to give away.
     bool IsMatEnough(const Base_ExchangeActivity& entry) const;
+    /// Returns whether the player may use the offer again.
     bool IsCanExchange(const Base_ExchangeActivity& entry);
     /// Like IsCanExchange, but returns false until the player's data has arrived.
     bool IsHavetTimes(const Base_ExchangeActivity& entry);

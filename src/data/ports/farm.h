@@ -42,6 +42,7 @@ public:
 
     /// Returns 0 if a land is ripe, 1 if one is empty, and -1 otherwise.
     int32_t isCanPlant() const;
+    /// Returns whether a land is ripe.
     bool isCanGaher() const;
 
     /// Sent after each land that was loaded, with the number of lands.

@@ -43,6 +43,7 @@ Property Port_Fetter::GetFetterProperty(const User_pet& hero, const User_fetters
     return sum;
 }
 
+/// Returns the attributes that a bond at this level gives to each of its heroes.
 Property Port_Fetter::BonusOf(const Base_fetters& fetter, int32_t lv)
 {
     Property base, growth;

@@ -14,6 +14,7 @@ public:
     void Load(const json::value& value);
 
     const Ptr<User_fetters>& Fetteres() const { return userFetters; }
+    /// Returns the level of a bond, or 0 if the player doesn't have it.
     int32_t GetUserFetterLv(int32_t fid) const;
     /// Returns what a hero gains from bonds. `record` belongs to the player or to another player; null gives no attributes.
     Property GetFetterProperty(const User_pet& hero, const User_fetters* record);

@@ -12,6 +12,7 @@ public:
     {
     }
 
+    /// Asks the server for the reward.
     void getAwardToSever(std::function<void(const json::object&)> answer);
     /// Returns whether the reward contains an item such as "i_101".
     bool IsHaveItem(std::string_view thing) const;

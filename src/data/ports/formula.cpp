@@ -23,6 +23,7 @@ Property Read(const std::string& text)
     return made;
 }
 
+/// Returns the attributes for a full set of equipment with this lowest level (type 0) or refine rank (type 1).
 Property OfMaster(int32_t type, int32_t lv)
 {
     for (const auto& row : DataPort::equipMaster->ListBaseEquipMaster.All()) {
@@ -34,18 +35,21 @@ Property OfMaster(int32_t type, int32_t lv)
 
 }
 
+/// Returns a skill's value at a level. It begins with a fraction of `data`, and reaches the whole at level 20 (main roles) or 60.
 float Formula::Formula_Skill_HP(float data, int32_t lv, bool isRole)
 {
     const float start = Constant(GameConfigName::RATIO_HP_PER);
     return start * data * std::pow(std::pow(1 / start, Share(isRole ? 0 : 1)), float(lv - 1));
 }
 
+/// Returns the strength of a buff: a fraction of `baseData` at level 1, and the whole from level 2 on.
 float Formula::Formula_Skill_buff(float baseData, int32_t lv)
 {
     const float start = Constant(GameConfigName::RATIO_USER_SKILL_BUFF_START);
     return lv == 1 ? start * baseData : start * baseData * std::pow(std::pow(1 / start, 1 / float(lv - 1)), float(lv - 1));
 }
 
+/// Returns a cooldown, which is shorter at higher levels.
 int32_t Formula::Formula_CD(int32_t baseData, int32_t lv)
 {
     const float shorter = Constant(GameConfigName::RATIO_SKILL_CD, 1) * std::nearbyint(float(lv) / 210 * 100);
@@ -54,6 +58,7 @@ int32_t Formula::Formula_CD(int32_t baseData, int32_t lv)
 
 float Formula::Formula_ATK(float baseData, float atkUp, int32_t lv) { return baseData + atkUp * float(lv == 0 ? 0 : lv - 1); }
 
+/// Returns an attack value that grows over 20 levels (role type 0) or 60 (1); for any other type it doesn't grow.
 float Formula::Formula_ATK2(float baseData, int32_t lv, int32_t roleType)
 {
     const float start = Constant(GameConfigName::RATIO_ATK2);
@@ -62,6 +67,7 @@ float Formula::Formula_ATK2(float baseData, int32_t lv, int32_t roleType)
     return start * baseData * std::pow(std::pow(1 / start, Share(roleType)), float(lv == 0 ? 0 : lv - 1));
 }
 
+/// Computes how a set of attributes grows, in the same way as Formula_ATK2. `data` becomes a rate record, like the result.
 Property Formula::Formula_PRO(Property& data, int32_t lv, int32_t roleType)
 {
     const float start = Constant(GameConfigName::RATIO_SKILL_LV_PROPERTY);
@@ -72,6 +78,8 @@ Property Formula::Formula_PRO(Property& data, int32_t lv, int32_t roleType)
 
 Property Formula::Formula_equipProperty(const Base_equip& row, int32_t lv) { return Read(row.property) + Read(row.propertyUp) * float(lv); }
 
+/// Returns the attributes of a piece of equipment at a level. A part of them is there from the start, the rest grows up to the highest
+/// level.
 Property Formula::Formula_equipProperty(const Property& data, int32_t lv)
 {
     const float grown = float(lv) / float(DataPort::gameConfig->GetIntValue(GameConfigName::EQUIP_LV_MAX, 0));

@@ -8,6 +8,7 @@ struct User_gameGuess;
 class Port_GuessGame : public Port {
 public:
     void Load(const json::value& value);
+    /// Returns whether the player has tries left.
     bool IsHasTimes() const;
     void Destroy() override { OnValueChange.RemoveAll(); }
 

@@ -49,6 +49,7 @@ Heroes Summoned()
     return Where(DataPort::pet->GetAllUserPet(), [](const User_pet& hero) { return hero.lv > 0 && !hero.IsRole(); });
 }
 
+/// Returns the hero's stage of growth, beginning with 1.
 int32_t Grow(const User_pet& hero) { return hero.BGrow() ? hero.BGrow()->grow + 1 : 1; }
 
 template <class List, class Value>
@@ -85,6 +86,7 @@ float MaidPower()
     return std::trunc(role.FightPower()) + 2 * std::trunc(heroes.FightPower());
 }
 
+/// Returns the sum of the levels of a hero's skills.
 int32_t SkillLevels(const User_pet& hero)
 {
     int32_t sum = 0;
@@ -130,6 +132,7 @@ float Port_guideStrengthen::GetPower(GuideStrengthenType type)
     return 0;
 }
 
+/// Returns the recommended number for one of these ways, with which GetPower is compared.
 float Port_guideStrengthen::GetRecommendGradePower(std::string_view type) { return GetRecommendGradePower(type, DataPort::user->Lv()); }
 
 float Port_guideStrengthen::GetRecommendGradePower(GuideStrengthenType type, int32_t lv)
@@ -162,6 +165,7 @@ int32_t Port_guideStrengthen::GetGrade(GuideStrengthenType type, float power, fl
     return grade + (type == GuideStrengthenType::strengthen && percent >= 110);
 }
 
+/// Returns the names of the grades.
 const std::vector<std::string>& Port_guideStrengthen::GRADE_TEXT()
 {
     for (int32_t text = 18209; _grade_text.size() < 4; ++text)

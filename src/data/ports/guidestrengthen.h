@@ -33,13 +33,16 @@ public:
     float GetRecommendGradePower(std::string_view type);
     float GetRecommendGradePower(std::string_view type, int32_t lv) { return GetRecommendGradePower(TypeOf(type), lv); }
     float GetRecommendGradePower(GuideStrengthenType type, int32_t lv);
+    /// Returns the grade of the player's progress in one of these ways, compared with what is recommended at a level.
     int32_t GetGrade(std::string_view type, int32_t lv) { return GetGrade(TypeOf(type), lv); }
     int32_t GetGrade(GuideStrengthenType type, int32_t lv);
     /// Returns a grade from 0 to 3 for the ratio of the two powers; for the player's whole strength also 4.
     static int32_t GetGrade(GuideStrengthenType type, float power, float recommonedPower);
 
+    /// Opens the screen where the player can become stronger in this way.
     void WayToView(const Base_guide_node& node);
 
+    /// Returns the names of the grades.
     const std::vector<std::string>& GRADE_TEXT();
     /// Clears the cached names of the grades.
     void ClearGRADE_TEXT() { _grade_text.clear(); }

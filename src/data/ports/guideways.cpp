@@ -40,6 +40,7 @@ void OpenElite()
         TipPort::ViewSys(M::Language::DebugGet(7035)); // "Elite stages are not open yet."
 }
 
+/// Opens a screen of the guild, if the player belongs to one.
 void OpenInGuild(const char* view)
 {
     if (DataPort::guildFight->IsCandToGuildFight(/*isTip=*/true))
@@ -92,6 +93,7 @@ const std::map<std::string_view, void (*)()> ways {
 
 }
 
+/// Opens the screen to which a button of the guide leads. Throws if the table names an unknown one.
 void Port_guideStrengthen::WayToView(const Base_guide_node& node)
 {
     const auto way = ways.find(node.wayTo);

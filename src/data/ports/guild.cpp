@@ -102,6 +102,7 @@ void Port_Guild::LoadGuildBossPrize(const json::value& config)
 
 Ptr<User_guild_member> Port_Guild::GetMyMember() const { return UserMember.Find(DataPort::user->Uid()); }
 
+/// Returns the members of the player's guild. As long as the player's own record is missing, returns all members of any guild.
 Port_Guild::List<User_guild_member> Port_Guild::GetDataAllUserMember() const
 {
     const auto my = GetMyMember();
@@ -125,6 +126,7 @@ Ptr<Base_guild_active> Port_Guild::GetActiveByType(std::string_view type)
     return listActive.First([&](const Base_guild_active& row) { return row.type == type; });
 }
 
+/// Removes the records of all members except the player's own.
 void Port_Guild::DeleteMenberOther()
 {
     const auto my = GetMyMember();
@@ -133,6 +135,7 @@ void Port_Guild::DeleteMenberOther()
         UserMember.Add(my);
 }
 
+/// Removes the guild's data after the player has left it.
 void Port_Guild::DeleteGuild()
 {
     userGuild = nullptr;
@@ -153,6 +156,7 @@ void Port_Guild::LoadOutGuild()
     MainController::instance() ? TipPort::ViewDialog(news) : TipPort::ViewSys(news);
 }
 
+/// Closes all screens that only members of a guild may see.
 void Port_Guild::CloseGuildPanel()
 {
     const std::vector<std::string_view> views { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "GuildScienceLogList",
@@ -192,6 +196,7 @@ bool Port_Guild::IsCanGetGuildSignBox()
     return false;
 }
 
+/// Returns whether the player has signed in at the guild today.
 bool Port_Guild::IsChectSignComplete() const
 {
     const auto my = GetMyMember();

@@ -33,15 +33,19 @@ public:
     List<User_guild_member> GetDataAllUserMember() const;
     const List<User_guild_boss>& GetUserGuildBossList() const { return userGuildBossList; }
     const List<User_guild_log>& GetUserGuildLog() const { return UserGuildLog; }
+    /// Returns the player's application to a guild, or null.
     Ptr<User_guild_apply> GetMyApplyBuyGID(int32_t gid) const;
     Ptr<User_guild_apply> GetApplyBuyGIDAndUID(int32_t gid, int32_t uid) const;
 
+    /// Returns the pictures for one part of the emblem: the picture, the border or the field.
     List<Base_guildIcon> GetBaseGuildIcon(int32_t type);
     Ptr<Base_guild_active> GetActiveByType(std::string_view type);
     void changeIcon(int32_t icon) { onChangedIcon(icon); }
 
     void DeleteMyApply() { UserApply.Clear(); }
+    /// Removes the records of all members except the player's own.
     void DeleteMenberOther();
+    /// Removes the guild's data after the player has left it.
     void DeleteGuild();
     /// Called when the player was expelled: removes the guild's data and tells the player.
     void LoadOutGuild();
@@ -49,9 +53,11 @@ public:
 
     /// Returns 0 if the player is in a guild, 1 if in none, 2 after leaving one less than a day ago, and 3 if guilds aren't unlocked yet.
     int32_t IsOutGuild() const;
+    /// Returns whether the guild has enough sign-ins for a box that the player hasn't opened yet.
     bool IsCanGetGuildSignBox();
     /// Returns whether the player has signed in at the guild today.
     bool IsChectSignComplete() const;
+    /// Whether somebody has applied to join the guild.
     void SetHaveMemberApply(bool have) { isHaveApply = have; }
     bool IsGuildHaveMemberApply() const { return isHaveApply; }
     static float GetInSpireAddd() { return 0.1f; }

@@ -29,6 +29,7 @@ static const bool registered = DataPort::guildFight.Register()
 
 namespace {
 
+/// Returns the uid of the player who sent an invitation.
 int32_t CallerOf(const json::object& invitation)
 {
     const json::value* uid = invitation.if_contains("uid");
@@ -71,12 +72,14 @@ void Port_GuildFight::LoadGuildCityList(const json::value& value)
     });
 }
 
+/// Tells the open screens that something has happened in the war. The message itself isn't used.
 void Port_GuildFight::LoadRadioData(const json::object&)
 {
     spdlog::debug("公会战布阵或战斗广播事件");
     onValueChangedRadio();
 }
 
+/// Returns the rank of the player's guild in the present war, or null.
 Ptr<User_guild_fight_ranking> Port_GuildFight::getMyGuildRank() const
 {
     const auto rank = guildPeriod && DataPort::user->data ? listRankCurrs.Find(DataPort::user->data->gid) : nullptr;
@@ -89,6 +92,7 @@ std::vector<Ptr<User_guild_fight_city>> Port_GuildFight::getUserCity(int32_t cit
         listCity, [&](const User_guild_fight_city& each) { return guildPeriod && each.city == city && each.bout == guildPeriod->bout; });
 }
 
+/// Called when a member invites the player to a team. Stores the invitation, and asks the player if possible.
 void Port_GuildFight::InviteGuildFight(const json::object& push)
 {
     const bool mustWait = dictGuildFight && !Invitations::MayReplace(CallerOf(*dictGuildFight), CallerOf(push));
@@ -99,6 +103,7 @@ void Port_GuildFight::InviteGuildFight(const json::object& push)
     tipGuildFight();
 }
 
+/// Shows an invitation that had to wait, unless it has expired.
 void Port_GuildFight::AskPending()
 {
     constexpr double longest = 600; // seconds; a war of the guilds doesn't last longer, so the invitation has expired
@@ -151,6 +156,7 @@ void Port_GuildFight::OpenInvitation(Ptr<GuildFightInvite_VO> invitation)
         MainController::OpenUI("GuildFight", { .data = New<GuildFightJumpVO>(GuildFightJumpVO { "GuildFightPanelRoom", invitation }) });
 }
 
+/// Returns whether the player belongs to a guild. If not, `isTip` shows a notice.
 bool Port_GuildFight::IsCandToGuildFight(bool isTip) const
 {
     const bool isInGuild = DataPort::user->data && DataPort::user->data->gid != 0;

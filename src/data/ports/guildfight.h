@@ -18,7 +18,9 @@ public:
     void LoadGuildPeriod(const json::value& value);
     void LoadGuildRankList(const json::value& value);
     void LoadGuildCityList(const json::value& value);
+    /// Tells the open screens that something has happened in the war.
     void LoadRadioData(const json::object& push);
+    /// Called when a member invites the player to a team.
     void InviteGuildFight(const json::object& push);
 
     const Ptr<User_guild_fight_period>& Period() const { return guildPeriod; }
@@ -29,6 +31,7 @@ public:
     void tipGuildFight(std::function<void()> declined = {});
     /// Called once a second in the town. Shows an invitation that arrived during a battle or while the page of the team boss was open.
     void AskPending();
+    /// Returns whether the player belongs to a guild. If not, `isTip` shows a notice.
     bool IsCandToGuildFight(bool isTip) const;
     /// Opens the room of an invitation, on the map of the war if that is open, or else by opening the map first.
     static void OpenInvitation(Ptr<GuildFightInvite_VO> invitation);
@@ -45,5 +48,5 @@ public:
 private:
     void Accept(const json::object& invitation);
 
-    double invitedAt_ = 0;
+    double invitedAt_ = 0; // when the waiting invitation came
 };

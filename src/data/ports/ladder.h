@@ -11,8 +11,10 @@ public:
     Port_Ladder();
 
     void Load(const json::value& value);
+    /// Loads the player's record from a reply, and tells the open screens.
     void refreshPlayers(const json::value& value);
 
+    /// Returns whether the player has fights left today.
     bool isCanChanglle() const;
     /// Returns whether the player's VIP level allows buying more fights.
     bool isCanAddCountChanglle() const;

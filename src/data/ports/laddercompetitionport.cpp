@@ -43,6 +43,7 @@ void LadderCompetitionPort::LoadBaseLadderHighAdd(const json::object& row)
     OnBaseLadderHighAddChanged(blha);
 }
 
+/// Loads the rankings of this season and of the last one, with the player's own ranks.
 void LadderCompetitionPort::LoadRankings(const json::object& reply)
 {
     const auto load = [&](std::string_view key, auto use) {
@@ -62,5 +63,5 @@ bool LadderCompetitionPort::GetDayAward() const { return queue && !(queue->gameR
 
 bool LadderCompetitionPort::GetSeasonReward() const
 {
-    return queue && !queue->seasonReward.empty() && queue->seasonReward != "SeasonReceive";
+    return queue && !queue->seasonReward.empty() && queue->seasonReward != "SeasonReceive"; // the mark of a prize that was collected
 }

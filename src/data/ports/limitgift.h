@@ -25,6 +25,7 @@ public:
     void Destroy() override;
 
     Signal<Gifts> OnValueChanged;
+    /// Sent when an offer has appeared that wasn't announced in this login.
     Signal<> OnNewChargeCallBack;
     Signal<int32_t> OnEndTimeNew;
     /// When the offers end, in server seconds; -1 if they don't.

@@ -8,6 +8,7 @@ static const bool registered = PlanPort<Port_LuckyGameLog>::Register() && OnBroa
     DataPort::activityYY->planLuckGameLog->InsertData(push.at("wheel_log"), LuckGameLogType::ALL);
 });
 
+/// Adds draws to the player's own log and, if they are valuable, to that of all players.
 void Port_LuckyGameLog::InsertData(const json::value& value, LuckGameLogType logType)
 {
     std::vector<GetLuckyGameAwardsVo> notices;
@@ -15,7 +16,7 @@ void Port_LuckyGameLog::InsertData(const json::value& value, LuckGameLogType log
         const auto draw = NewRecord<User_wheel_log>(row);
         if (draw->uid == DataPort::user->Uid())
             dictLog[LuckGameLogType::MY][draw->pid].push_back(draw);
-        if (logType != LuckGameLogType::ALL || (draw->type != 2 && draw->type != 3))
+        if (logType != LuckGameLogType::ALL || (draw->type != 2 && draw->type != 3)) // types 2 and 3 are valuable
             return;
         dictLog[LuckGameLogType::ALL][draw->pid].push_back(draw);
         if (value.is_array())

@@ -16,6 +16,7 @@ public:
     void Load(const json::value& value);
     void LoadTravel(const json::value& value);
     void LoadLog(const json::value& value);
+    /// Removes the records of these stages of the journey.
     void deleteTravel(const json::value& value);
     void AddUserDataFriend(const json::value& value);
     void LoadFriend(const json::value& value);
@@ -25,12 +26,15 @@ public:
     Maids GetDataAll() const;
     Ptr<User_maid> GetDataBuyBaseID(int32_t id) const;
     Ptr<User_maid> GetCurrMaid() const;
+    /// Returns the maid who is on a journey, or else the current one.
     Ptr<User_maid> GetOutMaid() const;
     /// Returns the maid that the current one has turned into, or else the current one.
     Ptr<User_maid> GetBestNew() const;
     const Maids& getAllFirend() const { return queueFriend.All(); }
 
+    /// Returns the rows of all levels that these maids have reached.
     std::vector<Ptr<Base_maidExp>> getAllProp(const Maids& list);
+    /// Returns what the maids add. With `isPlayer`, the sum is cached until the player's maids change.
     RoleAndHeroes GetMaidProperty(const Maids& list, bool isPlayer);
     /// Always empty: maids add no permanent attributes, only those that depend on their levels.
     static Property maidProperty() { return {}; }
@@ -41,7 +45,9 @@ public:
 
     const std::vector<Ptr<User_maidSnatchLog>>& GetDataAllLog() const { return queueLog.All(); }
     const std::vector<Ptr<User_maidTravel>>& GetDataAllTravel() const { return queueTravel.All(); }
+    /// Returns the record of the earliest stage of the journey, or null.
     Ptr<User_maidTravel> getOneSmallTravel() const;
+    /// Returns how many stages of the journey, up to this one, have a record.
     int32_t getNumTravelOver(int32_t currNum) const;
     /// Returns how many stages of her journey the maid has finished.
     int32_t getNumTravel(const User_maid& maid) const;

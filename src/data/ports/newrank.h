@@ -8,6 +8,7 @@ struct User_newRank;
 class Port_newRank : public Port {
 public:
     void Load(const json::value& value);
+    /// Returns whether the player can collect the prize of this kind of ranking.
     bool IsRankTypeCanGetPrize(int32_t type) const;
     void Destroy() override;
 

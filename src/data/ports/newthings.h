@@ -39,6 +39,7 @@ public:
             things_.clear();
         isContrast = true;
     }
+    /// Passes the new items to the function that shows them. Without one, they wait.
     void HandOver(TipType type)
     {
         if (!isContrast || !owner_ || !listener_)

@@ -6,6 +6,7 @@
 
 #include <map>
 
+/// The treasures of one plan (an activity for a limited time), whose id is `pid`.
 struct PlanTreasureData {
     explicit PlanTreasureData(int32_t pid)
         : pid(pid)

@@ -35,12 +35,14 @@ protected:
             BuildOnce();
         return port_.Get();
     }
+    /// Registers the class of the port. `make` creates an object of it.
     bool MadeBy(Maker make);
 
 private:
     friend class DataPort;
     friend class PortsOfWorld;
 
+    /// Creates all ports, unless the running world has them already.
     static void BuildOnce();
     void Replace();
     void Drop();

@@ -6,7 +6,7 @@
 
 struct User_rewardorder;
 
-/// The bounty orders.
+/// The bounties: orders to defeat certain enemies.
 class Port_RewardOrder : public Port {
 public:
     void Load(const json::value& value);

@@ -11,6 +11,7 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
+/// Stores a line of a private chat, and reports it to the open screens. The channel is the other player's uid.
 void Port_chat::ReceivedPrivate(const json::object& message)
 {
     const std::string channel = values::TextForm(message.at("channel"));
@@ -63,6 +64,7 @@ size_t FindPlayer(std::string_view uids, std::string_view uid)
 
 bool Port_chat::HasPlayer(std::string_view uids, std::string_view uid) { return FindPlayer(uids, uid) != uids.npos; }
 
+/// Returns a text of uids without this player.
 std::string Port_chat::WithoutPlayer(std::string uids, std::string_view uid)
 {
     for (size_t at = FindPlayer(uids, uid); at != uids.npos; at = FindPlayer(uids, uid))
@@ -86,6 +88,7 @@ void Port_chat::GetPrivateData(std::function<void()> answer)
     });
 }
 
+/// Loads the private chats. Those that the player has closed are left out.
 void Port_chat::SetPrivateN(const json::value& data)
 {
     ListChatUserPrivate.clear();
@@ -117,6 +120,7 @@ void Port_chat::AddPrivateChat(const std::string& uid, std::function<void()> onO
     });
 }
 
+/// Shows the page of private chats, in the open chat window if there is one.
 void Port_chat::ShowPrivate()
 {
     if (!UIViewManager::FindPanel(UIViewName::CHAT)) {
@@ -129,6 +133,7 @@ void Port_chat::ShowPrivate()
     });
 }
 
+/// Adds a line that the player sent to a private chat.
 void Port_chat::UpdatePrivateData(const std::string& channel, Ptr<ChatData> line)
 {
     if (const auto talk = values::ParseInt(channel) == 0 ? chatUserPrivate : Conversation(channel))
@@ -152,6 +157,7 @@ bool Port_chat::IsShowRed() const
     return std::ranges::any_of(ListChatUserPrivate, [](const auto& talk) { return talk->CheckShowRed(); });
 }
 
+/// Loads private chats into the tables by channel.
 void Port_chat::SetPrivate(const json::value& data)
 {
     if (!data.is_array())
@@ -169,6 +175,7 @@ void Port_chat::SetPrivate(const json::value& data)
     });
 }
 
+/// Stores the other player of a private chat. A new channel is added at the end of the list.
 void Port_chat::SavePrivateUser(const std::string& channel, const ChatUserData& user)
 {
     if (!privateChatUser.contains(channel))
@@ -176,6 +183,7 @@ void Port_chat::SavePrivateUser(const std::string& channel, const ChatUserData& 
     privateChatUser[channel] = New<ChatUserData>(user);
 }
 
+/// Stores a line of a private chat, and counts it if it is unread. At most twenty lines are kept.
 void Port_chat::SavePrivate(const std::string& name, const std::string& msg, ChatMsgType type, const std::string& channel)
 {
     // The first line of a channel always counts as unread, even the player's own.
@@ -201,6 +209,7 @@ void Port_chat::removePrivateChat(const std::string& channel)
     privateChat.erase(channel);
 }
 
+/// Opens the page of the social screen to which a line of a private chat leads.
 void Port_chat::ChatJump(SocialFlowerJumpType page)
 {
     constexpr SocialJumpType pages[] = { SocialJumpType::NOTICE, SocialJumpType::FLOWERRECOEDONE, SocialJumpType::FLOWERRECOEDTWO };

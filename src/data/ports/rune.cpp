@@ -15,6 +15,7 @@ void Port_Rune::Load(const json::value& value)
     onValueChangedN();
 }
 
+/// Loads the record of a rune, or removes it if the player has none left. Unknown runes are ignored.
 void Port_Rune::AddUserEquip(const json::object& row)
 {
     if (!SelectFirstBase(values::ParsedInt(row.at("runeId"))))
@@ -41,8 +42,10 @@ std::vector<Ptr<User_rune>> Port_Rune::GetAll() const
     return Where(queue, [](const User_rune& rune) { return rune.num > 0; });
 }
 
+/// Returns whether all rune slots of the hero are filled.
 bool Port_Rune::isCheckWearRuneEnough(const User_pet& hero) { return std::ranges::find(hero.rune, "0") == hero.rune.end(); }
 
+/// Returns how many runes the hero needs for a slot at the next grade.
 int32_t Port_Rune::GetNeedRuneNum(int32_t index, const User_pet& hero)
 {
     const auto row = hero.BasePet();

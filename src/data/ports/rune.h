@@ -21,6 +21,7 @@ public:
 
     /// Returns whether all rune slots of the hero are filled.
     static bool isCheckWearRuneEnough(const User_pet& hero);
+    /// Returns how many runes the hero needs for a slot at the next grade.
     int32_t GetNeedRuneNum(int32_t index, const User_pet& hero);
     /// Returns what a hero gains from all completed grades, and from the filled slots of the current one.
     Property RuneProperty(const User_pet& hero);

@@ -20,6 +20,7 @@ Ptr<User_sciencePerson> Port_SciencePerson::UserSciencePerson()
     return userSciencePerson ? userSciencePerson : userSciencePerson = New<User_sciencePerson>();
 }
 
+/// Reads the levels of research from the player's record, if a reply has changed them.
 void Port_SciencePerson::OnPlvChange(const Ptr<User>& user, const json::value& loaded)
 {
     const json::object* row = loaded.if_object();
@@ -29,6 +30,7 @@ void Port_SciencePerson::OnPlvChange(const Ptr<User>& user, const json::value& l
     own_ = {};
 }
 
+/// Returns the attributes that a level of research gives, as the table's text.
 std::string Port_SciencePerson::TextOf(const User_sciencePersonData& level, int32_t addOrMul)
 {
     const auto row = BaseSciencePersonLv.First([&](const Base_science_person_lv& each) { return each.lv == level.lv; });
@@ -65,6 +67,7 @@ Property Port_SciencePerson::GetProperty(const Levels& data, int32_t addOrMul, b
     return sum;
 }
 
+/// Returns the attributes that research adds only in fights of this mode.
 Property Port_SciencePerson::GetFightProperty(const Levels& data, int32_t fightType, int32_t addOrMul)
 {
     // A target such as "1#...#3|7" applies to fights in modes 3 and 7. A mode that is named twice counts twice.

@@ -18,6 +18,7 @@ public:
     Port_SciencePerson();
 
     Ptr<User_sciencePerson> UserSciencePerson();
+    /// Reads the levels again when the player's record has changed.
     void OnPlvChange(const Ptr<User>& user, const json::value& loaded);
 
     /// Returns the attributes that research adds in all fights: absolute amounts or percentages, depending on `addOrMul` (see Part). With

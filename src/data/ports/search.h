@@ -28,6 +28,7 @@ std::vector<Listed<List>> Where(const List& list, Test test)
     return found;
 }
 
+/// Returns whether an entry passes the test.
 template <class List, class Test>
 bool AnyOf(const List& list, Test test)
 {

@@ -20,6 +20,7 @@ json::object Settings(const server::Player& player)
         { "url_facebook", player.Website("community") } };
 }
 
+/// Writes the present constants into the player's data.
 void Renew(server::Player& player)
 {
     json::object& kept = player.Record("baseInit");

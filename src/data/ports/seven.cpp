@@ -54,6 +54,7 @@ void Port_Seven::LoadPlan(const json::object& reply)
         LoadUserSevenBox(*boxes);
 }
 
+/// Returns the steps of progress, which the server sends as a text such as "10-i_1000:5|20-i_1001:5".
 const ::FlockData& Port_Seven::FlockData()
 {
     static const ::FlockData none;
@@ -69,6 +70,7 @@ const ::FlockData& Port_Seven::FlockData()
 
 bool Port_Seven::IsOpenActivityCrazy() const { return Singleton::Instance()->curServerTime() < sevenActAwardTime; }
 
+/// Returns whether a reward for the steps of progress is ready.
 bool Port_Seven::IsCanGetFlockPrize()
 {
     const auto& user = DataPort::user->data;
@@ -82,6 +84,7 @@ bool Port_Seven::IsCanGetFlockPrize()
     return false;
 }
 
+/// Returns whether the player can collect a prize for the task.
 bool Port_Seven::IsCanGetDayTab(const Ptr<User_seven>& task) const
 {
     return task && std::ranges::any_of(task->gets, [](const std::string& state) { return state.find('1') != state.npos; });
@@ -92,6 +95,7 @@ std::vector<Ptr<Base_seven>> Port_Seven::RowsOf(int32_t day, int32_t pid) const
     return Where(listBaseSeven, [&](const Base_seven& row) { return (day == 0 || row.days == day) && (pid == 0 || row.pid == pid); });
 }
 
+/// Returns whether the player can collect a prize on a page of this day.
 bool Port_Seven::IsCanGetDayTab(int32_t day, int32_t index, int32_t pid) const
 {
     const auto rows = RowsOf(day, pid);
@@ -106,6 +110,7 @@ bool Port_Seven::IsCanGetDay(int32_t day, int32_t pid) const
     return std::ranges::any_of(RowsOf(day, pid), [this](const auto& row) { return IsCanGetDayTab(GetUserSeven(row->id)); });
 }
 
+/// Returns whether the player already owns the hero that this day offers.
 bool Port_Seven::IsHaveActivityHero(int32_t day) const
 {
     // The fourth page of a day is the offer.

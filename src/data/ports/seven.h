@@ -31,7 +31,9 @@ public:
     const ::FlockData& FlockData();
 
     bool IsOpenActivityCrazy() const;
+    /// Returns whether a reward for the steps of progress is ready.
     bool IsCanGetFlockPrize();
+    /// Return whether the player can collect a prize: for a task, for a page of a day, or for anything of a day.
     bool IsCanGetDayTab(const Ptr<User_seven>& task) const;
     bool IsCanGetDayTab(int32_t day, int32_t index, int32_t pid = 0) const;
     bool IsCanGetDay(int32_t day, int32_t pid = 0) const;

@@ -17,6 +17,7 @@ namespace stages {
 
 namespace {
 
+/// Shows the text with this number if `isTip` is true. Always returns false.
 bool Refuse(bool isTip, int32_t text, Language::Arguments arguments = {})
 {
     if (isTip)
@@ -24,6 +25,7 @@ bool Refuse(bool isTip, int32_t text, Language::Arguments arguments = {})
     return false;
 }
 
+/// Returns whether the player may buy more stamina today.
 bool MayBuyAction(const User& user)
 {
     const auto limits = DBH().SelectFirstDB<Base_vip>("base_lv_limit", "lv <= ?", "lv DESC", { user.lv });
@@ -32,10 +34,12 @@ bool MayBuyAction(const User& user)
 
 }
 
+/// Called for a stage without a record of the player: says that it is locked, or that there is no such stage.
 bool IsUnknown(int32_t cid, bool isInTable, bool isTip) { return Refuse(isTip, cid == 0 ? 7017 : isInTable ? 7014 : 7018); }
 
 bool HasLevel(int32_t openLv, bool isTip) { return DataPort::user->Lv() >= openLv || Refuse(isTip, 7019, { int64_t(openLv) }); }
 
+/// Returns whether the player has enough stamina. If not, says so and may offer to buy some.
 bool HasAction(int32_t needAction, Manner manner)
 {
     if (DataPort::user->data->action >= needAction)
@@ -69,6 +73,7 @@ std::vector<Ptr<FightEnemy>> Enemies(const Ptr<Base_fight>& fight)
     return ordinary;
 }
 
+/// Sends a request about a stage. `fight` starts the fight that the server has agreed to; null for other requests.
 void Ask(std::string_view request, json::object parameters, Answer answer, Fight fight, int32_t cid)
 {
     SocketController::api(request, std::move(parameters), [=](const json::object& reply) {

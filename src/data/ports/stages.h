@@ -21,6 +21,7 @@ struct Manner {
 
 /// Called for a stage without a record of the player: shows why it can't be fought, if `isTip`. Always returns false.
 bool IsUnknown(int32_t cid, bool isInTable, bool isTip);
+/// Return whether the player has the level, or the stamina, that a stage needs.
 bool HasLevel(int32_t openLv, bool isTip);
 bool HasAction(int32_t needAction, Manner manner);
 /// Like HasAction, but offers the purchase only if the player may buy more today.
@@ -36,7 +37,7 @@ bool IsPassed(const Records& records, size_t stages, Passed passed)
     return records.size() > stages || (records.size() == stages && std::ranges::all_of(records, passed));
 }
 
-/// Sends the request that starts a fight.
+/// Sends a request about a stage. `fight` starts the fight that the server has agreed to; null for other requests.
 void Ask(std::string_view request, json::object parameters, Answer answer, Fight fight = {}, int32_t cid = 0);
 
 }

@@ -17,6 +17,7 @@
 static const bool registered
     = DataPort::title.Register() && DataPort::titleRecevie.Register() && Loads("user_title", DataPort::title, &Port_Title::Load);
 
+/// Adds a new title to those that wait to be announced.
 void Port_TitleRecevie::Add(const User_title& title)
 {
     const auto row = DataPort::title->GetBaseTitle.Find(title.tid);
@@ -93,6 +94,7 @@ Port_Title::Port_Title()
     OnReceiveTitle.Add(*this, &Port_Title::MarkNew);
 }
 
+/// Stores that there is a new title, and updates the red dots for it.
 void Port_Title::MarkNew(const std::string& key, int32_t value)
 {
     DataPort::redMessage->onUpdateTitleRec(key, value);
@@ -159,6 +161,7 @@ Port_Title::Titles Port_Title::GetLastTitleAndNextTitle(int32_t genre, int32_t t
     return chain;
 }
 
+/// Selects the titles that are shown, of all chains of this type.
 Port_Title::Titles Port_Title::GetLastTitleAndNextTitleGroup(const Titles& titles, int32_t type)
 {
     Titles all;
@@ -167,11 +170,13 @@ Port_Title::Titles Port_Title::GetLastTitleAndNextTitleGroup(const Titles& title
     return all;
 }
 
+/// Returns the earned titles among those that are shown.
 Port_Title::Titles Port_Title::GetAddPropListUserTitle(const Titles& titles, int32_t type)
 {
     return Where(GetLastTitleAndNextTitleGroup(titles, type), [](const User_title& title) { return title.IsOwned(); });
 }
 
+/// Returns the highest special title that is earned, or null. Of these, only one adds attributes.
 Ptr<User_title> Port_Title::Find1002PropertyTitle(const Titles& titles)
 {
     Titles chain = Where(WithRow(titles), [](const User_title& title) { return title.baseTitle()->genre == SpecialGenre; });
@@ -179,6 +184,7 @@ Ptr<User_title> Port_Title::Find1002PropertyTitle(const Titles& titles)
     return First(chain, [](const User_title& title) { return title.IsOwned(); });
 }
 
+/// Returns the attributes that these titles add together, as percentages.
 Property Port_Title::GetPropertyFromListUserTitleData(const Titles& titles)
 {
     Titles chosen = GetAddPropListUserTitle(titles, 0);
@@ -208,6 +214,7 @@ Port_Title::Titles Port_Title::GetListUserTitleDataFromJson(const json::value& r
     return titles;
 }
 
+/// Returns the title's row in a list, or an empty list if the title isn't earned or has no `orderfunc`.
 std::vector<Ptr<Base_title>> Port_Title::GetListBaseTitleFromUserTitleData(const User_title& title) const
 {
     const auto row = title.baseTitle();

@@ -24,15 +24,20 @@ public:
 
     /// Returns the attributes that the player's titles add to all heroes. They are computed again after each load.
     const Property& GetOwnUserProperty(int32_t = 0);
+    /// Has the attributes computed again.
     void InitProperty() { playerProperty.reset(); }
+    /// Return the attributes that titles add. The first function takes the titles of another player as rows.
     Property GetPropertyTitleFromJsonData(const json::value& rows);
     Property GetPropertyFromListUserTitleData(const Titles& titles);
 
     /// Selects the titles of one chain that are shown: the last one if it is earned, or else the next one to earn and the one before it.
     Titles GetLastTitleAndNextTitle(int32_t genre, int32_t type, const Titles& titles);
+    /// The same for all chains of a type (see Base_title), and of these only the earned titles.
     Titles GetLastTitleAndNextTitleGroup(const Titles& titles, int32_t type);
     Titles GetAddPropListUserTitle(const Titles& titles, int32_t type);
+    /// Returns the highest special title that is earned, or null. Of these, only one adds attributes.
     Ptr<User_title> Find1002PropertyTitle(const Titles& titles);
+    /// Returns the title's row in a list, or an empty list if the title isn't earned or has no `orderfunc`.
     std::vector<Ptr<Base_title>> GetListBaseTitleFromUserTitleData(const User_title& title) const;
     static Titles GetListUserTitleDataFromJson(const json::value& rows);
 

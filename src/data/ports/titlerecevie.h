@@ -14,6 +14,7 @@ struct TitleReceiveVo {
 /// Announces newly earned titles: in a line of text at once, or in a window as soon as the town is visible and no other window is open.
 class Port_TitleRecevie : public Port {
 public:
+    /// Adds a new title to those that wait to be announced.
     void Add(const User_title& title);
 
 private:

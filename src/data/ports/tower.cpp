@@ -45,6 +45,7 @@ void Port_Tower::LoadTime(const json::value& reply)
     read("day_rest_time", dayreset);
 }
 
+/// Returns the record of the highest floor that the player has reached.
 Ptr<User_copyActTower> Port_Tower::getCurrLayer() const
 {
     // Among equal floors, the last record counts. If no floor is above 0, the first record is returned.
@@ -56,6 +57,7 @@ Ptr<User_copyActTower> Port_Tower::getCurrLayer() const
     return highest;
 }
 
+/// Returns the first record of a floor above this one.
 Ptr<User_copyActTower> Port_Tower::GetVoBuyLayer(int32_t layer) const
 {
     return First(queue, [&](const User_copyActTower& each) { return each.layer > layer; });
@@ -94,6 +96,7 @@ static bool HasLiving()
     return isAlive;
 }
 
+/// Starts the fight for the next floor from the town.
 void Port_Tower::OnFight()
 {
     if (!HasLiving())
@@ -104,6 +107,7 @@ void Port_Tower::OnFight()
     });
 }
 
+/// Starts the fight for the next floor right after a fight in the tower.
 void Port_Tower::OnNextFight()
 {
     if (!HasNextLayer() || !HasLiving())
@@ -114,6 +118,7 @@ void Port_Tower::OnNextFight()
     });
 }
 
+/// Called when the server has allowed a fight. Leaves the town for it.
 void Port_Tower::FightCB(const json::object& reply)
 {
     DataPort::pet->currFormation = FormationType::TOWER;
@@ -123,12 +128,14 @@ void Port_Tower::FightCB(const json::object& reply)
     }
 }
 
+/// Called when the server has allowed the next fight. It begins in the present battle scene.
 void Port_Tower::NextFightCB(const json::object& reply)
 {
     if (const auto start = NextFight(reply))
         GameInfo::NextTower(start);
 }
 
+/// Collects what the battle must know about the next floor. Returns null above the last one.
 Ptr<FightStartTower> Port_Tower::NextFight(const json::object& reply)
 {
     const auto floor = NextFloor();

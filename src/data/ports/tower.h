@@ -15,14 +15,17 @@ class Port_Tower : public Port {
 public:
     void Load(const json::value& value);
     void LoadTower(const json::value& value);
+    /// Loads the times below from a reply.
     void LoadTime(const json::value& reply);
 
+    /// Returns the record of the highest floor that the player has reached.
     Ptr<User_copyActTower> getCurrLayer() const;
     const std::vector<Ptr<User_copyActTower>>& GetAll() const { return queue.All(); }
     /// Returns the first record of a floor above this one.
     Ptr<User_copyActTower> GetVoBuyLayer(int32_t layer) const;
     /// Returns the player's own record.
     Ptr<User_tower> GetMainTower() const { return mineTower; }
+    /// Returns the highest floor of the tower.
     Ptr<Base_copyActivityTower> BaseMaxTower();
     const std::vector<Ptr<Base_copyActivityTower>>& ListBaseCopyActivity() { return floors_.All(); }
     const std::vector<Ptr<Base_towerRanking>>& ListBaseTowerRanking() { return ranking_.All(); }
@@ -32,6 +35,7 @@ public:
     /// player is still changing; without it, the saved one is checked.
     static bool CanFight(bool isTip);
     static bool CanFight(int32_t heroes, bool isTip);
+    /// Start the fight for the next floor: from the town, or right after a fight in the tower.
     void OnFight();
     void OnNextFight();
 

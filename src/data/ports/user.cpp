@@ -38,6 +38,7 @@ struct MissionMark {
     bool isWhole;
 };
 
+/// Returns the state that a mission must have for this kind of rule: "1" done, "0" begun.
 std::string_view WantedState(int32_t opentype) { return opentype == MissionDone ? "1" : "0"; }
 
 }
@@ -82,6 +83,7 @@ int32_t UserPort::Lv() const { return data ? data->lv : 0; }
 
 Ptr<User_pet> UserPort::Role() const { return DataPort::pet->GetRoleMain(); }
 
+/// Returns the hero that represents the player in the town.
 Ptr<User_pet> UserPort::RoleTown()
 {
     if (!roleTown && data)
@@ -92,11 +94,13 @@ Ptr<User_pet> UserPort::RoleTown()
 
 void UserPort::LoadProficencyEXP(const json::value& value) { expProficiency.Load(value); }
 
+/// Returns another player's progress in matches, or the player's own for -1.
 Ptr<User_pk_match> UserPort::GetExpProficiency(int32_t uid) const
 {
     return expProficiency.Find(uid == -1 && expProficiency.Find(Uid()) ? Uid() : uid);
 }
 
+/// Returns whether a main mission has the state that unlocks a feature. `opentype` is the kind of its rule.
 bool UserPort::HasMid(int32_t opentype, int32_t mid) const
 {
     return data && std::ranges::any_of(data->mid, [&](const std::string& text) {
@@ -127,6 +131,7 @@ bool UserPort::IsMissionOpenFun(int32_t opentype, int32_t mid, bool isOpenTip)
     return false;
 }
 
+/// Returns whether the player has accepted the present main mission. If not, a message may name it.
 bool UserPort::IsMissionTaken(int32_t mid, bool isOpenTip) const
 {
     const auto missions = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
@@ -154,6 +159,7 @@ void UserPort::TipMission(int32_t opentype, int32_t mid) const
         TipPort::ViewSys(Language::DebugGet(opentype == MissionTaken ? 66 : 65, { row->name })); // "Finish the…", "Clear {0} first."
 }
 
+/// Returns this mission or the nearest earlier one that requires clearing a stage, or null.
 Ptr<Base_mission> UserPort::GetOpenCopyMission(const Ptr<Base_mission>& mission) const
 {
     return mission->c_id == Base_mission::ClearStage ? mission : SearchBMIS(mission->pre_mission);
@@ -170,6 +176,7 @@ Ptr<Base_mission> UserPort::SearchBMIS(int32_t mid) const
     return row;
 }
 
+/// Returns the amount of a currency, which is named by its key in the player's record, such as "gold".
 int64_t UserPort::Has(std::string_view currency) const
 {
     const Field* field = data ? Class::Of<User>().FindField(currency) : nullptr;

@@ -29,14 +29,18 @@ public:
     Ptr<User_pet> RoleTown();
     void RoleTown(Ptr<User_pet> hero) { roleTown = std::move(hero); }
 
+    /// Loads the progress in matches, of the player or of others.
     void LoadProficencyEXP(const json::value& value);
     /// Returns another player's progress in matches, or the player's own for -1.
     Ptr<User_pk_match> GetExpProficiency(int32_t uid) const;
 
+    /// Returns whether a main mission has the state that unlocks a feature. `opentype` is the kind of its rule.
     bool HasMid(int32_t opentype, int32_t mid) const;
     /// Returns whether the progress in the main missions unlocks a feature. `opentype` is the kind of its rule. With `isOpenTip`, a message
     /// tells the player what is missing.
     bool IsMissionOpenFun(int32_t opentype, int32_t mid, bool isOpenTip);
+    /// Return this mission, or the one with this id, or the nearest earlier one in its chain that requires clearing a stage. Null if there
+    /// is none.
     Ptr<Base_mission> GetOpenCopyMission(const Ptr<Base_mission>& mission) const;
     Ptr<Base_mission> SearchBMIS(int32_t mid) const;
 

@@ -62,6 +62,7 @@ void WorldBossRank::AddFriend(const json::object& row)
     }
 }
 
+/// Sets the damage of each player. `shares` belong to the allies, and the rest of the total to the player.
 void WorldBossRank::SetHurt(const std::vector<int32_t>& shares)
 {
     hurt = { total };
@@ -74,6 +75,7 @@ void WorldBossRank::SetHurt(const std::vector<int32_t>& shares)
 void Port_WorldBoss::GetBase_worldboss(const json::value& value) { listBaseWorldboss = NewList<Base_worldboss>(value); }
 void Port_WorldBoss::GetBase_worldboss_award(const json::value& value) { listBaseWorldbossAward = NewList<Base_worldboss_award>(value); }
 
+/// Loads the damage ranking.
 void Port_WorldBoss::Load(const json::value& value)
 {
     if (value.is_null())
@@ -84,6 +86,7 @@ void Port_WorldBoss::Load(const json::value& value)
         ForEachRow(value, [&](const json::object& row) { queueNotSort.push_back(New<WorldBossRank>(row, ++place)); });
 }
 
+/// Loads the log of fights in which others were helped. The player's own help isn't listed.
 void Port_WorldBoss::LoadLog(const json::value& value)
 {
     if (value.is_null())
@@ -98,6 +101,7 @@ void Port_WorldBoss::LoadInviteLog(const json::value& value)
         queueNotSortInviteLog = NewList<User_worldboss_invite>(value);
 }
 
+/// Loads the player's own entry of the ranking.
 void Port_WorldBoss::LoadUser(const json::value& value)
 {
     if (!value.is_null()) {
@@ -119,6 +123,7 @@ void Port_WorldBoss::LoadBossToday(int32_t id)
     baseWorldbossToday = First(listBaseWorldboss, [&](const Base_worldboss& row) { return row.id == id; });
 }
 
+/// Returns how often the player can still help others today.
 int32_t Port_WorldBoss::HelpsLeft() const
 {
     return baseWorldbossToday && userWorldBossRank ? baseWorldbossToday->invite - userWorldBossRank->invite : 0;

@@ -29,10 +29,12 @@ private:
 /// The world boss of the day, the damage ranking, and the log of who helped whom.
 class Port_WorldBoss : public Port {
 public:
+    /// Load the tables of bosses and of awards, which the server sends.
     void GetBase_worldboss(const json::value& value);
     void GetBase_worldboss_award(const json::value& value);
     void LoadLog(const json::value& value);
     void LoadUser(const json::value& value);
+    /// Loads the damage ranking.
     void Load(const json::value& value);
     void LoadInviteLog(const json::value& value);
     void LoadBossToday(int32_t id);

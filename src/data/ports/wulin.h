@@ -20,6 +20,7 @@ public:
     Ptr<User_flourish_shop> MyShop() const;
     const Ptr<User_flourish>& MyFlourish() const { return userFlourish; }
     Ptr<User_flourish_mask> MyProperty() const;
+    /// Returns the attributes that masks add to the main role; none for null.
     static Property Pro(const User_flourish_mask* masks);
 
     Signal<> onValueChangedShop, onValueChangedFlourish, onValueChangedProperty;

@@ -20,6 +20,7 @@ private:
     bool playTownsMusic_ = false, playFightMusic_ = false, playUiMusic_ = false, stopAllMusic_ = false;
 };
 
+/// The prizes of VIP levels that the player has collected and bought.
 struct User_vip : Record<User_vip> {
     int64_t id = 0;
     int32_t uid = 0;

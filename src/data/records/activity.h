@@ -6,6 +6,7 @@ struct Base_activityShop;
 
 /// The sum that the player has recharged (`aid` 1) or spent (`aid` 2), and the rewards that were already collected for it.
 struct User_activity : Record<User_activity> {
+    /// Returns whether the reward for this sum was collected.
     bool isGet(int32_t sumID) const;
 
     int32_t id = 0, uid = 0, aid = 0;
@@ -20,6 +21,7 @@ struct User_activityAction : Record<User_activityAction> {
     int32_t lastTime = 0;
 };
 
+/// The player's deposits in the bank activity: one for a night (`once…`), and one that pays an award on each day.
 struct User_activityBank : Record<User_activityBank> {
     int32_t id = 0, uid = 0, onceDeposit = 0, onceAward = 0, deposit = 0, income = 0;
     std::vector<std::string> awards, status; // one entry for each day
@@ -35,6 +37,7 @@ struct User_activityShop : Record<User_activityShop> {
     Ptr<Base_activityShop> baseData;
 };
 
+/// One prize of which players buy shares.
 struct User_activitySnatch : Record<User_activitySnatch> {
     int32_t snid = 0, period = 0, num = 0;
     std::string buyUids;

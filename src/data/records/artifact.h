@@ -13,7 +13,7 @@ struct User_artifact : Record<User_artifact> {
 
     int32_t id = 0, uid = 0, aid = 0, lv = 0;
     std::vector<std::string> spec; // one entry for each point of the disk; "2" if it is activated
-    int32_t soul = 0, slv = 0, luck = 0;
+    int32_t soul = 0, slv = 0, luck = 0; // the soul points and the soul level
 };
 
 struct User_artifact_wish : Record<User_artifact_wish> {

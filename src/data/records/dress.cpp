@@ -43,11 +43,13 @@ Ptr<Base_dress> User_dress::BaseDress() const { return Rows<Base_dress>().Find(d
 Ptr<Base_dress_chip> User_dress_pieces::GetDressChip() const { return DataPort::dress->GetDressChip(did); }
 Ptr<Base_dress_suit> User_dress_suit::BaseDressSuit() const { return Rows<Base_dress_suit>().Find(dsid); }
 
+/// Returns the attributes that the costume adds while it is worn.
 const ::Property& User_dress::Property() const
 {
     return property_([this] { return ::Property(*BaseDress()); });
 }
 
+/// Returns the attributes that the costume adds by being owned.
 const ::Property& User_dress::PropertyCollect() const
 {
     return propertyCollect_([this] {
@@ -102,6 +104,7 @@ const bool registered = DataPort::OfAccount([] { permanent.reset(); });
 
 }
 
+/// Returns what the player's costumes add to every hero. Call UpdatePerminentProperty when the costumes have changed.
 const ::Property& User_dress::PerminentProperty()
 {
     if (!permanent) {

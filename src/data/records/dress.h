@@ -39,6 +39,7 @@ struct User_dress_discount : Record<User_dress_discount> {
     int32_t id = 0, uid = 0, discount = 0, limittime = 0;
 };
 
+/// The player's fragments of one costume.
 struct User_dress_pieces : Record<User_dress_pieces> {
     Ptr<Base_dress_chip> GetDressChip() const;
 
@@ -58,6 +59,7 @@ struct User_dress_suit {
     }
 
     Ptr<Base_dress_suit> BaseDressSuit() const;
+    /// Returns whether the player has several costumes of the suit.
     bool IsCollected() const { return dsid != 0 && dresses->size() > 1; }
     /// Returns a copy that shares the list of costumes.
     Ptr<User_dress_suit> Copy() const { return New<User_dress_suit>(*this); }

@@ -45,6 +45,7 @@ void User_equip::Update(const json::object& row)
     derived_ = {};
 }
 
+/// Returns a copy without the rolled attributes, for previews.
 Ptr<User_equip> User_equip::Copy() const
 {
     const Ptr<User_equip> copy = New<User_equip>(*this);
@@ -78,12 +79,14 @@ const User_equip::Gemslots& User_equip::GemData() const
     });
 }
 
+/// Returns how many gem slots are open.
 int32_t User_equip::GemOpenNum() const
 {
     const std::vector<std::string> slots = values::Split(gem);
     return static_cast<int32_t>(slots.size() - std::ranges::count(slots, "0"));
 }
 
+/// Returns whether one of the open gem slots is empty. Equipment of low quality has no slots.
 bool User_equip::HasEmptySlot() const
 {
     const Ptr<Base_equip_lv> level = BaseEquipLv();
@@ -111,6 +114,7 @@ const ::Property& User_equip::BaseProperty() const
     return derived_.base([this] { return ::Property(*BaseEquip()); });
 }
 
+/// Returns what the levels above the first one add.
 const ::Property& User_equip::StrengthenProperty() const
 {
     return derived_.strengthen([this] {
@@ -149,6 +153,7 @@ float User_equip::SkillPower() const
     return DataPort::gameConfig->GetFloatValue("propertyCoefficient3", 9) * static_cast<float>(skillLv);
 }
 
+/// Returns whether this piece would make the wearer of `worn` stronger, or has the same power and a better quality.
 bool User_equip::IsBetterThan(const User_equip& worn) const
 {
     const Ptr<Base_equip> row = BaseEquip(), other = worn.BaseEquip();
@@ -182,6 +187,7 @@ int32_t User_equip::TotalExp() const
     return derived_.exp([this] { return DataPort::equip->GetEquipExp(*this); });
 }
 
+/// Returns a number for sorting, in which quality counts most, then grade, rank and level.
 int32_t User_equip::SortOrder() const
 {
     const Ptr<Base_equip> row = BaseEquip();
@@ -190,6 +196,7 @@ int32_t User_equip::SortOrder() const
 
 int32_t User_equip::EquipStrengthenPartType() const { return BaseEquip()->type; }
 
+/// Returns the experience that this piece gives when it is used up to strengthen another one.
 int32_t User_equip::EquipStrengthenBaseExp() const
 {
     const Ptr<Base_equip> own = BaseEquip();
@@ -198,6 +205,7 @@ int32_t User_equip::EquipStrengthenBaseExp() const
     return level ? level->addexp : 0;
 }
 
+/// Returns whether the material is for the same type of equipment. Items of type 0 are for all types.
 bool User_equip::IsEquipStrengthenTypeSame(const IEquipStrengthenable& other) const
 {
     const int32_t part = other.EquipStrengthenPartType();
@@ -209,12 +217,14 @@ std::string User_equip::sellValue() const { return fmt::format("e_{}", BaseEquip
 
 // Randomly rolled attributes.
 
+/// Returns how many rolled attributes a piece of this quality can have.
 int32_t User_equip::GetCurGrowPropertyNum() const
 {
     const Ptr<Base_equip_lv> level = BaseEquipLv();
     return level ? level->grow : 0;
 }
 
+/// Reads rolled attributes such as "2,150,0|5,30,1". There are only as many as the piece's quality allows.
 std::vector<Ptr<User_equip_grow>> User_equip::GrowthLines(std::string_view text) const
 {
     std::vector<Ptr<User_equip_grow>> lines;
@@ -237,6 +247,7 @@ const std::vector<Ptr<User_equip_grow>>& User_equip::DicUserEquipGrowNew() const
     return derived_.newLines([this] { return GrowthLines(growthnew); });
 }
 
+/// Reads a text such as "2,150,0": type, number, and 1 if it is locked.
 void User_equip_grow::SetData(std::string_view line)
 {
     const std::vector<int32_t> numbers = values::Numbers(line);

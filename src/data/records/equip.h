@@ -34,10 +34,12 @@ struct User_equip : Record<User_equip>, IEquipStrengthenable, ISell {
 
     /// Returns an entry for each gem slot: "0" if it is closed, "1" if it is empty, or else the gem's id.
     const Gemslots& GemData() const;
+    /// Returns how many gem slots are open.
     int32_t GemOpenNum() const;
     bool HasEmptySlot() const;
     /// Returns the gems; the key is the index of the slot.
     const std::map<int32_t, Ptr<User_gem>>& Gems() const;
+    /// Returns how many gems the piece contains.
     int32_t GetGemNum() const { return static_cast<int32_t>(Gems().size()); }
 
     const ::Property& BaseProperty() const;
@@ -54,8 +56,11 @@ struct User_equip : Record<User_equip>, IEquipStrengthenable, ISell {
     bool IsBetterThan(const User_equip& worn) const;
 
     float RankCoefficient() const;
+    /// Returns the experience that was spent on the piece since its first level.
     int32_t TotalExp() const;
+    /// Returns a number by which lists are sorted: pieces of higher quality have a greater one.
     int32_t SortOrder() const;
+    /// Returns how many rolled attributes a piece of this quality can have.
     int32_t GetCurGrowPropertyNum() const;
     /// Return the rolled attributes, and those of the latest recast, between which the player still has to choose.
     const std::vector<Ptr<User_equip_grow>>& DicUserEquipGrow() const;

@@ -79,6 +79,7 @@ RECORD(User_guild_boss)
     KEYS(ParsedInt, iconid, bg, border, roleId, dressid);
 }
 
+/// Fills the record. A row without "hitBoss" means that the member can't be reminded.
 void User_guild_boss::Update(const json::object& row)
 {
     hitBoss = -1;
@@ -87,10 +88,13 @@ void User_guild_boss::Update(const json::object& row)
 
 Ptr<Base_guild_science> User_guild_science::BaseGuildScience() const { return Rows<Base_guild_science>().Find(sid); }
 
+/// Returns the bonus at the current level.
 int32_t User_guild_science::Count() const { return NumberAt(BaseGuildScience()->count, lv); }
 
+/// Returns whether the research has its highest level, since the table lists no further bonus.
 bool User_guild_science::IsLvTop() const { return values::Entry(BaseGuildScience()->count, lv).empty(); }
 
+/// Returns the guild's research in the order of the ids.
 const std::vector<Ptr<User_guild_science>>& User_guild::ListGuildScience()
 {
     if (!listGuildScience_) {
@@ -135,6 +139,7 @@ bool User_guild::GetAwardInfo(int32_t id) const
     return false;
 }
 
+/// Returns whether that member has encouraged the others for the fight against the boss.
 bool User_guild::HasEmbraved(int32_t uid) const { return values::NamesId(embrave, uid); }
 
 double User_guild_member::scoreShow() const

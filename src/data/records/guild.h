@@ -13,6 +13,7 @@ struct User_guild_science {
     Ptr<Base_guild_science> BaseGuildScience() const;
     /// Returns the bonus at its current level.
     int32_t Count() const;
+    /// Returns whether the research has its highest level.
     bool IsLvTop() const;
 
     int32_t sid = 0, lv = 0, exp = 0;
@@ -64,6 +65,7 @@ struct User_guild_member : Record<User_guild_member> {
 
     int32_t id = 0, gid = 0, uid = 0;
     std::string name;
+    // `duty` is the rank in the guild
     int32_t lv = 0, duty = 0, devote = 0, todayDevote = 0, timeLogin = 0, exitTime = 0, signTime = 0, timeJoin = 0;
     std::string signAward; // one entry for each box; "0" until it is opened
     std::vector<std::string> active; // how often the member did this today: sign-in, research, guesses, worship, boss fights
@@ -73,6 +75,7 @@ struct User_guild_member : Record<User_guild_member> {
     int32_t roleId = 0, dressid = 0; // what the member's picture shows, if the server sends it
 };
 
+/// A player's application to a guild.
 struct User_guild_apply : Record<User_guild_apply> {
     int32_t gid = 0, uid = 0, time = 0;
 };

@@ -26,6 +26,7 @@ struct User_guild_fight_city : Record<User_guild_fight_city> {
     int32_t bout = 0; // the round in which the row was loaded; the port sets it
 };
 
+/// The points of a guild in one war.
 struct User_guild_fight_ranking : Record<User_guild_fight_ranking> {
     int32_t id = 0, gid = 0;
     std::string name;

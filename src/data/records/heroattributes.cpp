@@ -32,8 +32,10 @@ namespace {
 
 using Attributes = Ptr<const Property>;
 
+/// Puts attributes on the heap, so that they can be cached and shared.
 Attributes Made(Property set) { return New<const Property>(std::move(set)); }
 
+/// Makes a set count as percentages or growth, all of which are multiplied (see Property).
 Property Rate(Property set)
 {
     set.isUpRate = true;
@@ -55,6 +57,7 @@ Attributes Runes(const User_pet& hero) { return Made(DataPort::rune->RunePropert
 Attributes Empty(const User_pet&) { return Made({}); }
 Attributes EmptyRate(const User_pet&) { return Made(Rate({})); }
 
+/// Returns the percentages that the hero's skills add.
 Attributes SkillPercent(const User_pet& hero)
 {
     Property sum;
@@ -73,6 +76,7 @@ Attributes StarParts(const User_pet& hero, StarProperty kind)
     return Made(PetStarPort::GetPropertyAll(hero.IsPlayer() ? DataPort::petStar->GetUserAll() : hero.belongings.starParts, kind));
 }
 
+/// Returns what masks add to a main role; null for other heroes.
 Attributes Masks(const User_pet& hero)
 {
     const Ptr<User_flourish_mask> masks = !hero.IsRole() ? nullptr
@@ -129,6 +133,7 @@ Attributes Costumes(const User_pet& hero)
 
 Attributes Titles(const User_pet&) { return Made(DataPort::title->GetOwnUserProperty()); }
 
+/// Returns what the worn mounts add, and what all mounts add by being owned.
 Attributes Rides(const User_pet&)
 {
     Property sum;
@@ -153,12 +158,14 @@ Attributes FightLevel(const User_pet& hero)
     return Made(award);
 }
 
+/// Returns what the player's own research in the guild adds: amounts or percentages (see Port_SciencePerson::Part).
 Attributes Research(int32_t part)
 {
     return Made(
         Rate(DataPort::sciencePerson->GetProperty(DataPort::sciencePerson->UserSciencePerson()->ListUserPerson, part, /*isPlayer=*/true)));
 }
 
+/// Returns what a full set of equipment adds to a main role; null for other heroes.
 Attributes EquipMaster(const User_pet& hero)
 {
     return hero.IsRole() ? Made(DataPort::equipMaster->GetProperty(hero.Equips(), hero.lv)) : nullptr;
@@ -222,6 +229,7 @@ static_assert(IsComplete(), "every source has its line, in the order of their na
 
 }
 
+/// Returns the attributes from one source, or null if this hero gains nothing from it.
 Ptr<const Property> User_pet::PropertyOf(HeroSource source) const
 {
     const Source& line = sources[size_t(source)];
@@ -301,6 +309,7 @@ Property User_pet::Property() const
         .Done();
 }
 
+/// Returns the sum without the attributes from growth steps and from the player's fight level.
 Property User_pet::PropertyNoFightLv() const
 {
     using enum HeroSource;
@@ -315,7 +324,7 @@ Property User_pet::PropertyNoFightLv() const
 
 namespace {
 
-std::string Head(const User_pet& hero) { return fmt::format("petID:{}\nUid={}\n", hero.pid, hero.uid); }
+std::string Head(const User_pet& hero) { return fmt::format("petID:{}\nUid={}\n", hero.pid, hero.uid); } // the first lines of each text
 
 /// Writes a block for each source that the hero has. `show` turns its attributes into text.
 template <class Show>

@@ -16,6 +16,7 @@ namespace {
 
 constexpr int32_t passive = 5; // a value of Base_skill::type
 
+/// Returns the level of the skill at this index, or 0 if it isn't learnt.
 int32_t LevelAt(const SkillStatuVo& state, size_t i) { return i < state.lvs.size() ? values::ParseInt(state.lvs[i]) : 0; }
 
 template <class Test>
@@ -28,6 +29,7 @@ User_pet::SkillList Filtered(const User_pet::SkillList& skills, Test test)
 
 }
 
+/// Reads the hero's skills of one kind, for each career, from a text with an entry for each career.
 User_pet::Skillset User_pet::SkillsetOf(int32_t kind, std::string_view text) const
 {
     Skillset careers;
@@ -41,11 +43,13 @@ User_pet::Skillset User_pet::SkillsetOf(int32_t kind, std::string_view text) con
     return careers;
 }
 
+/// Returns the normal skills for each career.
 const User_pet::Skillset& User_pet::DicSkillNormal() const
 {
     return derived_.normal([this] { return SkillsetOf(SkillStatuVo::Normal, skillNormal); });
 }
 
+/// Returns the ultimate skills ("aoyi") for each career.
 const User_pet::Skillset& User_pet::DicSkillAoyi() const
 {
     return derived_.aoyi([this] { return SkillsetOf(SkillStatuVo::Aoyi, skillAoyi); });
@@ -56,6 +60,7 @@ const User_pet::Skillset& User_pet::DicSkillAwake() const
     return derived_.awake([this] { return SkillsetOf(SkillStatuVo::Awake, skillawake); });
 }
 
+/// Returns the state of the slots for ultimate skills, for each career.
 const std::map<int32_t, AoyiStatus>& User_pet::DicAoyiStatus() const
 {
     return derived_.slots([this] {
@@ -118,11 +123,13 @@ const User_pet::SkillList& User_pet::SkillsAoyi() const
     });
 }
 
+/// Returns the learnt skills that have a place in the list of the career's skills.
 User_pet::SkillList User_pet::EquipedSkills() const
 {
     return Filtered(Skills(), [](const User_skill& known) { return known.equip >= 1 && known.lv > 0; });
 }
 
+/// Returns the learnt skills that have no such place, except passive ones. The main role has none.
 User_pet::SkillList User_pet::AutoReleaseSkill() const
 {
     return IsRole()
@@ -135,6 +142,7 @@ User_pet::SkillList User_pet::PassiveSkills() const
     return Filtered(Skills(), [](const User_skill& known) { return known.Type() == passive && known.lv > 0; });
 }
 
+/// Returns the skills that worn costumes give to the main role.
 User_pet::SkillList User_pet::DressSkills() const
 {
     SkillList list;
@@ -149,6 +157,7 @@ User_pet::SkillList User_pet::DressSkills() const
     return list;
 }
 
+/// Returns the skills that star parts give to the main role.
 User_pet::SkillList User_pet::SkillsHeroStar() const
 {
     SkillList list;
@@ -159,12 +168,14 @@ User_pet::SkillList User_pet::SkillsHeroStar() const
     return list;
 }
 
+/// Returns whether the hero's runes have unlocked its ultimate skills.
 bool User_pet::hasOpenAoyi() const
 {
     const Ptr<Base_skill_aoyiopen> rule = Rows<Base_skill_aoyiopen>().First([this](const auto& row) { return row.pid == pid; });
     return rule && upgrade >= values::ParseInt(rule->property);
 }
 
+/// Returns the condition that unlocks the hero's awakened skills; null if it has none.
 Ptr<Base_skill_awakeopen> User_pet::SkillAwake() const
 {
     return Rows<Base_skill_awakeopen>().First([this](const auto& row) { return row.pid == pid; });
@@ -178,6 +189,7 @@ std::vector<Ptr<User_skill_pointData>> User_pet::ListBurstNeed() const
     return needs;
 }
 
+/// Returns the id of the equipped ultimate skill as text, or an empty text.
 std::string User_pet::aoyiCurrID() const
 {
     const auto aoyi = DicSkillAoyi().find(curCareer());
@@ -188,6 +200,7 @@ std::string User_pet::aoyiCurrID() const
     return used < std::min(state.putOns.size(), state.listUser.size()) ? std::to_string(state.listUser[used]->skillid) : "";
 }
 
+/// Returns the tactics that the main role has selected, or null.
 Ptr<User_skill_tactics> User_pet::SkillTactics() const
 {
     return derived_.tactics([this]() -> Ptr<User_skill_tactics> {

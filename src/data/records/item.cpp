@@ -35,6 +35,7 @@ bool User_item::IsCanSthrengthen() const { return BaseItem()->type == strengthen
 
 int32_t User_item::EquipStrengthenExp() const { return IsCanSthrengthen() ? values::Int(BaseItem()->propertyData().at("exp")) : 0; }
 
+/// Returns the type of equipment for which the item is made, 0 for all types, or -1 if it strengthens none.
 int32_t User_item::EquipStrengthenPartType() const { return IsCanSthrengthen() ? values::Int(BaseItem()->propertyData().at("type")) : -1; }
 
 float User_item::EquipStrengthenPartExpEx() const

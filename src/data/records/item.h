@@ -25,6 +25,7 @@ struct User_item : Record<User_item>, IEquipStrengthenable, ISell {
     float EquipStrengthenPartExpEx() const override;
     int32_t EquipStrengthenBaseExp() const override { return EquipStrengthenExp(); }
     Kind EquipStrengthenType() const override { return Item; }
+    // only pieces of equipment compare themselves with materials
     bool IsEquipStrengthenTypeSame(const IEquipStrengthenable&) const override { return false; }
     std::string price() const override;
     std::string sellValue() const override;

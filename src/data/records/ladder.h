@@ -11,6 +11,7 @@ struct User_ladder : Record<User_ladder> {
     void Update(const json::object& row);
     /// Loads the opponents that the player can choose from, which are an array.
     void handlerLadderPlayer(const json::value& players);
+    /// Returns whether the opponent at this index is weaker than the others, which is a privilege of players with a VIP level.
     bool isLowPowerPlayer(int32_t index) const;
     /// Returns false at the first call in a run of the program, then true.
     static bool hasEnteranceLadder();
@@ -34,6 +35,7 @@ struct User_ladder_high : Record<User_ladder_high> {
     int32_t winReward_num = 0, seasonReward_num = 0, gameReward_num = 0;
 };
 
+/// A row in the ranking of the high ladder.
 struct User_ladder_high_rank : Record<User_ladder_high_rank> {
     int32_t ranking = 0, uid = 0;
     std::string name;

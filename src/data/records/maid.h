@@ -5,6 +5,7 @@
 struct Base_maid;
 struct User_pet;
 
+/// A maid of the player.
 struct User_maid : Record<User_maid> {
     Ptr<Base_maid> baseData() const;
 
@@ -30,6 +31,7 @@ struct User_maidSnatchLog : Record<User_maidSnatchLog> {
     int32_t time = 0;
 };
 
+/// A piece of land on a farm.
 struct User_farm : Record<User_farm> {
     int32_t id = 0, uid = 0, farmid = 0, seedid = 0, matureET = 0; // `seedid` 0 means that nothing grows on the land
     std::string waterids;

@@ -39,6 +39,7 @@ void User_guild_manito::Update(const json::object& row)
     }
 }
 
+/// Returns the costumes that the figure of that hero wears. They are cached until the next update, whatever `pid` is then.
 const std::vector<Ptr<User_dress>>& User_guild_manito::user_dress(int32_t pid)
 {
     if (!worn_) {
@@ -49,12 +50,14 @@ const std::vector<Ptr<User_dress>>& User_guild_manito::user_dress(int32_t pid)
     return *worn_;
 }
 
+/// Returns how many guesses the player has left today.
 int32_t User_gameGuess::GetLeastCount() const
 {
     const Ptr<Base_guild_craps> times = Rows<Base_guild_craps>().First([](const auto& row) { return row.type == "CRAPS_TIMES"; });
     return std::max(0, (times ? values::ParseInt(times->value) : 0) + extraNum - num);
 }
 
+/// Returns how many more guesses the player's VIP level allows buying.
 int32_t User_gameGuess::GetVipLeastCount() const
 {
     const int32_t vip = DataPort::user->data->vip;

@@ -38,6 +38,7 @@ struct User_gameGuess : Record<User_gameGuess> {
     std::string name;
 };
 
+/// The level of one piece of the player's own research.
 struct User_sciencePersonData {
     Ptr<Base_science_person> BaseData() const;
 

@@ -50,6 +50,7 @@ std::vector<Ptr<Base_pk_match_exp>> User_pk_match::listBase()
     return levels;
 }
 
+/// Returns the row of the level that the player has reached with a career, or null if the table is empty.
 Ptr<Base_pk_match_exp> User_pk_match::CurrBaseByCareer(int32_t career) const
 {
     const int32_t reached = GetExp(career);

@@ -14,6 +14,7 @@ struct User_pk_match : Record<User_pk_match> {
     int32_t GetExp(int32_t career) const;
     /// Returns the row of the level that the player has reached with a career, or null if the table is empty.
     Ptr<Base_pk_match_exp> CurrBaseByCareer(int32_t career) const;
+    /// Returns the level for this experience, the total that the next level needs, and what was gained since the level was reached.
     static ExpInfo GetExpInfo(int32_t cur);
     /// Returns all levels, the lowest first.
     static std::vector<Ptr<Base_pk_match_exp>> listBase();

@@ -44,10 +44,12 @@ struct User_flourish : Record<User_flourish> {
     int32_t reset = 0;
 };
 
+/// The attributes that the player has gained from masks.
 struct User_flourish_mask : Record<User_flourish_mask> {
     int32_t id = 0, uid = 0, hp = 0, pAtk = 0, pDef = 0, mAtk = 0, mDef = 0, crit = 0, tenacity = 0;
 };
 
+/// The shop in the challenge of masks. The texts have one entry for each offer.
 struct User_flourish_shop : Record<User_flourish_shop> {
     int32_t id = 0, uid = 0;
     std::string goods, cost, status;

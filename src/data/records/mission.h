@@ -23,9 +23,10 @@ struct User_mission : Record<User_mission> {
 
     int32_t id = 0, uid = 0, mid = 0, progress = 0;
     int32_t status = 0; // 0 until the task is done, 1 until the award is collected, then 2
-    bool isReceive = false;
+    bool isReceive = false; // whether the player has accepted it
 };
 
+/// The player's progress in a daily mission.
 struct User_mission_daily : Record<User_mission_daily> {
     void Update(const json::object& row);
     Ptr<Base_mission_daily> BaseMissionDaily() const;
@@ -61,6 +62,7 @@ struct User_npc : Record<User_npc> {
     int32_t id = 0, uid = 0, nid = 0, exp = 0, isshow = 0;
 };
 
+/// The player's progress in an achievement.
 struct User_achieve : Record<User_achieve> {
     Ptr<Base_achieve> baseData() const;
     /// Returns whether the player has reached the goal but not collected the award yet.
@@ -72,6 +74,7 @@ struct User_achieve : Record<User_achieve> {
 
 /// A prize that the player missed and can buy back.
 struct User_buyback : Record<User_buyback> {
+    /// Returns whether it is too late to buy the prize back.
     bool overdue() const;
     /// Returns how many days ago it was missed, at least 1.
     int32_t Days() const;

@@ -74,6 +74,7 @@ std::vector<Ptr<T>> RecordsOf(const json::value& rows)
 
 // Updates.
 
+/// Fills the record, and stores what the server sends with other players' heroes.
 void User_pet::Update(const json::object& row)
 {
     const std::string oldSkill = skill;
@@ -96,6 +97,7 @@ void User_pet::Update(const json::object& row)
     }
 }
 
+/// Discards all cached values. Does nothing for other players' heroes.
 void User_pet::UpdateData()
 {
     if (!IsPlayer())
@@ -121,7 +123,7 @@ void User_pet::SetEmptyData(int32_t _pid)
 {
     lv = 0;
     pid = _pid;
-    grow = 6;
+    grow = 6; // one star of the second colour, see base_grow
     upgrade = 0;
     rune.assign(6, "0");
     const Ptr<Base_pet> hero = BasePet();
@@ -153,6 +155,7 @@ bool User_pet::IsPlayer() const
     return player && player->uid == uid;
 }
 
+/// Returns the hero's table row, or null if the table doesn't show the hero.
 Ptr<Base_pet> User_pet::BasePet() const
 {
     if (const Ptr<Base_pet> row = Rows<Base_pet>().Find(pid); row && row->isShow == 1)
@@ -163,11 +166,13 @@ Ptr<Base_pet> User_pet::BasePet() const
 
 bool User_pet::IsRole() const { return BasePet()->IsRole(); }
 
+/// Returns the table row for the hero's stage of growth, on which stars and attributes depend.
 Ptr<Base_grow> User_pet::BGrow() const
 {
     return Rows<Base_grow>().First([this](const auto& row) { return row.grow == grow; });
 }
 
+/// Returns the hero's career. That of the main role depends on its weapon.
 int32_t User_pet::curCareer() const
 {
     const Ptr<User_equip> worn = GetWeapon();
@@ -197,14 +202,16 @@ int32_t User_pet::curPhase() const { return PetPort::GetCurrentPhase(*this); }
 int32_t User_pet::LvExp() const { return exp; }
 int32_t User_pet::LvExpMax() const { return PetPort::GetFormatPetExp(*this).max; }
 
+/// Returns the picture of the hero's face in its current costume.
 std::string User_pet::CurDressIcon() const
 {
     const std::vector<int32_t> dresses = CurDress();
-    return PetPort::GetDressIconByDressID(BasePet(), dresses.size() > 1 ? dresses[1] : 0);
+    return PetPort::GetDressIconByDressID(BasePet(), dresses.size() > 1 ? dresses[1] : 0); // the costume for the body
 }
 
 // Equipment, costumes and mount. Reading the main role's costumes also updates its look in the player's record.
 
+/// Returns the pieces of equipment that the hero wears.
 const std::vector<Ptr<User_equip>>& User_pet::Equips() const
 {
     if (!IsPlayer())
@@ -218,6 +225,7 @@ const std::vector<Ptr<User_equip>>& User_pet::Equips() const
     });
 }
 
+/// Returns the weapon of a main role, or null.
 Ptr<User_equip> User_pet::GetWeapon() const
 {
     if (!IsRole())
@@ -262,6 +270,7 @@ const std::vector<Ptr<User_dress>>& User_pet::UserDresses() const
     return derived_.dresses([this] { return WornDresses(); });
 }
 
+/// Returns the mount of the normal line-up, which a main role rides.
 Ptr<User_ride> User_pet::UserRide() const
 {
     if (!IsPlayer() || !IsRole())
@@ -272,6 +281,7 @@ Ptr<User_ride> User_pet::UserRide() const
     return mount;
 }
 
+/// Collects how the hero looks in a fight: career, weapon, costume and portrait.
 FightPlayerInfo User_pet::Look() const
 {
     ::FightPlayerInfo look;
@@ -332,6 +342,7 @@ int32_t User_pet::FightPowerNow() const
     return FightPower();
 }
 
+/// Returns the part of the fight power that counts towards the player's fight level.
 int32_t User_pet::FightPowerAtFightLv() const
 {
     return derived_.powerAtFightLv([this] {

@@ -90,17 +90,19 @@ struct User_pet : Record<User_pet> {
     int32_t curCareer() const;
     /// Returns the stage of the hero's looks, from 1 to 3; it rises as the hero grows.
     int32_t curPhase() const;
+    /// Returns the ids of the worn costumes, one for each part of the body.
     std::vector<int32_t> CurDress() const;
     /// Returns the picture of the hero's face in its current costume.
     std::string CurDressIcon() const;
     std::string UserName() const { return userName; }
     void setUserName(std::string name) { userName = std::move(name); }
+    /// Returns whether the hero belongs to any line-up.
     bool IsFormation() const;
     /// Return the experience gained in the current level, and what the next level needs.
     int32_t LvExp() const;
     int32_t LvExpMax() const;
 
-    // Skills for each career, which is the key.
+    // Skills for each career, which is the key: normal ones, ultimate ones ("aoyi") and awakened ones.
     const Skillset& DicSkillNormal() const;
     const Skillset& DicSkillAoyi() const;
     const Skillset& DicSkillAwake() const;
@@ -108,13 +110,17 @@ struct User_pet : Record<User_pet> {
     // Skills for the current career.
     const SkillList& Skills() const;
     const SkillList& SkillsAoyi() const;
+    /// Return the learnt skills with a place in the career's list, those without one, which heroes other than main roles have, and the
+    /// passive ones.
     SkillList EquipedSkills() const;
     SkillList AutoReleaseSkill() const;
     SkillList PassiveSkills() const;
     // Skills from costumes and from star parts, which only the main role has.
     SkillList DressSkills() const;
     SkillList SkillsHeroStar() const;
+    /// Returns the id of the equipped ultimate skill as text, or an empty text.
     std::string aoyiCurrID() const;
+    /// Returns the tactics that the main role has selected, or null.
     Ptr<User_skill_tactics> SkillTactics() const;
     /// Returns whether the hero's runes have unlocked its ultimate skills.
     bool hasOpenAoyi() const;
@@ -172,7 +178,9 @@ struct User_pet : Record<User_pet> {
     int32_t grow = 0, upgrade = 0; // `upgrade` is the grade of the hero's runes
     float blood = 0; // percentage of life that is left in the tower
     std::vector<std::string> rune; // one entry for each rune slot; "0" if it is empty
+    /// The hero's cards that the player has collected, the points of the hero's soul, and how often its awakened skills were reset.
     int32_t card = 0, wh = 0, resetwhnum = 0;
+    /// The places in the line-ups for each mode; 0 if the hero isn't in one.
     int32_t position = 0, position2 = 0, positionTower = 0, positionPig = 0, positionMaid = 0, positionLadder = 0;
     int32_t addBloodNum = 0, revival = 0, aoyistatus = 0, exp = 0;
     std::string property, tactics;

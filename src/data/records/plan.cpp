@@ -83,6 +83,7 @@ RECORD(User_wheel_log)
     KEYS(Text, content);
 }
 
+/// Finds the table row for `aid`.
 void User_planShop::SetBaseData()
 {
     const auto& goods = DataPort::activityYY->planShop->baseActShop;
@@ -90,6 +91,7 @@ void User_planShop::SetBaseData()
     baseData = found == goods.end() ? nullptr : *found;
 }
 
+/// Fills the record, and creates an entry for each offer.
 void User_plan_Exchange::Update(const json::object& row)
 {
     listUsers.clear();

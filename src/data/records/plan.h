@@ -5,8 +5,9 @@
 struct Base_planShop;
 struct Base_plan_egg_item;
 
-// Plans are events that the server switches on for some time. `pid` is the id of the plan.
+// Plans are activities that the server switches on for some time. `pid` is the id of the plan.
 
+/// The player's progress in a plan, and the rewards for it.
 struct User_plan : Record<User_plan> {
     int32_t id = 0, uid = 0, pid = 0;
     std::vector<std::string> gets; // one entry for each level of the reward
@@ -16,6 +17,7 @@ struct User_plan : Record<User_plan> {
 
 /// The player's rounds at the betting wheel.
 struct User_planBetting : Record<User_planBetting> {
+    /// Returns how many cells the player has bet on in this round.
     int32_t areaOld() const { return static_cast<int32_t>(area.size()); }
 
     int32_t id = 0, uid = 0, pid = 0;
@@ -32,11 +34,13 @@ struct User_planShop : Record<User_planShop> {
     Ptr<Base_planShop> baseData;
 };
 
+/// A prize of which players buy shares. One of them then wins it.
 struct User_Plan_Snatch : Record<User_Plan_Snatch> {
     int32_t zoneid = 0, pid = 0, snid = 0, period = 0, num = 0;
     std::string buyUids;
 };
 
+/// The winner of such a prize.
 struct User_planSnatchLog : Record<User_planSnatchLog> {
     int32_t zoneid = 0, id = 0, pid = 0, uid = 0;
     std::string name;
@@ -61,6 +65,7 @@ struct User_planTreasureLog : Record<User_planTreasureLog> {
     std::string content;
 };
 
+/// How often the player has used one offer of an exchange, and whether the offer has a red dot.
 struct User_plan_ExchangeData {
     int32_t pid = 0, uid = 0, id = 0, num = 0, status = 0; // `id` is the index of the offer
 };

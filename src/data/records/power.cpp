@@ -22,7 +22,7 @@ namespace {
 struct Shown {
     Ref<UpDatePower> instance;
     int32_t powerOld = 0;
-    bool isUpdataFight = false;
+    bool isUpdataFight = false; // whether the server doesn't know the present power yet
 } shown;
 const bool registered = OnFreshStart([] { shown = {}; })
     && MainController::OnArrival("UpDatePower", [] { UpDatePower::AddCompAction(*MainController::instance()->object); });
@@ -63,6 +63,7 @@ void UpDatePower::OnDestroy()
         DataPort::pet->onUpdateUserFightPower.Remove(*this, &UpDatePower::updatePower);
 }
 
+/// Called when the fight power may have changed.
 void UpDatePower::updatePower()
 {
     if (!DataPort::user || !DataPort::user->data || !object->ActiveInScene() || User_pet::UserFightPower() == Player().fight)
@@ -71,6 +72,7 @@ void UpDatePower::updatePower()
     Later(0.2, "Settle");
 }
 
+/// Called a moment after the last change of the fight power.
 void UpDatePower::Settle()
 {
     const int32_t power = User_pet::UserFightPower();
@@ -105,5 +107,5 @@ void UpDatePower::Report()
     const int32_t power = User_pet::UserFightPower();
     const json::object powers { { "fight", power }, { "lf", std::to_string(User_pet::UserLadderPower()) } };
     SocketController::api("Fight.UpdateFight", powers, {}, {}, Curtain::Hide);
-    spdlog::debug("<color=#ffff00>同步战力{}</color>", power);
+    spdlog::debug("<color=#ffff00>同步战力{}</color>", power); // "power reported"
 }

@@ -16,6 +16,7 @@ public:
 private:
     void OnStart() override;
     void OnDestroy() override;
+    /// Called when the fight power may have changed. The growth is shown a moment later.
     void updatePower();
     void Settle();
     void ShowGrowth();

@@ -44,6 +44,7 @@ void User_ride::Update(const json::object& row)
     derived_ = {};
 }
 
+/// Returns a mount of the same kind and level, without stars and growth.
 Ptr<User_ride> User_ride::Copy() const
 {
     const Ptr<User_ride> copy = New<User_ride>();
@@ -59,6 +60,7 @@ Ptr<Base_ride> User_ride::BaseRide() const { return ShownRide(rid); }
 Ptr<Base_ride> User_ride_chip::BaseRide() const { return ShownRide(rfid); }
 Ptr<Base_ride_beast> User_ride_beast::BaseData() const { return Rows<Base_ride_beast>().Find(bid); }
 
+/// Returns the attributes of the mount with so many levels above the first one, and so many stars.
 ::Property User_ride::At(int32_t levels, int32_t stars) const
 {
     const Ptr<Base_ride> row = BaseRide();
@@ -76,6 +78,7 @@ const ::Property& User_ride::Property() const
     return derived_.now([this] { return At(lv - 1, starAdd); });
 }
 
+/// Returns the attributes that the mount will add after its next step.
 const ::Property& User_ride::PropertyNextLV() const
 {
     return derived_.next([this] {
@@ -99,7 +102,7 @@ const ::Property& User_ride::PropertyCollect() const
 
 Ptr<User_skill> User_ride::UserSkill() const
 {
-    static constexpr int32_t place = 5;
+    static constexpr int32_t place = 5; // in the list of the main role's skills
     return derived_.skill([this] { return New<User_skill>(lv, DataPort::user->data->roleId, BaseRide()->skillId, place); });
 }
 

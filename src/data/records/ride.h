@@ -19,6 +19,7 @@ struct User_ride : Record<User_ride> {
     const ::Property& PropertyNextLV() const;
     /// Returns the attributes that the player gains by owning the mount.
     const ::Property& PropertyCollect() const;
+    /// Returns the skill that the mount gives to the main role.
     Ptr<User_skill> UserSkill() const;
     bool IsHatching() const { return lv == 0 && hatchTime > 0; }
 
@@ -44,6 +45,7 @@ private:
     Derived derived_;
 };
 
+/// A soul that improves a mount.
 struct User_ride_beast : Record<User_ride_beast> {
     Ptr<Base_ride_beast> BaseData() const;
 
@@ -51,6 +53,7 @@ struct User_ride_beast : Record<User_ride_beast> {
     int32_t id = 0, uid = 0, bid = 0, lv = 0, exp = 0, rid = 0, pos = 0;
 };
 
+/// The player's pieces of one mount.
 struct User_ride_chip : Record<User_ride_chip> {
     Ptr<Base_ride> BaseRide() const;
 

@@ -62,6 +62,7 @@ struct User_charge_gift : Record<User_charge_gift> {
     /// Returns the text styles for the page of the offer.
     const json::value& GiftProperty();
     void UpdateData() { giftProperty_.reset(); }
+    /// Returns the share of the usual price that the offer costs.
     float GetCout() const { return price / priceOrg; }
 
     int32_t uid = 0;

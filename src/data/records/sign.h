@@ -30,16 +30,19 @@ private:
     std::vector<std::string> week_, days_, month_;
 };
 
+/// The player's progress in a task of the seven days.
 struct User_seven : Record<User_seven> {
     int32_t id = 0, uid = 0, type = 0, sid = 0;
     std::vector<std::string> gets, sum; // one entry for each step
     int32_t status = 0;
 };
 
+/// How often the player has bought an offer of the seven days.
 struct User_sevenGamesShop : Record<User_sevenGamesShop> {
     int32_t id = 0, days = 0, sid = 0, cur = 0;
 };
 
+/// The player's points in an event of seven days, and the boxes that were opened for them.
 struct User_plan_seven_box : Record<User_plan_seven_box> {
     int32_t id = 0, uid = 0, pid = 0, num = 0;
     std::string gets;

@@ -19,6 +19,7 @@ namespace {
 /// Reads a number from a text column. An empty text is 0.
 float Decimal(std::string_view column) { return column.empty() ? 0 : values::ParseFloat(column); }
 
+/// Replaces each occurrence of `place` by a value in yellow. PutPlain does the same without a colour.
 void Put(std::string& text, std::string_view place, std::string_view value)
 {
     const std::string colored = fmt::format("<color=yellow>{}</color>", value);
@@ -107,6 +108,7 @@ std::string User_skill::UrlPic() const
     return row ? row->urlPic : "";
 }
 
+/// Returns the main number of the skill at its level, such as the damage.
 float User_skill::Data() const
 {
     const Ptr<Base_skill> row = BSkill();
@@ -119,6 +121,7 @@ float User_skill::DataUp() const
     return row ? Decimal(row->data_up) * static_cast<float>(lvUp()) : -1;
 }
 
+/// Returns the fight power that the skill adds.
 int32_t User_skill::fight() const
 {
     const Ptr<Base_skill> row = BSkill();
@@ -130,6 +133,7 @@ int32_t User_skill::fight() const
 /// Writes a number with at most one decimal: "463.5", but "463" and not "463.0".
 static std::string Tenths(float number) { return values::Shown(std::round(number * 10) / 10); }
 
+/// Returns the description of the skill, with its numbers at this level.
 const std::string& User_skill::Info() const
 {
     const Ptr<Base_skill> row = BSkill();
@@ -159,6 +163,7 @@ const std::string& User_skill::BuffInfo() const
 
 // Slots.
 
+/// Returns the rule that unlocks a skill slot of this hero, or null.
 Ptr<Base_skill_open> User_skill::GetBaseOpen(int32_t slot) const
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(pid);
@@ -179,6 +184,7 @@ std::string User_skill::GetBaseOpenSkillIconInfo(int32_t slot) const
     return rule ? rule->InfoSkillIcon() : "";
 }
 
+/// Returns how a set of attributes grows with the skill's level.
 Property User_skill::GetLvProperty(const Property& bProperty, int32_t roleType) const
 {
     Property grown = bProperty;
@@ -231,6 +237,7 @@ float User_skill_buff::Frequence() const
 
 namespace {
 
+/// Reads the parameters of a buff from a JSON text.
 User_skill_buff::Parameters ParametersOf(std::string_view text)
 {
     User_skill_buff::Parameters parameters;
@@ -259,6 +266,7 @@ const User_skill_buff::Parameters& User_skill_buff::ValuesUp() const
     });
 }
 
+/// Returns the parameters of the effect at the buff's level.
 const User_skill_buff::Parameters& User_skill_buff::Values() const
 {
     return values_([this] {
@@ -273,6 +281,7 @@ const User_skill_buff::Parameters& User_skill_buff::Values() const
     });
 }
 
+/// Returns the description of the buff, with its numbers at this level.
 const std::string& User_skill_buff::Info() const
 {
     const Ptr<Base_skill_buff> row = BaseSkillBuff();
@@ -288,6 +297,7 @@ const std::string& User_skill_buff::Info() const
     return info_ = text;
 }
 
+/// Replaces the parameters of this buff only; others with the same id keep theirs.
 void User_skill_buff::ReSetData(std::string_view data)
 {
     own_ = New<Base_skill_buff>(*BaseSkillBuff()); // a copy, since other buffs share the table's row
@@ -334,6 +344,7 @@ float User_skill_damage::Percent() const
 
 // Burst and tactics.
 
+/// Reads a text such as "3:12": the kind of points, and how many are needed.
 void User_skill_pointData::SetData(std::string_view data)
 {
     id = values::ParseInt(values::Entry(data, 0, ':'));
@@ -357,7 +368,7 @@ const std::vector<Ptr<User_skill>>& User_skill_tactics::Skills() const
 
 namespace {
 
-constexpr int32_t passive = 5;
+constexpr int32_t passive = 5; // the type of awakened skills, which are passive
 
 Ptr<User_skill> FirstSkill(const std::vector<Ptr<User_skill>>& skills, bool isPassive)
 {
@@ -371,6 +382,7 @@ Ptr<User_skill> FirstSkill(const std::vector<Ptr<User_skill>>& skills, bool isPa
 Ptr<User_skill> User_skill_tactics::GetMainSkill() const { return FirstSkill(Skills(), /*isPassive=*/false); }
 Ptr<User_skill> User_skill_tactics::GetPassiveSkill() const { return FirstSkill(Skills(), /*isPassive=*/true); }
 
+/// Returns the description of the tactics, with those of their skills.
 const std::string& User_skill_tactics::Info() const
 {
     const Ptr<Base_skill_tactics> row = BaseTactics();

@@ -31,6 +31,7 @@ public:
     Ptr<Base_skill_bufftype> BaseSkillBuffType() const;
     void BaseSkillBuffType(Ptr<Base_skill_bufftype> row) { ownType_ = std::move(row); }
 
+    /// Returns the number of levels above the first one, by which values grow.
     int32_t lvUp() const { return std::max(0, lv - 1); }
     int32_t Type() const;
     int32_t Trigger() const;
@@ -66,6 +67,7 @@ public:
     Ptr<Base_skill_damage> BaseDamage() const;
     void BaseDamage(Ptr<Base_skill_damage> row) { own_ = std::move(row); }
     const std::vector<int32_t>& BuffIds() const;
+    /// Return how the damage is computed, and the number for that (see DamageType).
     DamageType damageType() const;
     float Data() const;
     int32_t HitRecover() const;
@@ -105,6 +107,7 @@ struct User_skill : Record<User_skill> {
     const Buffs& UserSkillBuffs() const;
     const Damages& DamageDic() const;
 
+    /// Returns the number of levels above the first one, by which values grow.
     int32_t lvUp() const { return std::max(0, lv - 1); }
     int32_t AtkType() const; // 0 physical, else magic
     int32_t Type() const; // 3 ultimate, 5 passive
@@ -114,6 +117,7 @@ struct User_skill : Record<User_skill> {
     int32_t Cost() const;
     float Data() const;
     float DataUp() const;
+    /// Returns the fight power that the skill adds.
     int32_t fight() const;
     const std::string& Info() const;
     const std::string& BuffInfo() const;
@@ -126,6 +130,7 @@ struct User_skill : Record<User_skill> {
     std::string GetBaseOpenTip() const { return GetBaseOpenTip(pos); }
     std::string GetBaseOpenSkillIconInfo(int32_t slot) const;
     std::string GetBaseOpenSkillIconInfo() const { return GetBaseOpenSkillIconInfo(pos); }
+    /// Returns how a set of attributes grows with the skill's level (see Formula_PRO).
     Property GetLvProperty(const Property& bProperty, int32_t roleType) const;
 
     int32_t id = 0, uid = 0, pid = 0, skillid = 0, lv = 0;

@@ -8,6 +8,7 @@
 
 namespace {
 
+/// Returns the hero's skills of one kind: 3 ultimate ones, 5 awakened ones, and 0, 1 and 6 normal ones.
 Base_pet::SkillsOfCareers SkillsOf(const Base_pet& hero, int32_t kind)
 {
     switch (kind) {
@@ -44,6 +45,7 @@ void SkillStatuVo::SetData(int32_t kind, std::string_view entry, const Base_pet&
     }
 }
 
+/// Reads a text such as "1:1,1,0:0": the career, the state of each slot, and the slot that is in use.
 void AoyiStatus::SetData(std::string_view entry)
 {
     career = values::ParseInt(values::Entry(entry, 0, ':'));

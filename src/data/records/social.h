@@ -50,6 +50,7 @@ struct User_social_guild_apply : Record<User_social_guild_apply> {
     Ptr<SocialBLL::SocialFriendInfo> info;
 };
 
+/// A player whom this player has blocked.
 struct User_social_black : Record<User_social_black> {
     void Update(const json::object& row);
 
@@ -59,6 +60,7 @@ struct User_social_black : Record<User_social_black> {
     int32_t dressid = 0; // the costume that the player's picture shows
 };
 
+/// A player whose chat lines this player has blocked.
 struct User_social_blackChat : Record<User_social_blackChat> {
     int32_t id = 0, fid = 0;
 };
@@ -73,6 +75,7 @@ struct User_social_flower_log : Record<User_social_flower_log> {
     Ptr<SocialBLL::SocialFriendInfo> socialFriendInfo;
 };
 
+/// A visit of a friend to the player's farm.
 struct User_social_visit : Record<User_social_visit> {
     int32_t id = 0, uid = 0, fid = 0, visitime = 0, type = 0;
     std::string name;

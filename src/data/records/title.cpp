@@ -26,6 +26,7 @@ void User_title_Manager::SetData(const json::value& rows)
     ForEachRow(rows, [this](const json::object& row) { setOneData(row); });
 }
 
+/// Adds a title, or replaces it if it is known. New ones are announced to the player.
 void User_title_Manager::setOneData(const json::object& row)
 {
     const Ptr<User_title> title = NewRecord<User_title>(row);
@@ -40,6 +41,7 @@ void User_title_Manager::setOneData(const json::object& row)
         DataPort::titleRecevie->Add(*title);
 }
 
+/// Returns the title that the player wears, or null.
 Ptr<User_title> User_title_Manager::UserSpecialTitle() const
 {
     const Ptr<User>& user = DataPort::user->GetUser();

@@ -32,6 +32,7 @@ struct User_worldboss : Record<User_worldboss> {
     int32_t hurt = 0, datetime = 0, lv = 0, roleId = 0, fight = 0;
 };
 
+/// A friend whom the player can ask for help against the world boss, or who has asked the player.
 struct User_worldboss_invite : Record<User_worldboss_invite> {
     void Update(const json::object& row);
 

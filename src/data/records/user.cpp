@@ -14,6 +14,7 @@
 
 namespace {
 
+/// Returns the experience that belongs to a level in the table.
 int32_t ExpOfLevel(int32_t lv)
 {
     const Ptr<Base_exp> level = Rows<Base_exp>().First([&](const auto& row) { return row.lv == lv; });
@@ -140,6 +141,7 @@ void User::Update(const json::object& row)
 
 std::vector<int32_t> User::ListReds() const { return values::Numbers(reds); }
 
+/// Returns the number of days since the account was created; the day of its creation is 1.
 int32_t User::CreateDay() const
 {
     // Both days are counted in the server's time zone.

@@ -22,6 +22,7 @@ RECORD(Base_activity)
 }
 ROWS("base_activity", Base_activity)
 
+/// Reads the two groups of settings from the column `property`, if it isn't empty.
 const Base_activity::Settings& Base_activity::Parsed() const
 {
     return parsed_([this] {
@@ -30,6 +31,7 @@ const Base_activity::Settings& Base_activity::Parsed() const
     });
 }
 
+/// Returns how many days of the activity are left. If `openType` isn't 0, they are counted from the player's first day.
 int32_t Base_activity::HowDay() const { return days - (openType ? DataPort::user->GetUser()->CreateDay() : DataPort::openServerTime); }
 
 /// Texts that are null in the row keep their values.

@@ -18,6 +18,7 @@ struct Base_activity : Record<Base_activity> {
     bool IsEnd() const { return HowDay() < 0; }
     /// Returns the same for activities that may be unlimited, which have 0 days.
     bool HasEnded() const { return days > 0 && IsEnd(); }
+    /// Returns how many days of the activity are left; negative after its end.
     int32_t HowDay() const;
     /// Converts the text of a time column to seconds. It means the server's time zone, not the player's.
     static int64_t changeTimer(std::string_view text);
@@ -34,7 +35,7 @@ private:
     Kept<Settings> parsed_;
 };
 
-/// The periods of a day in which stamina can be bought.
+/// The periods of a day in which free stamina can be collected.
 struct Base_actionGet {
     std::string property;
 

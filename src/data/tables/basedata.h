@@ -9,6 +9,7 @@ struct BaseData {
 
     /// Fills the members from `data`, where each name begins with `prefix`. Members without an entry keep their values.
     void InitFromDictionary(const json::object& data, std::string_view prefix = {});
+    /// Returns the members as a JSON object.
     json::object GenerateDictionary() const;
 
     std::string id = "0";

@@ -25,6 +25,7 @@ std::string Lower(std::string_view text)
     return lower;
 }
 
+/// Whether a column contains whole numbers, or text. All others contain fractions.
 bool IsWhole(const Field& field)
 {
     return field.type->type == typeid(int32_t) || field.type->type == typeid(int64_t) || field.type->type == typeid(bool);
@@ -46,6 +47,7 @@ public:
             columns_.emplace_back("ch_lang_hant");
     }
 
+    /// Adds the rows of a file. A table can have several files, which belong to different features.
     void Add(Sheet sheet)
     {
         for (const std::string& column : sheet.columns) {
@@ -78,6 +80,7 @@ private:
         return id && IsWhole(*id) && table_ != "base_wskill_lvup";
     }
 
+    /// Returns the SQL type of a column.
     std::string_view TypeOf(const std::string& column) const
     {
         const Field* field = rows_.FindField(column);
@@ -101,6 +104,7 @@ private:
         }
     }
 
+    /// Returns the values of a row in the order of the columns. Throws if another row has the same id.
     sql::Values Values(const Sheet& sheet, const Sheet::Row& row)
     {
         sql::Values values;
@@ -147,6 +151,7 @@ private:
     std::set<int64_t> ids_;
 };
 
+/// Returns all files with tables in these folders, sorted by their paths.
 Files SheetsIn(const Files& folders)
 {
     Files sheets;
@@ -173,6 +178,7 @@ Files ContentFolders(const std::filesystem::path& below)
     return folders;
 }
 
+/// Builds the database of the game's tables. Each file is named like its table.
 void Build(const Files& folders, const std::filesystem::path& file)
 {
     std::map<std::string, Maker> tables;
@@ -239,6 +245,7 @@ struct Made {
 
 }
 
+/// Builds the tables and texts from the source tree and opens them, for tests and for pictures of single screens.
 void UseSource(const std::filesystem::path& source)
 {
     static const Made made(source);

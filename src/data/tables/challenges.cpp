@@ -34,7 +34,7 @@ bool Base_exercise::isOpen(bool isTip) const
 {
     const auto& rules = OpenFunc::baseList();
     const auto rule = std::ranges::find_if(rules, [&](const auto& each) { return !jump.empty() && each->viewName == jump; });
-    if (rule != rules.end() && (*rule)->beforState == 2 && !OpenFunc::IsOpen((*rule)->typeID)) {
+    if (rule != rules.end() && (*rule)->beforState == 2 && !OpenFunc::IsOpen((*rule)->typeID)) { // 2: greyed until it is unlocked
         if ((*rule)->openType != Base_openFunc::ByLevel)
             return DataPort::user->IsMissionOpenFun((*rule)->openType, (*rule)->mid, isTip);
         if (isTip)
@@ -47,6 +47,7 @@ bool Base_exercise::isOpen(bool isTip) const
     return isNow;
 }
 
+/// Returns whether the mode is open at this time of day.
 bool Base_exercise::isOpenTime() const
 {
     if (show != 1)

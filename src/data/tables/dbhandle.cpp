@@ -100,6 +100,7 @@ std::string FieldList(const sql::Answer& columns, std::string_view suffix)
 
 }
 
+/// Returns the columns of a table for a query. Those for the current language get the names without its suffix.
 const std::string& DBHandle::GetField(std::string_view dbName)
 {
     static const std::string all = "*";
@@ -116,6 +117,7 @@ const std::string& DBHandle::GetField(std::string_view dbName)
     return fieldCaching_.emplace(key, FieldList(columns, suffix)).first->second;
 }
 
+/// Returns the row with that id from the table that is named like the class, or null.
 sql::Row DBHandle::RowOf(const Class& rows, int64_t id)
 {
     std::string table(rows.name);

@@ -23,6 +23,7 @@ public:
 
     void Open(const std::filesystem::path& file);
     bool IsOpen() const { return database_ != nullptr; }
+    /// Closes the database.
     void Clear();
     /// Returns a number that changes whenever another file is opened, so that caches know when to read their rows again.
     int32_t Opened() const { return opened_; }
@@ -67,7 +68,9 @@ public:
     const std::string& GetField(std::string_view dbName);
 
 private:
+    /// Returns whether the tables are open.
     bool Ready();
+    /// Returns the text of a query.
     std::string Text(std::string_view dbName, std::string_view where, std::string_view orderBy);
     sql::Row FirstRow(
         const Class& rows, std::string_view dbName, std::string_view where, std::string_view orderBy, const sql::Values& values);

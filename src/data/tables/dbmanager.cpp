@@ -39,6 +39,7 @@ void DBManager::OnDestroy()
     M::BaseISingleton<DBManager>::OnDestroy();
 }
 
+/// Opens the database from the asset pack "db". Does nothing if it is already open.
 void DBManager::InitDB()
 {
     if (isInitDB_)
@@ -71,6 +72,7 @@ void DBManager::Open(std::string_view tables)
         std::filesystem::remove(file, ignored);
 }
 
+/// Makes the next InitDB open the pack's file again.
 void DBManager::ResetData()
 {
     isInitDB_ = false;

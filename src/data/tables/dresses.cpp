@@ -16,13 +16,14 @@ const json::object& Base_dress::PropertyData() const
 
 DESCRIBE(Base_dress_chip, id, name, urlPic, quality, info)
 
+/// Copies name, picture and quality from the costume. Does nothing if there is no such costume.
 void Base_dress_chip::SetData(int32_t did)
 {
     const Ptr<Base_dress> dress = DBH().GetBaseData<Base_dress>(did);
     if (!dress)
         return;
     id = dress->id;
-    name = dress->name.substr(0, dress->name.find("\u00b7"));
+    name = dress->name.substr(0, dress->name.find("\u00b7")); // without the part behind a middle dot
     urlPic = dress->urlpic;
     quality = dress->quality;
     info = dress->info2;

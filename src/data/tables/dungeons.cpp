@@ -38,6 +38,7 @@ std::string ShownValue(const std::string& value)
 
 }
 
+/// Fills the text with the values of a star mission such as "5:2,enemy_1001".
 std::string Base_copy_mission::GetInfo(std::string_view extra) const
 {
     const std::vector<std::string> parts = values::Split(extra, ':');
@@ -58,6 +59,7 @@ CopyMission_Vo::CopyMission_Vo(std::string_view text)
         info = baseVo->GetInfo(text);
 }
 
+/// Reads the conditions for all stars, such as "3#5:2,enemy_1001".
 std::vector<Ptr<CopyMission_Vo>> CopyMission_Vo::ListOf(std::string_view starMission)
 {
     std::vector<Ptr<CopyMission_Vo>> missions;

@@ -25,6 +25,7 @@ const std::vector<Ptr<Base_skill>>& Base_equip::ListSkillID() const
 
 namespace {
 
+/// Reads a text such as "3/5". Missing numbers are 0.
 Base_equip::Pair PairOf(std::string_view text)
 {
     const std::vector<int32_t> parts = values::Numbers(text, '/');

@@ -26,6 +26,7 @@ struct Base_equip {
 
     /// Returns whether this is a weapon. The constants below have misleading names: weapons are of type 1.
     bool IsWeapon() const { return type == 1; }
+    /// Returns the skills that the weapon gives to the main role.
     const std::vector<Ptr<Base_skill>>& ListSkillID() const;
 
     /// Two numbers from a text such as "3/5"; missing ones are 0.
@@ -51,6 +52,7 @@ struct Base_equipChip {
     {
     }
 
+    /// Returns the piece of equipment to which the fragment belongs.
     const Ptr<Base_equip>& BaseEquip() const;
 
 private:

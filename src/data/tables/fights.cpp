@@ -97,6 +97,7 @@ bool Base_drop_mode::CanDrop() const { return IsDrawn(probability); }
 
 namespace {
 
+/// Returns the indices of the items whose member has this value.
 std::vector<int32_t> PlacesOf(const std::vector<Ptr<Base_drop_item>>& items, int32_t Base_drop_item::* member, int32_t value)
 {
     std::vector<int32_t> places;
@@ -133,12 +134,14 @@ const std::vector<int32_t>& Base_formula::Links() const
     return links_([this] { return values::Numbers(link); });
 }
 
+/// Returns the id of the formula to continue with, or -1. If there are two, `result` true selects the first.
 int32_t Base_formula::GetLink(bool result) const
 {
     const std::vector<int32_t>& all = Links();
     return all.empty() || all.size() > 2 ? -1 : all[all.size() == 2 && !result];
 }
 
+/// Parses the formula. Returns false if it is invalid, or if it was parsed before.
 bool Base_formula::Init()
 {
     if (data.empty() || rpn_)
@@ -146,6 +149,7 @@ bool Base_formula::Init()
     return rpn_.emplace().Init(data, id);
 }
 
+/// Returns the type that the value must have, from the column `returnType`.
 M::RPN::Kind Base_formula::ReturnKind() const
 {
     using M::RPN::Kind;
@@ -160,7 +164,7 @@ M::RPN::RPNData& Base_formula::GetRusult(M::RPN::RPNProperty& prop, bool& result
     result = rpn_ && rpn_->Calculation(prop, calResult_);
     if (calResult_.ReturnType != M::RPN::Kind::None && calResult_.SetType != calResult_.ReturnType) {
         result = false;
-        spdlog::info("RPN 公式 id:{} 计算结果类型和返回类型不符,请检查!", id);
+        spdlog::info("RPN 公式 id:{} 计算结果类型和返回类型不符,请检查!", id); // says that the value doesn't have the expected type
     }
     return calResult_;
 }

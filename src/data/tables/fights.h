@@ -71,7 +71,7 @@ struct Base_drop_item {
     const Ptr<Base_drop_buff>& DropBuff() const;
     /// Returns the least and the greatest amount, or nothing if the table has none.
     std::optional<std::array<int32_t, 2>> Amounts() const;
-    /// Returns nothing if the column is empty.
+    /// Returns the numbers in the column `recycle`, or nothing if it is empty.
     std::optional<std::vector<int32_t>> Recycle() const;
     bool HasRecycle(int32_t r) const;
     /// Returns at random whether the item drops; each call decides again.

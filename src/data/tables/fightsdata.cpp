@@ -18,6 +18,7 @@ glm::vec3 Place(const json::value& from)
     return place;
 }
 
+/// Reads a position that counts only with all three coordinates. Otherwise no place is given.
 glm::vec3 WholePlace(const json::value& from) { return values::SplitAll(values::Text(from)).size() == 3 ? Place(from) : FightEnemy().RP; }
 
 std::vector<int32_t> Ids(const json::value& from) { return values::Numbers(values::TextForm(from)); }
@@ -54,6 +55,7 @@ std::vector<json::value> Values(const json::value& from)
     return from.is_array() ? std::vector<json::value>(from.get_array().begin(), from.get_array().end()) : std::vector<json::value>();
 }
 
+/// Stores in each enemy its index in the list.
 void Number(const std::vector<Ptr<FightEnemy>>& enemies)
 {
     for (size_t i = 0; i < enemies.size(); ++i)
@@ -113,6 +115,8 @@ RECORD(FightData)
     KEYS(IsOne, isCameraLockEnemy, isWildBoar);
 }
 
+/// Reads a wave. The music is named by the wave itself, or else by its "waveInfo". If neither does, a wave with a boss has music of its
+/// own.
 FightWave::FightWave(const json::object& from, bool isFirst)
     : isFirst(isFirst)
 {
@@ -155,6 +159,7 @@ FightTrap::FightTrap(const json::object& from)
     Number(listEnemy);
 }
 
+/// Reads the waves, traps and objects, and then the other members.
 void FightData::Update(const json::object& from)
 {
     ListWaveJson = Values(from.at("wave"));

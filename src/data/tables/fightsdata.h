@@ -26,7 +26,7 @@ struct FightEnemy : Record<FightEnemy> {
     bool boss = false;
     int32_t hpNum = 1, awards = -1;
     float massLowerlimit = -.1f, massUpperLimit = .1f;
-    glm::vec3 RP { std::numeric_limits<float>::infinity(), 0, 0 };
+    glm::vec3 RP { std::numeric_limits<float>::infinity(), 0, 0 }; // infinity means that no place is given
     bool isForwardInSrart = true;
     std::vector<int32_t> unUseSkills;
     std::string buffChange, cameraLimit;
@@ -41,6 +41,7 @@ struct FightEnemy : Record<FightEnemy> {
     int32_t partWave = 0;
 };
 
+/// A group of enemies that appear together, and the player's allies and buildings in it.
 struct FightWave {
     FightWave(const json::object& from, bool isFirst);
 
@@ -58,6 +59,7 @@ struct FightWave {
     int32_t numEnemy = 0;
 };
 
+/// A group of enemies for a trap in the scene.
 struct FightTrap {
     explicit FightTrap(const json::object& from);
 
@@ -72,11 +74,13 @@ struct FightThing : Record<FightThing> {
     int32_t pos = 8;
 };
 
+/// What the camera shows at the beginning of the fight.
 struct SceneAppearVo : Record<SceneAppearVo> {
     std::string sceneAppear, cameraAnimator;
     glm::vec3 pos { 0 };
 };
 
+/// One fight of a stage: a scene with its waves, traps and objects.
 struct FightData : Record<FightData> {
     /// Returns whether the player has buildings to defend.
     bool isTowerDefense() const;

@@ -84,7 +84,7 @@ struct Base_guild_science {
     int32_t sort = 0;
     std::string cost, exp, guildLv, count, quality;
 
-    // Lists with one entry for each level of the science.
+    // Lists with one entry for each level of the research.
     const std::vector<std::string>& ListGuildLv() const;
     const std::vector<std::string>& ListExp() const;
     const std::vector<std::string>& ListCount() const;
@@ -108,7 +108,7 @@ struct Base_guild_sign {
     std::string cost, signAward, signNum, award;
 };
 
-/// A science of the guild: an upgrade that members pay for, and that strengthens their own heroes.
+/// A field of the members' own research: an upgrade that members pay for, and that strengthens their own heroes.
 struct Base_science_person {
     int32_t id = 0;
     std::string name;
@@ -121,8 +121,7 @@ struct Base_science_person_lv {
     int32_t id = 0, lv = 0, guildLv = 0;
     std::string cost, property, property2;
 
-    /// Returns what this level adds to the science `sort`, or with `index` 1 the factor that it multiplies by. Empty for an unknown
-    /// science.
+    /// Returns what this level adds in the field `sort`, or with `index` 1 the factor by which it multiplies. Empty for an unknown field.
     std::string propertyData(int32_t sort, int32_t index = 0) const;
 };
 

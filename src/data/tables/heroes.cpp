@@ -48,6 +48,7 @@ const Base_pet::SkillsOfCareers& Base_pet::ListSkillAwakeProperty() const
 
 namespace {
 
+/// Returns the skills for a career, or an empty list.
 std::vector<Ptr<Base_skill>> Of(const Base_pet::SkillsOfCareers& skills, int32_t career)
 {
     const auto found = skills.find(career);
@@ -106,6 +107,7 @@ TABLE("base_pet_skill", Base_pet_skill, id, name, info)
 
 TABLE("base_pet_star_item", Base_pet_star_item, id, name, pos, quality, pid, property, propertyUp, info)
 
+/// Returns the attributes at a refinement level. Levels below 0 count as 0.
 std::string Base_pet_star_item::PropertyBuyLv(int32_t lv) const
 {
     return levels_([this] { return values::Split(property, '|'); }).at(std::max(lv, 0));
@@ -165,6 +167,7 @@ std::optional<float> ValueFor(int32_t index, const std::vector<int32_t>& types, 
 int32_t Base_herotype::GetUpTypeIndex(int32_t _type) const { return IndexOf(UpTypes(), _type); }
 int32_t Base_herotype::GetDownTypeIndex(int32_t _type) const { return IndexOf(DownTypes(), _type); }
 
+/// Returns the factor for damage that this hero type does to the given one; 1 if neither is stronger.
 float Base_herotype::GetValue(int32_t _type) const
 {
     if (const auto up = ValueFor(GetUpTypeIndex(_type), UpTypes(), UpValues()))

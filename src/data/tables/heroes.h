@@ -50,6 +50,7 @@ struct Base_pet {
     const std::vector<std::string>& summonNames() const;
 
     using SkillsOfCareers = std::map<int32_t, std::vector<Ptr<Base_skill>>>;
+    /// Skills for each career, which is the key: normal ones, ultimate ones ("aoyi") and awakened ones.
     const SkillsOfCareers& ListSkillProperty() const;
     const SkillsOfCareers& ListSkills() const { return ListSkillProperty(); }
     const SkillsOfCareers& ListSkillAoyiProperty() const;
@@ -59,6 +60,7 @@ struct Base_pet {
     std::vector<Ptr<Base_skill>> GetListAoyi(int32_t career) const;
     /// Returns the heroes from whom the main role can learn an ultimate skill. The key is the career. Disabled heroes are left out.
     const std::map<int32_t, std::vector<Ptr<Base_pet>>>& ListAoyiFrom() const;
+    /// Returns the tactics from which the main role can choose.
     const std::vector<Ptr<Base_skill_tactics>>& TSkills() const;
 
     /// Parses a text such as "1:101,102|2:201": skills 101 and 102 for career 1, and 201 for career 2. Skills without a career belong to
@@ -140,6 +142,7 @@ struct Base_fuse {
 /// The damage multipliers of one hero type against other hero types.
 struct Base_herotype {
     int32_t id = 0, type = 0;
+    /// The types against which this one does more damage, and those against which it does less, with the factors.
     std::string upType, upValue, downType, downValue, info;
 
     const std::vector<int32_t>& UpTypes() const;

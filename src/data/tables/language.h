@@ -18,7 +18,8 @@ public:
     static std::string DebugGet(int32_t key);
     static std::string DebugGet(int32_t key, Arguments args);
     static std::string DebugGet(std::string_view key, Arguments args);
-    /// For texts whose key is a word, such as "mail/empty", or their Chinese original, such as "满级". Returns the key if there is no text.
+    /// For texts whose key is a word, such as "mail/empty", or their Chinese original, such as "满级" ("highest level"). Returns the key if
+    /// there is no text.
     static std::string DebugGet(std::string_view info);
 
     /// Returns a text of the table base_language, with its '#' characters replaced by the strings.

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int32_t lastOfLogin = 115;
+constexpr int32_t lastOfLogin = 115; // the greatest number of these texts
 
 std::string TermOf(int32_t key) { return fmt::format("Cover/{}", key); }
 

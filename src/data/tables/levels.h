@@ -69,6 +69,7 @@ struct Base_openFunc {
     std::string OpenInfoTipMain() const;
 
 private:
+    /// Returns the value, or 0 if the server switches the feature on or off.
     int32_t Unswitched(int32_t value) const;
 
     int32_t tip_ = 0, tipNext_ = 0, weakTip_ = 0;

@@ -21,7 +21,7 @@ struct Base_maidExp {
     /// Returns the attributes that the level adds to the heroes, or if there are none for them, to the main role. Null if there are
     /// neither.
     const Ptr<Property>& GetProperty() const;
-    bool isRole() const { return proPet.empty(); }
+    bool isRole() const { return proPet.empty(); } // whether the level improves the main role, not the heroes
     /// Returns a text with the names and values of all attributes above 0.
     std::string getProInfo() const;
 

@@ -46,7 +46,7 @@ struct Base_mission_daily {
     std::string info;
 };
 
-/// One drama mission of the story.
+/// A side story in the town, which characters there tell.
 struct Base_mission_drama {
     int32_t id = 0;
     std::string name;

@@ -6,6 +6,7 @@ using M::Language;
 
 namespace {
 
+/// Returns the texts with these numbers. 0 stands for an empty text.
 std::vector<std::string> Texts(std::initializer_list<int32_t> ids)
 {
     std::vector<std::string> texts;
@@ -35,7 +36,7 @@ std::vector<std::string> Number2String::CAREER_NAME() { return Texts({ 19048, 19
 
 std::string Number2String::EquipType(int32_t type)
 {
-    static constexpr std::array<int32_t, 6> ids { 368, 372, 369, 370, 373, 371 };
+    static constexpr std::array<int32_t, 6> ids { 368, 372, 369, 370, 373, 371 }; // the texts of the types from 1
     return type >= 1 && type <= 6 ? Language::DebugGet(ids[size_t(type - 1)]) : "";
 }
 

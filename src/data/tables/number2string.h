@@ -25,6 +25,7 @@ public:
     static std::vector<std::string> RANK_LIST_INFO();
     static std::vector<std::string> CAREER_NAME();
 
+    /// Returns the name of a type of equipment, such as "Weapon".
     static std::string EquipType(int32_t type);
     static std::string EquipEvoType(int32_t type);
 

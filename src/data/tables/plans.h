@@ -3,7 +3,7 @@
 #include "data/base/record.h"
 #include "data/base/row.h"
 
-/// One plan, which is an event that the server runs for some time.
+/// One plan, which is an activity that the server runs for some time.
 struct Base_plan : Record<Base_plan> {
     int32_t id = 0;
     std::string name, property, prize;

@@ -65,6 +65,7 @@ bool BracketsMatch(std::string_view text)
     return open == 0;
 }
 
+/// Returns an operand as text for the log.
 template <class Operand>
 std::string Shown(const Operand& operand)
 {
@@ -75,6 +76,7 @@ std::string Shown(const Operand& operand)
     return fmt::format("{}", std::get<double>(operand));
 }
 
+/// Returns the value of an operand as a number, or nothing if it has none.
 template <class Operand>
 std::optional<double> Number(const Operand& operand, RPNProperty& prop)
 {
@@ -101,6 +103,7 @@ std::optional<double> Compared(const Operand& operand, RPNProperty& prop)
     return Number(operand, prop);
 }
 
+/// Returns the value of an operand as a truth value, or nothing if it has none.
 template <class Operand>
 std::optional<bool> Truth(const Operand& operand, RPNProperty& prop)
 {
@@ -183,6 +186,7 @@ bool RPNSimple::Init(std::string_view exp, int32_t id)
     return true;
 }
 
+/// Adds a number, a truth value or a variable to the formula.
 void RPNSimple::AddOperand(std::string_view text)
 {
     if (text.empty())
@@ -201,6 +205,7 @@ void RPNSimple::AddOperand(std::string_view text)
     }
 }
 
+/// Computes the formula from its postfix notation. Returns false if that fails.
 bool RPNSimple::Calculation(RPNProperty& prop, RPNData& data)
 {
     stack_.clear();

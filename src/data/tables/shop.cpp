@@ -29,12 +29,14 @@ TABLE("base_box_pokedex", Base_box_pokedex, id, award, name, ratio, pitNum, last
 
 TABLE("base_box_score_shop", Base_box_score_shop, id, name, award, quality, info)
 
+/// Returns how many the player's next purchase gives, and how many points it costs.
 std::array<int32_t, 2> Base_box_score_shop::numOrScore() const
 {
     const auto& bought = DataPort::box->boxPointsTW;
     return numOrScore(bought ? bought->num(*this) : 1);
 }
 
+/// Reads a text such as "1,5,10|10,12,15|100,90,80": the purchases at which the terms change, and for each the amount and the points.
 std::array<int32_t, 2> Base_box_score_shop::numOrScore(int32_t purchase) const
 {
     const std::vector<std::string> lists = values::Split(info, '|');

@@ -12,6 +12,7 @@ using namespace tables;
 TABLE("base_skill", Base_skill, id, buffIds, damageIds, name, name2, state, state_info, type, atk_type, data_type, data, data_up, cd,
     cost_sp, fight, urlPic, info, sort, info2, parent_id, upneedgold, upneeditem, maxlv, upgetlv)
 
+/// Reads one of the two numbers in the column `fight`; 0 if it is missing.
 int32_t Base_skill::FightPart(size_t index) const
 {
     const std::vector<int32_t>& parts = fightParts_([this] { return values::Numbers(fight); });
@@ -25,12 +26,14 @@ const std::string& Base_skill::Step(const std::vector<std::string>& steps, int32
     return steps.at(std::clamp<size_t>(std::max(index, 0), 0, steps.size() - 1));
 }
 
+/// Returns the gold that the step to the next level costs.
 int32_t Base_skill::GoldGet(int32_t _lv) const
 {
     const auto& steps = gold_([this] { return values::Split(upneedgold); });
     return steps.empty() ? 0 : values::ParseInt(Step(steps, _lv));
 }
 
+/// Returns the items that the step to the next level costs.
 std::string Base_skill::ResourcesGet(int32_t _lv, int32_t _pid) const
 {
     // SplitAll keeps empty entries, since some steps need no items
@@ -38,6 +41,7 @@ std::string Base_skill::ResourcesGet(int32_t _lv, int32_t _pid) const
     return upneeditem.empty() ? std::string() : SetResource(Step(steps, _lv), _pid);
 }
 
+/// Returns the experience that the player gains by the step to the next level.
 int32_t Base_skill::ExpGet(int32_t _lv) const
 {
     if (upgetlv.empty())
@@ -86,6 +90,8 @@ TABLE("base_skill_lvup", Base_skill_lvup, lead, career, heroType, quality, type,
 
 TABLE("base_skill_open", Base_skill_open, id, type, num, sort, lv, role, position, grow, upgrade)
 
+/// Returns a text that says what unlocks the slot: the hero's level, stage of growth or grade of runes. `byLevel` and `byGrowth` are
+/// numbers of texts; the text behind the second one depends on the phase of growth.
 std::string Base_skill_open::HowItOpens(int32_t byLevel, int32_t byGrowth) const
 {
     if (lv >= 1)
@@ -104,4 +110,5 @@ TABLE("base_skill_tactics_open", Base_skill_tactics_open, index, pos, openlv)
 
 TABLE("base_wskill_lvup", Base_wskill_lvup, id, lv, skillCost, resource)
 
+/// Returns the items with the hero's id filled in.
 std::string Base_wskill_lvup::Resource(int32_t pid) const { return Base_skill::SetResource(resource, pid); }

@@ -30,6 +30,7 @@ struct Base_skill {
     int32_t GoldGet(int32_t _lv) const;
     /// Returns the items that this step costs. Entries for the hero's own resource get the hero's id.
     std::string ResourcesGet(int32_t _lv, int32_t _pid) const;
+    /// Returns the experience that the player gains by this step.
     int32_t ExpGet(int32_t _lv) const;
 
     /// Adds the hero's id to entries such as "wh:10", which becomes "wh_1024:10" for hero 1024. Leading zeros of counts are removed.

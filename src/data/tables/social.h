@@ -29,7 +29,7 @@ struct Base_title {
     std::string eff;
 };
 
-/// How one title group is ordered.
+/// How the titles of one group (`genre`) are ordered. If `orderfunc` isn't 0, the highest one comes first.
 struct Base_title_order {
     int32_t id = 0, genre = 0, orderfunc = 0;
 };

@@ -15,7 +15,7 @@ struct Base_loadInfo {
     int32_t openLv = 0;
 };
 
-/// One explanation text.
+/// One text that a screen's help button shows. `eid` is the number by which screens name it.
 struct Base_explain {
     int32_t id = 0, zoneid = 0, eid = 0;
     std::string name, content;

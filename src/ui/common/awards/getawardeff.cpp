@@ -14,9 +14,11 @@
 DESCRIBE(GetAwardEff, stage, light, glow, rays, words, thing, cell, tr_equip, modelRide, txtName, txtGoOn, gathering, burst, ring, dust,
     Reveal, OnClickClose)
 
+/// While the screen is open, further awards join its queue, and the screen isn't opened again.
 static const bool joins = MainController::OnOpening(
     "GetAwardEff", [](std::string&, OpenOptions& options) { return !GetAwardEff::Join(options.data.Record<GetAwardEffVo>()); });
 
+/// Queues an award behind those that the open screen is showing. Returns false when the screen isn't open.
 bool GetAwardEff::Join(Ptr<GetAwardEffVo> next)
 {
     const auto shown = next ? UIViewManager::FindPanel("GetAwardEff") : nullptr;
@@ -26,7 +28,7 @@ bool GetAwardEff::Join(Ptr<GetAwardEffVo> next)
     return bool(show);
 }
 
-/// Shows only the weapon. Better ones are brighter.
+/// Shows the weapon alone, without a hero who holds it. Better weapons shine more.
 void GetAwardEff::ShowWeapon(const Base_equip& row)
 {
     const std::string model = std::to_string(row.urlswf);
@@ -77,6 +79,7 @@ void GetAwardEff::Gather(double seconds)
     Later(seconds, "Reveal");
 }
 
+/// Lets the award appear in a burst of light. From now on, a click goes on.
 void GetAwardEff::Reveal()
 {
     // during lessons, a tap anywhere goes on, also on the cell

@@ -6,6 +6,7 @@
 #include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maincontroller.h"
 
+/// Returns the data for celebrating an award such as "e_30101:1", or null if its quality is below 3 or it is neither equipment nor a mount.
 Ptr<GetAwardEffVo> GetAwardEffVo::Of(const std::string& award)
 {
     const CommonCellData cell(award);
@@ -16,6 +17,7 @@ Ptr<GetAwardEffVo> GetAwardEffVo::Of(const std::string& award)
     return New<GetAwardEffVo>(ride ? 2 : equip->IsWeapon() ? 1 : 0, ride, equip);
 }
 
+/// Opens the screen GetAwardEff for the first of these awards that is special enough, if any.
 void ShowGetEffect(const std::string& awards)
 {
     for (const std::string& award : values::Split(awards))

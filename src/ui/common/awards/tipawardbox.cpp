@@ -54,7 +54,7 @@ void TipMonsterAward::Show(const std::string& awards) { OpenTip("TipMonsterAward
 void TipMonsterAward::UpdateUI()
 {
     world.Get<audio::Mixer>().Play("AwardOpen");
-    cellAwardList->OnClickCell = [](Ref<CommonCell>) { };
+    cellAwardList->OnClickCell = [](Ref<CommonCell>) { }; // a click doesn't open the details
     cellAwardList->setData(Data());
 }
 

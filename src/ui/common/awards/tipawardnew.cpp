@@ -100,6 +100,7 @@ void TipAwardNewCell::Land()
 
 // ---- The window ----
 
+/// If the window is open already, adds the new prizes to it instead of opening it again.
 static const bool joins = MainController::OnOpening("TipAwardNew", [](std::string&, OpenOptions& options) {
     const std::string* awards = options.data.Value<std::string>();
     const auto shown = UIViewManager::FindPanel("TipAwardNew");
@@ -161,6 +162,7 @@ void TipAwardNew::Arrange()
     scroll->clip = rows > mostRows; // without clipping, light effects can shine beyond the list
 }
 
+/// Returns the seconds between the last revealed prize and the next one.
 float TipAwardNew::Pause() const { return IndexNumber < patient ? apart : hurried; }
 
 /// Reveals the next prize and scrolls to it.
@@ -175,6 +177,7 @@ void TipAwardNew::UpdateListPos()
     Later(Pause(), "UpdateListPos");
 }
 
+/// Called when all prizes are revealed. Lets the player close the window.
 void TipAwardNew::Finish()
 {
     TipPort::ViewUnblock(*this);

@@ -31,6 +31,7 @@ constexpr Slot slots[] {
 };
 constexpr size_t anyItem = 3;
 
+/// Returns the index in `slots` for an item. The ids 1, 2 and 4 are those of gold, pearls and stamina.
 size_t SlotOf(const Base_item& item) { return item.id == 1 ? 0 : item.id == 2 ? 1 : item.id == 4 ? 2 : anyItem; }
 
 }
@@ -44,6 +45,7 @@ void AwardDrop::Show(Ptr<CommonCellData> data)
     cell->Data(std::move(data));
 }
 
+/// Throws the picture up from a place. It flies to its counter after the usual delay and `late` more seconds.
 void AwardDrop::Throw(const TipAwardsDropVO& how, glm::vec2 from, float ground, glm::vec2 speed, float late)
 {
     shift = from;
@@ -180,6 +182,7 @@ Ref<AwardDrop> TipAwardsDrop::Throw(size_t slot)
     return drop;
 }
 
+/// Returns the counter on the screen to which pictures of this kind fly, or a fixed place if there is no such counter.
 Ref<Widget> TipAwardsDrop::TargetOf(size_t slot, int32_t type) const
 {
     const auto ui = world.Find<Ui>();
@@ -187,6 +190,7 @@ Ref<Widget> TipAwardsDrop::TargetOf(size_t slot, int32_t type) const
     return counter ? counter : transDroppingTarget.at(slot);
 }
 
+/// Closes the view when the last picture has arrived.
 void TipAwardsDrop::OnFrame()
 {
     if (icons->Kids().empty() && view->viewState == ViewState::Show)

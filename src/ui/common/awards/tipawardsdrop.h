@@ -43,6 +43,8 @@ private:
     Ref<Widget> glow;
     Ref<Sparks> trail, burst;
     glm::vec2 speed_ { 0 };
+    /// The height of the ground, the gravity, the speed of the flight to the counter, the seconds until the picture appears, and those
+    /// until it flies.
     float ground_ = 0, weight_ = 0, flight_ = 1, wait_ = 0, rest_ = 0;
     bool isFlying_ = false;
 };

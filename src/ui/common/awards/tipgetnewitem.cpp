@@ -29,6 +29,7 @@ enum Text : int32_t { Wear = 58, Use = 113, Combine = 377 };
 
 Ref<TipGetNewItem> instance;
 
+/// Returns the equipment that the main role wears.
 std::vector<Ptr<User_equip>> Worn()
 {
     const Ptr<User> user = DataPort::user->data;
@@ -74,6 +75,7 @@ void TipGetNewItem::Listen(NewThings<Record>& things)
     });
 }
 
+/// Removes all offers. Called when the player is about to use the same things on another screen.
 void TipGetNewItem::ClearData()
 {
     if (!instance)
@@ -216,6 +218,7 @@ void TipGetNewItem::OnClickBtn()
     }
 }
 
+/// Has the server make a whole thing from the offered pieces, and shows the result.
 void TipGetNewItem::Compose(const std::string& request, const std::string& key, int32_t id)
 {
     Request(request, { { key, id } }).Send(*this, [](TipGetNewItem& tip, const json::object& reply) {

@@ -18,7 +18,7 @@ constexpr int32_t small = 100; // gains up to this one are counted in half the t
 
 Ref<TipPowerUpV2> instance;
 
-/// Returns whether a celebration is open. It calls goOnPlay when it closes.
+/// Returns whether a screen that celebrates something is open. Such a screen calls goOnPlay when it closes.
 bool MustWait()
 {
     return std::ranges::any_of(std::array { "TipTeamLvUp", UIViewName::TIP_OPEN_FUNC, UIViewName::CARDCOLLECTIONEFF, "HeroRisingStarUp" },
@@ -43,12 +43,14 @@ void TipPowerUpV2::ShowTip(Ref<GameObject> parent)
     });
 }
 
+/// Hides the tip until goOnPlay is called.
 void TipPowerUpV2::wait()
 {
     if (instance)
         instance->object->Active(false);
 }
 
+/// Shows the tip if it is waiting for another screen to close.
 void TipPowerUpV2::goOnPlay()
 {
     if (!instance || instance->object->Active())
@@ -67,6 +69,7 @@ void TipPowerUpV2::setData()
     Say(powerAdd);
 }
 
+/// Writes the total and, behind it, the part of the gain that hasn't been added yet.
 void TipPowerUpV2::Say(int32_t left)
 {
     const int32_t sum = powerOld + powerAdd - left;

@@ -64,6 +64,7 @@ void Tip::setData(const GoodTipVO& news)
     txtNum->text = news.info;
 }
 
+/// Lets the line appear, rise and fade. Then it is destroyed.
 void Tip::moveup(float up)
 {
     scale = glm::vec2(0.7f);
@@ -119,6 +120,7 @@ void TipManage::OnFrame()
     }
 }
 
+/// Creates the line for an award or a piece of news, and lets it rise.
 void TipManage::Rise(const Any& data)
 {
     const auto line = templates.Make<Tip>("Tip", *lines);

@@ -8,7 +8,7 @@ DESCRIBE(TalkPoPoCellV3, txt_Name, txt_Talk, jianTouTip)
 DESCRIBE(TalkPoPoCellV2, nameObjMe, nameObjNpc, jianTouTip, txt_NameMe, txt_NameNpc, txt_Talk)
 DESCRIBE(TalkPoPoV2, cellRes)
 
-/// `finish` is called once the last page is complete. Nothing is written before the dialog is shown.
+/// Writes these pages, at once or, if the dialog is hidden, when it is shown. Calls `finish` once the last page is complete.
 void RunTalkDialog::setData(std::vector<std::string> talks, std::function<void()> finish)
 {
     CancelLater("Reveal");
@@ -21,13 +21,14 @@ void RunTalkDialog::setData(std::vector<std::string> talks, std::function<void()
         Init();
 }
 
-/// When the dialog is shown again, writes the present page from its beginning.
+/// If the dialog was hidden when it got its text, writes the present page from its beginning.
 void RunTalkDialog::OnEnable()
 {
     if (enableStar)
         Init();
 }
 
+/// Begins to write, and accepts clicks from now on.
 void RunTalkDialog::Init()
 {
     if (dialogIndex >= dialogs.size())
@@ -82,6 +83,7 @@ void RunTalkDialog::OnClickNext()
 
 // ---- Bubbles ----
 
+/// Changes the opacity evenly within this time. `isAlphaEnd` is false until that is done.
 void MovingBubble::AlphTo(float from, float to, float time)
 {
     isAlphaEnd = false;
@@ -131,6 +133,7 @@ void TalkPoPoCellV3::resetAll()
     isTalkEnd = true;
 }
 
+/// Writes the line that was set, or clears the bubble if there is none.
 void TalkPoPoCellV3::updataUI()
 {
     jianTouTip->Shown(false);
@@ -185,6 +188,7 @@ void TalkPoPoCellV2::HideMoveTo(float x, float y, float time)
     MovingBubble::HideMoveTo(x, y, time);
 }
 
+/// Returns whether the line is completely visible. If not, the line is completed, unless the bubble is still fading in.
 bool TalkPoPoV2::isCandNext()
 {
     const bool isComplete = cellRes->isCanNext();

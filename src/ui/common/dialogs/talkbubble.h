@@ -25,6 +25,7 @@ private:
     std::string text_; // the visible text of the present page
     size_t dialogIndex = 0, shown_ = 0;
     std::function<void()> finishAction;
+    /// Whether a click is accepted, whether the text starts when the dialog is shown, and whether words are being written.
     bool canClick = false, enableStar = false, isRunning_ = false;
 };
 

@@ -27,6 +27,7 @@ void Tip_Block::Show(Ref<GameObject> parent, Ref<Object> owner)
         instance->owners_.push_back({ owner, bool(owner) });
 }
 
+/// Ends the block of this owner. Touches work again once no owner blocks them.
 void Tip_Block::Hide(Ref<Object> owner)
 {
     if (!instance)
@@ -36,6 +37,7 @@ void Tip_Block::Hide(Ref<Object> owner)
         instance->object->Destroy(When::Now);
 }
 
+/// Forgets the owners that were destroyed without calling `Hide`.
 void Tip_Block::OnFrame()
 {
     std::erase_if(owners_, [](const Owner& each) { return each.isNamed && !each.object; });

@@ -58,7 +58,9 @@ void Join(std::function<void()>& answer, std::function<void()> another)
     };
 }
 
+/// Returns whether somebody waits for the answer, so that a later question mustn't replace this one.
 bool MustBeAnswered(const TipDialogVo& vo) { return (vo.onEnter || vo.onCancel || vo.onCancelEmpty) && !vo.isAlwaysShow; }
+/// Returns whether "OK" is the only button of a question, as in those after a failure.
 bool IsRetry(const TipDialogVo& vo) { return vo.isAnswer && vo.isHidCancel; }
 
 void ShowFirst(const std::string& view)
@@ -87,7 +89,7 @@ void QuestionWindow::OnBeforeShow()
 
 void QuestionWindow::UpdateUI()
 {
-    window->title = FirstOf(data->title, 35, 93);
+    window->title = FirstOf(data->title, 35, 93); // the title is usually "Notice"
     txtContent->text = data->content;
     txtContent->align = data->align;
     scroll->Offset(0);
@@ -95,18 +97,20 @@ void QuestionWindow::UpdateUI()
     FillButtons();
 }
 
+/// Shows the buttons that this kind of question needs: a notice has only "cancel", and a purchase has a button with its price.
 void QuestionWindow::FillButtons()
 {
     const bool isRich = data->type == TipDialogVoType::RICH;
     btnEnter->Shown(data->isAnswer && !isRich && !data->isAlwaysShow);
     btnCancel->Shown(!data->isHidCancel && !data->isAlwaysShow);
     btnRichEnter->Shown(isRich && !data->isAlwaysShow);
-    btnEnter->text = FirstOf(data->enterBtnName, 1, 94);
-    btnCancel->text = FirstOf(data->cancelBtnName, 2, 95);
+    btnEnter->text = FirstOf(data->enterBtnName, 1, 94); // usually "OK"
+    btnCancel->text = FirstOf(data->cancelBtnName, 2, 95); // usually "Close"
     btnRichEnter->text = data->num.empty() ? data->enterContent : data->num + "  " + data->enterContent;
     btnRichEnter->icon = data->icon.empty() ? "" : DataPort::func->MoneyIcon(data->icon);
 }
 
+/// Closes the window, and calls the callback of the answer.
 void QuestionWindow::Close(std::function<void()> then)
 {
     asked[object->name].closing = data;
@@ -115,6 +119,7 @@ void QuestionWindow::Close(std::function<void()> then)
         then();
 }
 
+/// Handler of the button that agrees.
 void QuestionWindow::OnEnter()
 {
     if (!data || !enter_.Takes() || data->isAlwaysShow)
@@ -129,6 +134,7 @@ void QuestionWindow::OnCancel()
         Close(data->onCancel);
 }
 
+/// Handler of a tap beside the dialog.
 void QuestionWindow::onClickEmpty()
 {
     if (!empty_.Takes() || !CanClose())
@@ -153,6 +159,7 @@ void TipDialog::UpdateUI()
     toggle->On(data->toggleIsOn);
 }
 
+/// Reports whether the checkbox is checked.
 void TipDialog::Answered()
 {
     if (data->isShowToggle && data->toggleChange)
@@ -192,6 +199,7 @@ bool QuestionWindow::IsAsked(const std::string& view, const std::string& content
     return std::ranges::any_of(questions, [&](const Question& each) { return each.vo != closing && each.vo->content == content; });
 }
 
+/// Closes a question that has become unnecessary, without an answer.
 void QuestionWindow::Withdraw(const std::string& view, const std::string& content)
 {
     auto& [questions, closing] = asked[view];

@@ -16,7 +16,7 @@ DESCRIBE(Rule, title, content, close)
 
 namespace {
 
-constexpr int32_t pointExchange = 12;
+constexpr int32_t pointExchange = 12; // the id of the explanation that contains placeholders
 constexpr float tallest = 430;
 constexpr int32_t white = 19032; // the number of the text for the first quality; the others follow
 
@@ -42,6 +42,7 @@ void TipExplain::UpdateUI()
 
 void TipExplain::OnClickClose() { MainController::CloseUI(object->name); }
 
+/// Replaces the placeholders in the explanation of the point exchange by the numbers of its table. Other texts stay as they are.
 std::string TipExplain::FormatData(std::string text, int32_t eid)
 {
     if (eid != pointExchange)
@@ -72,9 +73,10 @@ void Rule::setContent(DisplayType type)
     setContent(isComposing ? createInfo(type) : M::Language::DebugGet(11018)); // "Equipment that nobody wears melts into chips and dust…"
 }
 
+/// Returns a text that lists the possible results of composing hero cards or tomes, and their probabilities.
 std::string Rule::createInfo(DisplayType type)
 {
-    const int32_t kind = int32_t(type) - int32_t(DisplayType::SoulStone);
+    const int32_t kind = int32_t(type) - int32_t(DisplayType::SoulStone); // 0 for hero cards, 1 for tomes
     if (kind != 0 && kind != 1)
         return "";
     const std::string word = M::Language::DebugGet(11019 + kind);

@@ -79,6 +79,7 @@ void TipFuncTrailerCell::Show(const Any& given)
     frame = isChosen ? "tabon" : "tab";
 }
 
+/// Lists the locked functions that have an icon and are announced in advance, those that open first at the top.
 void FuncTrailerBtn::ShowAll()
 {
     std::vector<Ptr<Base_openFunc>> locked;

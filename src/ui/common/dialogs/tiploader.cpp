@@ -46,6 +46,7 @@ void TipLoader::Make(const std::string& templet, Ref<GameObject> parent, Made ma
         .runInBackground = true });
 }
 
+/// Cancels the creation of a tip whose pack is still loading, unless `Make` is called again.
 void TipLoader::Cancel(const std::string& templet)
 {
     if (const auto found = wishes.find(templet); found != wishes.end())

@@ -54,6 +54,7 @@ void TipOpenFunc::UpdateUI()
         showBtn();
     } catch (const std::exception& error) {
         const int32_t level = DataPort::user && DataPort::user->data ? DataPort::user->data->lv : 0;
+        // The text says that announcing a new function has failed again.
         SocketServer::ReportErr(fmt::format("功能开启又出问题了:lv{} {}", level, error.what()));
         UIViewSwitcher::SetState(object->name, ViewState::Hide);
         CB_Close(isShowPower);
@@ -117,6 +118,7 @@ void TipOpenFunc::Announce()
     world.Get<audio::Mixer>().Play("FunctionOpens");
 }
 
+/// Called when the animation is over. From now on, a click goes on.
 void TipOpenFunc::AnimPlayComp()
 {
     isCanClick = true;

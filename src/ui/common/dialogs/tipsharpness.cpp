@@ -15,10 +15,11 @@ constexpr int32_t fine = 1, fast = 3;
 
 }
 
+/// Recommends one of the two settings, and marks the present one.
 void TipSharpness::init()
 {
     const auto list = LoadManager::GetBundleAsset<TextAsset>("cpumodel", "CpuModel");
-    const bool isStrong = DeviceInfo::deviceInfo().Level(list ? list->text : "") > 2;
+    const bool isStrong = DeviceInfo::deviceInfo().Level(list ? list->text : "") > 2; // levels above 2 are strong devices
     imgRecommends.at(0)->Shown(!isStrong);
     imgRecommends.at(1)->Shown(isStrong);
     Show(GameSetting::ScreenQuality());

@@ -16,6 +16,7 @@ Ref<TipSimple> standing;
 
 }
 
+/// Shows a text in the dialog, which is opened if necessary.
 void TipSimple::Reset(TipSimpleVo vo)
 {
     const Ref<GameObject> place = TheWorld().Find("canvasTop");
@@ -35,6 +36,7 @@ void TipSimple::Cancel()
         standing->OnCancel();
 }
 
+/// Closes the dialog without calling its callback.
 void TipSimple::UnActive()
 {
     if (standing)

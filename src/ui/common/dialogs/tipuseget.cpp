@@ -28,6 +28,7 @@ bool IsUsable(const Ptr<User_item>& item)
     return row && row->IsUsable();
 }
 
+/// Returns whether the button that leads to the thing's sources makes sense.
 bool HasSources(const Any& data, const CommonCellData& cell)
 {
     const bool isKnown
@@ -48,6 +49,7 @@ void TipUseGet::OnBeforeShow()
     OnRecordsChanged();
 }
 
+/// Shows the thing, its number, and the buttons for what can be done with it now.
 void TipUseGet::OnRecordsChanged()
 {
     const auto shown = New<CommonCellData>(objData);
@@ -76,6 +78,7 @@ void TipUseGet::Use(bool all)
         itemuse::Use(*item, all, *this);
 }
 
+/// Opens the screen in which the item can be used.
 void TipUseGet::Jump(const std::string& place)
 {
     if (place.empty())

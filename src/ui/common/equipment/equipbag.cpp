@@ -58,6 +58,7 @@ void EquipBagSelectController::OnCreate() { setType(isShowTabCtrl); }
 void EquipBagSelectController::OnEnable() { SelectEquipEvent().Add(*this, &EquipBagSelectController::SelectEquipShowHandle); }
 void EquipBagSelectController::OnDisable() { SelectEquipEvent().Remove(*this, &EquipBagSelectController::SelectEquipShowHandle); }
 
+/// Selects whether types of equipment are chosen by tabs or by a drop-down list, whose first option is "all".
 void EquipBagSelectController::setType(bool isTabs)
 {
     tabController->Shown(isTabs);
@@ -66,7 +67,7 @@ void EquipBagSelectController::setType(bool isTabs)
     if (isTabs)
         return;
     dropDown->options.clear();
-    for (int32_t id = 367; id <= 373; ++id)
+    for (int32_t id = 367; id <= 373; ++id) // the texts "All", "Weapon" and so on
         dropDown->options.emplace_back(Language::DebugGet(id));
     ShowChoice(0);
     dropDown->caption = dropDown->options.front();
@@ -115,6 +116,7 @@ void EquipBagSelectController::Turn(const User_equip& piece)
 void EquipBagSelectController::InitPage() { Refresh(true); }
 void EquipBagSelectController::UpdateCurStatus() { Refresh(); }
 
+/// Reads the list of pieces again, and shows the first page or the present one.
 void EquipBagSelectController::Refresh(bool isFirstPage)
 {
     if (isShowTabCtrl)
@@ -122,11 +124,13 @@ void EquipBagSelectController::Refresh(bool isFirstPage)
     pages->setData(SortEquips(SetListData()), isFirstPage);
 }
 
+/// Returns the pieces to list: the hero's spare equipment of the selected type.
 EquipOrder::Pieces EquipBagSelectController::SetListData() const
 {
     return data && data->up ? EquipOrder::SpareFor(*data->up, curSelectType) : EquipOrder::Pieces();
 }
 
+/// Returns the pieces in the order in which the list shows them. The drop-down list determines which type comes first.
 EquipOrder::Infos EquipBagSelectController::SortEquips(const EquipOrder::Pieces& list) const
 {
     if (!data || !data->up)
@@ -135,6 +139,7 @@ EquipOrder::Infos EquipBagSelectController::SortEquips(const EquipOrder::Pieces&
     return EquipOrder::SortSpare(list, *data->up, { curSelectType, first, isInitSort });
 }
 
+/// Fills the cells with the entries of the present page. The cells behind the last entry stay empty.
 void EquipBagSelectController::DrawPage()
 {
     const EquipOrder::Infos entries = pages->Page<EquipsDisplayInfo>();
@@ -162,12 +167,14 @@ void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDispl
 
 // ---- Handlers for tabs, the drop-down list and cells ----
 
+/// Handler of the tabs: lists only equipment of one type.
 void EquipBagSelectController::OnClickSelectEquips(int32_t part)
 {
     curSelectType = isShowTabCtrl ? part : -1;
     Refresh(true);
 }
 
+/// Handler of the drop-down list: lists one type of equipment first. The first option, "All", sorts by quality instead.
 void EquipBagSelectController::onChangDropDown(int32_t option)
 {
     if (isSetting_ || isShowTabCtrl)
@@ -184,6 +191,7 @@ void EquipBagSelectController::onChangDropDown(int32_t option)
     Refresh(true);
 }
 
+/// When a slot is selected on the hero's equipment page, lists the pieces for that slot first.
 void EquipBagSelectController::SelectEquipShowHandle(int32_t part)
 {
     if (!dropDown->Shown())
@@ -194,6 +202,7 @@ void EquipBagSelectController::SelectEquipShowHandle(int32_t part)
     Refresh(true);
 }
 
+/// Opens the tip that compares equipment for a piece that the hero wears.
 void EquipBagSelectController::OnClickEquipCell(Ptr<User_equip> worn)
 {
     if (worn)

@@ -38,6 +38,7 @@ void EquipDataListController::UpdateRoleEquipList()
     }
 }
 
+/// Handler of a click on a worn piece. Selects its slot.
 void EquipDataListController::OnClickSelectOtherEquip(CommonCell& cell)
 {
     const auto piece = cell.Data() ? cell.Data()->originData.Record<User_equip>() : nullptr;
@@ -52,6 +53,7 @@ void EquipDataListController::OnClickEquipNull(int32_t position)
         OnClickBtnNull(position);
 }
 
+/// Marks a slot as selected; -1 marks none.
 void EquipDataListController::SetCurPosition(int32_t index)
 {
     curEquip = PieceAt(index);
@@ -65,8 +67,10 @@ void EquipDataListController::SetCurPosition(int32_t index)
         fx_circle = templates.Make<Widget>("EquipCircle", *equipsTrans[index - 1]);
 }
 
+/// Tells the guide, which may be waiting for that, that a slot was selected.
 void EquipDataListController::weakTipTo() { WeakTip::onClickBtnNext(object, "equipSelect"); }
 
+/// Plays an effect on the slot of a piece that was just put on.
 void EquipDataListController::SetEquipedEffect(int32_t type)
 {
     if (type >= 1 && type <= std::ssize(equipsTrans))

@@ -5,12 +5,14 @@
 DESCRIBE(EquipStar, objBig, objSmall)
 DESCRIBE(EvoStar, Evo, isTypeHide)
 
+/// Shows the stars of a kind of equipment: large ones for its form, small ones for its strength.
 void EquipStar::SetImageShow(const Base_equip& data)
 {
     Draw(*objBig, data.star, data.getStarBigSort());
     Draw(*objSmall, data.strength, data.getStarSmallSort());
 }
 
+/// Draws the stars `shownOfAll[0]` of `shownOfAll[1]`, or nothing if the table has no text for them.
 void EquipStar::Draw(StarImageV2& stars, const std::string& text, const std::array<int32_t, 2>& shownOfAll)
 {
     stars.Shown(!text.empty() && text != "0");

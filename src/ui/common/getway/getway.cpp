@@ -36,8 +36,8 @@ static const bool registered = DataPort::getWay.Register()
 
 namespace {
 
-constexpr int32_t eliteFunction = 461;
-constexpr int32_t food = 14;
+constexpr int32_t eliteFunction = 461; // opens the elite stages
+constexpr int32_t food = 14; // the id of an item
 
 std::string KeyOf(const std::string& award) { return award.substr(0, award.find(':')); }
 
@@ -54,12 +54,14 @@ std::string ForAllRoles(const std::string& key)
     return first ? fmt::format("df_{}", first->id) : key;
 }
 
+/// Returns the key under which the places of a thing are stored.
 std::string FiledAs(const std::string& key)
 {
     const Ptr<User_pet> role = DataPort::pet ? DataPort::pet->GetRoleMain() : nullptr;
     return role && key == fmt::format("pf_{}", role->pid) ? ownCards : ForAllRoles(key);
 }
 
+/// Returns the key of an award without further parts, such as "i_1001", and replaces short names such as "food".
 std::string FullKey(const std::string& key)
 {
     const std::vector<std::string> parts = values::Split(key, '_');
@@ -158,6 +160,7 @@ static void FileRows(GetWayPortV2& port, GoToType kind, std::string_view view, F
     }
 }
 
+/// Adds the main stages, the side stories and the campaign.
 void GetWayPortV2::LoadStages()
 {
     FileRows<Base_copy>(*this, GoToType::Copy, UIViewName::SELECTCOPY, [](const auto& row, GetWayToVo& place) {
@@ -180,6 +183,7 @@ void GetWayPortV2::LoadStages()
     });
 }
 
+/// Adds the places where the player wins things in special fights.
 void GetWayPortV2::LoadChallenges()
 {
     FileRows<Base_copyactivity_famous>(
@@ -194,6 +198,7 @@ void GetWayPortV2::LoadChallenges()
     });
 }
 
+/// Adds what the player gets for signing in, missions, bounties, the tower and the world boss.
 void GetWayPortV2::LoadRewards()
 {
     FileRows<Base_sign>(*this, GoToType::Sign7, "SignDayPanel", [](const auto& row, auto&) { return row->type == 1 ? row->prize : ""; });
@@ -210,12 +215,12 @@ void GetWayPortV2::LoadRewards()
 void GetWayPortV2::LoadCardData()
 {
     for (const auto& row : Rows<Base_item>().All())
-        if (row->type == 3)
+        if (row->type == 3) // fragments of equipment
             SetVo(fmt::format("i_{}", row->id), GoToType::CardEquip);
     for (const auto& row : Rows<Base_equip>().All())
         SetVo(fmt::format("e_{}", row->id), GoToType::CardEquip);
     for (const auto& row : Rows<Base_pet>().All())
-        if (row->drawnRatio > 0 && row->lead == 0)
+        if (row->drawnRatio > 0 && row->lead == 0) // can be drawn, and isn't a main role
             SetVo(fmt::format("p_{}", row->id), GoToType::CardHero);
 }
 
@@ -235,6 +240,7 @@ void GetWayPortV2::LoadGuildFightData()
         LoadData(row->award, GoToType::GuildFight, New<GetWayToVo>(GoToType::GuildFight));
 }
 
+/// Adds the awards of the sign-in calendar that the server has sent.
 void GetWayPortV2::LoadSignData(const json::array& list)
 {
     for (const json::value& row : list)
@@ -243,6 +249,7 @@ void GetWayPortV2::LoadSignData(const json::array& list)
                 LoadData(json::value_to<std::string>(*awards), GoToType::Sign7);
 }
 
+/// Adds a place for each of these awards, except those that have no list of places.
 void GetWayPortV2::LoadData(const std::string& awards, GoToType kind, Ptr<GetWayToVo> place)
 {
     for (const std::string& award : values::Split(awards))
@@ -262,6 +269,7 @@ void GetWayPortV2::SetVo(const std::string& key, GoToType kind, Ptr<GetWayToVo> 
         places.push_back(std::move(place));
 }
 
+/// Loads the goods of the shop that sells for points.
 void GetWayPortV2::LoadPointShop(const json::value& list)
 {
     pointShopArray_.clear();
@@ -275,6 +283,7 @@ void GetWayPortV2::LoadPointShop(const json::value& list)
 
 // ---- Queries ----
 
+/// Returns the places where a thing, or an award such as "i_1001:5", can be got, or null when there are none.
 const GetWayPortV2::Ways* GetWayPortV2::GetData(const std::string& key)
 {
     Ways* ways = data_.Find(FiledAs(KeyOf(key)));
@@ -284,8 +293,11 @@ const GetWayPortV2::Ways* GetWayPortV2::GetData(const std::string& key)
     return ways;
 }
 
+/// Returns whether a thing's tip may show a button that leads to its places. One of the screens for which the table allows that must be
+/// open.
 bool GetWayPortV2::ShowGetWayBtn(const std::string& award)
 {
+    // Rows of type 1 are these screens.
     const auto isThere = [](const Ptr<Base_getway>& row) { return row->type == 1 && UIViewManager::HasPanelActiv(row->viewname); };
     return !UIViewManager::HasPanelActiv(UIViewName::RAIDS) && MainController::instance() && GetData(award)
         && std::ranges::any_of(Rows<Base_getway>().All(), isThere);
@@ -303,9 +315,11 @@ bool GetWayPortV2::HasCopy(const std::string& key, int32_t stars) const
     });
 }
 
+/// Returns the row of the table for a place, by its screen and a word in the row's data.
 Ptr<Base_getway> GetWayPortV2::GetBaseWay(std::string_view viewname, std::string_view data)
 {
     return Rows<Base_getway>().First(
+        // Rows of type 2 are places.
         [&](const Base_getway& row) { return row.type == 2 && row.viewname == viewname && row.data.find(data) != std::string::npos; });
 }
 
@@ -321,6 +335,7 @@ std::string GetWayPortV2::filterEquip(const std::string& awards)
     return fmt::format("{}", fmt::join(kept, ","));
 }
 
+/// Returns the offer of the point shop with exactly this award, or null.
 Ptr<Base_point_shop> GetWayPortV2::GetPointShop(const std::string& award) const
 {
     const auto good = std::ranges::find(pointShopArray_, award, [](const auto& row) { return row->award; });

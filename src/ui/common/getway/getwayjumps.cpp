@@ -36,12 +36,14 @@ enum Text : int32_t {
 };
 enum Function : int32_t { Pokedex = 371, WorldBossFunction = 521 };
 
+/// Shows a notice that says why a place can't be opened.
 bool Refuse(Text text)
 {
     TipPort::ViewSys(M::Language::DebugGet(text));
     return false;
 }
 
+// The tips from which the player can go to a place.
 constexpr std::array<std::string_view, 4> tips { UIViewName::TIP_USEGET, UIViewName::TIP_ITEM, UIViewName::GETWAYTO,
     UIViewName::TIP_ITEMBAG };
 
@@ -57,6 +59,7 @@ bool OpenShop(const std::string& tab)
     return true; // the tips close even if the shop is still locked, as a notice says so
 }
 
+/// Opens the screen of a place that needs no further data. If it is locked, a notice says so.
 bool OpenNormal(const GetWayToVo& place) { return OpenFunc::IsOpen(place.viewName(), {}, /*isOpenTip=*/true) && Open(place.viewName()); }
 
 bool OpenStage(const GetWayToVo& place)
@@ -142,6 +145,7 @@ bool Go(const GetWayToVo& place)
 
 }
 
+/// Opens the screen of a place. If that isn't possible, a notice says why.
 void GetWayPortV2::ToSys(const Ptr<GetWayToVo>& place)
 {
     // These windows open beside the tip, which stays.
@@ -156,6 +160,7 @@ void GetWayPortV2::ToSys(const Ptr<GetWayToVo>& place)
     }
 }
 
+/// Closes the tips from which the player has gone to a place.
 void GetWayPortV2::CloseTip()
 {
     for (const std::string_view view : tips)

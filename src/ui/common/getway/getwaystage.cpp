@@ -26,7 +26,7 @@ DESCRIBE(GetWayCellToCopyBtn, txt_name, lockObj, btn_Sweep, btnJump, onClickTo, 
 
 namespace {
 
-constexpr int32_t eliteFunction = 461, sideStories = 10301, campaign = 10101;
+constexpr int32_t eliteFunction = 461, sideStories = 10301, campaign = 10101; // the numbers of the functions that unlock them
 enum Text : int32_t { SweepIt = 36, ResetIt = 351, StageClosed = 7014, ResetDone = 19060 };
 
 int32_t LevelOfPlayer() { return DataPort::user && DataPort::user->data ? DataPort::user->data->lv : 0; }
@@ -63,14 +63,16 @@ std::string NameOfStage(const GetWayToVo& place)
     if (place.basSword)
         return place.basSword->name;
     if (place.basCampaign)
+        // " (easy)", " (hard)"
         return fmt::format("{} {}{}", place.basCampaign->name, place.basCampaign->pass, text(place.basCampaign->type == 0 ? 7056 : 7057));
     if (place.copyType == Base_copy::TYPE_HARD)
         return M::Language::DebugGet("getway/hard") + place.Name();
-    return text(place.copyType == Base_copy::TYPE_MAIN ? 7054 : 7055) + place.Name();
+    return text(place.copyType == Base_copy::TYPE_MAIN ? 7054 : 7055) + place.Name(); // "Stage ", "Elite "
 }
 
 }
 
+/// Returns the stages of one kind where a thing drops, without duplicates. The furthest one that the player can enter comes first.
 std::vector<Ptr<GetWayToVo>> StagesOf(const std::vector<Ptr<GetWayToVo>>& places)
 {
     std::vector<Ptr<GetWayToVo>> stages;
@@ -96,6 +98,7 @@ void GetWayCellToCopyBtn::UpdateUI()
 
 CopySweepBtnStatusVO GetWayCellToCopyBtn::Status() const { return { data->copyID, data->gotoType == GoToType::Copy }; }
 
+/// Updates the sweep button. When the attempts of today are used up, it offers to reset them.
 void GetWayCellToCopyBtn::SetSweepUI()
 {
     if (!HasSweep())
@@ -133,6 +136,7 @@ void GetWayCellToCopyBtn::onClickSweep()
     }
 }
 
+/// Has the server reset the stage's attempts.
 void GetWayCellToCopyBtn::ToApiReset()
 {
     Status().Reset(*this, [row = Ref<GetWayCellToCopyBtn>(*this)] { row->UpdateUI(); }, ResetDone);

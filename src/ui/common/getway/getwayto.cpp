@@ -89,6 +89,7 @@ void GetWayCellTo::onClickTo()
     TellGuide();
 }
 
+/// Tells the guide, which may be waiting for that, that the player has gone to a place of this kind.
 void GetWayCellTo::TellGuide() { WeakTip::onClickBtnNext(object, fmt::format("GetWayTo{}", enumWords<GoToType>[size_t(data->gotoType)])); }
 
 /// Opens the shop where the player can recharge, which raises the VIP level.
@@ -115,6 +116,7 @@ void GetWayCellToCopy::onClickShowHide()
 
 // ---- The list ----
 
+/// Selects the template for each row: a place, a stage, or the title of a group of stages.
 void GetWayTo::OnCreate()
 {
     list->cellFor = [](const Any& row) -> std::string {
@@ -123,6 +125,7 @@ void GetWayTo::OnCreate()
     };
 }
 
+/// Shows the list beside a tip. If it exists already, it only becomes visible.
 void GetWayTo::Show(Ref<GameObject> parent, Any award, bool tipitemOpen)
 {
     if (live)
@@ -163,6 +166,7 @@ void GetWayTo::setData(const Any& award, bool tipitemOpen)
     reload();
 }
 
+/// Fills the list, with the stages of those groups that are unfolded.
 void GetWayTo::reload()
 {
     std::vector<Any> rows;

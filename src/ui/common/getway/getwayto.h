@@ -22,6 +22,7 @@ private:
     Ref<Button> btnJump, btnRecharge;
 };
 
+/// A row for a group of stages. A click shows or hides them.
 class GetWayCellToCopy : public UIDataController<GetWayToName::GetWayToVo> {
 public:
     void onClickShowHide();

@@ -55,6 +55,7 @@ void TipGoto::Show(Ptr<TipGotoData> news)
         Open(std::move(news));
 }
 
+/// Called when the notice bar is shown or hidden. The news are visible only together with it.
 void TipGoto::SetShowHide(bool isShown)
 {
     isHidden = !isShown;
@@ -66,6 +67,7 @@ void TipGoto::SetShowHide(bool isShown)
     UIViewSwitcher::SetState(UIViewName::TIP_GOTO, ViewState::Hide);
 }
 
+/// Remembers the treasure news that are visible now, so that they can reappear with the notice bar.
 void TipGoto::KeepTreasure()
 {
     treasure = data && data->tipGotoType == TipGotoType::GulfTreasure ? data : nullptr;

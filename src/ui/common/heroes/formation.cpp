@@ -20,6 +20,7 @@ using M::Language;
 
 namespace {
 
+/// Opens the screen for this line-up, with a button that saves it and closes the screen, and without a place for the lieutenant.
 void OpenFormation(FormationType type, std::function<void()> closed = {})
 {
     const auto vo = New<FormationV2VO>();
@@ -43,6 +44,7 @@ void FormationPosCell::SetData(Ptr<User_pet> hero)
     cellIcon->Data(data ? New<CommonCellData>(data) : nullptr);
 }
 
+/// A click on a locked place is reported too, except for the lieutenant's.
 void FormationPosCell::OnClick(const Touch&)
 {
     constexpr int32_t lieutenant = 4;
@@ -127,6 +129,7 @@ void FormationTip::UpdateUI()
     text = Language::DebugGet(!wantsMore ? 21011 : pets.IsHasCanCallHero() ? 21009 : 21010);
 }
 
+/// Shows the card of a player in a room, with the hero whom that player has chosen.
 void FormationPVPCard::UpdateUI()
 {
     const auto hero = New<User_pet>();

@@ -23,6 +23,7 @@ enum Cure : int32_t { Heal = 1, Revive = 2 }; // ids of rows in base_tower
 
 }
 
+/// Returns what the hero needs now, healing or reviving, with its price. Returns null if the hero isn't wounded enough.
 Ptr<Base_tower> FormationTowerCell::Offer() const
 {
     return data->blood > wounded ? nullptr : DBH().GetBaseData<Base_tower>(data->blood <= 0 ? Revive : Heal);
@@ -38,6 +39,7 @@ void FormationTowerCell::SetData(Ptr<User_pet> hero)
         return;
     const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
     const bool isDead = data->blood <= 0;
+    // How often that is still possible with the player's VIP level.
     const int32_t left = !vip ? 0 : isDead ? vip->tower_revivalnum - data->revival : vip->tower_hpnum - data->addBloodNum;
     btnReset->text = Language::DebugGet(isDead ? 21003 : 21004); // "Revive", "Heal"
     btnReset->grey = left < 1;
@@ -51,6 +53,7 @@ void FormationTowerCell::OnClickBtn()
     const auto offer = Offer();
     if (!offer)
         return;
+    // "Revive this hero for {0} pearls?", "Heal this hero for {0} pearls?"
     TipPort::ViewAnswer(Language::DebugGet(data->blood <= 0 ? 21005 : 21001, { int64_t(offer->price) }),
         [self = Ref<FormationTowerCell>(*this), price = offer->price] {
             if (self)

@@ -49,12 +49,14 @@ bool HeroPetHeadList::HasNext(bool isLeft) const
     return current_ >= 0 && (isLeft ? current_ > 0 : current_ + 1 < int32_t(heroes_.size()));
 }
 
+/// Handler of the buttons for the previous and the next hero.
 void HeroPetHeadList::OnClick_L_R(bool isLeft)
 {
     if (HasNext(isLeft))
         SelectHeadEvent(heroes_[current_ + (isLeft ? -1 : 1)]);
 }
 
+/// Hides the list by sliding it away, or shows it again.
 void HeroPetHeadList::OnClickShowOrClose()
 {
     if (std::exchange(isTween_, true))

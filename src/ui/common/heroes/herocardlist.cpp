@@ -15,6 +15,7 @@ void HeroCardList::OnCreate()
     cellFor = [](const Any& row) { return row.Record<HeroCardLine>()->title.empty() ? "HeroCardRow" : "HeroCardTitle"; };
 }
 
+/// Sets the groups to show. Each becomes a line with its title, and lines with up to `columns` cards.
 void HeroCardList::Groups(const std::vector<Group>& groups)
 {
     std::vector<Ptr<HeroCardLine>> lines;
@@ -30,6 +31,7 @@ void HeroCardList::Groups(const std::vector<Group>& groups)
     Rows(lines);
 }
 
+/// Called for a line that was filled with its cards. Lets them report clicks.
 void HeroCardList::Filled(Cell& cell)
 {
     if (auto* row = dynamic_cast<HeroCardRow*>(&cell)) {

@@ -10,7 +10,7 @@ DESCRIBE(HeroIconList)
 void HeroIconList_Cell::UpdateUI()
 {
     const auto face = New<CommonCellData>(data->pet);
-    face->lv = face->quality = 0;
+    face->lv = face->quality = 0; // the portrait shows neither of the two
     cell->Data(face);
     selectEff->Shown(data->isSelect);
 }

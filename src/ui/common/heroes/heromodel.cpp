@@ -15,6 +15,7 @@ DESCRIBE(StandingFigure, Rest)
 DESCRIBE(HeroModel, showRide)
 DESCRIBE(HeroModelEnemy)
 
+/// Replaces the figure; null removes it.
 void StandingFigure::Stand(Ref<PersonModel> model)
 {
     done_ = {};
@@ -32,6 +33,7 @@ void StandingFigure::Play(const std::string& action, std::function<void()> done)
     Later(person->ActionSeconds(), "Rest");
 }
 
+/// Called when an action is over. Lets the figure stand as before.
 void StandingFigure::Rest()
 {
     if (person)
@@ -46,6 +48,7 @@ void StandingFigure::SetDress(const Ptr<Base_dress>& costume)
         person->SetShowDress(costume);
 }
 
+/// Removes one part of the costume: 1 head, 2 body, 3 back or wings, 4 weapon.
 void StandingFigure::SetDress(int32_t part)
 {
     if (person)
@@ -102,6 +105,7 @@ void HeroModel::ShowHero(int32_t pid, int32_t phase, const DressTable& costume)
     onLoadModelComplete(*this);
 }
 
+/// Shows the main role with another weapon for a trial; null takes off everything that it tries.
 void HeroModel::SetEquip(const Ptr<Base_equip>& weapon, const std::string& personstatus)
 {
     if (!person || !data || !data->IsRole())

@@ -55,6 +55,7 @@ const char* HeroPetCard::PictureOfType(int32_t heroType)
     return types[std::clamp(heroType, 1, 5) - 1];
 }
 
+/// Shows the card. Heroes whom the player hasn't summoned are grey, with the number of cards that are still missing and where to get them.
 void HeroPetCard::UpdateUI()
 {
     AssetBundleTrack::GetSetImageSprite(cardIcon, "icon/hero", basePet->urlPic);
@@ -64,7 +65,7 @@ void HeroPetCard::UpdateUI()
     frame = isSummoned ? "slotranked" : "slot";
     const auto grow = isSummoned ? userPet->BGrow() : nullptr;
     tint = theme::Color::Read(fmt::format("q{}", grow ? grow->star_type : 0));
-    qualityImage->Quality(userPet && userPet->IsRole() ? -1 : basePet->quality);
+    qualityImage->Quality(userPet && userPet->IsRole() ? -1 : basePet->quality); // -1 shows no quality
     for (const Ref<Widget>& part : { Ref<Widget>(starImage), Ref<Widget>(txtLv), Ref<Widget>(txtFight) })
         part->Shown(isSummoned);
     runeCells->Shown(isSummoned && hasRunes);
@@ -79,6 +80,7 @@ void HeroPetCard::UpdateUI()
         ShowSummoned();
 }
 
+/// Shows the progress of a hero whom the player has: stars, level, power, runes, and the cards for the next stars.
 void HeroPetCard::ShowSummoned()
 {
     starImage->Grow(userPet->grow);
@@ -90,9 +92,10 @@ void HeroPetCard::ShowSummoned()
     ShowCount(userPet->card, next.isLast ? 0 : next.cards);
 }
 
+/// Returns whether one of the hero's rune slots is in that state (PetPort::RuneSlot).
 bool HeroPetCard::CanEquipRuneIndex(int32_t type) const { return IsSummoned() && hasRunes && runeCells->Has(PetPort::RuneSlot(type)); }
 
-void HeroPetCard::HideNews() { rnode->UpdateNew(false); }
+void HeroPetCard::HideNews() { rnode->UpdateNew(false); } // hides the red dot
 
 void HeroPetCard::ShowCount(int32_t has, int32_t need)
 {
@@ -116,6 +119,7 @@ void HeroPetCardInfo::UpdateUI()
 
 // ---- Clicks ----
 
+/// If the player lacks the hero and can get it only by luck, shows a notice that says so, and returns true.
 bool HeroPetCard::IsOutOfReach() const
 {
     constexpr int32_t byLuckAlone = 10;
@@ -135,6 +139,7 @@ void HeroPetCard::OnClickCard()
         onClickCard(*this);
 }
 
+/// Summons a hero of whom the player has all cards, and shows the hero once the server has agreed.
 bool HeroPetCard::Summon(const Ptr<Base_pet>& hero)
 {
     return DataPort::pet->CallPetToAPI(hero->id, [hero](const json::object&) {
@@ -142,16 +147,18 @@ bool HeroPetCard::Summon(const Ptr<Base_pet>& hero)
     });
 }
 
+/// Returns whether the hero can be got from the source with this code (see GoTo).
 bool HeroPetCard::CheckSource(const Base_pet& row, int32_t code) { return std::ranges::count(values::Numbers(row.sourceJump), code) > 0; }
 
 namespace {
 
-bool OpenCards(const Base_pet& row)
+bool ListSources(const Base_pet& row)
 {
     TipPort::ViewGetWayTo(fmt::format("pf_{}:0", row.id));
     return true;
 }
 
+/// Opens the activities for new players, if the player's account is still new enough and they give heroes.
 bool OpenNewcomers()
 {
     constexpr int32_t ofHeroes = 18;
@@ -179,7 +186,7 @@ bool GoTo(int32_t code, const Base_pet& row)
     case 3: return MainController::OpenUI("ChouCard");
     case 4:
     case 5:
-    case 6: return OpenCards(row);
+    case 6: return ListSources(row);
     case 7: return DataPort::seven->IsOpenActivityCrazy() && MainController::OpenUI("ActivityCrazy");
     case 8: return OpenNewcomers();
     case 9: return OpenGuildShop();
@@ -189,6 +196,7 @@ bool GoTo(int32_t code, const Base_pet& row)
 
 }
 
+/// Opens the hero's first source that is available now. Returns false if there is none.
 bool HeroPetCard::SourceJump(const Base_pet& row)
 {
     return std::ranges::any_of(values::Numbers(row.sourceJump), [&](int32_t code) { return GoTo(code, row); });

@@ -13,13 +13,14 @@ namespace {
 
 constexpr double firstRest = 5, longestRest = 600; // seconds
 
-std::string question;
-double rest = 0, declinedAt = 0;
+std::string question; // the latest one
+double rest = 0, declinedAt = 0; // how long strangers can't ask, and since when
 const bool forgets = DataPort::OfAccount([] {
     question.clear();
     rest = declinedAt = 0;
 });
 
+/// Begins the time in which strangers can't ask. Each refusal doubles it, up to ten minutes. After a long pause it is short again.
 void Rest()
 {
     const double now = TheWorld().clock.RealNow();

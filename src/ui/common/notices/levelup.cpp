@@ -77,6 +77,7 @@ int32_t ActionSince(int32_t level)
 
 }
 
+/// If the player's level has changed since the player last saw it, shows the level-up screen and returns true.
 bool Tip_TeamLvUp::CheckOldLvUp(std::function<void()> lvUpCallBack, bool isShowEff)
 {
     if (!DataPort::user || !DataPort::user->data || Player().lv == Player().oldLv)
@@ -89,6 +90,7 @@ bool Tip_TeamLvUp::CheckOldLvUp(std::function<void()> lvUpCallBack, bool isShowE
 
 bool Tip_TeamLvUp::isOpenIng() { return UIViewManager::HasPanelActiv(name); }
 
+/// Shows the level-up screen if `isShowEff` is true. Tells the server that the player has seen the new level, and which guide begins now.
 void Tip_TeamLvUp::toApiUpDataLV(bool isShowEff)
 {
     const int32_t before = TipEvaluate::oldLv = Player().oldLv;
@@ -97,13 +99,14 @@ void Tip_TeamLvUp::toApiUpDataLV(bool isShowEff)
     SocketController::api("Main.UpOldLv", { { "weakID", GuideAfter(before) } }, &Confirmed, {}, Curtain::Hide);
 }
 
+/// Shows what the new level brings. For a second, clicks don't close the screen yet.
 void Tip_TeamLvUp::UpdateUI()
 {
     attention_ = world.Get<Attention>().Take(*this);
     // the next level may come while the screen is open
     from_ = view->viewState == ViewState::Show ? std::min(from_, Data()->oldLv) : Data()->oldLv;
     list = OpenedSince(from_);
-    std::erase_if(list, [](const auto& row) { return row->tip() != 1; });
+    std::erase_if(list, [](const auto& row) { return row->tip() != 1; }); // those without a notice
     const int32_t gained = ActionSince(from_);
     txt_newAction->text = fmt::format("+{}", gained);
     txt_newAction->Parent()->Shown(gained > 0);
@@ -184,12 +187,13 @@ void Tip_TeamLvUp::OnClose()
     TipEvaluate::Show(&Tip_TeamLvUp::CB_CloseOther);
 }
 
+/// Continues what waited for the level-up screen to close: the tip about power, red dots, guides, and the caller's callback.
 void Tip_TeamLvUp::CB_CloseOther()
 {
     TipPowerUpV2::goOnPlay();
     DataPort::redMessage->UpdateMessageByName("all");
     WeakTip::onClickBtnNext({}, "TeamLvUp");
-    Teach::ShowHideFinger(true);
+    Teach::ShowHideFinger(true); // the pointing finger of lessons
     if (const auto waiting = std::exchange(TipOpenFunc::lvUpCallBack, nullptr))
         waiting();
 }

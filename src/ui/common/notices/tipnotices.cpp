@@ -23,8 +23,8 @@
 
 namespace {
 
-constexpr int32_t firstRecharge = 411;
-constexpr char offer[] = "ActivityFirstImpulse";
+constexpr int32_t firstRecharge = 411; // the number of a function
+constexpr char offer[] = "ActivityFirstImpulse"; // the screen with the offer
 
 Ref<GameObject> TopContainer()
 {

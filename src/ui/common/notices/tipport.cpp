@@ -39,6 +39,7 @@ void OpenTip(const std::string& viewName, Any data, Ref<GameObject> parent, std:
 
 namespace {
 
+/// Opens a tip in front of all screens.
 void OpenOnTips(const std::string& viewName, Any data, TipPort::Loaded loaded = {})
 {
     OpenTip(viewName, std::move(data), TipPort::tipCanvasTf(), std::move(loaded));
@@ -69,8 +70,10 @@ void TipPort::ViewAnswer(const std::string& content, Action onEnter, Action onCa
     QuestionWindow::Ask(UIViewName::TIP_DIALOG, New<TipDialogVo>(std::move(vo)), cont ? cont : tipCanvasTf());
 }
 
+/// Asks a question, which `vo` describes completely.
 void TipPort::ViewAnswerVO(TipDialogVo vo) { ViewDialog(std::move(vo)); }
 
+/// Asks a question with a text of its own on the button that agrees.
 void TipPort::ViewAnswerGo(const std::string& content, const std::string& enterBtnName, Action onEnter, Action onCancel)
 {
     TipDialogVo vo { .content = content, .isAnswer = true, .onEnter = std::move(onEnter), .onCancel = std::move(onCancel) };
@@ -97,8 +100,10 @@ void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::s
     ViewDialogTop(std::move(vo));
 }
 
+/// Closes a question of ViewRetry without an answer, because what failed works again.
 void TipPort::CloseRetry(const std::string& content) { QuestionWindow::Withdraw(UIViewName::TIP_DIALOGTOP, content); }
 
+/// Shows an error in front of everything else. `onCancel` is called when the player closes it.
 void TipPort::ViewSysErr(const std::string& content, Action onCancel)
 {
     ViewDialogTop(TipDialogVo { .content = content, .onCancel = std::move(onCancel) });
@@ -110,6 +115,7 @@ void TipPort::ViewEquipOrProp(Any data) { ViewData(std::move(data)); }
 void TipPort::ViewGetOrUse(Any data) { OpenOnTips(UIViewName::TIP_USEGET, std::move(data)); }
 void TipPort::ViewExplain(int32_t eid) { OpenOnTips(UIViewName::TIP_EXPLAIN, eid); }
 
+/// Shows where a thing can be got. `award` is an award text or a record.
 void TipPort::ViewGetWayTo(Any award)
 {
     if (UIViewManager::HasPanelActiv(UIViewName::GETWAYTO))
@@ -127,7 +133,7 @@ bool TipPort::ShowAwards(const json::object& reply)
         awards = reply.if_contains("addWards");
     if (!awards)
         return false;
-    spdlog::info("获得奖励:{}", values::TextForm(*awards));
+    spdlog::info("获得奖励:{}", values::TextForm(*awards)); // "awards received"
     std::vector<std::string> things = values::Split(values::TextForm(*awards));
     // points of affection of townspeople, which aren't shown here
     std::erase_if(things, [](const std::string& thing) { return thing.starts_with("n_"); });

@@ -39,7 +39,8 @@ public:
     static void ViewAnswerVO(TipDialogVo vo);
     static void ViewAnswerGo(const std::string& content, const std::string& enterBtnName, Action onEnter, Action onCancel = {});
 
-    // Dialogs in front of everything else, even when no screen is open: errors, and questions that must be answered.
+    // Dialogs in front of everything else, even when no screen is open: errors, and questions that must be answered. ViewRetry has only a
+    // button that tries again; with `isAlwaysShow`, it has none, and stays until CloseRetry is called.
     static void ViewDialogTop(const std::string& content);
     static void ViewDialogTop(TipDialogVo vo);
     static void ViewRetry(const std::string& content, Action onEnter, const std::string& btnName = "", bool isAlwaysShow = false);

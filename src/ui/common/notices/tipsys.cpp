@@ -44,6 +44,7 @@ void TipSysLine::Show(const std::string& text, double seconds)
     });
 }
 
+/// Moves the line up to make room for a later one below it.
 void TipSysLine::Rise(float way)
 {
     shift.y += way;
@@ -66,6 +67,7 @@ void TipSys::Say(const std::string& text, bool isWait, float seconds)
         OpenTip(UIViewName::TIP_SYS, {}, TipPort::tipCanvasTf());
 }
 
+/// Shows the waiting lines, one in each frame, and closes the window after the last one has disappeared.
 void TipSys::OnFrame()
 {
     if (!IsTipStanding(object->name))
@@ -83,6 +85,7 @@ void TipSys::OnFrame()
     }
 }
 
+/// Adds a line below the others. If there are too many, the oldest one disappears.
 void TipSys::Add(const std::string& text, float seconds)
 {
     const auto above = lines->object->FindAll<TipSysLine>();

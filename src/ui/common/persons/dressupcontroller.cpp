@@ -4,6 +4,7 @@
 
 namespace M::MountPoints {
 
+/// Sets the figure to dress, and how it looks without costumes.
 void DressUpController::Person(Ref<stage::Body> body, std::string ownLook)
 {
     body_ = body;
@@ -11,6 +12,7 @@ void DressUpController::Person(Ref<stage::Body> body, std::string ownLook)
     Show();
 }
 
+/// Draws the figure anew if its clothes have changed.
 void DressUpController::Show()
 {
     if (!body_)

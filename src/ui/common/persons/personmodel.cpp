@@ -95,11 +95,13 @@ Ref<PersonModel> PersonModel::CreatePersonModel(const Ptr<User_pet>& userPet, Re
     return person;
 }
 
+/// Creates a figure for the town, or for screens that show figures as they walk there.
 Ref<PersonModel> PersonModel::CreatePersonModelWalk(const Ptr<User_pet>& userPet, Ref<GameObject> layer, bool isShowRide)
 {
     return CreatePersonModel(userPet, layer, /*isUI=*/false, isShowRide);
 }
 
+/// Creates a figure from the table's row for a model. `loadIds` also contains the phase of growth, as in "Male_3".
 Ref<PersonModel> PersonModel::CreateById(const std::string& modelId, const std::string& loadIds, Ref<GameObject> layer, int32_t career)
 {
     const auto row = DataPort::pet->SelectFirstBase(modelId);
@@ -130,6 +132,7 @@ Ref<PersonModel> PersonModel::CreatePersonModel(
     return person;
 }
 
+/// Creates the figure of another player or of the crowd in town.
 Ref<PersonModel> PersonModel::CreatePersonModelWalk(
     const std::string& loadIds, const std::string& loadRideId, Ref<GameObject> layer, int32_t career)
 {
@@ -150,6 +153,7 @@ Ref<PersonModel> PersonModel::CreateEnemyPersonModel(const std::string& loadIds,
     return person;
 }
 
+/// Destroys the figures of other players and of the crowd in town.
 void PersonModel::DeleteRemotes()
 {
     for (const auto& remote : std::exchange(TheWorld().Get<Remotes>().all, {}))
@@ -157,6 +161,7 @@ void PersonModel::DeleteRemotes()
             remote->Destroy();
 }
 
+/// Returns 1 for "Male" and 2 for "Girl". For anything else it logs an error and returns 1.
 int32_t PersonModel::getRoleId(std::string_view role)
 {
     if (role != "Male" && role != "Girl")
@@ -170,6 +175,7 @@ void PersonModel::OnCreate()
     topPro_ = object->Find<PersonName>();
 }
 
+/// Sets the hero that the figure shows, and dresses it in that hero's clothes.
 void PersonModel::UserPet(Ptr<User_pet> hero)
 {
     userPet_ = std::move(hero);
@@ -185,6 +191,7 @@ int32_t PersonModel::career() const { return userPet_ ? userPet_->curCareer() : 
 
 // ---- Actions ----
 
+/// Returns the animation clip for an action and a career, or "idle" if the figure has no such clip.
 std::string PersonModel::ClipOf(std::string_view action, int32_t career) const
 {
     const auto known = std::ranges::find(actions, action, &NamedAction::name);
@@ -229,6 +236,7 @@ void PersonModel::OnFrame()
     complete(*this);
 }
 
+/// Records where the figure stands, unless stopRecordLocation is set.
 void PersonModel::OnAfterFrame()
 {
     if (stopRecordLocation)
@@ -244,6 +252,7 @@ void PersonModel::SetShowAutoMove(bool isShown)
     topPro_->isOnItsWay = isShown;
 }
 
+/// Stops the figure's walk through the town, if it is the player's own.
 void PersonModel::SetStopMove()
 {
     if (Quorl2::Walk::LocalRoleCreater::role == transform)
@@ -269,8 +278,10 @@ void PersonModel::SetBodyDress(std::string_view listDress)
     bodyPart.changeDress(table);
 }
 
+/// Puts on another player's costumes, which are given by the names of their models.
 void PersonModel::ChangeDressModel(std::string_view dress) { bodyPart.changeDress(DressTable::Read(dress)); }
 
+/// Shows the figure with a costume for a trial. Null takes off everything.
 void PersonModel::SetShowDress(const Ptr<Base_dress>& baseDress)
 {
     if (!baseDress)
@@ -280,6 +291,7 @@ void PersonModel::SetShowDress(const Ptr<Base_dress>& baseDress)
     bodyPart.changeDress(table, true);
 }
 
+/// Shows the figure with a weapon for a trial. Null takes off everything.
 void PersonModel::SetShowEquip(const Ptr<Base_equip>& baseEquip)
 {
     if (!baseEquip)
@@ -332,6 +344,7 @@ float PersonModel::MoveSpeed() const
 
 // ---- Name and title over the head ----
 
+/// Shows the name of the figure's player over its head.
 void PersonModel::SetPersonTopProperty(const std::string& name, int32_t uid)
 {
     UID = uid;
@@ -360,6 +373,7 @@ static void ShowTitleEffect(const Ref<GameObject>& person, const std::string& ef
     made->Active(true);
 }
 
+/// Shows the title with this id above the name, with its light effect.
 void PersonModel::SetPersonTtile(const std::string& titleId)
 {
     if (!topPro_)

@@ -18,6 +18,7 @@ struct User_pet;
 /// The caller determines its position.
 class PersonModel : public Component {
 public:
+    /// The names of actions. RUN and IDLE are also known as C1 and C0; C2 and C3 are attacks, and in C4 the figure falls.
     static constexpr auto RUN = "Run", C0 = "Idle", C1 = "Run", C2 = "Attack1", C3 = "Attack2", C4 = "KnockDown2", IDLE = "Idle",
                           IDLE2 = "Idle2", WIN = "Win", START = "Start_UI";
 
@@ -110,7 +111,7 @@ public:
     bool isUI = true; // whether the figure is in a screen, not in the town
     int32_t UID = 0; // the uid of its player
     bool stopRecordLocation = false;
-    glm::vec3 lastLeavePosition { 0 }; // its position in the last frame
+    glm::vec3 lastLeavePosition { 0 }; // its position in the last frame; stays the same while stopRecordLocation is set
     glm::quat lastLeaveRotation { 1, 0, 0, 0 };
 
 private:

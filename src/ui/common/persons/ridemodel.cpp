@@ -6,6 +6,7 @@
 
 DESCRIBE(RideModel, isStopAnimation, modelContainer)
 
+/// Loads the mount. It is shown only if no other one has been requested meanwhile.
 void RideModel::UpdateUI()
 {
     UpdateUINull();

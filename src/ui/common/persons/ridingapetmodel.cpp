@@ -23,6 +23,7 @@ std::string Lower(std::string_view text)
 
 }
 
+/// Loads a mount and adds it to `layer`. The part of `loadId` before the first "_" is the mount's name.
 void RidingAPetModel::CreateRidingAPet(std::string_view loadId, Ref<GameObject> layer, Made onComplete, Moves moves, Place place)
 {
     const std::string name(values::Entry(loadId, 0, '_'));
@@ -51,6 +52,7 @@ void RidingAPetModel::CreateRidingAPet(std::string_view loadId, Ref<GameObject> 
 
 void RidingAPetModel::OnCreate() { body_ = object->Find<stage::Body>(); }
 
+/// Plays an action from its start, if this animal has a clip for it.
 void RidingAPetModel::SetAction(std::string_view action)
 {
     const std::string clip = Lower(action);

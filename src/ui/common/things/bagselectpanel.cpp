@@ -26,6 +26,7 @@ void BagSelectPanel::OnCreate()
     initDown();
 }
 
+/// Fills the two drop-down lists, with which the player selects what comes first: one for items, one for fragments of equipment.
 void BagSelectPanel::initDown()
 {
     enum Text : int32_t { Quality = 109, All = 367, LastPart = 373 };
@@ -54,6 +55,7 @@ void BagSelectPanel::ShowEquipment()
         tabCtrl->OnSwitchTab(0);
 }
 
+/// Handler of the tabs. The first one shows equipment, the others things of the kind with this number (bagselect::Kind).
 void BagSelectPanel::OnTab(int32_t index)
 {
     contEquip->Shown(index == 0);
@@ -71,6 +73,7 @@ void BagSelectPanel::OnChangDropDown(const Ref<DropDown>& choice)
     funcBag(type, /*isFirstPage=*/true);
 }
 
+/// Lists the player's things of one kind, from the first page or from the present one.
 void BagSelectPanel::funcBag(int32_t kind, bool isFirstPage)
 {
     type = kind;

@@ -57,6 +57,7 @@ void CellItemList::setData(const std::vector<std::string>& awards, bool isShowNu
     Rows(data_);
 }
 
+/// Returns the width of the list for this number of cells.
 float CellItemList::WidthOf(size_t cells) const
 {
     constexpr float cellWidth = 78; // the width of the template CommonCell
@@ -69,6 +70,7 @@ void CellItemList::setGrey(bool isGrey)
         Refresh();
 }
 
+/// Called for each cell that was filled with an award. Applies the settings of the list.
 void CellItemList::Filled(Cell& cell)
 {
     const auto shown = cell.object->Find<CommonCell>();

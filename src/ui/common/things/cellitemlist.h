@@ -22,7 +22,7 @@ public:
     bool isShowBoarder = true, isShowBG = true; // whether cells show a border and a background for the quality
     bool isSortQuality = false; // whether the best awards come first
     bool isMiddle = false; // makes the list as narrow as a few entries need, so that a row around it can centre them
-    int32_t numMiddle = 2;
+    int32_t numMiddle = 2; // how many entries are few
     /// Called for a click on a cell, instead of showing the tip of the thing.
     std::function<void(Ref<CommonCell>)> OnClickCell;
     /// Called for every cell that shows an entry.

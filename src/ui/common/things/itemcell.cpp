@@ -22,6 +22,7 @@ void ItemCell::Data(Ptr<ItemData> value)
     UpdateView();
 }
 
+/// Draws the cell again with its present data.
 void ItemCell::UpdateView()
 {
     if (!data)
@@ -42,6 +43,7 @@ void ItemCell::UpdateView()
     isNeedEquipSign(isESign);
 }
 
+/// Returns the text for the count, or the one that the data have in its place. A count of 1 is usually hidden.
 std::string ItemCell::Amount() const
 {
     if (data->amount == -1)
@@ -78,6 +80,7 @@ void ItemCell::SetGrey(bool isGrey, bool isBlack)
     cell->alpha = isGrey && isBlack ? .3f : 1;
 }
 
+/// Selects whether worn equipment has a mark.
 void ItemCell::isNeedEquipSign(bool isShown)
 {
     isESign = isShown;

@@ -28,7 +28,9 @@ public:
     bool isClip() const { return data && data->clip; }
     /// Returns whether the cell shows the mark for worn equipment.
     bool EquipSign() const { return EquipF->Shown(); }
+    /// Selects whether worn equipment has a mark.
     void isNeedEquipSign(bool isShown);
+    /// Hides the count until the cell is drawn again.
     void HiddenTxtAmount();
     /// Shows the count even if it is 1. This takes effect when the cell is drawn again.
     void IsShowTxtAmount(bool isShown) { isShowTxtAmount = isShown; }

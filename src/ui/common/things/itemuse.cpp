@@ -30,19 +30,22 @@ void Close(Component& tip)
 
 }
 
+/// Returns whether the item can be used directly in the tip, such as a box that is opened.
 bool CanUse(const User_item& item)
 {
     const json::object& property = item.BaseItem()->propertyData();
     return property.contains("open") || values::TextIn(property, "useType") == "box";
 }
 
+/// Returns the screen where the item is used, such as "ChouCard,4", or an empty text if it can be used directly in the tip.
 std::string PlaceOf(const User_item& item)
 {
     const json::object& property = item.BaseItem()->propertyData();
     return property.contains("open") || property.contains("useType") ? "" : values::TextIn(property, "jump");
 }
 
-/// `place` is the name of a screen, optionally followed by a comma and a number that the screen gets as its argument.
+/// Opens the place where an item is used: "exp" stands for the list of heroes. Otherwise, `place` is the name of a screen, optionally
+/// followed by a comma and a number that the screen gets as its argument.
 void GoTo(const std::string& place)
 {
     const size_t comma = place.find(',');
@@ -54,6 +57,7 @@ void GoTo(const std::string& place)
         MainController::OpenUI(place.substr(0, comma), { .data = values::ParseInt(place.substr(comma + 1)) });
 }
 
+/// Returns whether the player has enough fragments to compose the item. If not, shows the text with the number `tooFewText`.
 bool HasEnough(const User_item& item, int32_t tooFewText)
 {
     const json::object& property = item.BaseItem()->propertyData();
@@ -64,12 +68,14 @@ bool HasEnough(const User_item& item, int32_t tooFewText)
     return false;
 }
 
+/// Sends the request to use one item of this kind or all of them, and closes the tip.
 void Use(const User_item& item, bool all, Component& tip)
 {
     TipGetNewItem::ClearData(); // this tip may offer the same thing
     (all ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item.id, tip, [tip = Keep<Component>(tip)] { Close(*tip); });
 }
 
+/// Has the server compose a thing of fragments, shows the result, and closes the tip.
 void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip)
 {
     TipGetNewItem::ClearData();

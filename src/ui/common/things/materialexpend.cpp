@@ -15,7 +15,7 @@ void MaterialExpend::UpdateUI()
     shown->hideNum = true;
     cCell->Data(shown);
     cCell->onPointerClick = nullptr;
-    if (shown->fragmentRole)
+    if (shown->fragmentRole) // cards of a hero have no count of their own in `data`
         cCell->onPointerClick = [](const Ref<CommonCell>& cell) {
             const std::string cards = fmt::format("pf_{}", cell->Data()->baseId);
             TipPort::ShowTipAll(fmt::format("{}:{}", cards, DataPort::item->GetUserHasNum(cards)));

@@ -7,6 +7,7 @@ DESCRIBE(PhotoViewController, WIDTH, cells, Arrive)
 
 int32_t PhotoViewController::Next(int32_t item) const { return item + 1 < int32_t(Data->dataList.size()) ? item + 1 : 0; }
 
+/// Fills one of the two cells with the thing at this index.
 void PhotoViewController::Load(int32_t index, int32_t item)
 {
     const auto& cell = cells.at(size_t(index));
@@ -16,6 +17,7 @@ void PhotoViewController::Load(int32_t index, int32_t item)
     cell->Data(data);
 }
 
+/// Shows the first thing, and puts the next one to its right, outside of the view.
 void PhotoViewController::Reset()
 {
     if (!Data || Data->dataList.empty())
@@ -43,6 +45,7 @@ void PhotoViewController::OnFrame()
         Slide();
 }
 
+/// Moves the visible cell out to the left, and the other one into its place.
 void PhotoViewController::Slide()
 {
     const auto gone = cells.at(size_t(cellPosition));

@@ -34,6 +34,7 @@ private:
 
     Ptr<PhotoViewVo> Data;
     std::vector<Ref<CommonCell>> cells; // the visible one and the next one
+    /// Which of the two cells is visible, the index of its thing, and whether the show is running (1) or stopped (-1).
     int32_t cellPosition = 0, position = -1, status = -1;
     float waitTime = 0;
     bool isMoving = false;

@@ -59,6 +59,7 @@ std::string Say(Word word, const Args&... args)
     return M::Language::DebugGet(word, { args... });
 }
 
+/// Functions that write a text in a colour: for what the player has, for what the player lacks, and for a quality.
 std::string Colored(std::string_view color, const std::string& text) { return fmt::format("<color=#{}>{}</color>", color, text); }
 std::string Good(const std::string& text) { return Colored("FF6400FF", text); }
 // in the colour for heroes and fragments that the player lacks
@@ -77,6 +78,7 @@ bool HasOf(const std::vector<Ptr<T>>& records, int32_t T::* id, int32_t wanted)
     return std::ranges::any_of(records, [&](const Ptr<T>& record) { return (*record).*id == wanted; });
 }
 
+/// Returns the count in the player's record of a thing, or 0 if there is no record.
 template <class T>
 int32_t CountOf(const std::vector<Ptr<T>>& records, int32_t T::* id, int32_t wanted)
 {
@@ -92,9 +94,10 @@ int32_t OfEggGame(int32_t id)
     return stack ? stack->num : 0;
 }
 
+/// Returns the word for the kind of an item: a material, a usable item, or none.
 std::string KindOf(const Base_item& row)
 {
-    if (row.type >= 2 && row.type <= 6)
+    if (row.type >= 2 && row.type <= 6) // materials
         return Say(Material);
     return row.IsUsable() ? Say(Usable) : "";
 }
@@ -110,6 +113,7 @@ int64_t Held(const Base_item& row)
     return mine ? mine->num : 0;
 }
 
+/// Describes what belongs to a hero: the hero's cards or, if `isWuhun` is true, the hero's soul.
 ThingFacts OfHeroPart(const CommonCellData& cell)
 {
     const Ptr<Base_pet> hero = cell.originData.Record<Base_pet>();
@@ -140,6 +144,7 @@ ThingFacts OfItem(const Base_item& row, int64_t count, bool isMine)
     return facts;
 }
 
+/// Describes the fragments of a thing. `explains` is the text that says how many of them are needed.
 ThingFacts OfPieces(const std::string& whole, int64_t count, Word explains, int32_t need, bool isMine)
 {
     return { .name = Say(PieceOf, whole),
@@ -151,6 +156,7 @@ ThingFacts OfPieces(const std::string& whole, int64_t count, Word explains, int3
 
 }
 
+/// Returns the texts about a thing, which depend on its class. Records belong to the player, and table rows needn't.
 ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
 {
     if (cell.fragmentRole || cell.isWuhun)
@@ -202,6 +208,7 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
     return { .name = cell.name, .info = cell.info };
 }
 
+/// Returns the key for finding out where a thing can be got, such as "i_1001".
 std::string SourceKey(const CommonCellData& cell)
 {
     if (cell.fragmentRole)

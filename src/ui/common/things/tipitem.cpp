@@ -63,8 +63,10 @@ bool IsShortOf(const std::string& award)
 
 }
 
+/// Sets how many of a thing a screen requires, such as "i_1220:4". An empty text resets this.
 void TipItem::Needs(const std::string& award) { SweepNeed::award = award; }
 
+/// Shows the hero's ultimate skill or, while it is locked, how to get it.
 void TipItem_BasePet::SetData(const Ptr<Base_pet>& hero)
 {
     const Ptr<User_pet> mine = DataPort::pet->GetUserPetPID(hero->id);
@@ -95,6 +97,7 @@ void TipItem::OnRecordsChanged()
     txtNum->text = ThingFacts::Of(data_, *shown).num;
 }
 
+/// Fills the tip. If the player came here because there is too little of the thing, also lists where to get more.
 void TipItem::OnBeforeShow()
 {
     GetWayTo::DestroyObj(); // that list of places was for another thing
@@ -119,10 +122,12 @@ void TipItem::OnBeforeShow()
         ShowWays(true);
 }
 
+/// Lists the places where the thing can be got, beside the tip. With `isAutoGetWay`, the stages are unfolded.
 void TipItem::ShowWays(bool isAutoGetWay) { GetWayTo::Show(getWayParent->object, SourceKey(*cell->Data()) + ":0", isAutoGetWay); }
 
 void TipItem::OnDestroy() { GetWayTo::DestroyObj(); }
 
+/// Shows or hides the list of places.
 void TipItem::OnClickBtnGet()
 {
     if (GetWayTo::Activ())
@@ -130,6 +135,7 @@ void TipItem::OnClickBtnGet()
     ShowWays(false);
 }
 
+/// Composes the thing of its fragments, or uses the item.
 void TipItem::onClickHeCheng()
 {
     if (const auto pieces = data_.Record<User_ride_chip>())

@@ -21,6 +21,7 @@ void TipItemBag::Show(TipItemBagVO vo)
         OpenTip(UIViewName::TIP_ITEMBAG, New<TipItemBagVO>(std::move(vo)), TipPort::tipCanvasTf());
 }
 
+/// Shows the things in one of the two forms of the window (see `panelType`).
 void TipItemBag::UpdateUI()
 {
     const bool isWork = data->panelType == 1;

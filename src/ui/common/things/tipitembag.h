@@ -19,6 +19,7 @@ struct TipItemBagVO {
     bool isShowNum = true;
 };
 
+/// A window that shows things, such as a cost, and asks whether to go on.
 class TipItemBag : public UIViewController<TipItemBagVO> {
 public:
     /// Opens the window, unless it is open already.

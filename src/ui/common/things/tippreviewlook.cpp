@@ -9,6 +9,7 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uicontroller.h"
 
+/// Lets the back key close the box.
 class PreviewCloser : public ClosesOnBack {
 private:
     void OnBackKey() override { TipPreviewLook::Hide(); }
@@ -37,6 +38,7 @@ void RankingCompetitionTip::SetData(const RankingCompetitionTipVo& vo)
     world.tweens.To(*obj_tip_two, &Widget::scale, glm::vec2(1), 0.25).With(Ease::BackOut);
 }
 
+/// Shows the contents of the box, or hides them again.
 void RankingCompetitionTip::OnClickPreview() { obj_tip_two->Shown(!obj_tip_two->object->Active()); }
 
 void RankingCompetitionTip::OnClickClose()
@@ -71,6 +73,7 @@ void TipPreviewLook::Hide()
     tip = nullptr;
 }
 
+/// Shows the details of the costume, and moves the card above the given position.
 void TipDressInfo::UpdateUI()
 {
     const auto row = Data()->ud->BaseDress();

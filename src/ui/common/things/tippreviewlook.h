@@ -25,6 +25,7 @@ public:
 
 private:
     Ref<Image> img_icon;
+    /// The box and its contents.
     Ref<Widget> obj_tip_one, obj_tip_two;
     Ref<Label> txtName;
     Ref<CellItemList> list;

@@ -28,6 +28,7 @@ constexpr std::pair<PropertyField, float Property::*> shownFields[] { { Property
 
 }
 
+/// Lists the attributes with their values. An attribute that the panel doesn't know is replaced by health.
 void TipProperty::UpdateUI()
 {
     while (rows->Kids().size() > 0)
@@ -46,6 +47,7 @@ void TipProperty::UpdateUI()
     }
 }
 
+/// Slides the panel up or down until it reaches its highest or lowest position.
 void TipProperty::OnFrame()
 {
     if (!isPlay || direction == 0)
@@ -57,6 +59,7 @@ void TipProperty::OnFrame()
         shift.y = -height;
 }
 
+/// Shows the attributes, or a text that says that there are none.
 void TipProperty::SetVisible(bool isVisible)
 {
     rows->Shown(isVisible);

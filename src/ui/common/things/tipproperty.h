@@ -43,6 +43,7 @@ struct EquipStoneComposeAnimationVo {
     bool isEquipGem = false, isPetGem = false;
 };
 
+/// A panel that shows how composing gems has ended.
 class TipStoneComposeGetController : public Box {
 public:
     void SetData(const EquipStoneComposeAnimationVo& outcome);

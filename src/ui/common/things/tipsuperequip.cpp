@@ -44,6 +44,7 @@ void TipSuperEquip::onClickClose()
     Later(0.5, "Fly");
 }
 
+/// Lets the picture fly to the button that opens the list of artifacts.
 void TipSuperEquip::Fly()
 {
     constexpr double seconds = 1.5;
@@ -56,6 +57,7 @@ void TipSuperEquip::Fly()
     world.tweens.To(*eggTween, &Widget::shift, way, seconds).With(Ease::CubicOut).Then(*this, &TipSuperEquip::Arrive);
 }
 
+/// Hides the picture when it has arrived. The window disappears a moment later, as the last sparks are still visible.
 void TipSuperEquip::Arrive()
 {
     trail->rate = 0;

@@ -19,7 +19,7 @@ private:
     void Arrive();
 
     Ref<Widget> veil, light, eggFX, words;
-    Ref<Image> eggTween;
+    Ref<Image> eggTween; // the picture of the artifact
     Ref<Sparks> burst, trail;
     bool isClosing_ = false;
     Hold attention_;

@@ -46,6 +46,7 @@ struct TipOf {
     Any data;
 };
 
+/// Returns the tip for a thing, or none for things without a tip, such as main roles.
 TipOf FindTip(const Any& data)
 {
     if (data.Is<User_item>() && IsUsable(data.Record<User_item>()))
@@ -66,6 +67,7 @@ TipOf FindTip(const Any& data)
 
 }
 
+/// Shows the tip that suits the type of `data`.
 void TipPort::ViewData(Any data, Loaded loaded)
 {
     if (data.Is<Base_pet_star_item>()) {
@@ -76,6 +78,7 @@ void TipPort::ViewData(Any data, Loaded loaded)
     }
 }
 
+/// Shows the tip of an item or a hero. Does nothing for main roles and other things.
 void TipPort::ViewItem(Any data, Loaded loaded)
 {
     const bool isHero = IsOneOf<User_pet, Base_pet>(data);
@@ -83,6 +86,7 @@ void TipPort::ViewItem(Any data, Loaded loaded)
         OpenTip(UIViewName::TIP_ITEM, std::move(data), tipCanvasTf(), std::move(loaded));
 }
 
+/// Shows the tip of any thing. Except for equipment and runes, it has buttons to use the thing or to get more.
 void TipPort::ShowTipAll(Any data)
 {
     if (IsOneOf<Base_equip, User_equip, Base_rune, User_rune>(data))

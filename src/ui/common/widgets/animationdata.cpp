@@ -11,6 +11,7 @@ const bool isFresh = OnFreshStart([] { unused.clear(); });
 
 }
 
+/// Returns an empty record, which may have been used before.
 Ptr<AnimationData> AnimationData::Allocate()
 {
     if (unused.empty())
@@ -20,9 +21,10 @@ Ptr<AnimationData> AnimationData::Allocate()
     return record;
 }
 
+/// Clears a record and keeps it for reuse, unless somebody else still holds it. Sets the pointer to null.
 void AnimationData::Release(Ptr<AnimationData>& record)
 {
-    if (record && record.Weak().use_count() == 1) {
+    if (record && record.Weak().use_count() == 1) { // nobody else holds it
         *record = {};
         unused.push_back(record);
     }

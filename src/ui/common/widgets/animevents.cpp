@@ -39,6 +39,7 @@ void AnimatorUnScaledTime::Remove(GameObject& object)
         found->Destroy();
 }
 
+/// Remembers how the animations and sparks below this object were timed, and lets them run in real time.
 void AnimatorUnScaledTime::OnCreate()
 {
     const auto change = [this](auto& part) { before_.emplace_back(part, std::exchange(part.timing, Timing::Real)); };
@@ -48,6 +49,7 @@ void AnimatorUnScaledTime::OnCreate()
         change(*sparks);
 }
 
+/// Restores the timing of the animations and sparks that still exist.
 void AnimatorUnScaledTime::OnDestroy()
 {
     for (const auto& [part, timing] : before_) {

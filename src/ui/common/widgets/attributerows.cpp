@@ -23,7 +23,7 @@ void AttributeRows::Show(const Property& now, const Property* next)
     Show(textsOf(now), next ? textsOf(*next) : Property::Texts());
 }
 
-/// Attributes that only `next` contains begin at 0.
+/// Shows each attribute with its present value and, if that changes, the next one. Attributes that only `next` contains begin at 0.
 void AttributeRows::Show(const Property::Texts& now, const Property::Texts& next)
 {
     Property::Texts all = now;
@@ -54,6 +54,7 @@ void AttributeRow::Show(const std::string& name, const std::string& value, const
     arrow->Shown(!next.empty());
 }
 
+/// Shows the attributes, and highlights for a moment the values that have changed since the last call.
 void HeroPropertyInfoController::Show(const Property::Texts& now, const Property::Texts& next)
 {
     std::vector<std::string> before;
@@ -73,6 +74,7 @@ void HeroPropertyInfoController::Show(const Property::Texts& now, const Property
     }
 }
 
+/// Ends the highlighting of changed values.
 void HeroPropertyInfoController::TweenEnd()
 {
     for (const auto& text : std::exchange(listTweenText, {})) {

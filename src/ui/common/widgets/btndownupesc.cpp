@@ -7,7 +7,7 @@ DESCRIBE(BtnDownUpEsc, isPlaySound, soundName, isScale, isScaleTouchUp, objScale
 
 namespace {
 
-constexpr float dent = 0.95f;
+constexpr float dent = 0.95f; // the size of a pressed element
 
 }
 
@@ -37,6 +37,7 @@ void BtnDownUpEsc::OnDown()
         Scale(dent);
 }
 
+/// Emits LongDown when the element has been held long enough, and ends the shrinking after a release.
 void BtnDownUpEsc::OnFrame()
 {
     if (isDown && isLongDown && world.clock.Now() - startDownTime > delay) {
@@ -47,6 +48,7 @@ void BtnDownUpEsc::OnFrame()
         Scale(1);
 }
 
+/// Handler of the release. It comes before the click.
 void BtnDownUpEsc::OnUp(const Touch& touch)
 {
     isLongDown = false;
@@ -68,6 +70,7 @@ void BtnDownUpEsc::OnClick()
         Click();
 }
 
+/// Called when the finger leaves the pressed element.
 void BtnDownUpEsc::OnOut()
 {
     isLongDown = isDown = false;

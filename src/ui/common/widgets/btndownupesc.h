@@ -27,7 +27,8 @@ private:
     void OnOut();
     void Scale(float scale);
 
+    /// Whether the element is pressed and the finger hasn't left it, and whether LongDown may still be emitted.
     bool isDown = false, isLongDown = false;
     double startDownTime = 0;
-    int32_t scaleCount = 0;
+    int32_t scaleCount = 0; // frames until the element has its full size again
 };

@@ -30,6 +30,7 @@ void BtnLongPress::OnUp(const Touch& touch)
         callBack();
 }
 
+/// Repeats the press in regular intervals while the button is held.
 void BtnLongPress::OnFrame()
 {
     const auto button = object->Find<Widget>();

@@ -29,6 +29,7 @@ void BtnManager::OnCreate()
     }
 }
 
+/// Shows this entry as selected, and the others as not selected.
 void BtnManager::OnClick(int32_t index)
 {
     currindex = index;
@@ -40,6 +41,7 @@ void BtnManager::OnClick(int32_t index)
     }
 }
 
+/// Shows this entry as selected, but leaves the others as they are.
 void BtnManager::selectIndex(int32_t index)
 {
     currindex = index;
@@ -47,6 +49,7 @@ void BtnManager::selectIndex(int32_t index)
     btnDisables.at(size_t(index))->Shown(true);
 }
 
+/// Makes all buttons usable again, with none selected.
 void BtnManager::Reset()
 {
     currindex = 0;
@@ -70,6 +73,7 @@ BtnArrSwitch::BtnArrSwitch(std::vector<Ref<GameObject>> tabs, std::vector<Action
     ShowFaces();
 }
 
+/// Stops reacting to clicks.
 void BtnArrSwitch::onRemove()
 {
     for (const auto& listener : listeners_)
@@ -78,6 +82,7 @@ void BtnArrSwitch::onRemove()
     listeners_.clear();
 }
 
+/// Shows in each tab the child for its state: "enabled" if it is selected, "disabled" if not.
 void BtnArrSwitch::ShowFaces() const
 {
     for (size_t i = 0; i < btnArr.size(); ++i) {
@@ -106,6 +111,7 @@ void BtnArrSwitch::onClickBtn(int32_t id)
     Run(id);
 }
 
+/// Selects a tab by its number, from 1. With 0, none is selected.
 void BtnArrSwitch::initSelect(int32_t selectID) { onClickBtn(std::clamp(selectID, 0, int32_t(btnArr.size())) - 1); }
 
 void BtnArrSwitch::selectAgain()
@@ -116,6 +122,7 @@ void BtnArrSwitch::selectAgain()
     Run(cID);
 }
 
+/// Makes tabs that only ran their action selectable. `ids` are their numbers, from 1.
 void BtnArrSwitch::ClearFilterIDs(const std::vector<int32_t>& ids)
 {
     std::erase_if(filterIDs, [&](int32_t id) { return std::ranges::find(ids, id) != ids.end(); });

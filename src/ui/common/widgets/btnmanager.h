@@ -38,7 +38,9 @@ public:
     void onClickBtn(int32_t id);
     /// Runs the action of the selected tab again.
     void selectAgain();
+    /// Makes tabs that only ran their action selectable. `ids` are their numbers, from 1.
     void ClearFilterIDs(const std::vector<int32_t>& ids);
+    /// Stops reacting to clicks.
     void onRemove();
     int32_t currID() const { return cID; }
 

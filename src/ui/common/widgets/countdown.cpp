@@ -7,6 +7,7 @@
 
 DESCRIBE(Countdown, format, pattern, over)
 
+/// Counts down to this moment on the server's clock.
 void Countdown::Until(int32_t serverTime)
 {
     until_ = serverTime;
@@ -21,7 +22,7 @@ void Countdown::Show()
 {
     shown_ = Left();
     constexpr int32_t day = 86'400;
-    const bool isTwo = format == "two" || (format == "long" && shown_ > day);
+    const bool isTwo = format == "two" || (format == "long" && shown_ > day); // the two largest units, such as days and hours
     const std::string time = isTwo ? Func::dateFormatDay(shown_) : Func::dateFormat(format == "long" ? "h:m:s" : format, shown_);
     object->Find<Label>()->text = pattern.empty() ? time : values::Format(pattern, { time });
 }

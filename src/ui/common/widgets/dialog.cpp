@@ -26,6 +26,7 @@ void Dialog::OnCreate()
         behind->click.Add(*this, &Dialog::Close);
 }
 
+/// If the dialog is a part of a screen and has a handler of its own for closing, the back key calls that handler.
 void Dialog::OnStart()
 {
     const auto owner = Parent();
@@ -33,6 +34,7 @@ void Dialog::OnStart()
         object->Add<DialogBack>();
 }
 
+/// Updates the title and the buttons on the upper edge when a member of the dialog has changed.
 bool Dialog::Changed()
 {
     if (head_) {
@@ -46,6 +48,7 @@ bool Dialog::Changed()
     return Column::Changed();
 }
 
+/// Handler of the cross and of a tap beside the dialog.
 void Dialog::Close()
 {
     if (close)

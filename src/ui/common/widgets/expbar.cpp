@@ -22,6 +22,7 @@ void ExpBar::Show(int64_t total)
     Draw();
 }
 
+/// Animates the bar up to this total. If it is already running, only the goal changes.
 void ExpBar::RunTo(int64_t total)
 {
     goal_ = total;
@@ -58,6 +59,7 @@ void ExpBar::Draw()
     const Level level = levelOf(total_);
     const bool isLast = level.to <= level.from;
     parts_->txtLv->text = M::Language::DebugGet(340, { level.lv }); // "Lv. {0}"
+    // "Highest level"
     parts_->txtExp->text = isLast ? M::Language::DebugGet(61) : fmt::format("{}/{}", total_ - level.from, level.to - level.from);
     parts_->bar->value = isLast ? 1 : float(total_ - level.from) / float(level.to - level.from);
     parts_->effect->Shown(isRunning_);

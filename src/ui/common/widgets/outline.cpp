@@ -8,6 +8,7 @@
 DESCRIBE(Outline)
 DESCRIBE(Radar, count)
 
+/// Fills the shape with triangles between its middle and each two neighbouring corners.
 void Outline::Paint(theme::Painter& painter)
 {
     const layout::Rect box = Place();
@@ -21,6 +22,7 @@ void Outline::Paint(theme::Painter& painter)
         painter.DrawPicture("ui/plainfill", box, tint, cutting);
 }
 
+/// Places the corners, beginning at the top and going clockwise, so far from the middle as their values say.
 void Radar::Values(const std::vector<float>& values)
 {
     corners.clear();

@@ -27,6 +27,7 @@ void PlayerRow::Show(const PlayerOfRow& player)
     txtNote->text = !player.note.empty() ? player.note : M::Language::DebugGet(101) + power; // "Power "
 }
 
+/// Shows a medal for the first three ranks, or a number, or "Unranked" for ranks below 1.
 void RankMark::Show(int32_t rank)
 {
     const bool hasMedal = rank >= 1 && rank <= 3;

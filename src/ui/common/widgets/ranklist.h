@@ -46,6 +46,7 @@ public:
     Ref<class RankListCell> own;
 };
 
+/// A row of the ranking: a player, or a free place.
 class RankListCell : public UIDataController<RankOfList> {
 private:
     void UpdateUI() override;

@@ -9,6 +9,7 @@ DESCRIBE(RedDot, imgType)
 DESCRIBE(RedNodeController, nodeName)
 DESCRIBE(RedNode, noteName, firstEnterSet, ckeckFirstEnter, clickOnce, clickAfterUpdate)
 
+/// Places the dot at the upper right corner of the element that contains it.
 RedDot::RedDot()
 {
     at = { .free = true, .across = 1, .down = -1 };
@@ -33,6 +34,7 @@ void RedNodeController::SetNodeName(std::string name)
     Refresh();
 }
 
+/// Switches this dot on or off, whatever the node says.
 void RedNodeController::UpdateNew(bool isOpen)
 {
     isOpen_ = isOpen;
@@ -45,6 +47,7 @@ void RedNodeController::Refresh()
     SetRed(isOpen_ && service && service->IsOpen() && service->GetRed(nodeName));
 }
 
+/// Listens to the state of the key, and to the clicks that change it.
 void RedNode::OnStart()
 {
     Port_RedMessage& service = *DataPort::redMessage;
@@ -56,11 +59,12 @@ void RedNode::OnStart()
     if (!clickOnce) // an update would show the dot again that a click has just hidden
         DataPort::redV2->onUpdated.Add(*this, &RedNode::Request);
     if (firstEnterSet && service.HasMark(noteName))
-        service.SetMark(noteName, -1);
+        service.SetMark(noteName, -1); // -1 means that the news have been seen
     if (ckeckFirstEnter || clickOnce || clickAfterUpdate)
         Parent()->click.Add(*this, &RedNode::OnPointerClick);
 }
 
+/// Has the service check the key again. The answer arrives in OnNewUpdate.
 void RedNode::Request()
 {
     if (isOpen_)

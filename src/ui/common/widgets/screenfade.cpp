@@ -8,6 +8,7 @@ namespace {
 
 constexpr auto name = "FadeUI";
 
+/// Returns the cover, or null if there is none now.
 Ref<Box> Present()
 {
     const Ref<GameObject> canvas = UIController::CanvasFront();

@@ -16,12 +16,14 @@ void SpriteEff::OnEnable()
         Restart();
 }
 
+/// Starts the time from its beginning.
 void SpriteEff::Restart()
 {
     CancelLater();
     Later(delayTime, "delay");
 }
 
+/// Called when the time is over, or when the object is hidden earlier. Destroys or hides the object.
 void SpriteEff::delay()
 {
     CancelLater();

@@ -25,6 +25,7 @@ Ptr<Base_grow> RowOf(int32_t level)
 
 }
 
+/// Sets the number of stars. New ones may appear with an animation.
 void StarRow::Star(int32_t count)
 {
     count = std::max(count, 0);
@@ -76,6 +77,7 @@ void StarRow::Paint(theme::Painter& painter)
     }
 }
 
+/// Draws dark places for this number of stars.
 void StarRow::PaintSlots(theme::Painter& painter, int32_t count) const
 {
     for (int32_t i = 0; i < count; ++i)
@@ -93,6 +95,7 @@ void StarImage::Grow(int32_t level)
     }
 }
 
+/// Shows the stars for a level in the table of growth.
 void StarImageV2::Grow(int32_t level)
 {
     grow = level;

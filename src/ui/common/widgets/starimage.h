@@ -17,6 +17,7 @@ protected:
     bool Fills() const override { return false; }
     bool Changed() override;
     void Paint(theme::Painter& painter) override;
+    /// The number of places for stars, and the direction in which they follow each other.
     virtual int32_t Places() const { return star; }
     virtual glm::vec2 Way() const { return { 1, 0 }; }
     void PaintSlots(theme::Painter& painter, int32_t count) const;
@@ -29,8 +30,9 @@ private:
     layout::Rect PlaceOf(int32_t index) const;
     float Growth(int32_t index) const;
 
+    /// The index of the colour, the number of stars before the last animation, and the number of places in the last layout.
     int32_t step_ = 0, old_ = 0, seen_ = 0;
-    double popped_ = -1;
+    double popped_ = -1; // when the animation of new stars began, or -1
 };
 
 enum class StarAlignment : int32_t { Horizontal, Vertical };
@@ -56,6 +58,7 @@ class StarImageV2 : public StarRow {
 public:
     int32_t Grow() const { return grow; }
     void Grow(int32_t level);
+    /// The number of dark places.
     int32_t StarNumBG() const { return starNumBG; }
     void StarNumBG(int32_t count) { starNumBG = count; }
     /// Draws the empty places of the stars in grey, as for heroes that the player doesn't have.

@@ -33,14 +33,16 @@ Request SaleOf(const Any& record, const ISell& goods, int32_t count)
 
 }
 
+/// Opens the window with the present count, which also comes back if the player cancels.
 void TipSelectNum::UpdateUI()
 {
     OldInitNum = data->currNum;
     OnRecordsChanged();
-    selectNum = -1;
+    selectNum = -1; // unlike any count, so that Choose draws it
     Choose(data->currNum);
 }
 
+/// Updates how many the player has, which also limits how many can be chosen.
 void TipSelectNum::OnRecordsChanged()
 {
     if (!data)
@@ -66,6 +68,7 @@ void TipSelectNum::Choose(int32_t count)
         data->CloseCB(count);
 }
 
+/// Handler of the slider, whose value is a share from 0 to 1.
 void TipSelectNum::OnChangValueSlide(float value)
 {
     if (data)
@@ -82,6 +85,7 @@ void TipSelectNum::Close(int32_t count)
     MainController::CloseUI(object->name);
 }
 
+/// Shows the thing to sell and its price.
 void TipSellItem::OnBeforeShow()
 {
     data = GetPinelineData();
@@ -122,6 +126,7 @@ void TipSellItem::TellAll(const json::object& reply)
     txtMoney->text = list;
 }
 
+/// Sets how many things to sell, and shows their price.
 void TipSellItem::Choose(int32_t count)
 {
     numCurr = std::clamp(count, 1, numMax);

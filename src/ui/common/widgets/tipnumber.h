@@ -14,6 +14,7 @@ struct TipSelectNumVO {
     std::function<void(int32_t)> CloseCB;
 };
 
+/// A window with a slider, in which the player chooses how many of a thing to use.
 class TipSelectNum : public UIViewController<TipSelectNumVO> {
 public:
     void OnChangValueSlide(float value);
