@@ -409,7 +409,9 @@ void Exchange::AskToBuy()
 
 void Exchange::ConfirmPurchase()
 {
-    if (!currBuyCell || !DataPort::exchange->CheckMoney(*currBuyCell->data, currBuyCell->num))
+    if (!currBuyCell) // the goods have changed since the player was asked
+        return TipPort::ViewSys(Language::DebugGet(5011)); // "This is no longer for sale at that price."
+    if (!DataPort::exchange->CheckMoney(*currBuyCell->data, currBuyCell->num))
         return;
     const ExchangeItemData& item = *currBuyCell->data;
     Request("Exchange.Buy", { { "type", int32_t(item.shopType) }, { "index", item.index }, { "id", item.id }, { "num", currBuyCell->num } })
