@@ -115,7 +115,7 @@ Ptr<User_copyactivity_outcast> Port_copySwordsman::getLastCopyBuyChapter(int32_t
     }));
 }
 
-/// Returns whether the next fight belongs to another stage.
+/// Returns whether the fight is the last one of its stage.
 bool Port_copySwordsman::IsLastInPart(int32_t cid)
 {
     const auto row = rows_.Find(cid);

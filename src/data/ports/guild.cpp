@@ -156,7 +156,7 @@ void Port_Guild::LoadOutGuild()
     MainController::instance() ? TipPort::ViewDialog(news) : TipPort::ViewSys(news);
 }
 
-/// Closes all screens that only members of a guild may see.
+/// Closes the screens of the guild, and others that may show something of it, such as the chat and the shop.
 void Port_Guild::CloseGuildPanel()
 {
     const std::vector<std::string_view> views { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "GuildScienceLogList",

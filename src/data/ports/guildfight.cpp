@@ -106,7 +106,7 @@ void Port_GuildFight::InviteGuildFight(const json::object& push)
 /// Shows an invitation that had to wait, unless it has expired.
 void Port_GuildFight::AskPending()
 {
-    constexpr double longest = 600; // seconds; a war of the guilds doesn't last longer, so the invitation has expired
+    constexpr double longest = 600; // seconds after which an invitation expires
     if (dictGuildFight && TheWorld().clock.RealNow() - invitedAt_ > longest)
         dictGuildFight.reset();
     if (dictGuildFight && !UIViewManager::FindPanel("GuildFightPanelRoom"))

@@ -184,7 +184,7 @@ Ptr<User_title> Port_Title::Find1002PropertyTitle(const Titles& titles)
     return First(chain, [](const User_title& title) { return title.IsOwned(); });
 }
 
-/// Returns the attributes that these titles add together, as percentages.
+/// Returns the attributes that these titles add together.
 Property Port_Title::GetPropertyFromListUserTitleData(const Titles& titles)
 {
     Titles chosen = GetAddPropListUserTitle(titles, 0);

@@ -86,7 +86,7 @@ void Port_WorldBoss::Load(const json::value& value)
         ForEachRow(value, [&](const json::object& row) { queueNotSort.push_back(New<WorldBossRank>(row, ++place)); });
 }
 
-/// Loads the log of fights in which others were helped. The player's own help isn't listed.
+/// Loads the log of those who have helped this player against the boss. Entries of the player's own are left out.
 void Port_WorldBoss::LoadLog(const json::value& value)
 {
     if (value.is_null())

@@ -309,7 +309,8 @@ Property User_pet::Property() const
         .Done();
 }
 
-/// Returns the sum without the attributes from growth steps and from the player's fight level.
+/// Returns the sum from which the player's fight level is computed. Growth steps and the fight level itself don't count, nor does the
+/// equipment of heroes other than main roles.
 Property User_pet::PropertyNoFightLv() const
 {
     using enum HeroSource;

@@ -121,7 +121,8 @@ struct Base_science_person_lv {
     int32_t id = 0, lv = 0, guildLv = 0;
     std::string cost, property, property2;
 
-    /// Returns what this level adds in the field `sort`, or with `index` 1 the factor by which it multiplies. Empty for an unknown field.
+    /// Returns the attributes that this level adds in the field `sort`, or with `index` 1 the percentages by which it raises them. Empty
+    /// for an unknown field.
     std::string propertyData(int32_t sort, int32_t index = 0) const;
 };
 

@@ -29,7 +29,8 @@ struct Base_title {
     std::string eff;
 };
 
-/// How the titles of one group (`genre`) are ordered. If `orderfunc` isn't 0, the highest one comes first.
+/// How the titles of one group (`genre`) are sorted on their screen: `orderfunc` is 1 if the lowest one comes first, and -1 if the highest
+/// does.
 struct Base_title_order {
     int32_t id = 0, genre = 0, orderfunc = 0;
 };

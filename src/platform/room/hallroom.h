@@ -68,7 +68,7 @@ struct Guest {
     HallRoom* room = nullptr;
     int32_t number = 0; // the member's number in `room`
     double since = -1; // when the client connected, or negative until the first update
-    size_t& sentBytes; // the hall's counter of the bytes sent to all guests
+    size_t& sentBytes; // the hall's counter of the bytes sent to all guests but those of the host
 };
 
 /// Thrown when a client exceeds a limit. The hall then closes its connection.

@@ -73,7 +73,7 @@ void TidewellEnemyTracker::Close()
     LeaderChar = nullptr;
 }
 
-/// Makes the fighter's spawn point free again.
+/// Makes the fighter's spawn point free again. From then on, the spawner no longer counts the fighter.
 void TidewellEnemyTracker::ReleasePoint()
 {
     if (const Ref<TidewellPointCheck> point = std::exchange(spawnPoint, nullptr)) {

@@ -321,8 +321,8 @@ void Reception::ShowEffect(bool isWhereHitSays)
 
 bool Reception::IsOfSkill() const { return hit_.currentMoveInfo && hit_.currentMoveInfo->isSkill(); }
 
-/// Counts the hit in the fighter's and the attacker's combo. For the attacker, every hit of a skill counts, but only the first hit of
-/// another move.
+/// Counts the hit in the fighter's and the attacker's combo. For the attacker, a hit of a skill counts each time that it strikes, and any
+/// other hit only once.
 void Reception::CountCombo(float damage)
 {
     fighter_.lastComboHitTime = ControlsScript::resetComboHitTime;

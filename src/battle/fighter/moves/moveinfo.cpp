@@ -72,7 +72,7 @@ bool MoveInfo::IsThrow(bool techable) const
         hits, [&](const Hit& hit) { return hit.hitConfirmType == HitConfirmType::Throw && hit.techable == techable; });
 }
 
-/// Returns the name of the move that the attacker plays when the opponent escapes its throw, or an empty text.
+/// Returns the name of the move with which the fighter escapes if both fighters throw each other at the same time, or an empty text.
 std::string MoveInfo::GetTechMove() const
 {
     const auto found

@@ -68,7 +68,8 @@ struct MoveInfo {
 
     /// Whether the move is a throw. With `techable`, only throws count that the opponent can escape; otherwise only the others.
     bool IsThrow(bool techable) const;
-    /// Name of the move that the attacker plays when the opponent escapes its throw. Empty if the move has no such throw.
+    /// Name of the move with which the fighter escapes if both fighters throw each other at the same time. Empty if the move has no such
+    /// throw.
     std::string GetTechMove() const;
 
     // Identity

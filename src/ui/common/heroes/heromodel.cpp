@@ -105,7 +105,7 @@ void HeroModel::ShowHero(int32_t pid, int32_t phase, const DressTable& costume)
     onLoadModelComplete(*this);
 }
 
-/// Shows the main role with another weapon for a trial; null takes off everything that it tries.
+/// Shows the main role with another weapon for a trial; null takes off everything.
 void HeroModel::SetEquip(const Ptr<Base_equip>& weapon, const std::string& personstatus)
 {
     if (!person || !data || !data->IsRole())

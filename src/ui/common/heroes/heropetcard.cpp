@@ -119,7 +119,7 @@ void HeroPetCardInfo::UpdateUI()
 
 // ---- Clicks ----
 
-/// If the player lacks the hero and can get it only by luck, shows a notice that says so, and returns true.
+/// If the player lacks the hero and no screen offers it, shows a notice that says so, and returns true.
 bool HeroPetCard::IsOutOfReach() const
 {
     constexpr int32_t byLuckAlone = 10;

@@ -47,6 +47,7 @@ void TipSuperEquip::onClickClose()
 /// Lets the picture fly to the button that opens the list of artifacts.
 void TipSuperEquip::Fly()
 {
+    // Lets the picture fly to the button that opens the equipment screen.
     constexpr double seconds = 1.5;
     trail->rate = 50;
     const glm::vec2 button = MainPoints::getPoint("btn_Forge");

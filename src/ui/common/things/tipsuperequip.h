@@ -5,8 +5,8 @@
 
 class Sparks;
 
-/// A window that shows an artifact which the player has just got. When it closes, the picture flies to the button that opens the list of
-/// artifacts.
+/// A window that shows an artifact which the player has just got. When it closes, the picture flies to the button that opens the equipment
+/// screen.
 class TipSuperEquip : public Box {
 public:
     /// Opens the window, unless it is open already.

@@ -34,7 +34,7 @@ void RedNodeController::SetNodeName(std::string name)
     Refresh();
 }
 
-/// Switches this dot on or off, whatever the node says.
+/// Hides this dot, or lets it show the state of the node again.
 void RedNodeController::UpdateNew(bool isOpen)
 {
     isOpen_ = isOpen;

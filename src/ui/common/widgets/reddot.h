@@ -28,7 +28,7 @@ class RedNodeController : public RedDot {
 public:
     /// Shows another node. Recycled cells of lists call this when they show another row. With an empty name, there is no dot.
     void SetNodeName(std::string name);
-    /// Switches this dot on or off, whatever the node says.
+    /// Hides this dot, or lets it show the state of the node again.
     void UpdateNew(bool isOpen);
 
     std::string nodeName;
