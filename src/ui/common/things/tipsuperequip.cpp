@@ -44,10 +44,9 @@ void TipSuperEquip::onClickClose()
     Later(0.5, "Fly");
 }
 
-/// Lets the picture fly to the button that opens the list of artifacts.
+/// Lets the picture fly to the button that opens the equipment screen.
 void TipSuperEquip::Fly()
 {
-    // Lets the picture fly to the button that opens the equipment screen.
     constexpr double seconds = 1.5;
     trail->rate = 50;
     const glm::vec2 button = MainPoints::getPoint("btn_Forge");
