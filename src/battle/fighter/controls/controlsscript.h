@@ -53,7 +53,8 @@ public:
     void TakePresses(ControlsScript& from);
     /// Ends the current move with its effects, sounds and buffs.
     void KillCurrentMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, true); }
-    /// Ends the current move like KillCurrentMove, but without preparing the fighter's next state. Used before it rests or disappears.
+    /// Ends the current move like KillCurrentMove, but without preparing the fighter's next state. Used before a basic animation begins,
+    /// and when the fighter disappears.
     void KillCurrentRunMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, false); }
     void KillStoredRunMove() { storedMove = nullptr; }
     void SetMoveToIntro();
