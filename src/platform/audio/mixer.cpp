@@ -314,8 +314,8 @@ Voice Mixer::Play(const std::string& sound, How how, const Sound& description)
     voice->how = std::move(how);
     voice->description = &description;
     voice->isFollowing = bool(voice->how.follows);
-    // Unless a take is asked for, it changes from sound to sound.
-    voice->take = voice->how.take >= 0 ? size_t(voice->how.take) % description.takes.size() : last_ * 7 % description.takes.size();
+    // Unless a take is asked for, the sound's number is mixed into a random-looking one.
+    voice->take = (voice->how.take >= 0 ? size_t(voice->how.take) : last_ * 2654435761u >> 16) % description.takes.size();
     voice->from = world_.clock.RealNow() + voice->how.delay;
     voice->length = description.takes[voice->take].Length() / voice->how.pitch;
     if (voice->how.bus.empty())

@@ -97,8 +97,10 @@ public:
     {
         unsent_ += bytes.size();
         asio::post(Network::Queue(), [self = shared_from_this(), bytes = std::move(bytes)]() mutable {
-            if (!self->open_ || self->closing_ || bytes.empty())
+            if (!self->open_ || self->closing_ || bytes.empty()) {
+                self->unsent_ -= bytes.size();
                 return;
+            }
             self->out_.push_back(std::move(bytes));
             if (self->out_.size() == 1)
                 self->Write();

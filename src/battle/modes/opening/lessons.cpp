@@ -78,19 +78,21 @@ void TutorialController_XinShou::Unlock(const TutorialStep& step)
 /// Hides a widget of the battle's user interface, or shows it again.
 void TutorialController_XinShou::Hide(const std::string& part, bool isHidden)
 {
-    isHidden ? void(hidden_.insert(part)) : void(hidden_.erase(part));
+    parts_[part] = isHidden;
     const Ref<Widget> found = InGameUIManager::IsValid() ? world.Find<Ui>()->Find(part) : nullptr;
     if (!found)
-        return;
+        return; // a boss's entrance hides the whole user interface; OnAfterFrame tries again
     found->alpha = isHidden ? 0.f : 1.f;
     found->touch = isHidden ? Touchable::Through : Touchable::On;
+    if (!isHidden)
+        parts_.erase(part);
 }
 
 /// Hides the widgets again in each frame, as the battle's user interface keeps showing them.
 void TutorialController_XinShou::OnAfterFrame()
 {
-    for (const std::string& part : std::vector(hidden_.begin(), hidden_.end()))
-        Hide(part, true);
+    for (const auto& [part, isHidden] : std::map(parts_))
+        Hide(part, isHidden);
     const bool isFilm = InGameUIManager::IsValid() && InGameUIManager::I()->IsFilm();
     PointAt(isFilm ? "" : target_);
     hintBox->scale = glm::vec2(isFilm ? 0 : 1); // a hint would cover the banner with the fighter's name
@@ -266,7 +268,7 @@ void TutorialController_XinShou::Clean()
     HideItems();
     SetButtons(true);
     if (!InGameManager::IsValid() || !InGameUIManager::IsValid())
-        return hidden_.clear();
+        return parts_.clear();
     for (const Ref<TutorialStep>& step : steps_)
         Unlock(*step);
 }

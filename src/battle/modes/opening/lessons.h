@@ -65,7 +65,7 @@ private:
     Ref<Label> hint;
     std::vector<Ref<TutorialItem>> items_;
     std::vector<Ref<TutorialStep>> steps_;
-    std::set<std::string> hidden_;
+    std::map<std::string, bool> parts_; // the widgets that are hidden (true), and those that are to be shown as soon as they can be found
     std::string target_; // the widget that the present lesson explains
     int32_t step_ = 0;
     std::set<int32_t> complete_; // numbers of lessons that were ended early

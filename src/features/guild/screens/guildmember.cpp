@@ -98,7 +98,11 @@ void Guild_Member::OnFrame()
     if (!std::exchange(isChanged_, false))
         return;
     updataUI();
-    CountOnline();
+    // When the player has a new duty, or the guild another size, somebody else's row has changed, too.
+    if (type_curr == Members && askedAt_ != Standing())
+        AskForTheOthers();
+    else
+        CountOnline();
 }
 
 /// Returns whether the player comes back from one of the guild's activities. The activity's screen is still open at this moment; it closes
@@ -160,9 +164,18 @@ void Guild_Member::OnClickManage()
     AskForTheOthers();
 }
 
+/// Returns the number of members and the player's own duty.
+std::pair<int32_t, int32_t> Guild_Member::Standing()
+{
+    const auto my = DataPort::guild->GetMyMember();
+    const auto& guild = DataPort::guild->userGuild;
+    return { guild ? guild->num : 0, my ? my->duty : 0 };
+}
+
 /// Requests the other members, who may have changed since the last request.
 void Guild_Member::AskForTheOthers()
 {
+    askedAt_ = Standing();
     if (const auto my = DataPort::guild->GetMyMember()) {
         Request("Guild.guildMember", { { "gid", my->gid } }).Quietly().Send(*this, &Guild_Member::ForgetTheOthers);
         CountOnline();

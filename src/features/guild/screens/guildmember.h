@@ -72,6 +72,7 @@ private:
 
     // Shows how many members are online.
     void CountOnline();
+    static std::pair<int32_t, int32_t> Standing();
     void AskForTheOthers();
     void ForgetTheOthers(const json::object& reply);
     void FillMembers();
@@ -115,6 +116,7 @@ private:
     Ptr<Base_guild> baseGuild;
     ColumnSort sort_;
     Pace pace_;
+    std::pair<int32_t, int32_t> askedAt_; // Standing() when the other members were last requested
     bool isChanged_ = false;
 };
 
