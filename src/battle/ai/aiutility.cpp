@@ -145,6 +145,7 @@ void WithinSightList(
     });
 }
 
+/// Whether no other object on these layers stands between the two points.
 bool LineOfSight(const Transform& from, const vec3& offset, GameObject& target, const vec3& targetOffset, uint32_t layers)
 {
     bodies::Asked asked;
@@ -155,12 +156,14 @@ bool LineOfSight(const Transform& from, const vec3& offset, GameObject& target, 
     return hit && (IsPartOf(hit->collider->object, target) || IsPartOf(target, *hit->collider->object));
 }
 
+/// Returns false for whoever lies stunned on the ground.
 bool TargetCanAttack(const TagMark& mark)
 {
     return !mark.owner || mark.owner->currentSubState() != Enums::SubStates::Stunned
         || mark.owner->currentState() != Enums::PossibleStates::Down;
 }
 
+/// Tests the first locked target. It counts as one that can be attacked if it is switched off.
 bool TargetCanAttack(const BaseClass::TargetController& controller)
 {
     const TagMark& mark = *controller.lockTargets.front();

@@ -26,6 +26,7 @@ float NavMeshDriver::MovementSpeed() const
 
 float NavMeshDriver::RotationSpeed() const { return character_->characterInfo->currentRotateSpeed(); }
 
+/// Stops the fighter. `isUseInput` says whether it reacts to input from now on.
 void NavMeshDriver::Release(bool isUseInput)
 {
     character_->ResetAxis();
@@ -77,6 +78,7 @@ void NavMeshDriver::SetDestination(const vec3& place)
     agentDestination_ = Nowhere; // so the next step plans again; the fighter may just be in the air
 }
 
+/// Called on arrival. Stops the fighter and forgets the destination, unless `ClearTargetOnStop` is false.
 void NavMeshDriver::ClearTarget()
 {
     if (ClearTargetOnStop) {

@@ -20,6 +20,7 @@
 /// same time.
 namespace M::Battle {
 
+/// Called when all waves are over. Ends the battle, unless it takes place in a room or a dead enemy is still falling.
 void InGameManager::OnWavesOver()
 {
     MarkDecided();
@@ -29,6 +30,7 @@ void InGameManager::OnWavesOver()
         Decide(nullptr, /*isPlayer=*/false, /*timeEnd=*/false);
 }
 
+/// Records why the battle may be over. Some frames later, FightEndCheck decides whether it is.
 void InGameManager::Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd)
 {
     MarkDecided();
@@ -162,6 +164,7 @@ Routine InGameManager::AwaitLastMove()
     }
 }
 
+/// Lets the living heroes show their pose for victory or defeat.
 void InGameManager::ShowOutcome(bool isWin) const
 {
     for (const Ref<Player>& own : players) {
@@ -179,6 +182,7 @@ void InGameManager::StopWaves()
         SpawnManager::I()->CloseAllSpawn();
 }
 
+/// Ends the story's dialogue, and lets time run normally again.
 void InGameManager::EndScenes() const
 {
     if (const Ref<story::Story> story = world.Find<story::Story>())
@@ -201,6 +205,7 @@ bool InGameManager::ShowResult(bool isWin) const
     return true;
 }
 
+/// Disables all traps, and all fighters except `stays`.
 void InGameManager::CleanOtherStageObject(const Ref<BaseClass::StageObject>& stays)
 {
     using Tag = BaseClass::StageObjectTag;
@@ -214,6 +219,7 @@ void InGameManager::CleanOtherStageObject(const Ref<BaseClass::StageObject>& sta
     }
 }
 
+/// Removes all fighters from the lists of the battle, and the player's hero from the scene.
 void InGameManager::CleanPlayer()
 {
     AllBattleData.clear();
@@ -224,6 +230,7 @@ void InGameManager::CleanPlayer()
         player->object->Destroy();
 }
 
+/// Removes a fighter from the lists of the battle.
 void InGameManager::CleanCharacter(const Character& fighter)
 {
     for (Fighters* list : { &allList, &opponentList, &enemyList })

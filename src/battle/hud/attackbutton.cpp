@@ -87,6 +87,7 @@ void AttackButton::ButtonUpdate()
     world.tweens.To(*this, &Widget::scale, glm::vec2(IsDown ? scaleValue : 1), 0.08).Real().Id("press");
 }
 
+/// Called when a finger or key presses the button. Shows the button's notice if it has one, and holds down the hero's key for the move.
 void AttackButton::AttackDown()
 {
     IsDown = true;
@@ -102,6 +103,7 @@ void AttackButton::AttackDown()
     InGameCharacterControlManager::I()->InvokeAttack(attackStr, moveName, true);
 }
 
+/// Called when the button is released. Releases the hero's key.
 void AttackButton::AttackUp()
 {
     IsDown = false;

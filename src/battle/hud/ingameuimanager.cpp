@@ -81,6 +81,7 @@ void InGameUIManager::Listen(bool isListening)
     hear(ConstUtility::MESSAGEFIGHTEND, &InGameUIManager::OnFightEnd);
 }
 
+/// Prepares the parts of the interface for this mode. It stays hidden until the fight begins.
 void InGameUIManager::OnStart()
 {
     combo_ = object->FindAll<InGameComboManager>(Look::Everywhere).front();
@@ -134,6 +135,7 @@ void InGameUIManager::OnAfterFrame()
     UpdateBuffUI(battle);
 }
 
+/// Returns the remaining share of the time until the player may change heroes again, from 1 to 0.
 float InGameUIManager::SwitchCover() const
 {
     const Ptr<GlobalInfo> rules = Ostrel::config;
@@ -186,8 +188,8 @@ void InGameUIManager::OnShowMainUI(const Message& message)
             BeginFight();
     } else if (const auto* weighed = message.data.Value<std::pair<bool, int32_t>>())
         ActiveMainUI(weighed->first, weighed->second);
-    else if (const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>(); told && told->ingameEvent->sender)
-        ActiveMainUI(told->ingameEvent->boolParameter); // sent by a move
+    else if (const auto* payload = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>(); payload && payload->ingameEvent->sender)
+        ActiveMainUI(payload->ingameEvent->boolParameter); // sent by a move
 }
 
 void InGameUIManager::FadeOut()
@@ -203,6 +205,7 @@ void InGameUIManager::FadeOut()
 void InGameUIManager::SetFightResultUI(bool show) { FightResultUI->Shown(show); }
 void InGameUIManager::LockViewActive(bool show) { lockView->Shown(show); }
 
+/// Locks the camera to the hero's target, or releases it, and stores this setting.
 void InGameUIManager::SetLockView(bool on)
 {
     GameSetting::IsLockViewMode(on);
@@ -220,6 +223,7 @@ void InGameUIManager::LockViewForNow()
     GameSetting::IsLockViewMode(saved);
 }
 
+/// Sets the panel that the pause button opens. Further calls are ignored.
 void InGameUIManager::PauseSet(const Ref<GameObject>& panel)
 {
     if (!panel || pauseUI_)
@@ -230,6 +234,7 @@ void InGameUIManager::PauseSet(const Ref<GameObject>& panel)
         widget->at.free = widget->at.fill = true;
 }
 
+/// Opens or closes the pause window.
 void InGameUIManager::PauseClick()
 {
     if (!pauseUI_ || !GameSettingUIManager::IsValid() || !InGameManager::IsValid())
@@ -239,6 +244,7 @@ void InGameUIManager::PauseClick()
         GameSettingUIManager::I()->PauseClick();
 }
 
+/// Shows on its button whether the hero fights by hand, half automatically or automatically.
 void InGameUIManager::SetAutoBtn()
 {
     constexpr int32_t captions[] { 22001, 22002, 22003 };
@@ -248,6 +254,7 @@ void InGameUIManager::SetAutoBtn()
     autoObj->frame = frames[mode];
 }
 
+/// Changes to the next automatic mode.
 void InGameUIManager::ClickAutoBtn()
 {
     if (!InGameManager::IsValid() || !InGameManager::I()->player)
@@ -278,6 +285,7 @@ void InGameUIManager::ShowGameTime(const InGameManager& battle)
     gamePingText->text = fmt::format("Ping:{}", rooms.IsConnected() ? rooms.RoundTrip() : 9999);
 }
 
+/// Shows how much gold was found in this battle. With `show`, the display is visible even if it is 0.
 void InGameUIManager::AddGold(int32_t total, bool show)
 {
     goldParent->Shown(show || total > 0);
@@ -297,6 +305,7 @@ void InGameUIManager::FadeTopBgIn()
 
 void InGameUIManager::ShiftBuffs(float x) { buffUIController->object->Find<Widget>()->shift = { x, 0 }; }
 
+/// Shows or hides the effect of full rage. `setRun` above 0 continues the updates of the interface, below 0 stops them.
 void InGameUIManager::SetRageEffect(bool active, int32_t setRun)
 {
     if (setRun != 0)
@@ -304,6 +313,7 @@ void InGameUIManager::SetRageEffect(bool active, int32_t setRun)
     roleInfoBig->SetRageEffects(active);
 }
 
+/// Shows or hides the picture for the last kill of the battle.
 void InGameUIManager::SetKillEffect(bool active)
 {
     finalKillEffect->Shown(true);
@@ -320,6 +330,7 @@ void InGameUIManager::SetKillEffect(bool active)
 void InGameUIManager::SetArrowActive(bool active) { arrowRoot->Shown(active); }
 void InGameUIManager::SetArrowAngle(float angleZ) { arrowPath->turn = -angleZ; }
 
+/// Tells the player that the hero lacks energy, and highlights the attack button.
 void InGameUIManager::GaugeTip()
 {
     TipPort::ViewSys(Language::DebugGet(22014)); // "Not enough energy."
@@ -329,6 +340,7 @@ void InGameUIManager::GaugeTip()
     }
 }
 
+/// Whether the rules of the fight delay the number of hits until the combo is over.
 static bool IsComboShownLater()
 {
     return Ostrel::config && Ostrel::config->comboOptions.comboDisplayMode == ComboDisplayMode::ShowAfterComboExecution;
@@ -336,16 +348,16 @@ static bool IsComboShownLater()
 
 void InGameUIManager::OnCombo(const Message& message)
 {
-    const auto* told = message.data.Value<ComboMessage>();
-    if (told && !IsComboShownLater() && InGameManager::IsValid() && told->character == Ref<Character>(InGameManager::I()->player)
-        && told->combo > 0)
-        combo_->SetCombo(told->character, told->combo);
+    const auto* payload = message.data.Value<ComboMessage>();
+    if (payload && !IsComboShownLater() && InGameManager::IsValid() && payload->character == Ref<Character>(InGameManager::I()->player)
+        && payload->combo > 0)
+        combo_->SetCombo(payload->character, payload->combo);
 }
 
 void InGameUIManager::OnResetCombo(const Message& message)
 {
-    if (const auto* told = message.data.Value<ComboMessage>(); told && IsComboShownLater())
-        combo_->ResetCombo(told->character);
+    if (const auto* payload = message.data.Value<ComboMessage>(); payload && IsComboShownLater())
+        combo_->ResetCombo(payload->character);
 }
 
 // The end of the battle
@@ -395,6 +407,7 @@ Routine InGameUIManager::ShowResult(bool isWin)
     ShowFightEndUI(isWin);
 }
 
+/// Locks the player's input, hides the interface, and lets FightEndManager show the result.
 void InGameUIManager::ShowFightEndUI(bool isWin)
 {
     if (Ostrel::config)

@@ -14,6 +14,7 @@ using M::Common::TimeManager;
 
 namespace M::Battle::Controller {
 
+/// Opens the window with these pages.
 void NewEnemyTipController::Init(const Ptr<Pages>& pages)
 {
     newEnemyTip = pages;
@@ -32,6 +33,7 @@ void NewEnemyTipController::ButtonClose()
 
 void NewEnemyTipController::ButtonBack() { currentIndex + 1 < int32_t(newEnemyTip->size()) ? ButtonClick() : ButtonClose(); }
 
+/// Lets time run normally again.
 void NewEnemyTipController::OnDisable()
 {
     TimeManager::GameSpeed = 1;

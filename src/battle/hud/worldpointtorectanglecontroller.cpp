@@ -16,18 +16,18 @@ Widget& WorldPointToRectangleController::Own() const
     return *own_;
 }
 
-void WorldPointToRectangleController::SetPosition(const Ref<Widget>& wanted, const glm::vec3& point)
+void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, const glm::vec3& point)
 {
-    parent = wanted;
+    parent = newParent;
     worldTransform = nullptr;
     worldPosition = point;
     hasPosition = true;
     UpdatePosition();
 }
 
-void WorldPointToRectangleController::SetPosition(const Ref<Widget>& wanted, const Ref<Transform>& worldTr)
+void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, const Ref<Transform>& worldTr)
 {
-    parent = wanted;
+    parent = newParent;
     worldTransform = worldTr;
     UpdatePosition();
 }

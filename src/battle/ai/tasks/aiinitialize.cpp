@@ -71,6 +71,7 @@ void AiInitialize::InitJson()
         SetVariable(Tree().Vars(), name, values::TextForm(value));
 }
 
+/// Records the damage that the fighter deals.
 void AiInitialize::OnCharacterHit(const Message& message)
 {
     const auto* hit = message.data.Value<com::Oxbrel::Messages::CharacterOnHitEveneMessage>();

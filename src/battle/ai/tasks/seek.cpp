@@ -12,7 +12,7 @@ namespace task {
 
 namespace {
 
-const vec3 noPatrol { -1000 };
+const vec3 noPatrol { -1000 }; // stands for a missing position
 
 /// Returns the position of the target, or `otherwise` if there is no target.
 vec3 PlaceOf(const Target& target, const Var<vec3>& otherwise) { return *target ? (*target)->transform->WorldPosition() : *otherwise; }
@@ -370,6 +370,7 @@ public:
     float attackDistance = 0; // minimum reach; a longer reach of the action replaces it
 
 private:
+    // Returns the fighters in reach or, with `isBehind`, only those behind this fighter.
     std::vector<Ref<GameObject>> Near(bool isBehind) const
     {
         std::vector<Ref<GameObject>> near;
@@ -381,6 +382,7 @@ private:
         return near;
     }
 
+    // Chooses the fighter in the middle of those in reach: the one with the smallest distances to all others.
     void FindMiddle()
     {
         const auto near = Near(/*isBehind=*/false);

@@ -35,6 +35,7 @@ public:
     M::BaseClass::StageObjectTag stageObjectTag {};
 };
 
+/// Succeeds if the fighter has locked a target.
 class IsHasLockTarget : public AiTask {
 public:
     Status OnTick() override

@@ -81,7 +81,7 @@ void MiniMapManager::ShowScene()
         mapImg->src = "sprites/minimaps/map" + InGameManager::I()->currentSceneName;
 }
 
-/// Puts an icon for the object on the map. Returns false if the type is unknown.
+/// Puts a marker for the object on the map. Returns false if the type is unknown or the scene has no minimap.
 bool MiniMapManager::CreateIcon(std::string_view type, const Ref<GameObject>& marked, const std::string& texture)
 {
     const auto* kind = std::ranges::find(kinds, type, &IconData::type);

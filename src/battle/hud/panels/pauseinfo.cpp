@@ -32,6 +32,7 @@ auto StageOf()
     return record ? record->baseData() : nullptr;
 }
 
+/// Returns the columns of a stage's row that the panel shows.
 template <class Row>
 PauseStage::Facts FactsOf(const Row& row)
 {

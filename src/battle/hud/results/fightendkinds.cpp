@@ -15,12 +15,14 @@ namespace {
 /// Reads the number at the beginning of a text. Returns 0 if there is none, so that the result is shown anyway.
 int32_t Leading(std::string_view text) { return std::atoi(std::string(text).c_str()); }
 
+/// Returns a number of the reply, or 0 if it is missing.
 int32_t Number(const json::object& from, std::string_view key)
 {
     const json::value* found = from.if_contains(key);
     return found ? Leading(::values::TextForm(*found)) : 0;
 }
 
+/// Returns an object inside the reply, or an empty one.
 const json::object& Inner(const json::object& from, std::string_view key)
 {
     static const json::object none;
@@ -137,7 +139,7 @@ Ptr<FightEndVo> Reward(const FightEnd& end, const json::object& reply)
 {
     const auto made = New<FightEndRewardVo>();
     made->iconUrl = end.iconUrl;
-    made->gold = FightAwards(reply).Last("wh");
+    made->gold = FightAwards(reply).Last("wh"); // soul fuel
     return made;
 }
 
@@ -167,7 +169,8 @@ Ptr<FightEndVo> Ladder(const FightEnd& end, const json::object& reply)
     return made;
 }
 
-/// Creates the data for the result panel of a ranked match: the points, and the progress to the next level.
+/// Creates the data for the result panel of a ranked match. The reply contains the points won or lost, the new level, the points within
+/// that level, and those that the next one needs.
 Ptr<FightEndVo> Rank(const FightEnd&, const json::object& reply)
 {
     const auto made = New<FightEndVo_Rank>();

@@ -66,7 +66,7 @@ void FEVictoryArena::ViewAwake(const FightEndArenaVo& record)
 
 void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
 {
-    starCtrl->SetData(3);
+    starCtrl->SetData(3); // always all stars
     ShowAwards(*itemCtrl, record.awards);
     rankRow->Shown(record.rank > 0); // 0: no damage was dealt, or the boss belongs to somebody else
     rankText->text = std::to_string(record.rank);
@@ -75,7 +75,7 @@ void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
 
 void FEVictoryLadder::ViewAwake(const FightEndLadderVo& record)
 {
-    starCtrl->SetData(3);
+    starCtrl->SetData(3); // always all stars
     scoreUp->text = PointsOf(record);
     scoreTotal->text = Language::DebugGet(7051, { record.totalscore }); // "Total points: {0}"
 }
@@ -137,7 +137,7 @@ void FEVictoryNetBoss::Close() { itemCtrl->OnUpdateCommonCell = nullptr; }
 
 void FEVictoryReward::ViewAwake(const FightEndRewardVo& record)
 {
-    starCtrl->SetData(3);
+    starCtrl->SetData(3); // always all stars
     iconImg->src = record.iconUrl.empty() ? "" : "icon/head/" + record.iconUrl;
     goldText->text = std::to_string(record.gold);
 }

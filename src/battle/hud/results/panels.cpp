@@ -100,6 +100,7 @@ void DefeatCause::OnStart()
 static const std::array<std::pair<std::string, Any>, 4> screensToGrow { { { "EquipSystem", {} }, { "RideDressUpV2", {} },
     { "HeroUpgradeMainRole", MainRoleOpenType::SKILL }, { "GuildMember", {} } } };
 
+/// Whether the player may open this screen already. With `tells`, the player is told the reason if not.
 static bool IsOpen(size_t way, bool tells)
 {
     const auto& [screen, page] = screensToGrow.at(way);
@@ -146,6 +147,7 @@ void FEFailureGaiden::Reset(Ptr<const FightEndVo> record)
     FadeIn(*tipRoot, 0.92f);
 }
 
+/// Leaves the battle for a screen where heroes get stronger, or tells the player why it isn't open yet.
 void FEFailureCommon::Go(size_t way, ResultBtnState state)
 {
     if (IsOpen(way, /*tells=*/true))

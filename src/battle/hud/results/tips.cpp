@@ -61,6 +61,7 @@ void FRTipWin::ViewVictory()
     begun_ = world.clock.Now();
 }
 
+/// Called when the word "Victory" has been shown long enough. The stars follow, if the server has answered.
 void FRTipWin::HoldVictory()
 {
     anState = WinAnimatorState::HoldVictory;
@@ -68,6 +69,7 @@ void FRTipWin::HoldVictory()
         ViewStar();
 }
 
+/// Replaces the word "Victory" by the animation of the stars.
 void FRTipWin::ViewStar()
 {
     victory->Shown(false);
@@ -118,6 +120,7 @@ void FRTipLost::Go(ResultBtnState state)
     FightResult::OnResultBtn(state);
 }
 
+/// Shows the hero, and lets its bar rise from the old experience to the present one.
 void FRContent_ExpCell::setData(const Ptr<User_pet>& pet, int32_t lastExp)
 {
     const auto face = New<CommonCellData>(pet);
