@@ -82,6 +82,7 @@ void MasterConnection::Take(const message::Refused& refused)
     Lose(refused.why);
 }
 
+/// Passes the answer to the callback of `RequestSpawn`.
 void MasterConnection::Take(const message::SpawnRequested& answer)
 {
     const auto asked = asked_.extract(answer.number);
