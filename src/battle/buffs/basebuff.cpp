@@ -70,6 +70,7 @@ bool BaseBuff::Update()
     return true;
 }
 
+/// Sets the duration in seconds. It is measured from the buff's beginning or, with `updateEnterTime`, from now.
 void BaseBuff::SetDuration(float seconds, bool updateEnterTime)
 {
     if (updateEnterTime) {

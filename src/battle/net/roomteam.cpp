@@ -6,6 +6,7 @@
 
 namespace {
 
+/// Whether a player has named the other one as a member of his team. Everybody counts as a member of his own.
 bool Names(const room::Player& player, const room::Player& other)
 {
     const room::Value* team = player.keys.Find(RoomTeam::Key);

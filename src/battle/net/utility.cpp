@@ -44,6 +44,8 @@ bool M_Utility::IsRobot(const Ptr<room::Player>& player)
 }
 bool M_Utility::isReadyToConnect() { return TheRooms().CanConnect(); }
 
+/// Returns whether a call to `targets` runs on this machine, too: 1 if it runs at once, -1 if not, and 0 if it runs when the room server
+/// sends it back.
 int32_t M_Utility::IsIncludeSelf(const room::To& targets)
 {
     switch (targets.whom) {
@@ -59,6 +61,7 @@ bool M_Utility::IsIncludeSelf(int32_t playerID) { return playerID == Me()->numbe
 
 Ref<RoomView> M_Utility::FindRoomnetView(int32_t viewId) { return TheRooms().FindView(viewId); }
 
+/// Returns the id of the `RoomView` of the object or its nearest parent that has one; -1 if there is none.
 int32_t M_Utility::GetRoomnetViewID(const Ref<Transform>& tr)
 {
     const Ref<RoomView> view = tr ? RoomView::Of(*tr->object) : nullptr;
@@ -84,7 +87,7 @@ int32_t M_Utility::AllocateSceneOrOwnerViewID() { return TheRooms().NewViewId();
 void M_Utility::SetNetPlayerProperties(const Ptr<room::Player>& player, const room::Keys& keys)
 {
     if (!player)
-        return spdlog::error("玩家不在线，设置参数失败！");
+        return spdlog::error("玩家不在线，设置参数失败！"); // the player isn't online, so nothing can be set
     TheRooms().SetPlayer(player, keys);
 }
 
@@ -163,6 +166,7 @@ Routine M_Utility::WaitWhileMasterServer(std::string key, bool value1, bool valu
     *failed = true;
 }
 
+/// Plays an animation and waits until it is over and no other one is being faded in.
 Routine M_Utility::WaitWhileAnimationEnd(Ref<motion::Animator> animator, int32_t layer, std::string state, float time)
 {
     if (!animator)
@@ -201,6 +205,7 @@ bool M_Utility::AlmostEquals(const room::Value& one, const room::Value& two)
     }
 }
 
+/// Returns the result of the handler that the last call has run on this machine, and clears it.
 Any M_Utility::GetRPCResult() { return std::exchange(TheRooms().lastResult, {}); }
 
 Ptr<room::Player> M_Utility::Me() { return TheRooms().Me(); }

@@ -15,6 +15,7 @@ namespace {
 
 double Now() { return TheWorld().clock.StepNow(); }
 
+/// Adapts a callback of a Kind to the type that BaseBuff calls.
 BaseBuff::Action Wrapped(Kind::Do action)
 {
     if (!action)
@@ -61,6 +62,7 @@ void NumberedBuff::ShowShield()
         shieldLook, { .at = bearer->WorldPosition(), .rotation = bearer->rotation, .parent = bearer, .isForAll = true });
 }
 
+/// Updates the buff. If its kind has no update of its own, an effect that was triggered ends after "duration" seconds.
 bool NumberedBuff::Update()
 {
     ShowShield();
@@ -116,6 +118,7 @@ bool NumberedBuff::BeforeDiedUpdate(Object&, bool& isDied)
     return true;
 }
 
+/// Runs an action once, if the buff is still active, its next tick is due and its probability test has succeeded.
 void NumberedBuff::Once(Action action)
 {
     const Action before = std::exchange(onUpdateBuffAction, std::move(action));
@@ -126,6 +129,7 @@ void NumberedBuff::Once(Action action)
     onUpdateBuffAction = before;
 }
 
+/// Runs `window` at each tick during the next "duration" seconds.
 void NumberedBuff::Open(Kind::Do window)
 {
     Trigger();
@@ -186,6 +190,7 @@ void NumberedBuff::Spread(Object& to, Kind::Do tick, Kind::Do enter, UpdateType 
     });
 }
 
+/// Returns a parameter in the form in which it is added to a total. Percentages are divided by 100.
 float NumberedBuff::Amount(const std::string& key) const
 {
     const float amount = GetValue<float>(key);
@@ -194,6 +199,7 @@ float NumberedBuff::Amount(const std::string& key) const
 
 // Building blocks for the callbacks of a Kind
 
+/// Adds parameters of the buff to the totals `to`. `gains` says which parameter belongs to which total.
 void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains)
 {
     for (const Gain& gain : gains) {
@@ -210,11 +216,13 @@ void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains)
     }
 }
 
+/// Returns a callback that changes the totals of the buff's own fighter.
 Kind::Do Own(Gains gains)
 {
     return [gains = std::move(gains)](NumberedBuff& buff) { Add(buff, *buff.buffValue, gains); };
 }
 
+/// Returns a callback that changes one total of the buff's own fighter: that of the first gain whose parameter the buff has.
 Kind::Do OwnFirst(Gains gains)
 {
     return [gains = std::move(gains)](NumberedBuff& buff) {
@@ -224,6 +232,7 @@ Kind::Do OwnFirst(Gains gains)
     };
 }
 
+/// Returns a callback that changes the totals of all living fighters on the same side.
 Kind::Do Side(Gains gains, Friends whom)
 {
     return [gains = std::move(gains), whom](NumberedBuff& buff) {
@@ -232,6 +241,7 @@ Kind::Do Side(Gains gains, Friends whom)
     };
 }
 
+/// Returns a callback that sets these states of the buff's own fighter to `on`.
 Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on)
 {
     return [states = std::move(states), on](NumberedBuff& buff) {
@@ -302,6 +312,7 @@ float LifeShare(const BaseBuff::Object& fighter)
     return all > 0 ? fighter.CurrentLifePoints() / all : 0;
 }
 
+/// Returns the fighter's loss of life, in steps of "hpM" percent of the maximum.
 int32_t LostSteps(const NumberedBuff& buff)
 {
     const float step = buff.GetValue<float>("hpM");
@@ -318,6 +329,7 @@ void ChangeLife(BaseBuff::Object& fighter, float amount)
     fighter.CurrentLifePoints(std::min(most, fighter.CurrentLifePoints() + amount));
 }
 
+/// Adds (sign 1) or subtracts (-1) "hp" life points and "hpM" percent of the maximum.
 void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
 {
     if (buff.Has("hp"))
@@ -326,6 +338,7 @@ void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
         ChangeLife(fighter, sign * fighter.LifePoints() * buff.Amount("hpM"));
 }
 
+/// Subtracts life as the parameters say, and kills the fighter if none is left.
 void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter)
 {
     ChangeLife(buff, fighter, -1);
@@ -341,6 +354,7 @@ void Kill(BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
     fighter.DoKill(killer);
 }
 
+/// Heals all living fighters on the buff's side.
 void HealSide(NumberedBuff& buff)
 {
     for (const Ref<BaseBuff::Object>& friendly : SideOf(buff)) {
@@ -355,12 +369,14 @@ void HealSide(NumberedBuff& buff)
     }
 }
 
+/// Whether the blow belongs to a type of skill that the parameter "excludeTypes" lists.
 bool IsExcluded(const NumberedBuff& buff, const Blow& blow)
 {
     const auto types = buff.GetValue<std::vector<int32_t>>("excludeTypes");
     return std::ranges::find(types, blow.info.buffSkillType) != types.end();
 }
 
+/// Whether the fighter has a buff that the parameter "existsBuffs" lists.
 bool CarriesListed(const NumberedBuff& buff, const BaseBuff::Object& fighter)
 {
     return fighter.buff->ExistsBuff(buff.GetValue<std::vector<int32_t>>("existsBuffs"));
