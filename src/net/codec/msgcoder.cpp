@@ -14,6 +14,7 @@ namespace MsgCoder {
 
 namespace {
 
+/// Returns the beginning of all texts that were encoded with this key.
 std::string Mark(std::string_view key) { return digest::Md5(std::string(key.empty() ? token : key) + publicKey); }
 
 }

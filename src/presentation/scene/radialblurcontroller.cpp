@@ -13,6 +13,7 @@ namespace M::Battle {
 
 namespace {
 
+/// Starts or stops the behaviour trees of all enemies.
 void LetEnemiesThink(bool isOn)
 {
     if (InGameManager::IsValid())
@@ -21,6 +22,7 @@ void LetEnemiesThink(bool isOn)
 
 }
 
+/// Returns the blur of the battle's camera, which is added if there is none. Null without a camera.
 Ref<RadialBlur> RadialBlurController::FindBlur() const
 {
     if (radialBlur || !InGameCameraManager::IsValid())
