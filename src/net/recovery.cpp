@@ -11,7 +11,7 @@
 
 namespace {
 
-enum CoverText : int32_t { CheckTheNetwork = 96, WeakNetwork = 97 }; // texts of the first screen, which are available without a server
+enum CoverText : int32_t { CheckTheNetwork = 96, WeakNetwork = 97 }; // numbers of texts that are part of the program
 
 /// Returns whether a request is sent automatically. The player needn't know if such a request fails.
 bool RunsByItself(std::string_view api) { return api == "Main.socket_hold_link" || api == "ItemBuy.actionAddAuto"; }

@@ -29,7 +29,7 @@ float Between(const glm::quat& one, const glm::quat& other)
     return glm::degrees(2 * std::acos(glm::min(1.f, std::abs(glm::dot(one, other)))));
 }
 
-/// Returns the angle in degrees by which `from` must be turned about the axis to point like `to`.
+/// Returns the angle between two directions in degrees. Its sign says in which direction about the axis `from` must be turned to `to`.
 float AngleAbout(const glm::vec3& axis, const glm::vec3& from, const glm::vec3& to)
 {
     const glm::vec3 cross = glm::cross(vectors::Direction(from), vectors::Direction(to));

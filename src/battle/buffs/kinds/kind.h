@@ -23,7 +23,7 @@ struct Blow {
 struct Kind {
     using Do = std::function<void(NumberedBuff&)>;
 
-    int32_t id = 0; // id of its row in base_skill_bufftype
+    int32_t id = 0; // by which the tables refer to it (see base_skill_bufftype)
     int32_t type2 = 1; // whether the buff is good or bad, unless the tables say so
     UpdateType hears = UpdateType::Update;
     Do tick {}; // called in each frame, or in the interval `spacing`

@@ -163,7 +163,7 @@ void Revive(NumberedBuff& buff)
 
 constexpr UpdateType AfterHit = UpdateType::AfterHitUpdate;
 
-/// Each id is that of a row in base_skill_bufftype.
+/// The tables refer to these kinds by their ids (see base_skill_bufftype).
 const bool registered = Describe({
     { .id = 10005,
         .hears = UpdateType::HurtUpdate,

@@ -117,7 +117,7 @@ void Freeze(NumberedBuff& buff)
     Add(buff, *buff.buffValue, { { "def", &V::defPhy }, { "defM", &V::defPhyMul } });
 }
 
-/// Each id is that of a row in base_skill_bufftype.
+/// The tables refer to these kinds by their ids (see base_skill_bufftype).
 const bool registered = Describe({
     // Attributes of the buff's own fighter
     { .id = 10015, .tick = Own({ { "critR", &V::critRate } }) },

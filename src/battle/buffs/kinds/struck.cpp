@@ -201,7 +201,7 @@ bool SaveEnergy(NumberedBuff& buff)
 constexpr UpdateType BeforeHit = UpdateType::BeforeHitUpdate, AfterHit = UpdateType::AfterHitUpdate, Hurt = UpdateType::HurtUpdate,
                      BeforeHurt = UpdateType::BeforeHurtUpdate, Crit = UpdateType::CritUpdate;
 
-/// Each id is that of a row in base_skill_bufftype.
+/// The tables refer to these kinds by their ids (see base_skill_bufftype).
 const bool registered = Describe({
     // Effects for one hit
     { .id = 10016, .hears = BeforeHit, .blow = IfThen(IsFiltered, { { "critR", &V::critRateTemp } }) },
