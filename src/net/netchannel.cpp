@@ -82,6 +82,7 @@ NetChannel::~NetChannel()
         connection_->Close();
 }
 
+/// Opens a connection, and closes the old one. Does nothing while another one is being opened.
 void NetChannel::Connect(const std::string& host, uint16_t port)
 {
     if (isConnecting_)

@@ -195,6 +195,7 @@ void AiController::CallOwnAI(std::string_view event, const std::string& key, con
         CurBehaviorTree->Send(event, key, value);
 }
 
+/// Remote call: shows or hides an effect of `effectDic`.
 void AiController::RumqRPC_ShowEffect(std::string name, bool isShown)
 {
     const auto known = effectDic.find(name);

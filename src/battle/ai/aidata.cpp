@@ -35,6 +35,7 @@ float Distance(const Ref<GameObject>& one, const Ref<GameObject>& other)
 
 // Damage and hate
 
+/// Adds damage. The hits of the same moment share an entry.
 void DamageRecord::Add(double time, float damage)
 {
     if (!hits.empty() && hits.back().first == time)

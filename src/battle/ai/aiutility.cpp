@@ -110,6 +110,7 @@ uint32_t LayersOf(const std::vector<std::string>& names)
 
 Ref<GameObject> WithinSight(const View& view, const Ref<GameObject>& target) { return target && Look(view, *target) ? target : nullptr; }
 
+/// Returns the best object in view on these layers, or null.
 Ref<GameObject> WithinSight(const View& view, uint32_t objectLayers)
 {
     bodies::Asked asked;
@@ -126,6 +127,7 @@ Ref<GameObject> WithinSight(const View& view, uint32_t objectLayers)
     });
 }
 
+/// Returns the best fighter in view of the given types, or null.
 Ref<GameObject> WithinSight(const View& view, const Ref<TagMark>& looker, BaseClass::GetTargetType type, bool seeCanAttack)
 {
     const TagManager::Marks marks = TagManager::I()->GetTargets(looker, type);
@@ -136,6 +138,7 @@ Ref<GameObject> WithinSight(const View& view, const Ref<TagMark>& looker, BaseCl
     });
 }
 
+/// Adds all fighters in view of the given types to a list, without duplicates.
 void WithinSightList(
     std::vector<Ref<GameObject>>& to, const View& view, const Ref<TagMark>& looker, BaseClass::GetTargetType type, bool seeCanAttack)
 {

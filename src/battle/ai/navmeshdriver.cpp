@@ -33,6 +33,7 @@ void NavMeshDriver::Release(bool isUseInput)
     character_->IsUseInput = isUseInput;
 }
 
+/// Switches the navigation on or off. While it leads the fighter to a destination, the fighter doesn't react to input.
 void NavMeshDriver::IsEnabled(bool value)
 {
     if (std::exchange(isEnabled_, value) == value)
@@ -43,6 +44,7 @@ void NavMeshDriver::IsEnabled(bool value)
         Release(!value);
 }
 
+/// Sets the destination. `Nowhere` stops the fighter.
 void NavMeshDriver::TargetPosition(const vec3& place)
 {
     target_ = nullptr;

@@ -16,6 +16,7 @@ float Squared(const vec3& way) { return glm::dot(way, way); }
 
 }
 
+/// Adds this component to a fighter, unless it has one already. `max` limits the number of attackers; 0 means the default.
 void SiegeController::Surround(const Character& fighter, int32_t max)
 {
     if (Of(fighter.object))
@@ -69,6 +70,7 @@ bool SiegeController::IsHeldBy(const Ref<Character>& attacker) const
     return at >= 0 && size_t(at) < pointList_.size() && pointList_[size_t(at)].attacker == attacker;
 }
 
+/// Frees the place that the attacker has around this fighter.
 void SiegeController::Release(const Ref<Character>& attacker)
 {
     if (IsHeldBy(attacker))

@@ -20,6 +20,7 @@ std::map<int32_t, std::function<Ptr<BaseBuff>()>>& Makers()
 
 }
 
+/// Registers a class of buffs under its id. If the id is already taken, the program ends.
 bool RegisterBuff(int32_t classId, std::function<Ptr<BaseBuff>()> make)
 {
     if (!Makers().emplace(classId, std::move(make)).second) {
@@ -135,6 +136,7 @@ void BuffController::RemoveBuff(SourceType sourceType)
     }
 }
 
+/// Removes all buffs, shields and cooldowns. Called when the fighter returns to its pool, as it will be reused for another one.
 void BuffController::Clear()
 {
     for (const Ptr<BaseBuff>& buff : std::vector(buffs_))

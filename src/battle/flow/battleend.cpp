@@ -69,12 +69,14 @@ Routine InGameManager::FightEndCheck()
     Start(FightEndImmediate(isWin && !reasons.isFinalTarget, isClean));
 }
 
+/// Returns whether all star missions would be passed with a victory.
 bool InGameManager::HasPassedMissions() const
 {
     FightMission::OnFightEnd(true);
     return FightMission::HasPassAll();
 }
 
+/// Ends the battle as a defeat because the player gives up.
 void InGameManager::FightFailureImmediate()
 {
     if (!isGameEnd)
@@ -128,6 +130,7 @@ bool InGameManager::HasStandingHero() const
         || std::ranges::any_of(players, [](const Ref<Player>& hero) { return hero && !hero->IsDied(); });
 }
 
+/// Returns whether the result screen may celebrate. A siege also counts as won when its time runs out, but then this is false.
 bool InGameManager::HasHeldOut() const
 {
     const std::vector<std::string> missions = GameInfo::Started().halfAward ? FightMission::GetResultNumStr() : std::vector<std::string>();
@@ -174,6 +177,7 @@ void InGameManager::ShowOutcome(bool isWin) const
     }
 }
 
+/// Stops the spawners and hides the arrows.
 void InGameManager::StopWaves()
 {
     if (ArrowController::IsValid())
@@ -237,6 +241,7 @@ void InGameManager::CleanCharacter(const Character& fighter)
         std::erase_if(*list, [&fighter](const Ref<Character>& each) { return !each || each.Get() == &fighter; });
 }
 
+/// Starts or stops the behaviour trees of all fighters.
 void InGameManager::SetAllAI(bool isOn) const
 {
     for (const Ref<Character>& fighter : Fighters(allList)) {
@@ -245,6 +250,7 @@ void InGameManager::SetAllAI(bool isOn) const
     }
 }
 
+/// Starts or stops the behaviour trees of all enemies.
 void InGameManager::SetEnemyAI(bool isOn) const
 {
     for (const Ref<Character>& fighter : Fighters(enemyList)) {

@@ -176,6 +176,7 @@ struct FightStartBossGuild : FightStartPve {
     int32_t bossLifeMax = 0;
 };
 
+/// A battle in the contest of masks.
 struct FightStartWulin : FightStartPve {
     FightStartWulin();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Wulin; }

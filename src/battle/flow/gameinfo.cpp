@@ -229,6 +229,7 @@ const FightStartTypeVo& GameInfo::Started()
 void GameInfo::LoadBattleScene(Ptr<User_copy> copy, int32_t ft) { LoadBattleScene(StartOf(copy, ft)); }
 void GameInfo::LoadBattleScene(Ptr<User_copyactivity_outcast> outCast, int32_t ft) { LoadBattleScene(StartOf(outCast, ft)); }
 
+/// Starts a battle of the campaign. Some of its rewards can be found during the battle.
 void GameInfo::LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t ft)
 {
     if (isLoadFight())
@@ -238,6 +239,7 @@ void GameInfo::LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t
     LoadBattleScene(StartOf(campaign, ft));
 }
 
+/// Starts a battle for several bounties at once.
 void GameInfo::LoadBattleScene(Ptr<User_copyactivity_reward> reward, int32_t ft)
 {
     const auto start = New<FightStartReward>();

@@ -125,6 +125,7 @@ Ref<Player> InGameManager::FighterFor(const Ref<Player>& hero) const
     return player && hero && GetPlayerPet(hero) == Ref<Character>(player) ? player : hero;
 }
 
+/// Returns whether this is one of the player's heroes, or one whom they can summon.
 bool InGameManager::IsOwnHero(const Ref<Player>& fighter) const
 {
     const auto isCalled = [&fighter](const auto& pair) { return pair.second == Ref<Character>(fighter); };

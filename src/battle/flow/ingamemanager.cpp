@@ -83,11 +83,13 @@ Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
 
 }
 
+/// Returns the loading screen that was chosen for this battle, or the usual one. Null on a battle server.
 Ref<LoadProgressUI> InGameManager::LoadingScreen()
 {
     return chosenScreen ? chosenScreen : LoadManager::CreateInstance(/*dontDestroyOnLoad=*/true)->LoadSceneUI();
 }
 
+/// Chooses the loading screen for this battle. An empty name means the usual one.
 void InGameManager::SetLoadUI(const std::string& name)
 {
     chosenScreen = name.empty() ? nullptr : LoadManager::CreateInstance(/*dontDestroyOnLoad=*/true)->GetLoadUI(name);

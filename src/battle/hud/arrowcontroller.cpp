@@ -81,6 +81,7 @@ void ArrowController::SetCharacter(const Ref<Character>& character)
         guideMark_ = Effect::EffectManager::I()->Create("GuideMark", { .at = mainCharacter_->transform->WorldPosition() });
 }
 
+/// Hides all arrows and marks, and stops searching for enemies.
 void ArrowController::HideAll()
 {
     isRunning_ = false;
@@ -115,6 +116,7 @@ static glm::vec3 SeenPlace(const GameObject& fighter)
     return body ? body->Seen() : fighter.transform->WorldPosition();
 }
 
+/// Keeps this object and the mark below the hero at the hero's position, but on the ground while the hero is in the air.
 void ArrowController::FollowHero()
 {
     const glm::vec3 place = SeenPlace(*mainCharacter_->object);

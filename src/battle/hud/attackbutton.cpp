@@ -24,6 +24,7 @@ void AttackButton::OnCreate()
 
 void AttackButton::SetTexture(const std::string& picture) { icon->src = picture.empty() ? defaultTexture : picture; }
 
+/// Shows the button in grey, with a text, if its skill can't be used in this battle.
 void AttackButton::SetUseless(bool isUseless, const std::string& text)
 {
     face->grey = isUseless;

@@ -43,6 +43,7 @@ void BaseBloodInfo::SetFollowTransform(const Ref<Character>& owner, const Ref<Wi
 /// Shows the bar at its next update, as the fighter has just been hit.
 void BaseBloodInfo::OnGetHit(CharacterInfo& /*from*/, CharacterInfo& /*to*/) { isShow = true; }
 
+/// Ends the connection to the fighter, and removes the separate name if there is one.
 void BaseBloodInfo::Release()
 {
     if (_owner && _owner->ControlsScript())
@@ -64,6 +65,7 @@ bool BaseBloodInfo::Follow(glm::vec3& point)
     return hasPosition = true;
 }
 
+/// Resets a bar that has returned to its pool.
 void BaseBloodInfo::OnDisable()
 {
     if (object->Active())
@@ -166,6 +168,7 @@ void LieutenantGeneralBloodInfoController::UpdateName()
 
 Widget& LieutenantGeneralBloodInfoController::Faded() const { return *hpSlider; }
 
+/// Shows the name over the fighter's head, except where it would overlap with the large life bars.
 void FighterNameController::UpdatePosition()
 {
     if (!_owner)

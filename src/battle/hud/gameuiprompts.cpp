@@ -79,6 +79,7 @@ void GameUIPrompts::ShowStartGameUI(const Message& message)
         Start(Banner(startGame, 0.5, start->done));
 }
 
+/// Fades a banner in, waits, fades it out, and then calls `done`.
 Routine GameUIPrompts::Banner(Ref<Widget> banner, double seconds, Action<> done)
 {
     banner->Shown(true);
@@ -165,6 +166,7 @@ void GameUIPrompts::BarkNowAndThen()
         Say("bark_idle_", *speaker);
 }
 
+/// Lets fighters say something from time to time, and shows an icon while there are new enemies to introduce.
 void GameUIPrompts::OnAfterFrame()
 {
     BarkNowAndThen();

@@ -61,6 +61,7 @@ void InGameUIManager::OnEnable()
 
 void InGameUIManager::OnDisable() { Listen(false); }
 
+/// Registers the handlers of all messages that this class receives, or removes them.
 void InGameUIManager::Listen(bool isListening)
 {
     const auto hear = [&](std::string_view type, auto operation, std::string_view recipient = "") {
@@ -180,6 +181,7 @@ void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
 
 void InGameUIManager::SetJoystick(bool show) { joystick->Shown(show); }
 
+/// Shows or hides the interface, as the battle or a fighter's move requests.
 void InGameUIManager::OnShowMainUI(const Message& message)
 {
     if (const bool* show = message.data.Value<bool>()) { // sent by the battle itself
@@ -216,6 +218,7 @@ void InGameUIManager::SetLockView(bool on)
         InGameCharacterControlManager::I()->LockTargetMode(on);
 }
 
+/// Locks the camera to the target for this battle only, without changing the player's setting.
 void InGameUIManager::LockViewForNow()
 {
     const bool saved = GameSetting::IsLockViewMode();
@@ -267,6 +270,7 @@ void InGameUIManager::ClickAutoBtn()
 
 // Time, numbers and effects
 
+/// Shows the battle's time, in red during the last seconds, and in rooms the time that a message takes to the server and back.
 void InGameUIManager::ShowGameTime(const InGameManager& battle)
 {
     const float left = battle.GameTimeRemaining();
@@ -346,6 +350,7 @@ static bool IsComboShownLater()
     return Ostrel::config && Ostrel::config->comboOptions.comboDisplayMode == ComboDisplayMode::ShowAfterComboExecution;
 }
 
+/// Shows the number of hits in a row, if they are those of the player's hero.
 void InGameUIManager::OnCombo(const Message& message)
 {
     const auto* payload = message.data.Value<ComboMessage>();
@@ -362,6 +367,7 @@ void InGameUIManager::OnResetCombo(const Message& message)
 
 // The end of the battle
 
+/// Plays the sound for victory or defeat, and lowers the music meanwhile.
 void InGameUIManager::PlayResultSound(bool isWin)
 {
     const std::string& sound = isWin ? soundVictory : soundFailure;

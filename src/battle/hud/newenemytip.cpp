@@ -31,6 +31,7 @@ void NewEnemyTipController::ButtonClose()
         InGameUIManager::I()->SetJoystick(true);
 }
 
+/// Called for the back key. Shows the next page, or closes the window after the last one.
 void NewEnemyTipController::ButtonBack() { currentIndex + 1 < int32_t(newEnemyTip->size()) ? ButtonClick() : ButtonClose(); }
 
 /// Lets time run normally again.
@@ -59,6 +60,7 @@ void NewEnemyTipController::OnAfterFrame()
     }
 }
 
+/// Shows the current enemy with its model and description.
 void NewEnemyTipController::ShowPage()
 {
     const auto id = ::values::ParseInt(currentEnemy);

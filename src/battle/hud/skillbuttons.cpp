@@ -147,6 +147,7 @@ void InGameUIManager::EnableButtons(bool areOn)
         button->touch = areOn ? Touchable::On : Touchable::Off;
 }
 
+/// Returns the button for this move, or null.
 Ref<AttackButton> InGameUIManager::GetAttackInfo(std::string_view moveName) const
 {
     if (moveName == "Roll")

@@ -69,6 +69,7 @@ bool IsDuel(const Character& fighter)
 
 }
 
+/// Returns where the fighter's life is shown.
 LifePlace PlaceOfLife(const Character& fighter)
 {
     if (fighter.object->tag == ConstUtility::TagBoss)

@@ -16,6 +16,7 @@ Widget& WorldPointToRectangleController::Own() const
     return *own_;
 }
 
+/// Keeps the widget where this point of the 3D world is seen.
 void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, const glm::vec3& point)
 {
     parent = newParent;
@@ -25,6 +26,7 @@ void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, 
     UpdatePosition();
 }
 
+/// Keeps the widget where this object is seen, even if the object moves.
 void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, const Ref<Transform>& worldTr)
 {
     parent = newParent;
@@ -32,6 +34,7 @@ void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, 
     UpdatePosition();
 }
 
+/// Stops following the point. The widget stays where it is.
 void WorldPointToRectangleController::Reset()
 {
     parent = nullptr;
@@ -39,6 +42,7 @@ void WorldPointToRectangleController::Reset()
     hasPosition = false;
 }
 
+/// Returns the present point in `point`, or false if there is none.
 bool WorldPointToRectangleController::Follow(glm::vec3& point)
 {
     if (worldTransform) {

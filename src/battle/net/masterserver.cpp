@@ -263,6 +263,7 @@ void MasterServer::Begin(const Waiting& waiting, const std::shared_ptr<Peer>& ho
     host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options, pass });
 }
 
+/// Returns all running battles, by the texts with which their battle servers identify themselves.
 MasterServer::Battles MasterServer::Running() const
 {
     Battles battles;

@@ -285,6 +285,7 @@ void NetEnemy::OnDisable()
 
 // Heroes
 
+/// Determines the side of a player's hero, and creates the object that receives the player's input.
 void NetPlayer::OnStart()
 {
     if (!M_Utility::isNetGame || !autoSetCharacterInfo)

@@ -44,6 +44,7 @@ std::string HostSecret()
 
 }
 
+/// From now on, receives the master server's requests to start and end battle servers.
 SpawnerController::SpawnerController(World& world, int32_t spawnerId, MasterConnection& connection, SpawnerOptions options)
     : SpawnerId(spawnerId)
     , Options(std::move(options))

@@ -36,8 +36,11 @@ bool IsSet(const room::Player& player, const std::string& key, bool unset)
 
 }
 
+/// Returns whether this machine is the room's master, which decides battles.
 bool M_Utility::IsServer() { return TheRooms().IsMaster(); }
+/// Returns whether this process is the battle server, which has no player of its own.
 bool M_Utility::IsOwnServer() { return IsServer() && Me()->user == room::BattleServerUser; }
+/// Returns whether the room's master controls the player: a robot offline, or a resident of the local world.
 bool M_Utility::IsRobot(const Ptr<room::Player>& player)
 {
     return GetNetPlayerProperties(player, ConstUtility::NETPLAYERISCOMPUTER, false);
@@ -68,6 +71,7 @@ int32_t M_Utility::GetRoomnetViewID(const Ref<Transform>& tr)
     return view ? view->Id() : -1;
 }
 
+/// Makes the object with the `RoomView` of this id the parent. If there is none, the object has no parent afterwards.
 void M_Utility::NetSetParent(const Ref<Transform>& tr, int32_t viewId, bool worldPositionStays)
 {
     if (!tr)

@@ -24,6 +24,7 @@ std::string InQuotes(const std::string& text)
 
 }
 
+/// Returns a JSON object in the form in which it is sent: the number 10, the length of the body, and the body.
 std::string WriteFrame(const json::object& body)
 {
     const std::string text = json::serialize(body);

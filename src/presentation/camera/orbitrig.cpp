@@ -180,7 +180,8 @@ void OrbitRig::TurnByPlayer()
     currentSetting.cameraEulerAngles.y += ViewX * rotationSpeed / 60;
     const float step = invertPitch ? -ViewY : ViewY;
     const float fromUp = glm::degrees(std::acos(glm::clamp(vectors::Direction(angles).y, -1.f, 1.f)));
-    if (!(step > 0 && fromUp < 10) && !(step < 0 && fromUp > 170)) // keeps 10 degrees away from looking straight up or down
+    // The vector of the three angles stays 10 degrees away from the vertical axis, so the limits of the pitch depend on the yaw.
+    if (!(step > 0 && fromUp < 10) && !(step < 0 && fromUp > 170))
         angles.x += step;
 }
 
@@ -397,6 +398,7 @@ void OrbitRig::ResetRefVelocity()
     fieldOfViewVelocity_ = 0;
 }
 
+/// Returns the angles of the player's setting, but with the current yaw of the camera.
 glm::vec3 OrbitRig::OverrideUserSettingEulerAngles() const
 {
     return { userSetting.cameraEulerAngles.x, currentSetting.cameraEulerAngles.y, userSetting.cameraEulerAngles.z };

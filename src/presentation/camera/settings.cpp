@@ -75,6 +75,7 @@ bool TransitionInfo::Blend(CameraSettingProperty& target, const CameraSettingPro
     return isEased;
 }
 
+/// Changes speed and smoothing for following the anchor. Returns whether this movement is eased.
 bool TransitionInfo::BlendAnchor(CameraSettingProperty& target, float seconds)
 {
     const std::optional<float> share = Advance(anchorFollowTransitionTime, anchorFollowDuration, seconds);
@@ -88,6 +89,7 @@ bool TransitionInfo::BlendAnchor(CameraSettingProperty& target, float seconds)
     return useAnchorFollowEasetween;
 }
 
+/// Changes speed and smoothing for moving the camera. Returns whether this movement is eased.
 bool TransitionInfo::BlendMove(CameraSettingProperty& target, const CameraSettingProperty& current, float seconds)
 {
     const std::optional<float> share = Advance(moveTransitionTime, moveDuration, seconds);
@@ -103,6 +105,7 @@ bool TransitionInfo::BlendMove(CameraSettingProperty& target, const CameraSettin
     return useMoveEasetween;
 }
 
+/// Changes speed and smoothing for turning the camera. Returns whether this movement is eased.
 bool TransitionInfo::BlendTurn(CameraSettingProperty& target, const CameraSettingProperty& current, float seconds)
 {
     const std::optional<float> share = Advance(turnTransitionTime, turnDuration, seconds);
@@ -121,6 +124,7 @@ bool TransitionInfo::BlendTurn(CameraSettingProperty& target, const CameraSettin
     return useTurnEasetween;
 }
 
+/// Changes speed and smoothing for the field of view.
 void TransitionInfo::BlendFieldOfView(CameraSettingProperty& target, float seconds)
 {
     const std::optional<float> share = Advance(fieldOfViewTransitionTime, fieldOfViewDuration, seconds);

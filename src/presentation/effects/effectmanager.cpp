@@ -114,6 +114,7 @@ void EffectManager::RumqRPC_KeepEffects(const std::vector<int32_t>& viewIds)
     }
 }
 
+/// Remote call: ends the effect with this network id.
 void EffectManager::RumqRPC_DestroyEffect(int32_t viewId)
 {
     if (const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId))

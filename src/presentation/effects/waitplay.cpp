@@ -120,6 +120,7 @@ void WaitPlayNextState::Initialize()
     triggerTime = Now() + waitTime + offset * (minRandom + (maxRandom - minRandom) * visualRandom.Share());
 }
 
+/// Leaves the state when its time is over. In a room, only the master does so.
 void WaitPlayNextState::OnStateUpdate()
 {
     if (isTrigger || Now() < triggerTime || M_Utility::isNetGameAndNotServer())

@@ -52,6 +52,7 @@ void TransformFollow::UpdateTransform()
     m_transform->WorldPosition(place);
 }
 
+/// Returns the hero that the player controls, or the hero's part named `followName`.
 Ref<Transform> TransformFollowPlayer::GetFollowTransform()
 {
     const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
@@ -70,6 +71,7 @@ void FogFollowCamera::OnCreate()
     localScale = m_transform->scale;
 }
 
+/// Lets the scale of this object influence the fog of the scene.
 void FogFollowCamera::OnStart()
 {
     const Ref<stage::Set> set = stage::ShownIn(world);

@@ -41,6 +41,7 @@ std::string AudioTestSMB::NameOf(const StateSound& sound) const
     return own && audio::sounds.Has(name + own->key) ? name + own->key : name;
 }
 
+/// Plays a sound, and remembers it if it must end with the state.
 void AudioTestSMB::Play(const StateSound& sound, float time)
 {
     if (sound.soundNames.empty())

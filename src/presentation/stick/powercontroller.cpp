@@ -115,6 +115,7 @@ Routine PowerController::MoveToOriginalPos()
     PlaceAt({ 0, 0 });
 }
 
+/// Shows or hides the stick. A fixed one only changes its size and opacity.
 void PowerController::SetVisible(bool isVisible)
 {
     if (IsFixed()) {

@@ -66,6 +66,7 @@ std::vector<float> SlimeGrid::CalcDragRate(glm::ivec2 dragPoint) const
 
 bool SlimeGrid::IsPulled() const { return glm::length(m_TargetVector) > 1e-5f; }
 
+/// Moves the points for one frame: towards the target, or back to their places at rest.
 void SlimeGrid::Step(FilterTypes filter)
 {
     if (m_TargetVector.y < 0.5f) // a shorter pull wouldn't be visible

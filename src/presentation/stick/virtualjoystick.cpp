@@ -21,6 +21,7 @@ void VirtualJoyStick::OnCreate()
     CheckInstance();
 }
 
+/// Called when a touch begins. A fixed stick must be touched at its knob.
 void VirtualJoyStick::OnTouchDown(const Touch& gesture)
 {
     if (IsPowerControlling() || (powerController->IsFixed() && !powerController->IsOverKnob(gesture.at)))

@@ -56,6 +56,7 @@ private:
     double waitEnd_ = -1;
 };
 
+/// Reads the list of actions, which the fighter's row in base_ai can replace, and chooses one of them.
 void ChooseAction::OnStart()
 {
     Note(*this, "Debug : ");
@@ -141,6 +142,7 @@ void ChooseAction::TellChoice(int32_t total, int32_t drawn) const
     spdlog::info("{} {} {} total:{} init:{} action:{}{}", Me()->object->name, title, names, total, drawn, *actionStr, button);
 }
 
+/// Returns the result of the choice after `waitAfter` seconds.
 Status ChooseAction::OnTick()
 {
     if (checkHasMove && Data())

@@ -297,6 +297,7 @@ Status CheckProperty::Search()
     return Status::Failure;
 }
 
+/// Tests the fighter or, with `searchInSight`, searches one who passes the tests.
 Status CheckProperty::OnTick()
 {
     if (searchInSight)

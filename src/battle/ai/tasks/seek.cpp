@@ -81,6 +81,7 @@ bool Seek::IsNearTarget() const
     return glm::length(way) < *ArriveDistance;
 }
 
+/// Succeeds when the fighter is near its goal. Fails if the fighter can't get there.
 Status Seek::OnTick()
 {
     if (HasPassed(waitSuccess))
@@ -270,6 +271,7 @@ private:
     bool canStart_ = false;
 };
 
+/// Returns how far the fighter has to move in the direction `way` to reach the wanted distance, or nullopt if it can't be reached that way.
 std::optional<float> SeekRetreat::Length(const vec3& away, const vec3& way) const
 {
     if (!relativeTarget)
@@ -308,6 +310,7 @@ std::optional<vec3> SeekRetreat::Choose()
     return {};
 }
 
+/// Chooses a place for the retreat, and starts to move there. If all directions are blocked, the fighter returns to `origPosition`.
 void SeekRetreat::OnStart()
 {
     NavMeshDriverMovement::OnStart();
@@ -328,6 +331,7 @@ void SeekRetreat::OnStart()
         SetDestination(*targetPosition);
 }
 
+/// Succeeds when the fighter is far enough away or has reached the chosen place, or when its time is over.
 Status SeekRetreat::OnTick()
 {
     if (!canStart_)

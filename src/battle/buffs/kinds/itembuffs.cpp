@@ -97,6 +97,7 @@ bool GaugeAdvancedBuff::Update()
     return goesOn;
 }
 
+/// Changes the speed until the area that gave the buff ends it.
 bool SceneMoveSpeedBuff::Enter()
 {
     duration = 99999; // until the area ends the buff

@@ -28,6 +28,7 @@ BaseBuff::Action Wrapped(Kind::Do action)
 
 }
 
+/// Registers classes of buffs. Called once in each file that defines some.
 bool Describe(std::vector<Kind> kinds)
 {
     for (Kind& kind : kinds) {
@@ -86,6 +87,7 @@ void NumberedBuff::Exit()
     BaseBuff::Exit();
 }
 
+/// Passes a blow to the kind's callback, if this buff reacts to such events.
 bool NumberedBuff::Hear(UpdateType what, const Blow& blow)
 {
     if (!Hears(what) || !kind_->blow || !owner())
@@ -94,6 +96,7 @@ bool NumberedBuff::Hear(UpdateType what, const Blow& blow)
     return true;
 }
 
+/// Calls the kind's callback for an event, if this buff reacts to it.
 bool NumberedBuff::Hear(UpdateType what, const Kind::Do& answer)
 {
     if (!Hears(what) || !answer || !owner())
@@ -136,6 +139,7 @@ void NumberedBuff::Open(Kind::Do window)
     onUpdateBuffAction = Wrapped(std::move(window));
 }
 
+/// Returns the effects of buffs that this one gives to others.
 std::array<std::string, 5> NumberedBuff::GivenEffects() const
 {
     std::array<std::string, 5> effects;

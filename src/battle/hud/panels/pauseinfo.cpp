@@ -52,6 +52,7 @@ void PauseStage::Show(const Facts& stage)
 
 void PauseStage::Update() { missionTip->UpdateUI(); }
 
+/// Shows the first enemy in the stage's list.
 void PauseStage::ShowEnemy(const Facts& stage)
 {
     const std::vector<std::string> ids = ::values::Split(stage.eid);

@@ -12,6 +12,7 @@ DESCRIBE(M::Battle::FightMissionUIController, interval, duration, startPos, endP
 
 namespace M::Battle {
 
+/// Shows the condition for victory and the texts of the star missions.
 void StarMissions::InitUI()
 {
     const std::string& condition = GameInfo::Started().conditionInfo;

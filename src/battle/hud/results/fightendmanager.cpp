@@ -19,6 +19,7 @@ DESCRIBE(M::Battle::FightEndManager)
 
 namespace M::Battle {
 
+/// Ends the battle because the player gives up.
 void FightEndManager::FightEndOut()
 {
     if (hasEnded_)

@@ -77,6 +77,7 @@ const FightEndRequest arena(FightStartTypeEnum::Arena, [](FightEnd& end) {
 
 int32_t TotalDamage() { return InGameManager::IsValid() ? InGameManager::I()->totalDamage : 0; }
 
+/// Fills in the request after a battle against the boss of the day, whether it is the player's own or that of another player.
 void FillWorldBoss(FightEnd& end)
 {
     const auto start = end.mode->fightStartType.As<FightStartBossWorld>();

@@ -182,6 +182,7 @@ void FightResult::TipInGrey(const BtnData& data)
 
 // FightResultCommon: the frame around all result panels
 
+/// Creates an empty result panel that fills this widget.
 Ref<FightResultCommon> FightResultCommon::Make(const Ref<Widget>& parent)
 {
     const Ref<Box> box = parent->AddChild<Box>("FightResult");
@@ -189,6 +190,7 @@ Ref<FightResultCommon> FightResultCommon::Make(const Ref<Widget>& parent)
     return box->object->Add<FightResultCommon>();
 }
 
+/// Called at the end of the battle, when only victory or defeat is known. Creates the parts of the panel.
 void FightResultCommon::Init(Ptr<const FightEndVo> record)
 {
     vo = record;
@@ -212,6 +214,7 @@ void FightResultCommon::Init(Ptr<const FightEndVo> record)
 
 std::vector<Ref<FRTip>> FightResultCommon::Tips() const { return object->FindAll<FRTip>(Look::Everywhere); }
 
+/// Passes the final data to all parts of the panel. Called when the server has answered.
 void FightResultCommon::Reset(Ptr<const FightEndVo> record)
 {
     vo = record;

@@ -46,6 +46,7 @@ void FRBtnCommon::OnKey(const Ref<Button>& button)
         Press(button);
 }
 
+/// Clicks a button by a key, unless it is hidden, or a window covers it.
 void FRBtnCommon::Press(const Ref<Button>& button)
 {
     if (Loader::isloading()) // the request of the last press hasn't been answered yet
@@ -62,6 +63,7 @@ void FRBtnCommon::Hide()
         button->Shown(false);
 }
 
+/// Called at the end of the battle. Starts the countdown until the player can leave without an answer.
 void FRBtnCommon::Init(Ptr<const FightEndVo> record)
 {
     FRBtn::Init(record);
@@ -84,6 +86,7 @@ Routine FRBtnCommon::Hold()
     ViewOnceBtn(listBtnData.front());
 }
 
+/// Called when the server has answered. Shows the buttons, unless the main part shows them after its animations.
 void FRBtnCommon::Reset(Ptr<const FightEndVo> record)
 {
     FRBtn::Reset(record);

@@ -48,6 +48,7 @@ void ShowAwards(CellItemList& list, const std::string& awards)
 
 }
 
+/// Shows the rewards, the new rank, and by how many places it has changed.
 void FEVictoryArena::ViewAwake(const FightEndArenaVo& record)
 {
     starCtrl->SetData(record.star);
@@ -80,6 +81,7 @@ void FEVictoryLadder::ViewAwake(const FightEndLadderVo& record)
     scoreTotal->text = Language::DebugGet(7051, { record.totalscore }); // "Total points: {0}"
 }
 
+/// Shows the points, and the progress to the next level.
 void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
 {
     starCtrl->SetData(3); // always all stars
@@ -93,6 +95,7 @@ void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
     coin->text = Times(awards.empty() ? 0 : awards.front().count);
 }
 
+/// Shows the rewards, all players with their values, and the points.
 void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
 {
     starCtrl->SetData(3); // always all stars
@@ -161,6 +164,7 @@ void FEVictoryTower::ViewAwake(const FightEndTowerVo& record)
 
 void FEVictoryTower::ShowCount() { infoTip->text = Language::DebugGet(17024, { countDown }); } // "The next floor begins in {0} s"
 
+/// Counts down the seconds, and then starts the battle on the next floor.
 void FEVictoryTower::OnFrame()
 {
     // if the player controls the hero, the countdown waits until the window has the focus

@@ -80,6 +80,7 @@ void FRTipWin::ViewStar()
     begun_ = world.clock.Now();
 }
 
+/// Advances the animation of the word "Victory", or that of the stars after it.
 void FRTipWin::OnFrame()
 {
     const float share = float(world.clock.Now() - begun_) / seconds;
