@@ -13,6 +13,7 @@ bool IsSecret(std::string_view key)
     return std::ranges::any_of(secrets, [&](const char* word) { return lower.find(word) != std::string::npos; });
 }
 
+/// Replaces all secrets in the value by "***".
 void Mask(json::value& value)
 {
     if (json::array* list = value.if_array())

@@ -8,6 +8,7 @@
 
 namespace {
 
+/// Returns a message about the connection itself, in the form of a server's message.
 json::object LocalEvent(int32_t kind, bool state)
 {
     return { { "0", kind }, { "1", state ? R"({"state":true})" : R"({"state":false})" }, { "2", 0 }, { "id", 0 } };
@@ -81,6 +82,7 @@ NetChannel::~NetChannel()
         connection_->Close();
 }
 
+/// Opens a connection, and closes the old one. Does nothing while another one is being opened.
 void NetChannel::Connect(const std::string& host, uint16_t port)
 {
     if (isConnecting_)
@@ -127,6 +129,7 @@ tcp::Events NetChannel::EventsOf(uint64_t number) const
     };
 }
 
+/// Closes the connection, or cancels the attempt to open one.
 void NetChannel::Disconnect()
 {
     if (!connection_)

@@ -11,7 +11,7 @@
 
 namespace {
 
-enum CoverText : int32_t { CheckTheNetwork = 96, WeakNetwork = 97 };
+enum CoverText : int32_t { CheckTheNetwork = 96, WeakNetwork = 97 }; // numbers of texts that are part of the program
 
 /// Returns whether a request is sent automatically. The player needn't know if such a request fails.
 bool RunsByItself(std::string_view api) { return api == "Main.socket_hold_link" || api == "ItemBuy.actionAddAuto"; }
@@ -104,6 +104,7 @@ bool SocketServer::IsLost(const Pending& call) const
     return (!call.showsCurtain || curIP_.empty()) && !isSentAgain && Now() >= call.since + longest;
 }
 
+/// Opens a new connection to the same server.
 void SocketServer::ConnectAgain()
 {
     if (connecting()) // a connection may already be opening, since the player's answer took a while
@@ -130,6 +131,7 @@ void SocketServer::Connected(const json::object& event)
         curTryingTimes_ = 0;
 }
 
+/// Asks the player whether to retry. `coverText` is the number of the question.
 void SocketServer::AskToRetry(int32_t coverText)
 {
     waitsSince_.reset();

@@ -235,6 +235,7 @@ struct Loading {
     bool hasNews = false;
 };
 
+/// Calls the function that is registered for this key, if there is one.
 void Load(std::string_view key, const json::value& value, const json::object& reply)
 {
     if (const auto load = Known().loads.find(key); load != Known().loads.end())
@@ -288,6 +289,7 @@ bool OnBroadcast(std::string_view sigType, LoadBroadcast load)
     return true;
 }
 
+/// Loads the few keys that are valid even if the reply contains an error.
 void LoadAlways(const json::object& reply)
 {
     for (const std::string_view key : alwaysLoaded)
@@ -322,6 +324,7 @@ void LoadReplyKeys(const json::object& reply)
         TheWorld().Get<PlayerNews>().changed();
 }
 
+/// Passes a push to the function that is registered for its "sigType".
 void TakeBroadcast(const json::object& push)
 {
     const json::value* type = push.if_contains("sigType");

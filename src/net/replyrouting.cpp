@@ -13,6 +13,7 @@
 
 namespace {
 
+/// Takes over the server's time and time zone.
 void TakeClocks(const json::object& reply)
 {
     const auto take = [&](std::string_view key, auto&& use) {
@@ -67,7 +68,7 @@ SocketController::Result SocketController::before(json::object& reply)
     LoadAlways(reply);
     if (const auto error = ErrorOf(reply))
         return { false, *error };
-    if (isUpdateBlock && !reply.contains("newuser")) {
+    if (isUpdateBlock && !reply.contains("newuser")) { // holds back the login reply until the assets are loaded
         isUpdateBlock = false;
         updateData = reply;
         return {};

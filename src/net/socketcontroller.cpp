@@ -85,12 +85,14 @@ void SocketController::api(std::string_view name, json::object parms, Answered c
     SocketServer::Call(name, std::move(parms), std::move(callback), std::move(errorCallBack), curtain, AddIdentity);
 }
 
+/// Sends a message without a reply, for the frequent ones of the town. The player's identity isn't added.
 void SocketController::api2(std::string_view name, json::object parms)
 {
     parms["1"] = 1;
     SocketServer::Call2(name, parms);
 }
 
+/// Adds a data set to the next request. Its name is a key of the reply.
 void SocketController::AddGetDbData(std::string_view name)
 {
     if (std::ranges::find(getDbs, name) == getDbs.end())
@@ -103,6 +105,7 @@ void SocketController::AddGetDbData(const std::vector<std::string>& names)
         AddGetDbData(name);
 }
 
+/// Connects to the world server, which has the accounts and the list of servers.
 void SocketController::connectWorld(Answered onConnect)
 {
     SocketServer::Init();
@@ -112,6 +115,7 @@ void SocketController::connectWorld(Answered onConnect)
     });
 }
 
+/// Connects to the game server that the player has chosen.
 void SocketController::connectGame(Answered onConnect)
 {
     SocketServer::Init();

@@ -39,6 +39,7 @@ bool IsSigTime(std::string_view sig) { return sig.substr(0, sig.find('_')) == "t
 
 }
 
+/// Creates the component that calls `Update` in each frame, unless it exists already.
 void SocketServer::SetUp()
 {
     if (net_)
@@ -55,6 +56,7 @@ void SocketServer::SendHeld()
         SendNext();
 }
 
+/// Sends all waiting calls, and then stops handling messages.
 void SocketServer::UnInit()
 {
     Here().SendHeld();
@@ -80,6 +82,7 @@ void SocketServer::Connect(const std::string& host, int32_t port, Answered callb
     here.OpenLink();
 }
 
+/// Closes the connection for good. Only another call of `Connect` opens it again.
 void SocketServer::Leave()
 {
     SocketServer& here = Here();
@@ -89,6 +92,7 @@ void SocketServer::Leave()
     EndCalls();
 }
 
+/// Opens a connection to the current server. If a call waits for it, the loading curtain is shown.
 void SocketServer::OpenLink()
 {
     isReplacing_ = false;
@@ -103,6 +107,7 @@ void SocketServer::OpenLink()
 
 double SocketServer::Now() const { return world_.clock.RealNow(); }
 
+/// Calls the handlers that were added for this name.
 void SocketServer::Invoke(const std::string& name, const json::object& content)
 {
     if (const auto found = Here().handlers_.find(name); found != Here().handlers_.end())
@@ -133,6 +138,7 @@ void SocketServer::Call(
         .showsCurtain = shows });
 }
 
+/// Sends a message in plain form, for which there is no reply.
 void SocketServer::Call2(std::string_view name, const json::object& parms)
 {
     if (connected() || !Here().curIP_.empty())
@@ -157,6 +163,7 @@ void SocketServer::Make(Pending call)
         SendNotConnectHandler();
 }
 
+/// If the latest call has this name, shows the loading curtain when its reply takes long, because the player is waiting for it.
 void SocketServer::ShowIfLate(std::string_view name)
 {
     if (const auto latest = Here().calls_.find(Here().currentSig_); latest != Here().calls_.end() && latest->second.name == name)
@@ -175,6 +182,7 @@ void SocketServer::ShowLate()
         }
 }
 
+/// Called when a call begins to wait for the server. Shows the loading curtain if the call needs it.
 void SocketServer::Await(Pending& call)
 {
     if (call.showsCurtain)
@@ -183,6 +191,7 @@ void SocketServer::Await(Pending& call)
         call.awaited = world_.Get<Underway>().Mark();
 }
 
+/// Returns whether any call needs the loading curtain.
 bool SocketServer::IsAwaited()
 {
     return std::ranges::any_of(Here().calls_, [](const auto& each) { return each.second.showsCurtain; });
@@ -211,6 +220,7 @@ void SocketServer::SendNext()
     Await(call);
 }
 
+/// Shows the loading curtain, and starts the time after which the wait counts as too long.
 void SocketServer::BeginWait()
 {
     waitsSince_ = Now();
@@ -228,6 +238,7 @@ void SocketServer::EndWait()
     }
 }
 
+/// Sends the next call, handles the messages that have arrived, and ends or repeats calls that have waited too long.
 void SocketServer::Update()
 {
     SendNext();
@@ -359,6 +370,7 @@ void SocketServer::EndIf(const std::function<bool(const Pending&)>& condition)
         EndWait();
 }
 
+/// Ends all calls with the error `noAnswer`. Replies that still arrive are ignored.
 void SocketServer::EndCalls()
 {
     for (const auto& [sig, call] : Here().calls_)

@@ -27,6 +27,7 @@ void AiController::OnCreate()
         driver_ = object->Add<NavMeshDriver>();
 }
 
+/// Sets what the fighter's tree can use: messages for the story, a path for patrols, and an effect, which is hidden at first.
 void AiController::Prepare(std::string message, std::vector<glm::vec3> guidePositions, const std::string& effect)
 {
     aiMessage = std::move(message);
@@ -39,6 +40,7 @@ void AiController::Prepare(std::string message, std::vector<glm::vec3> guidePosi
     ResetEffectDic();
 }
 
+/// Creates a tree for the fighter, without starting it.
 Ref<AiTree> AiController::Make(const std::string& tree)
 {
     const Ref<AiTree> made = world.Create("AI", object)->Add<AiTree>();
@@ -48,6 +50,7 @@ Ref<AiTree> AiController::Make(const std::string& tree)
     return made;
 }
 
+/// Sets the only tree of an enemy or friend, without starting it. An empty name removes it.
 void AiController::Init(const std::string& tree)
 {
     despawnCallDatas_.clear();
@@ -67,6 +70,7 @@ void AiController::Init(const std::string& tree)
     CurBehaviorTree = ownTree_;
 }
 
+/// Sets the tree of a hero, without starting it. Earlier trees are kept for `ChangeAI`.
 void AiController::InitPlayer(const std::string& tree)
 {
     if (tree.empty())
@@ -120,12 +124,14 @@ void AiController::ReleaseTree()
     }
 }
 
+/// Called when the fighter dies or leaves. Releases its tree, and sends the events of `SetDespawnCallData`.
 void AiController::DespawnAI()
 {
     ReleaseTree();
     SendDespawnCalls();
 }
 
+/// Releases the tree after a delay, without sending the events of `SetDespawnCallData`.
 Routine AiController::DespawnAi(float delaySecond)
 {
     if (delaySecond > 0)
@@ -147,6 +153,7 @@ void AiController::AimInstead(const Ref<GameObject>& before, const Ref<GameObjec
     }
 }
 
+/// Enables or disables the fighter's navigation.
 void AiController::Drive(bool isOn)
 {
     if (driver_)
@@ -155,6 +162,7 @@ void AiController::Drive(bool isOn)
 
 // Events
 
+/// Adds an event that is sent to the trees of the fighter's wave when the fighter is gone.
 void AiController::SetDespawnCallData(std::string event, std::string key, std::string value)
 {
     despawnCallDatas_.push_back({ std::move(event), std::move(key), std::move(value) });
@@ -180,12 +188,14 @@ void AiController::CallWaveAI(std::string_view event, const std::string& key, co
     }
 }
 
+/// Sends an event to the fighter's own tree.
 void AiController::CallOwnAI(std::string_view event, const std::string& key, const std::string& value)
 {
     if (CurBehaviorTree)
         CurBehaviorTree->Send(event, key, value);
 }
 
+/// Remote call: shows or hides an effect of `effectDic`.
 void AiController::RumqRPC_ShowEffect(std::string name, bool isShown)
 {
     const auto known = effectDic.find(name);
@@ -193,6 +203,7 @@ void AiController::RumqRPC_ShowEffect(std::string name, bool isShown)
         known->second->Active(isShown);
 }
 
+/// Hides all effects that the tree can show.
 void AiController::ResetEffectDic()
 {
     for (const auto& [name, effect] : effectDic) {

@@ -35,6 +35,7 @@ float Distance(const Ref<GameObject>& one, const Ref<GameObject>& other)
 
 // Damage and hate
 
+/// Adds damage. The hits of the same moment share an entry.
 void DamageRecord::Add(double time, float damage)
 {
     if (!hits.empty() && hits.back().first == time)
@@ -78,6 +79,7 @@ HateData* AIData::GetHateData(const Ref<GameObject>& who)
     return found == hateDataList.end() ? nullptr : &*found;
 }
 
+/// Records a hit that the fighter took. The damage is read from `to`.
 void AIData::UpdateHateData(CharacterInfo& from, CharacterInfo& to, double now)
 {
     if (!from.character || from.character->IsDied())
@@ -98,6 +100,7 @@ void AIData::CleanHateData(const Ref<GameObject>& who)
     std::erase_if(hateDataList, [&who](const HateData& entry) { return entry.IsGone() || (who && entry.obj == who); });
 }
 
+/// Transfers the entry of one fighter to another who takes its place, for example when a player changes heroes.
 void AIData::AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now)
 {
     std::erase_if(hateDataList, [&now](const HateData& entry) { return entry.obj == now; });
@@ -134,6 +137,7 @@ bool AIActionData::HasMove(std::string_view moveName) const
     return std::ranges::any_of(moveList, [moveName](const Ptr<MoveInfo>& move) { return move->moveName == moveName; });
 }
 
+/// Reads the settings for single tasks from the fighter's row in base_ai. Anything but a JSON object is ignored.
 void AIData::InitJson(const std::string& data)
 {
     if (hasJson || data.empty())
@@ -211,6 +215,7 @@ void AIData::FillMoveLists()
     });
 }
 
+/// Collects the moves again if the fighter has changed its stance, as each stance has its own moves.
 void AIData::RefreshActions()
 {
     if (myCharacter && myCharacter->characterInfo && stance_ != int32_t(myCharacter->characterInfo->currentCombatStance()))
@@ -249,7 +254,8 @@ vec3 AIData::GetRandomGuidePos() const
     return guidePosList.empty() ? vec3(0) : guidePosList[myObj->world.random.Below(guidePosList.size())];
 }
 
-/// Returns the next place on the guide path, on which the fighter walks to and fro.
+/// Returns the place after the nearest one on the guide path, on which the fighter walks to and fro. Returns zero if there are fewer than
+/// two places.
 vec3 AIData::GetNextGuidePos(const vec3& from)
 {
     const auto nearest

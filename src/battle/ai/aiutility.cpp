@@ -110,6 +110,7 @@ uint32_t LayersOf(const std::vector<std::string>& names)
 
 Ref<GameObject> WithinSight(const View& view, const Ref<GameObject>& target) { return target && Look(view, *target) ? target : nullptr; }
 
+/// Returns the best object in view on these layers, or null.
 Ref<GameObject> WithinSight(const View& view, uint32_t objectLayers)
 {
     bodies::Asked asked;
@@ -126,6 +127,7 @@ Ref<GameObject> WithinSight(const View& view, uint32_t objectLayers)
     });
 }
 
+/// Returns the best fighter in view of the given types, or null.
 Ref<GameObject> WithinSight(const View& view, const Ref<TagMark>& looker, BaseClass::GetTargetType type, bool seeCanAttack)
 {
     const TagManager::Marks marks = TagManager::I()->GetTargets(looker, type);
@@ -136,6 +138,7 @@ Ref<GameObject> WithinSight(const View& view, const Ref<TagMark>& looker, BaseCl
     });
 }
 
+/// Adds all fighters in view of the given types to a list, without duplicates.
 void WithinSightList(
     std::vector<Ref<GameObject>>& to, const View& view, const Ref<TagMark>& looker, BaseClass::GetTargetType type, bool seeCanAttack)
 {
@@ -145,6 +148,7 @@ void WithinSightList(
     });
 }
 
+/// Whether no other object on these layers stands between the two points.
 bool LineOfSight(const Transform& from, const vec3& offset, GameObject& target, const vec3& targetOffset, uint32_t layers)
 {
     bodies::Asked asked;
@@ -155,12 +159,14 @@ bool LineOfSight(const Transform& from, const vec3& offset, GameObject& target, 
     return hit && (IsPartOf(hit->collider->object, target) || IsPartOf(target, *hit->collider->object));
 }
 
+/// Returns false for whoever lies stunned on the ground.
 bool TargetCanAttack(const TagMark& mark)
 {
     return !mark.owner || mark.owner->currentSubState() != Enums::SubStates::Stunned
         || mark.owner->currentState() != Enums::PossibleStates::Down;
 }
 
+/// Tests the first locked target. It counts as one that can be attacked if it is switched off.
 bool TargetCanAttack(const BaseClass::TargetController& controller)
 {
     const TagMark& mark = *controller.lockTargets.front();

@@ -26,12 +26,14 @@ float NavMeshDriver::MovementSpeed() const
 
 float NavMeshDriver::RotationSpeed() const { return character_->characterInfo->currentRotateSpeed(); }
 
+/// Stops the fighter. `isUseInput` says whether it reacts to input from now on.
 void NavMeshDriver::Release(bool isUseInput)
 {
     character_->ResetAxis();
     character_->IsUseInput = isUseInput;
 }
 
+/// Switches the navigation on or off. While it leads the fighter to a destination, the fighter doesn't react to input.
 void NavMeshDriver::IsEnabled(bool value)
 {
     if (std::exchange(isEnabled_, value) == value)
@@ -42,6 +44,7 @@ void NavMeshDriver::IsEnabled(bool value)
         Release(!value);
 }
 
+/// Sets the destination. `Nowhere` stops the fighter.
 void NavMeshDriver::TargetPosition(const vec3& place)
 {
     target_ = nullptr;
@@ -77,6 +80,7 @@ void NavMeshDriver::SetDestination(const vec3& place)
     agentDestination_ = Nowhere; // so the next step plans again; the fighter may just be in the air
 }
 
+/// Called on arrival. Stops the fighter and forgets the destination, unless `ClearTargetOnStop` is false.
 void NavMeshDriver::ClearTarget()
 {
     if (ClearTargetOnStop) {

@@ -16,6 +16,7 @@ float Squared(const vec3& way) { return glm::dot(way, way); }
 
 }
 
+/// Adds this component to a fighter, unless it has one already. `max` limits the number of attackers; 0 means the default.
 void SiegeController::Surround(const Character& fighter, int32_t max)
 {
     if (Of(fighter.object))
@@ -31,6 +32,7 @@ Ref<SiegeController> SiegeController::Of(const Ref<GameObject>& fighter)
     return ring ? ring->Find<SiegeController>() : nullptr;
 }
 
+/// Creates the places for attackers, evenly around the fighter.
 void SiegeController::OnStart()
 {
     for (int32_t i = 0; i < m_MaxPoint; ++i) {
@@ -40,6 +42,7 @@ void SiegeController::OnStart()
     }
 }
 
+/// Undoes the fighter's rotation, so that the places don't turn with it.
 void SiegeController::OnStep()
 {
     if (const Ref<GameObject> fighter = transform->Parent())
@@ -60,12 +63,14 @@ float SiegeController::SquaredDistance(const Character& attacker) const
     return Squared(attacker.transform->WorldPosition() - transform->WorldPosition());
 }
 
+/// Whether the attacker's place belongs to this fighter, not to another one.
 bool SiegeController::IsHeldBy(const Ref<Character>& attacker) const
 {
     const int32_t at = attacker->SiegePoint;
     return at >= 0 && size_t(at) < pointList_.size() && pointList_[size_t(at)].attacker == attacker;
 }
 
+/// Frees the place that the attacker has around this fighter.
 void SiegeController::Release(const Ref<Character>& attacker)
 {
     if (IsHeldBy(attacker))
@@ -148,7 +153,7 @@ Ref<GameObject> SiegeController::Add(const Ref<Character>& attacker, float attac
     return point.place;
 }
 
-/// If there are already too many, the attacker replaces one that is farther away.
+/// Adds an attacker to those who wait farther out. If there are too many already, it replaces one that is farther away than itself.
 bool SiegeController::AddFar(const Ref<Character>& attacker)
 {
     if (!attacker || !object->ActiveInScene() || std::ranges::find(farEnemyList_, attacker) != farEnemyList_.end())

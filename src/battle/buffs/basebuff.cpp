@@ -27,6 +27,7 @@ void BaseBuff::ReportUnreadable(const std::string& key) const
         spdlog::error("the parameter {} of buff {} can't be read", key, id);
 }
 
+/// Tests the buff's probability, and stores the result.
 bool BaseBuff::GetRandomResult()
 {
     // `<=`, so that a probability of 1 never fails.
@@ -70,6 +71,7 @@ bool BaseBuff::Update()
     return true;
 }
 
+/// Sets the duration in seconds. It is measured from the buff's beginning or, with `updateEnterTime`, from now.
 void BaseBuff::SetDuration(float seconds, bool updateEnterTime)
 {
     if (updateEnterTime) {

@@ -93,7 +93,7 @@ public:
     /// The id that determines the class of the buff: its own id or, if another buff has given it, the id of that one. Such a buff has ten
     /// times that id plus 1.
     int32_t id1() const { return id < 100001 ? id : (id - 1) / 10; }
-    int32_t type1() const { return id / 100 - id / 10000 * 100; }
+    int32_t type1() const { return id / 100 - id / 10000 * 100; } // the second and third of the id's five digits
     float currentTime() const;
     float lessTime() const { return duration - currentTime(); }
     /// The fighter that has the buff. Null before the buff is added, and after the fighter was destroyed.

@@ -20,6 +20,7 @@ std::map<int32_t, std::function<Ptr<BaseBuff>()>>& Makers()
 
 }
 
+/// Registers a class of buffs under its id. If the id is already taken, the program ends.
 bool RegisterBuff(int32_t classId, std::function<Ptr<BaseBuff>()> make)
 {
     if (!Makers().emplace(classId, std::move(make)).second) {
@@ -66,6 +67,7 @@ Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const BuffData& 
     return buff;
 }
 
+/// Creates a buff with the values of a skill's buff in the tables.
 Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const User_skill_buff& skillBuff)
 {
     BuffData data {
@@ -86,6 +88,7 @@ Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const User_skill
     return CreateBuff(sourceType, data);
 }
 
+/// Creates a buff and adds it, unless its cooldown or its probability prevents that. Returns the buff in any case.
 Ptr<BaseBuff> BuffController::AddBuff(SourceType sourceType, const User_skill_buff& skillBuff)
 {
     const Ptr<BaseBuff> buff = CreateBuff(sourceType, skillBuff);
@@ -112,7 +115,8 @@ void BuffController::AddBuff(const Ptr<BaseBuff>& buff, int32_t id)
     buffs_.push_back(buff);
 }
 
-/// While the buffs are being iterated, the entry only becomes null, so that the iteration stays valid.
+/// Ends a buff and removes it from the list. While the buffs are being iterated, its entry only becomes null, so that the iteration stays
+/// valid.
 void BuffController::RemoveBuff(const Ptr<BaseBuff>& buff)
 {
     const auto place = buff ? std::ranges::find(buffs_, buff) : buffs_.end();
@@ -132,6 +136,7 @@ void BuffController::RemoveBuff(SourceType sourceType)
     }
 }
 
+/// Removes all buffs, shields and cooldowns. Called when the fighter returns to its pool, as it will be reused for another one.
 void BuffController::Clear()
 {
     for (const Ptr<BaseBuff>& buff : std::vector(buffs_))
@@ -158,6 +163,7 @@ Ptr<BaseBuff> BuffController::FindBuff(const std::function<bool(const BaseBuff&)
     return found == buffs_.end() ? nullptr : *found;
 }
 
+/// Updates all buffs, and removes those that are over or whose fighter has died.
 void BuffController::Update()
 {
     Tell([this](BaseBuff& buff) {
@@ -208,6 +214,7 @@ void BuffController::RemoveHpAdd(int32_t id)
         removed();
 }
 
+/// Subtracts damage from the shields. The one with the shortest duration comes first.
 void BuffController::DoUpdateHpAdd(float loss)
 {
     float left = std::abs(loss);
@@ -226,6 +233,7 @@ void BuffManager::AddBuffController(const Controller& controller)
         controllers_.push_back(controller);
 }
 
+/// Resets the totals of all fighters before any buff is updated, as a buff can also change the totals of other fighters.
 void BuffManager::OnFrame()
 {
     std::erase_if(controllers_, [](const Controller& controller) { return !controller->owner; });

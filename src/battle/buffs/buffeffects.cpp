@@ -33,6 +33,7 @@ void BaseBuff::CreateEnterEff() { CreateEffect(enterEffect, {}, onEnterEffectCre
 void BaseBuff::CreateHitEff(Ref<Transform> parent) { CreateEffect(hitEffect, parent, onHitEffectCreate); }
 void BaseBuff::CreateTriggerEff(Ref<Transform> parent) { CreateEffect(triggerEffect, parent, onTriggerEffectCreate); }
 
+/// Shows the effect that lasts as long as the buff, unless it is visible already.
 void BaseBuff::CreateUpdateEff()
 {
     if (!currentUpdateEffect)

@@ -20,6 +20,7 @@
 /// same time.
 namespace M::Battle {
 
+/// Called when all waves are over. Ends the battle, unless it takes place in a room or a dead enemy is still falling.
 void InGameManager::OnWavesOver()
 {
     MarkDecided();
@@ -29,6 +30,7 @@ void InGameManager::OnWavesOver()
         Decide(nullptr, /*isPlayer=*/false, /*timeEnd=*/false);
 }
 
+/// Records why the battle may be over. Some frames later, FightEndCheck decides whether it is.
 void InGameManager::Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd)
 {
     MarkDecided();
@@ -67,12 +69,14 @@ Routine InGameManager::FightEndCheck()
     Start(FightEndImmediate(isWin && !reasons.isFinalTarget, isClean));
 }
 
+/// Returns whether all star missions would be passed with a victory.
 bool InGameManager::HasPassedMissions() const
 {
     FightMission::OnFightEnd(true);
     return FightMission::HasPassAll();
 }
 
+/// Ends the battle as a defeat because the player gives up.
 void InGameManager::FightFailureImmediate()
 {
     if (!isGameEnd)
@@ -126,6 +130,7 @@ bool InGameManager::HasStandingHero() const
         || std::ranges::any_of(players, [](const Ref<Player>& hero) { return hero && !hero->IsDied(); });
 }
 
+/// Returns whether the result screen may celebrate. A siege also counts as won when its time runs out, but then this is false.
 bool InGameManager::HasHeldOut() const
 {
     const std::vector<std::string> missions = GameInfo::Started().halfAward ? FightMission::GetResultNumStr() : std::vector<std::string>();
@@ -162,6 +167,7 @@ Routine InGameManager::AwaitLastMove()
     }
 }
 
+/// Lets the living heroes show their pose for victory or defeat.
 void InGameManager::ShowOutcome(bool isWin) const
 {
     for (const Ref<Player>& own : players) {
@@ -171,6 +177,7 @@ void InGameManager::ShowOutcome(bool isWin) const
     }
 }
 
+/// Stops the spawners and hides the arrows.
 void InGameManager::StopWaves()
 {
     if (ArrowController::IsValid())
@@ -179,6 +186,7 @@ void InGameManager::StopWaves()
         SpawnManager::I()->CloseAllSpawn();
 }
 
+/// Ends the story's dialogue, and lets time run normally again.
 void InGameManager::EndScenes() const
 {
     if (const Ref<story::Story> story = world.Find<story::Story>())
@@ -201,6 +209,7 @@ bool InGameManager::ShowResult(bool isWin) const
     return true;
 }
 
+/// Disables all traps, and all fighters except `stays`.
 void InGameManager::CleanOtherStageObject(const Ref<BaseClass::StageObject>& stays)
 {
     using Tag = BaseClass::StageObjectTag;
@@ -214,6 +223,7 @@ void InGameManager::CleanOtherStageObject(const Ref<BaseClass::StageObject>& sta
     }
 }
 
+/// Removes all fighters from the lists of the battle, and the player's hero from the scene.
 void InGameManager::CleanPlayer()
 {
     AllBattleData.clear();
@@ -224,12 +234,14 @@ void InGameManager::CleanPlayer()
         player->object->Destroy();
 }
 
+/// Removes a fighter from the lists of the battle.
 void InGameManager::CleanCharacter(const Character& fighter)
 {
     for (Fighters* list : { &allList, &opponentList, &enemyList })
         std::erase_if(*list, [&fighter](const Ref<Character>& each) { return !each || each.Get() == &fighter; });
 }
 
+/// Starts or stops the behaviour trees of all fighters.
 void InGameManager::SetAllAI(bool isOn) const
 {
     for (const Ref<Character>& fighter : Fighters(allList)) {
@@ -238,6 +250,7 @@ void InGameManager::SetAllAI(bool isOn) const
     }
 }
 
+/// Starts or stops the behaviour trees of all enemies.
 void InGameManager::SetEnemyAI(bool isOn) const
 {
     for (const Ref<Character>& fighter : Fighters(enemyList)) {

@@ -45,6 +45,7 @@ std::string ActorName(const Character& fighter)
 
 }
 
+/// Shows the effect that remains where a fighter disappears.
 void InGameManager::ShowDestroyEffect(const BattleStageObject& fighter)
 {
     if (!fighter.DestroyEffect().empty() && Effect::EffectManager::IsValid())
@@ -52,6 +53,7 @@ void InGameManager::ShowDestroyEffect(const BattleStageObject& fighter)
             { .at = fighter.transform->WorldPosition(), .rotation = fighter.transform->rotation, .isForAll = true });
 }
 
+/// Records the boss's losses, and hits between fighters for the battle's report.
 void InGameManager::OnCharacterHit(const Message& message)
 {
     const auto* blow = message.data.Value<CharacterOnHitEveneMessage>();
@@ -66,6 +68,7 @@ void InGameManager::OnCharacterHit(const Message& message)
         GameInfo::gameBattleInfo->CheckHurt(GameRunTime, AsFighter(attacker), AsFighter(struck), int32_t(blow->hurtValue));
 }
 
+/// Adds up the damage that the player's hero deals.
 void InGameManager::OnHitNumber(const Message& message)
 {
     const auto* number = message.data.Value<HitNumberMessage>();
@@ -73,11 +76,12 @@ void InGameManager::OnHitNumber(const Message& message)
         totalDamage += number->hurt;
 }
 
+/// Records the longest combo of the player's hero for the star missions.
 void InGameManager::OnCombo(const Message& message)
 {
-    const auto* told = message.data.Value<ComboMessage>();
-    if (told && told->combo > 0 && told->character == Ref<Character>(player))
-        FightMission::maxCombo = std::max(FightMission::maxCombo, told->combo);
+    const auto* payload = message.data.Value<ComboMessage>();
+    if (payload && payload->combo > 0 && payload->character == Ref<Character>(player))
+        FightMission::maxCombo = std::max(FightMission::maxCombo, payload->combo);
 }
 
 /// Turns a hero to its target when an attack begins, if the player has enabled that. Enemies are turned by their behaviour trees and moves.
@@ -90,11 +94,13 @@ void InGameManager::OnMoveFirstEnter(const Message& message)
         return;
     for (const Ref<BaseClass::TagMark>& mark : fighter->m_targetController->currentAttackLockTargets) {
         const Ref<BaseClass::StageObject> target = mark ? mark->owner : nullptr;
+        // so fast that it turns at once
         if (target && !target->IsDied() && fighter->ControlsScript()->RotateToTarget(target->transform, *seconds * 36000))
             return;
     }
 }
 
+/// Records a death, informs the stage's stories about it, and requests a comment after every few kills of the same fighter.
 void InGameManager::OnCharacterDied(const Message& message)
 {
     const auto* death = message.data.Value<CharacterDiedEveneMessage>();
@@ -197,6 +203,7 @@ void InGameManager::LookAcross(const GameObject& owner)
     rig->AddOverrideSetting(lastKillCamera_, nullptr, lastKillCamera_->order);
 }
 
+/// Ends the camera's view of the last kill.
 void InGameManager::LookNormally()
 {
     if (lastKillCamera_ && InGameCameraManager::IsValid())
@@ -265,6 +272,7 @@ void InGameManager::HeroIsGone(const Ref<Player>& fallen)
 
 // The entrance of bosses
 
+/// Sends an event that the battle's user interface receives.
 static void TellInterface(Character& from, InGameEvent::EventType type, bool flag, int32_t number = 0, std::string text = "")
 {
     InGameEvent event;
@@ -275,6 +283,7 @@ static void TellInterface(Character& from, InGameEvent::EventType type, bool fla
     Ostrel::FireInGameEvent(from, event);
 }
 
+/// Shows cinema bars and the fighter's name instead of the user interface during its entrance, and brings the interface back afterwards.
 void InGameManager::Introduce(Character& fighter, bool isEntering)
 {
     using Type = InGameEvent::EventType;
@@ -283,6 +292,7 @@ void InGameManager::Introduce(Character& fighter, bool isEntering)
     TellInterface(fighter, Type::ShowIntroduceUI, isEntering, int32_t(fighter.characterInfo->camp), fighter.characterInfo->characterName);
 }
 
+/// Starts the entrance of a boss that has just appeared.
 void InGameManager::OnSpawnItem(const Message& message)
 {
     const auto* came = message.data.Value<SpawnItemMessage>();

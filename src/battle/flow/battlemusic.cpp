@@ -31,6 +31,7 @@ void InGameSoundManager::OnMusicWanted(const Message& message)
         PlayBgSound();
 }
 
+/// Starts the battle's music, unless it is already playing.
 void InGameSoundManager::PlayBgSound() const
 {
     if (!bgSound.empty() && world.Get<audio::Mixer>().NowPlaying(listName) == bgSound)
@@ -40,6 +41,7 @@ void InGameSoundManager::PlayBgSound() const
     sounds.PlayKeyList({ bgSound }, listName);
 }
 
+/// Sets the music once, and then removes this component.
 void InGameBackgroundSound::OnFrame()
 {
     if (!InGameSoundManager::IsValid())

@@ -14,6 +14,7 @@
 /// The part of InGameManager that starts the fight after the stage has been loaded.
 namespace M::Battle {
 
+/// Sends a message that the stage's stories may wait for.
 void InGameManager::Tell(const std::string& message) const
 {
     if (const Ref<story::Story> story = world.Find<story::Story>())
@@ -53,12 +54,14 @@ Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
     co_await TellAndListen("OnPlotEnd_1");
 }
 
+/// Returns the name of this battle's music: that of the stage, that of the chapter, or the usual one.
 std::string InGameManager::Music() const
 {
     const std::string& chapters = InGameSoundManager::I()->bgSound;
     return !GameInfo::battleBgm().empty() ? GameInfo::battleBgm() : chapters.empty() ? bgm : chapters;
 }
 
+/// Starts the music, and gives the player control over the first hero.
 void InGameManager::BeginBattle()
 {
     totalDamage = 0;
@@ -105,6 +108,7 @@ Routine InGameManager::StartBattle()
     CheckGameRunBaseInfo();
 }
 
+/// Shows objects that were hidden until now, and starts the normal course of the battle.
 void InGameManager::OpenFight()
 {
     M::Common::InstantiateSetActive::ShowAll(world);
@@ -112,6 +116,7 @@ void InGameManager::OpenFight()
     states.Change(State::INBATTLE);
 }
 
+/// Records the values of the heroes at the beginning for the battle's report.
 void InGameManager::CheckGameRunBaseInfo()
 {
     if (!GameInfo::gameBattleInfo)

@@ -24,6 +24,7 @@ namespace {
 constexpr int32_t weaponSlot = 10; // slot of the weapon's skill, also used by ultimate skills
 constexpr auto words = "battle/ui/word"; // asset pack with the labels of buttons
 
+/// Adds a skill to the fighter's data, and returns its entry there.
 Ptr<SkillData> AddSkill(FightRoleVo& role, const Ptr<User_skill>& skill)
 {
     const auto data = New<SkillData>(skill);
@@ -34,6 +35,7 @@ Ptr<SkillData> AddSkill(FightRoleVo& role, const Ptr<User_skill>& skill)
 /// Returns a skill of level 1 that doesn't belong to a player's hero.
 Ptr<User_skill> Plain(const Ptr<Base_skill>& skill) { return New<User_skill>(1, 0, skill->id, 0); }
 
+/// Adds the skill's buffs to the fighter's passive ones. With `onlyWithoutTrigger`, those that need a trigger are left out.
 void AddPassive(FightRoleVo& role, const User_skill& skill, bool onlyWithoutTrigger)
 {
     for (const Ptr<User_skill_buff>& buff : skill.UserSkillBuffs()) {
@@ -86,7 +88,7 @@ void AddWeapon(FightRoleVo& role, const User_pet& hero, const FightPlayerInfo& l
         none->iconPath = words;
         none->iconUrl = "skillWeaponNone";
         none->tipInfo = Language::DebugGet(22018); // "No weapon skill yet"
-        role.skills["99999"] = none;
+        role.skills["99999"] = none; // an id that no skill has
         return;
     }
     const Ptr<SkillData> skill = AddSkill(role, look.equipSkill);
@@ -120,6 +122,7 @@ void AddUltimates(FightRoleVo& role, const User_pet& hero)
     }
 }
 
+/// Copies the columns that the tables of enemies and heroes have in common.
 template <class Row>
 void TakeRow(FightRoleVo& role, const Row& row)
 {
@@ -136,8 +139,10 @@ void TakeRow(FightRoleVo& role, const Row& row)
     role.nameInfo = row.name;
 }
 
+/// Returns the row with this behaviour tree, or null.
 Ptr<Base_ai> TreeOf(int32_t id) { return id > 0 ? Rows<Base_ai>().Find(id) : nullptr; }
 
+/// Fills in the data of an enemy from its row, with all skills at level 1.
 void TakeEnemy(FightRoleVo& role, const Base_enemy& row)
 {
     TakeRow(role, row);
@@ -305,6 +310,7 @@ Ptr<FightRoleVo> GameInfo::GetCalledFightData(const FightRoleVo& caller)
     return called;
 }
 
+/// Adds the data of these heroes to `roles`. The player controls its own role first, or a hero whom the stage has chosen.
 void GameInfo::AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, const std::string& roleType)
 {
     bool hasControl = false;
@@ -371,6 +377,7 @@ static void ChangeShape(FightRoleVo& hero, int32_t id)
 
 /// Changes the controlled hero as the stage requires: `e_ID` sets a weapon, `change_ID` a figure; `once` limits this to stages not yet
 /// passed.
+/// The next free one of the three skill buttons or, if all are taken, the weapon's button.
 void GameInfo::SetFrontData(const std::string& data)
 {
     const auto last = std::find_if(listRole.rbegin(), listRole.rend(), [](const auto& role) { return role->controlRole; });

@@ -34,6 +34,7 @@ void AddNew(List& list, const Item& item)
 
 }
 
+/// Sets the fighter's side and attributes.
 void InGameManager::InitFighter(Character& fighter, const Ptr<FightRoleVo>& data, StageObjectTag tag)
 {
     fighter.m_stageObjectTag = tag;
@@ -92,6 +93,7 @@ Ref<Player> InGameManager::MakeHero(
     SetHeroInfo(*hero, data);
     InitFighter(*hero, data, tag);
     if (externalAI.empty()) {
+        // The names of these trees end with the number of the automatic mode. Player0 is for a hero whom the player controls.
         if (GameInfo::hasAutoAi()) {
             hero->InitAI("Player1");
             hero->InitAI("Player2");
@@ -132,9 +134,10 @@ Ref<Player> InGameManager::InitPlayer(const std::string& templet, const Ptr<Figh
     return hero;
 }
 
+/// Creates the player's lieutenant. It stays hidden until the player calls it.
 Ref<Player> InGameManager::InitLieutenantPlayer(const std::string& templet, const Ptr<FightRoleVo>& data)
 {
-    lieutenantPlayer = MakeHero(templet, data, StageObjectTag::Friend, "3001");
+    lieutenantPlayer = MakeHero(templet, data, StageObjectTag::Friend, "3001"); // 3001 is a behaviour tree
     if (!lieutenantPlayer)
         return nullptr;
     lieutenantPlayer->object->tag = ConstUtility::TagFriend;
@@ -143,6 +146,7 @@ Ref<Player> InGameManager::InitLieutenantPlayer(const std::string& templet, cons
     return lieutenantPlayer;
 }
 
+/// Creates a hero of another player, whom the computer controls with the behaviour tree `ai`.
 Ref<Player> InGameManager::InitOpponent(const std::string& templet, const Ptr<FightRoleVo>& data, const std::string& ai)
 {
     const Ref<Player> hero = MakeHero(templet, data, StageObjectTag::Opponent, ai.empty() ? "2000" : ai);
@@ -160,6 +164,7 @@ Ref<Player> InGameManager::InitOpponent(const std::string& templet, const Ptr<Fi
     return hero;
 }
 
+/// Adds a fighter who is already in the scene to the player's side.
 void InGameManager::InitFriend(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai)
 {
     AddNew(allList, Ref<Character>(fighter));
@@ -175,6 +180,7 @@ void InGameManager::InitFriend(Character& fighter, const Ptr<FightRoleVo>& data,
         fighter.InitAI(ai);
 }
 
+/// Adds a fighter who is already in the scene to the enemies.
 void InGameManager::InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible)
 {
     AddNew(allList, Ref<Character>(fighter));
@@ -190,6 +196,7 @@ void InGameManager::InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, 
         fighter.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, id));
 }
 
+/// Adds a summoned fighter to the side of its summoner.
 void InGameManager::InitSummoner(Character& master, Character& summoned, const Ptr<FightRoleVo>& data, const std::string& ai)
 {
     AddNew(allList, Ref<Character>(summoned));

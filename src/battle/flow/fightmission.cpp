@@ -49,8 +49,10 @@ struct Case {
     }
 };
 
+/// Formats the progress of a mission, such as "(15/90)".
 std::string Of(int64_t value, int64_t wanted) { return fmt::format("({}/{})", value, wanted); }
 Verdict Flag(bool isPass) { return { isPass, isPass ? "(1/1)" : "(0/1)" }; }
+/// Returns a verdict whose text shows how much of `wanted` is left after subtracting `value`, such as the remaining seconds.
 Verdict Left(bool isPass, float value, int32_t wanted) { return { isPass, Of(std::max(0, wanted - int32_t(value)), wanted) }; }
 
 Verdict InTime(const Case& c, bool mustWin) { return Left((c.win || !mustWin) && c.Seconds() <= float(c.First()), c.Seconds(), c.First()); }
@@ -80,6 +82,7 @@ Verdict KeepsLife(const Case& c)
     return { isPass, Of(int64_t(c.battle.player->GetHpPercent() * 100), c.First()) };
 }
 
+/// Passed if the main hero carries a certain weapon.
 Verdict Weapon(const Case& c)
 {
     const Ptr<FightRoleVo> data = c.battle.mainPlayer ? c.battle.mainPlayer->fightRoleVo() : nullptr;
@@ -97,6 +100,7 @@ std::optional<int32_t> Together(const Case& c, Count&& count)
     return main ? std::optional(count(*main) + (called ? count(*called) : 0)) : std::nullopt;
 }
 
+/// Passed as long as a statistic stays below the number in the mission's row.
 template <class Count>
 Verdict Fewer(const Case& c, Count&& count)
 {
@@ -104,7 +108,7 @@ Verdict Fewer(const Case& c, Count&& count)
     return total ? Left(*total < c.First(), float(*total), c.First()) : Verdict();
 }
 
-/// Counts the kills of the hero whom the main hero has summoned.
+/// Passed if the hero whom the main hero can summon has killed enough enemies.
 Verdict Kills(const Case& c)
 {
     if (!c.Main())
@@ -116,6 +120,7 @@ Verdict Kills(const Case& c)
     return { kills >= c.First(), Of(kills, c.First()) };
 }
 
+/// Passed if a certain skill has been used often enough.
 Verdict Skill(const Case& c)
 {
     const std::optional<int32_t> uses = Together(c, [&c](const CharacterBattleData& hero) { return hero.GetBySkillId(c.Second()); });
@@ -133,17 +138,17 @@ Verdict Judge(int32_t kind, const Case& c)
     case 5: return KeepsLife(c);
     case 6: return SpawnManager::IsValid() ? Flag(c.win && SpawnManager::I()->IsSpawnEnd()) : Verdict();
     case 7: return Weapon(c);
-    case 8: return Flag(!c.battle.hasSummonPlayer);
+    case 8: return Flag(!c.battle.hasSummonPlayer); // no other hero was summoned
     case 9: return { FightMission::maxCombo >= c.First(), Of(FightMission::maxCombo, c.First()) };
-    case 10: return Fewer(c, [](const CharacterBattleData& hero) { return hero.GetBySkillName("Roll"); });
-    case 11: return Fewer(c, [](const CharacterBattleData& hero) { return hero.countHurt; });
+    case 10: return Fewer(c, [](const CharacterBattleData& hero) { return hero.GetBySkillName("Roll"); }); // rolls
+    case 11: return Fewer(c, [](const CharacterBattleData& hero) { return hero.countHurt; }); // hits taken
     case 12: {
         const Ptr<CharacterBattleData> fighter = c.battle.GetBattleData(c.First());
         return Flag(fighter && fighter->isDied);
     }
     case 13: return InTime(c, /*mustWin=*/false);
     case 14: return Kills(c);
-    case 15: return Fewer(c, [](const CharacterBattleData& hero) { return hero.countDown; });
+    case 15: return Fewer(c, [](const CharacterBattleData& hero) { return hero.countDown; }); // falls
     case 16: return Skill(c);
     default: return {};
     }
@@ -151,6 +156,7 @@ Verdict Judge(int32_t kind, const Case& c)
 
 }
 
+/// Sets the missions of a new battle.
 void FightMission::InitData(const Missions& missions)
 {
     maxCombo = 0;
@@ -159,6 +165,7 @@ void FightMission::InitData(const Missions& missions)
         listData->push_back({ mission, false, "" });
 }
 
+/// Updates all missions as if the battle ended now.
 void FightMission::OnFightEnd(bool win)
 {
     if (!listData || !InGameManager::IsValid())
@@ -174,8 +181,10 @@ void FightMission::OnFightEnd(bool win)
 
 bool FightMission::HasPassAll() { return !listData || std::ranges::all_of(*listData, &FightMissionVo::isPass); }
 
+/// Returns the number of stars, from 0 to 3. A battle with fewer than three missions gives the missing stars for free.
 int32_t FightMission::GetResultNum() { return 3 - (listData ? int32_t(std::ranges::count(*listData, false, &FightMissionVo::isPass)) : 0); }
 
+/// Returns "1" (passed) or "0" for each mission.
 std::vector<std::string> FightMission::GetResultNumStr()
 {
     std::vector<std::string> all;
@@ -184,6 +193,7 @@ std::vector<std::string> FightMission::GetResultNumStr()
     return all;
 }
 
+/// Returns the results as the server requires them: always three values, such as "1,0,1".
 std::string FightMission::GetResult()
 {
     std::vector<std::string> flags = GetResultNumStr();
@@ -191,6 +201,7 @@ std::string FightMission::GetResult()
     return fmt::format("{}", fmt::join(flags, ","));
 }
 
+/// Returns the progress of each mission as text.
 std::vector<std::string> FightMission::GetExtraInfo()
 {
     std::vector<std::string> all;

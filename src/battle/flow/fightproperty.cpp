@@ -8,6 +8,7 @@
 
 static const bool registered = DataPort::fightProperty.Register();
 
+/// Calculates the hero's attributes for this mode, including the research in `plv`, and stores them in `userPet`.
 void FightBasePropertyData::Work(const FightRoleVo& fighter) const
 {
     if (!IsFor())
@@ -41,6 +42,7 @@ void FightProperty::Clear(const std::string& role, FightStartTypeEnum type)
         dictFightData.erase(modes);
 }
 
+/// Applies the changes for this role and mode. If there are none, the hero gets its own attributes.
 void FightProperty::SetData(const FightRoleVo& fighter, const std::string& role, FightStartTypeEnum type) const
 {
     if (fighter.userPet)

@@ -5,6 +5,7 @@
 #include "data/ports/gameconfig.h"
 #include "data/records/pet.h"
 
+/// Sets the attributes, and fills life and energy.
 void FightRoleVo::SetPro(const Property* attributes)
 {
     if (!attributes)
@@ -16,6 +17,7 @@ void FightRoleVo::SetPro(const Property* attributes)
     energy = maxEnergy = attributes->energy;
 }
 
+/// Sets the attributes and the maxima of life and energy. The current life and energy don't change.
 void FightRoleVo::SetProBase(const Property* attributes)
 {
     if (!attributes)
@@ -43,18 +45,21 @@ void FightRoleVo::SetSuppress(int32_t myFight, int32_t enemyFight, bool outFight
         (*property).*attribute *= factor;
 }
 
+/// Sets the life to what the hero had left after the previous floor of the tower. `blood` is in percent.
 void FightRoleVo::SetTowerProperty()
 {
     if (userPet && property && userPet->blood > 0 && userPet->blood <= 100)
         hp = property->hp * float(userPet->blood) / 100;
 }
 
+/// Limits the time for which a summoned fighter stays, starting now.
 void FightRoleVo::SetLifeTime(float seconds)
 {
     startLifeTime = TheWorld().clock.Now();
     lifeTime = seconds;
 }
 
+/// Returns the id of the first skill on this button, or an empty string.
 std::string FightRoleVo::GetSkillBySlot(int32_t slot) const
 {
     for (const auto& [id, skill] : skills) {

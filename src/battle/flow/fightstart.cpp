@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr auto onlyToWin = "1";
+constexpr auto onlyToWin = "1"; // the mission with id 1
 constexpr auto usualMissions = "1#16#4:90"; // used until the stage sets its own missions
 
 int32_t PowerOf(const FightStartTypeVo::Heroes& heroes)

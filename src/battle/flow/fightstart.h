@@ -76,7 +76,7 @@ struct FightStartTypeVo {
     /// Called after the battle to open the next screen. If null, the player returns to the town.
     void (*leave)() = nullptr;
     int32_t ft = 0; // the server's id for this battle, which is sent back with the result
-    int32_t isPass = 0, oldLv = 0;
+    int32_t isPass = 0, oldLv = 0; // isPass: above 0 if the stage was passed before; oldLv: the player's level before the battle
     std::string name, describeInfo, conditionInfo;
 
     // Its screens.
@@ -87,6 +87,8 @@ struct FightStartTypeVo {
     FightResultWinType winResultVo = FightResultWinType::Common;
 
     // Stage and enemies.
+    /// `jsonData` defines the enemies of the waves, `battleDataSetting` factors for their attributes, and `frontData` changes of the
+    /// player's hero.
     std::string scene, battleData, battleDataSetting, jsonData, frontData, bossBuffs, battleBgm;
     bool isFrenzy = false; // true: stronger enemies and double gold
     int32_t battleLv = 0, copyType = 0;
@@ -174,6 +176,7 @@ struct FightStartBossGuild : FightStartPve {
     int32_t bossLifeMax = 0;
 };
 
+/// A battle in the contest of masks.
 struct FightStartWulin : FightStartPve {
     FightStartWulin();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Wulin; }

@@ -57,6 +57,7 @@ json::object ToObject(const GameBattleInfo::RoleInfo& info)
 
 }
 
+/// Records the fighters with the values that they had at the beginning.
 void GameBattleInfo::AddRoleBaseInfo(float time, const Fighters& fighters)
 {
     for (const Ref<Character>& fighter : fighters) {
@@ -73,6 +74,7 @@ void GameBattleInfo::AddRoleInfo(float time, const Fighters& fighters)
     }
 }
 
+/// Records a fighter if `tag` is that of enemies or bosses.
 void GameBattleInfo::AddRoleInfo(float time, const Ref<Character>& fighter, std::string_view tag)
 {
     if (tag == ConstUtility::TagEnemy || tag == ConstUtility::TagBoss)

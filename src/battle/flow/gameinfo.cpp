@@ -77,6 +77,7 @@ void TakeStage(FightStartPve& start, const Row& row)
     start.dropMode = row.dropMode;
 }
 
+/// Creates the data that a battle in a stage of the main dungeon starts with.
 Ptr<FightStartCommon> StartOf(const Ptr<User_copy>& copy, int32_t ft)
 {
     const auto start = GameInfo::Copy2FightStart(copy, 0);
@@ -84,6 +85,7 @@ Ptr<FightStartCommon> StartOf(const Ptr<User_copy>& copy, int32_t ft)
     return start;
 }
 
+/// Creates the data that a battle of the campaign starts with.
 Ptr<FightStartCampaign> StartOf(const Ptr<User_copyactivity_campaign>& campaign, int32_t ft)
 {
     const Ptr<Base_copyactivity_campaign> row = campaign->baseData();
@@ -183,6 +185,7 @@ void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
     Enter(start);
 }
 
+/// Opens the loading screen, and loads the battle's manager.
 void GameInfo::Enter(const Ptr<FightStartTypeVo>& start)
 {
     UICache::ClearCache();
@@ -192,6 +195,7 @@ void GameInfo::Enter(const Ptr<FightStartTypeVo>& start)
     InGameManager::LoadBattleScene(start->manager);
 }
 
+/// Discards the data of the previous battle, and stores that of the new one.
 void GameInfo::Begin(Ptr<FightStartTypeVo> start)
 {
     Forget();
@@ -201,6 +205,7 @@ void GameInfo::Begin(Ptr<FightStartTypeVo> start)
         RPN::RPNManager::CreateInstance(/*dontDestroyOnLoad=*/true);
 }
 
+/// Discards the result, rewards and fighters of a battle.
 void GameInfo::Forget()
 {
     fightState_ = -1;
@@ -214,6 +219,7 @@ void GameInfo::Forget()
     listEnemy.clear();
 }
 
+/// Returns the data that the present battle was started with. Without a battle, returns default values.
 const FightStartTypeVo& GameInfo::Started()
 {
     static const FightStartTypeVo none;
@@ -223,6 +229,7 @@ const FightStartTypeVo& GameInfo::Started()
 void GameInfo::LoadBattleScene(Ptr<User_copy> copy, int32_t ft) { LoadBattleScene(StartOf(copy, ft)); }
 void GameInfo::LoadBattleScene(Ptr<User_copyactivity_outcast> outCast, int32_t ft) { LoadBattleScene(StartOf(outCast, ft)); }
 
+/// Starts a battle of the campaign. Some of its rewards can be found during the battle.
 void GameInfo::LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t ft)
 {
     if (isLoadFight())
@@ -232,6 +239,7 @@ void GameInfo::LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t
     LoadBattleScene(StartOf(campaign, ft));
 }
 
+/// Starts a battle for several bounties at once.
 void GameInfo::LoadBattleScene(Ptr<User_copyactivity_reward> reward, int32_t ft)
 {
     const auto start = New<FightStartReward>();
@@ -251,6 +259,7 @@ void GameInfo::LoadBattleScene(Ptr<User_copyactivity_reward> reward, int32_t ft)
     LoadBattleScene(start);
 }
 
+/// Starts an arena battle against the heroes in `netUserPet[0]`.
 void GameInfo::LoadArenaBattleScene(Ptr<FightStartArena> arena)
 {
     if (isLoadFight())
@@ -261,6 +270,7 @@ void GameInfo::LoadArenaBattleScene(Ptr<FightStartArena> arena)
     LoadBattleScene(arena);
 }
 
+/// Starts a match of the high ladder, after the server has agreed. The opponents are in `netUserPet[2]`.
 void GameInfo::LoadLadderBattleScene()
 {
     if (isLoadFight())
@@ -283,6 +293,7 @@ void GameInfo::LoadLadderBattleScene()
     });
 }
 
+/// Sets one hero in the team of a player. `actorNumber` is the player's number in the room.
 void GameInfo::SetNetUserPet(int32_t actorNumber, int32_t index, Ptr<User_pet> pet)
 {
     FightStartTypeVo::Heroes& team = netUserPet[actorNumber];
@@ -298,6 +309,7 @@ Ptr<User_pet> GameInfo::LeaderOf(int32_t actorNumber)
 
 // Starting another battle directly after one.
 
+/// Closes the present battle and starts another one, without returning to the town.
 void GameInfo::ReFight(Ptr<FightStartPve> start)
 {
     CloseBattleScene(/*isReFight=*/true);
@@ -310,6 +322,7 @@ void GameInfo::ReFight(Ptr<User_copyActivity> copy) { ReFight(Copy2FightStart(st
 void GameInfo::ReFight(Ptr<User_copyactivity_outcast> outCast, int32_t ft) { ReFight(StartOf(outCast, ft)); }
 void GameInfo::NextTower(Ptr<FightStartTower> start) { ReFight(std::move(start)); }
 
+/// Starts the next fight of the same stage.
 void GameInfo::ReFightNext()
 {
     const Ptr<FightStartPve> start = FightStartType::fightStartTypeLast.As<FightStartPve>();
@@ -319,6 +332,7 @@ void GameInfo::ReFightNext()
 
 // Stages of dungeons.
 
+/// Creates the data that a battle in a stage of the main dungeon starts with. A stage may consist of several fights.
 Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copy> copy, int32_t fightId)
 {
     const Ptr<Base_copy> row = copy->baseData();
@@ -343,6 +357,7 @@ Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copy> copy, int32_t fig
     return start;
 }
 
+/// Creates the data that a battle in a stage of an activity starts with.
 Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copyActivity> copy, int32_t fightId)
 {
     constexpr int32_t boarHunt = 4; // this activity has its own line-up
@@ -364,6 +379,7 @@ Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copyActivity> copy, int
 
 // Gold and rewards found during a battle
 
+/// Counts a reward that was found. `id` is its index in `listAwards`.
 void GameInfo::AddAwardNum(int32_t id)
 {
     if (!fightSType || !Started().halfAward || listAwards.empty())
@@ -373,6 +389,7 @@ void GameInfo::AddAwardNum(int32_t id)
         ++awardsNum[size_t(id)];
 }
 
+/// Counts an enemy whose gold the player has found, if this battle gives gold for its type. Returns the total gold.
 int32_t GameInfo::AddEnemyGold(int32_t enemyType)
 {
     if (Started().halfAward && Started().goldTypeDic.contains(enemyType))
@@ -380,6 +397,7 @@ int32_t GameInfo::AddEnemyGold(int32_t enemyType)
     return GetTotalAward();
 }
 
+/// Returns the gold that was found in this battle so far.
 int32_t GameInfo::GetTotalAward()
 {
     int64_t gold = 0;
@@ -390,6 +408,7 @@ int32_t GameInfo::GetTotalAward()
     return values::ToWhole(double(gold));
 }
 
+/// Returns the number of enemies whose gold was found.
 int32_t GameInfo::GetTotalAwardNum()
 {
     int32_t number = 0;

@@ -142,8 +142,8 @@ public:
     static void AddAwardNum(int32_t id);
     /// Counts an enemy whose gold the player has found, if this battle gives gold for its type. Returns the total gold.
     static int32_t AddEnemyGold(int32_t enemyType);
-    static int32_t GetTotalAward();
-    static int32_t GetTotalAwardNum();
+    static int32_t GetTotalAward(); // the gold that was found so far
+    static int32_t GetTotalAwardNum(); // the number of enemies who gave it
 
 private:
     static void Enter(const Ptr<FightStartTypeVo>& start);
@@ -151,7 +151,7 @@ private:
     static void Forget();
     static void LoadRoomFighters();
 
-    static inline int32_t fightState_ = -1;
+    static inline int32_t fightState_ = -1; // -1: no result yet; 0: lost; 1: won
     static inline bool isWardLost_ = false;
     static std::map<int32_t, int32_t> awardsNumDic_; // number of enemies whose gold was found, by type
 };

@@ -23,6 +23,7 @@
 /// The part of InGameManager that changes the player's hero and brings in allies.
 namespace M::Battle {
 
+/// Returns the hero's index in `players`, or -1. Null stands for the hero whom the player controls.
 int32_t InGameManager::GetPlayerIndex(const Ref<Character>& hero) const
 {
     const Ref<Character> wanted = hero ? hero : Ref<Character>(player);
@@ -52,6 +53,7 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
     MessageBus::SendMessage(ConstUtility::MESSAGEPLAYERCHANGED, Ref<Character>(hero), hero);
 }
 
+/// Sets the name and face that dialogues use for the player to those of this hero.
 void InGameManager::UpdatePlayerDialogue(const Player& hero)
 {
     const Ref<story::Story> story = world.Find<story::Story>();
@@ -62,6 +64,7 @@ void InGameManager::UpdatePlayerDialogue(const Player& hero)
     story->facts->Set("heroFace", text::Fact(data ? "icon/head/" + data->urlPic : std::string()));
 }
 
+/// Called when a hero whom the player has controlled begins a move.
 void InGameManager::OnHeroMove(CharacterInfo& hero, Ptr<MoveInfo> move)
 {
     hero.CollectSkillData(move.get());
@@ -83,6 +86,7 @@ void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
         rig->UseAttackLock = rig->attackLock = true;
 }
 
+/// Makes a player's hero invincible for a moment when it begins to roll.
 void InGameManager::OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move)
 {
     const Ref<Character> hero = fighter.character;
@@ -92,11 +96,13 @@ void InGameManager::OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move)
         hero->ControlsScript()->SetInvincable(config.rollInvincableTime, config.showRollInvincableEffect, 3);
 }
 
+/// During a skill, makes fighters transparent who stand close to the camera.
 void InGameManager::SetNearTransparent(CharacterInfo&, Ptr<MoveInfo> move)
 {
     Effect::CharacterTransparentEffect::useNearDistance = move && move->isSkill();
 }
 
+/// Whether no change of heroes is running, and the pause after the last one is over.
 bool InGameManager::MayChangeHero() const
 {
     const GlobalInfo& config = *Ostrel::config;
@@ -105,6 +111,7 @@ bool InGameManager::MayChangeHero() const
 
 // The main hero and the hero whom it summons in its place
 
+/// Returns the hero whom a main hero can summon, or null. Null as a parameter stands for the present main hero.
 Ref<Character> InGameManager::GetPlayerPet(const Ref<Character>& hero) const
 {
     const Ref<Character> wanted = hero ? hero : Ref<Character>(mainPlayer);
@@ -112,17 +119,20 @@ Ref<Character> InGameManager::GetPlayerPet(const Ref<Character>& hero) const
     return found == playerPetDic.end() ? nullptr : found->second;
 }
 
+/// Returns the fighter on the field for one of the player's heroes: the one that it has summoned in its place, or the hero itself.
 Ref<Player> InGameManager::FighterFor(const Ref<Player>& hero) const
 {
     return player && hero && GetPlayerPet(hero) == Ref<Character>(player) ? player : hero;
 }
 
+/// Returns whether this is one of the player's heroes, or one whom they can summon.
 bool InGameManager::IsOwnHero(const Ref<Player>& fighter) const
 {
     const auto isCalled = [&fighter](const auto& pair) { return pair.second == Ref<Character>(fighter); };
     return fighter && (std::ranges::find(players, fighter) != players.end() || std::ranges::any_of(playerPetDic, isCalled));
 }
 
+/// Copies life, energy, rage and death from a summoned hero back to its main hero.
 void InGameManager::TakeBackValues(const Ref<Player>& called)
 {
     const auto pair = std::ranges::find_if(playerPetDic, [&called](const auto& each) { return each.second == Ref<Character>(called); });
@@ -132,6 +142,7 @@ void InGameManager::TakeBackValues(const Ref<Player>& called)
     pair->first->IsDied(called->IsDied());
 }
 
+/// Replaces the present hero by another one, who takes over its life and energy.
 void InGameManager::TakeOver(const Ref<Player>& hero, bool playSubstitution, const std::string& effect)
 {
     hero->CopyProperty(*player);
@@ -143,12 +154,14 @@ void InGameManager::TakeOver(const Ref<Player>& hero, bool playSubstitution, con
             { .at = lastPlayer->transform->WorldPosition(), .rotation = lastPlayer->transform->rotation, .parent = hero->transform });
 }
 
+/// Replaces the main hero by the one whom it can summon, if the pause after the last change is over.
 void InGameManager::SummonPlayer(bool playSubstitution)
 {
     if (MayChangeHero())
         SummonPlayerImmediate(playSubstitution);
 }
 
+/// Replaces the main hero by the one whom it can summon. Both must be alive, and the main hero needs rage.
 void InGameManager::SummonPlayerImmediate(bool playSubstitution)
 {
     const Ref<Player> called = dynamic_cast<Player*>(GetPlayerPet(player).Get());
@@ -159,12 +172,14 @@ void InGameManager::SummonPlayerImmediate(bool playSubstitution)
     hasSummonPlayer = true;
 }
 
+/// Brings the main hero back, if the pause after the last change is over.
 void InGameManager::SummonMainPlayer(bool playSubstitution)
 {
     if (MayChangeHero())
         SummonMainPlayerImmediate(playSubstitution);
 }
 
+/// Brings the main hero back, if it is alive and has rage.
 void InGameManager::SummonMainPlayerImmediate(bool playSubstitution)
 {
     const bool isCalled = mainPlayer && player && player != mainPlayer && GetPlayerPet(mainPlayer) == Ref<Character>(player);

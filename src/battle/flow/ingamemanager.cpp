@@ -30,14 +30,16 @@ namespace M::Battle {
 
 namespace {
 
-Ref<LoadProgressUI> chosenScreen;
+Ref<LoadProgressUI> chosenScreen; // for this battle; null: the usual one
 
+/// Returns the name of the manager's asset pack.
 std::string PackOf(std::string manager)
 {
     std::ranges::transform(manager, manager.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
     return "battle/" + manager;
 }
 
+/// Starts the loading screen, and returns its progress bar.
 Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)
 {
     screen.Begin();
@@ -81,16 +83,19 @@ Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
 
 }
 
+/// Returns the loading screen that was chosen for this battle, or the usual one. Null on a battle server.
 Ref<LoadProgressUI> InGameManager::LoadingScreen()
 {
     return chosenScreen ? chosenScreen : LoadManager::CreateInstance(/*dontDestroyOnLoad=*/true)->LoadSceneUI();
 }
 
+/// Chooses the loading screen for this battle. An empty name means the usual one.
 void InGameManager::SetLoadUI(const std::string& name)
 {
     chosenScreen = name.empty() ? nullptr : LoadManager::CreateInstance(/*dontDestroyOnLoad=*/true)->GetLoadUI(name);
 }
 
+/// Cancels a battle that can't be loaded, and shows a notice. Players who are still in the town stay there; others return to it.
 void InGameManager::GiveUp(const std::string& notice, bool isInTown)
 {
     TipPort::ViewSys(notice);
@@ -101,6 +106,7 @@ void InGameManager::GiveUp(const std::string& notice, bool isInTown)
     GameInfo::CloseBattleScene(isInTown && MainController::instance());
 }
 
+/// Loads the manager with this template for the battle in GameInfo.
 void InGameManager::LoadBattleScene(const std::string& manager)
 {
     LoadManager::UnloadAllEmptyGroupAssetBundle(/*unloadAllLoadedObjects=*/true, /*resourcesUnload=*/true);
@@ -113,6 +119,7 @@ void InGameManager::OnCreate()
         Initialize();
 }
 
+/// Adds the states of a battle, and enters the first one, which loads the stage.
 void InGameManager::Initialize()
 {
     states.AddState<State_InGame_Initialize>(State::INITIALIZE, *this);
@@ -137,6 +144,7 @@ void InGameManager::OnDestroy()
 
 // Services, clock and start points
 
+/// Creates the battle's services, reads rules, clock and start points, and registers the handlers of messages from fighters.
 void InGameManager::InitBattle()
 {
     Ostrel::CreateInstance();
@@ -167,6 +175,7 @@ void InGameManager::InitBattle()
         M::Common::ApplicationManager::I()->SetGarbageCollectorGCMode_InBattle();
 }
 
+/// Creates the navigation mesh for the scene that contains this object.
 void InGameManager::MakeWalkable(Ref<GameObject> place)
 {
     while (const Ref<GameObject> around = place->transform->Parent())
@@ -237,6 +246,7 @@ void InGameManager::GetSceneInfo(bool nextScene)
         MakeWalkable(playerStart_->object);
 }
 
+/// Resets the battle's clock, and sets the time limit; 0 means none.
 void InGameManager::SetGameTime(int32_t seconds)
 {
     isGameEnd = isTimeEnd = disabledButton = false;
@@ -259,6 +269,7 @@ void InGameManager::OnStep()
     Decide(player, /*isPlayer=*/true, /*timeEnd=*/true);
 }
 
+/// Moves the camera to its start point, from where it looks at that of the player's side.
 void InGameManager::InitCameraPosition()
 {
     if (!InGameCameraManager::IsValid() || !playerStart_)

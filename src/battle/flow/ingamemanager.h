@@ -148,6 +148,7 @@ public:
     std::vector<Ptr<CharacterBattleData>> AllBattleData;
     bool disabledButton = false, isGameEnd = false, isTimeEnd = false; // use IsDecided to test whether the fight is decided
     bool isCallLieutenantPlayer = false, isInSubstitution = false;
+    /// isReadyStart: the loading screen may close. isReadyStartShowUI: the interface appears with that, and not only after an entrance.
     bool isReadyStart = false, isReadyStartShowUI = false;
     float GameRunTime = 0, GameShowTime = 0, GameCountDown = 0;
     int32_t totalDamage = 0; // damage dealt by the player's hero

@@ -70,6 +70,7 @@ void ArrowController::OnPlayerChanged(const Message& message)
         SetCharacter(*hero);
 }
 
+/// Sets the fighter whom the arrows surround. Null stands for the player's hero.
 void ArrowController::SetCharacter(const Ref<Character>& character)
 {
     mainCharacter_ = character ? character : InGameManager::IsValid() ? Ref<Character>(InGameManager::I()->player) : nullptr;
@@ -80,6 +81,7 @@ void ArrowController::SetCharacter(const Ref<Character>& character)
         guideMark_ = Effect::EffectManager::I()->Create("GuideMark", { .at = mainCharacter_->transform->WorldPosition() });
 }
 
+/// Hides all arrows and marks, and stops searching for enemies.
 void ArrowController::HideAll()
 {
     isRunning_ = false;
@@ -114,6 +116,7 @@ static glm::vec3 SeenPlace(const GameObject& fighter)
     return body ? body->Seen() : fighter.transform->WorldPosition();
 }
 
+/// Keeps this object and the mark below the hero at the hero's position, but on the ground while the hero is in the air.
 void ArrowController::FollowHero()
 {
     const glm::vec3 place = SeenPlace(*mainCharacter_->object);
@@ -168,7 +171,7 @@ void ArrowController::GuideTo(const glm::vec3& goal)
 /// Guides to the first wave that isn't over. Returns false if there is none or no way to it.
 bool ArrowController::GuideToSpawner(bool onlyStarted)
 {
-    constexpr int32_t none = 9999;
+    constexpr int32_t none = 9999; // waves with this index or a higher one are never shown
     Ref<Tidewell::TidewellScript> next;
     int32_t least = none;
     for (const Ref<Tidewell::TidewellScript>& spawner : SpawnManager::Get().All()) {
@@ -204,6 +207,7 @@ bool ArrowController::GuideTo(const Tidewell::TidewellScript& spawner)
     return true;
 }
 
+/// Turns the large arrow on the screen to `guideTargetPos_`, as the camera sees it.
 void ArrowController::PointArrow() const
 {
     const Ref<stage::Set> set = world.Find<stage::Set>();
@@ -237,6 +241,7 @@ void ArrowController::ShowArrows(Enemies enemies)
     }
 }
 
+/// Moves the small arrows to the hero, points them to their enemies, and removes those of dead ones.
 void ArrowController::TurnArrows()
 {
     RemoveArrows([](const ArrowItem& item) { return !item.arrow || !item.target || item.target->IsDied(); });

@@ -24,6 +24,7 @@ void AttackButton::OnCreate()
 
 void AttackButton::SetTexture(const std::string& picture) { icon->src = picture.empty() ? defaultTexture : picture; }
 
+/// Shows the button in grey, with a text, if its skill can't be used in this battle.
 void AttackButton::SetUseless(bool isUseless, const std::string& text)
 {
     face->grey = isUseless;
@@ -87,6 +88,7 @@ void AttackButton::ButtonUpdate()
     world.tweens.To(*this, &Widget::scale, glm::vec2(IsDown ? scaleValue : 1), 0.08).Real().Id("press");
 }
 
+/// Called when a finger or key presses the button. Shows the button's notice if it has one, and holds down the hero's key for the move.
 void AttackButton::AttackDown()
 {
     IsDown = true;
@@ -102,6 +104,7 @@ void AttackButton::AttackDown()
     InGameCharacterControlManager::I()->InvokeAttack(attackStr, moveName, true);
 }
 
+/// Called when the button is released. Releases the hero's key.
 void AttackButton::AttackUp()
 {
     IsDown = false;

@@ -30,17 +30,20 @@ void BaseBloodInfo::Despawn()
         object->Destroy();
 }
 
-void BaseBloodInfo::SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& wanted, const Ref<Transform>& worldTr)
+/// Assigns the bar to a fighter. It follows `worldTr` or, if that is null, the fighter's head.
+void BaseBloodInfo::SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& newParent, const Ref<Transform>& worldTr)
 {
     Release();
     _owner = owner;
     isDestroy = false;
     owner->ControlsScript()->OnGetHit.Add({ *this, &BaseBloodInfo::OnGetHit });
-    SetPosition(wanted, worldTr);
+    SetPosition(newParent, worldTr);
 }
 
+/// Shows the bar at its next update, as the fighter has just been hit.
 void BaseBloodInfo::OnGetHit(CharacterInfo& /*from*/, CharacterInfo& /*to*/) { isShow = true; }
 
+/// Ends the connection to the fighter, and removes the separate name if there is one.
 void BaseBloodInfo::Release()
 {
     if (_owner && _owner->ControlsScript())
@@ -52,6 +55,7 @@ void BaseBloodInfo::Release()
         own->Despawn();
 }
 
+/// Returns the point above the fighter's head, unless the bar was told to follow another object.
 bool BaseBloodInfo::Follow(glm::vec3& point)
 {
     const Ref<stage::Body> body = _owner && !worldTransform ? _owner->object->Find<stage::Body>() : nullptr;
@@ -61,6 +65,7 @@ bool BaseBloodInfo::Follow(glm::vec3& point)
     return hasPosition = true;
 }
 
+/// Resets a bar that has returned to its pool.
 void BaseBloodInfo::OnDisable()
 {
     if (object->Active())
@@ -75,7 +80,8 @@ void BaseBloodInfo::OnDisable()
 
 namespace M::Battle::Controller {
 
-void BloodInfoController::SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& wanted, const Ref<Transform>& worldTr)
+/// Assigns the bar to a fighter. It stays hidden until the first hit, unless `alwaysShow` is set.
+void BloodInfoController::SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& newParent, const Ref<Transform>& worldTr)
 {
     isInShow_ = false;
     showTime_ = 0;
@@ -85,7 +91,7 @@ void BloodInfoController::SetFollowTransform(const Ref<Character>& owner, const 
     Own().alpha = 1;
     Faded().alpha = 0;
     hpSlider->Shown(false);
-    BaseBloodInfo::SetFollowTransform(owner, wanted, worldTr);
+    BaseBloodInfo::SetFollowTransform(owner, newParent, worldTr);
 }
 
 /// Follows the fighter. After its death, the bar fades out.
@@ -121,6 +127,7 @@ void BloodInfoController::UpdateOwner()
         EndPhase();
 }
 
+/// Fades the bar out, and hides it afterwards.
 void BloodInfoController::EndPhase()
 {
     isInShow_ = false;
@@ -128,12 +135,14 @@ void BloodInfoController::EndPhase()
     DelayActionManager::I()->DelayAction({ *this, &BloodInfoController::Hide }, fadeOutTime);
 }
 
+/// Called when the bar has faded out. Does nothing if a new hit has shown it again meanwhile.
 void BloodInfoController::Hide()
 {
     if (!isDestroy && !isInShow_)
         hpSlider->Shown(false);
 }
 
+/// Called when the bar of a dead fighter has faded out. Returns it to its pool, unless it belongs to another fighter by now.
 void BloodInfoController::Return()
 {
     if (isDestroy)
@@ -159,6 +168,7 @@ void LieutenantGeneralBloodInfoController::UpdateName()
 
 Widget& LieutenantGeneralBloodInfoController::Faded() const { return *hpSlider; }
 
+/// Shows the name over the fighter's head, except where it would overlap with the large life bars.
 void FighterNameController::UpdatePosition()
 {
     if (!_owner)

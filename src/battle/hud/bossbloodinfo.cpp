@@ -12,6 +12,7 @@ DESCRIBE(M::Battle::Controller::BossBloodInfoController, icon, nameImg, hpValueB
 
 namespace M::Battle::Controller {
 
+/// Shows how much poise is left or, if it is broken, how much of the recovery time has passed.
 void HitRecoverGauge::Show(BattleStageObject& owner)
 {
     CharacterInfo& info = *owner.characterInfo;
@@ -22,7 +23,8 @@ void HitRecoverGauge::Show(BattleStageObject& owner)
     hitRecover->fill = isBroken ? "recoverbroken" : "recover";
 }
 
-void BossBloodInfoController::SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& wanted, const Ref<Transform>& worldTr)
+/// Assigns the bar to a boss. `hpNum` in its combat data is the number of layers.
+void BossBloodInfoController::SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& newParent, const Ref<Transform>& worldTr)
 {
     const Ptr<FightRoleVo> data = owner->fightRoleVo();
     icon->src = Portrait(*owner);
@@ -30,9 +32,10 @@ void BossBloodInfoController::SetFollowTransform(const Ref<Character>& owner, co
     nameImg->Shown(!nameImg->src.empty());
     hpValueBar->Init(owner->LifePoints(), data ? data->hpNum : 1);
     Own().alpha = 1;
-    BaseBloodInfo::SetFollowTransform(owner, wanted, worldTr);
+    BaseBloodInfo::SetFollowTransform(owner, newParent, worldTr);
 }
 
+/// Updates name, life and poise. After the boss's death, the bar returns to its pool.
 void BossBloodInfoController::UpdatePosition()
 {
     if (!_owner || _owner->IsDied()) {

@@ -26,6 +26,7 @@ using M::Common::FixedMirrorManager;
 
 namespace M::Battle {
 
+/// Registers the handlers of all messages that this class receives, or removes them.
 void GameUIPrompts::Listen(bool isListening)
 {
     const auto hear = [&](std::string_view type, auto operation, std::string_view recipient = "") {
@@ -70,6 +71,7 @@ Routine GameUIPrompts::StageName(bool isShown, std::string name, std::string con
     done();
 }
 
+/// Hides the stage's name, shows the banner for the start of the fight, and then calls the sender's callback.
 void GameUIPrompts::ShowStartGameUI(const Message& message)
 {
     startInfo->Shown(false);
@@ -77,6 +79,7 @@ void GameUIPrompts::ShowStartGameUI(const Message& message)
         Start(Banner(startGame, 0.5, start->done));
 }
 
+/// Fades a banner in, waits, fades it out, and then calls `done`.
 Routine GameUIPrompts::Banner(Ref<Widget> banner, double seconds, Action<> done)
 {
     banner->Shown(true);
@@ -92,6 +95,7 @@ Routine GameUIPrompts::Banner(Ref<Widget> banner, double seconds, Action<> done)
 
 // Banners during the fight
 
+/// Shows the warning before a strong wave, and then calls the sender's callback.
 void GameUIPrompts::OnWarningTip(const Message& message)
 {
     if (const auto* done = message.data.Value<Action<>>())
@@ -162,6 +166,7 @@ void GameUIPrompts::BarkNowAndThen()
         Say("bark_idle_", *speaker);
 }
 
+/// Lets fighters say something from time to time, and shows an icon while there are new enemies to introduce.
 void GameUIPrompts::OnAfterFrame()
 {
     BarkNowAndThen();
@@ -177,6 +182,7 @@ void GameUIPrompts::OnAfterFrame()
     world.tweens.To(*newEnemyIcon, &Widget::scale, glm::vec2(1), 0.3);
 }
 
+/// Opens the window that introduces the new enemies.
 void GameUIPrompts::ClickNewEnemyTip()
 {
     if (!newEnemyTip || newEnemyTip->empty())
@@ -185,7 +191,7 @@ void GameUIPrompts::ClickNewEnemyTip()
     InGameUIManager::I()->SetJoystick(false);
 }
 
-/// Lets one of the living heroes comment on an event of the fight.
+/// Called after a series of kills by one fighter. If it is one of the player's heroes, one of those who are alive says something.
 void GameUIPrompts::OnGameUIBark(const Message& message)
 {
     if (!InGameManager::IsValid())
@@ -197,21 +203,22 @@ void GameUIPrompts::OnGameUIBark(const Message& message)
         if (hero && !hero->IsDied() && hero->object->ActiveInScene())
             living.push_back(hero);
     }
-    static std::minstd_rand looks { std::random_device()() }; // a separate generator, as the fight doesn't depend on this choice
+    static std::minstd_rand visualRandom { std::random_device()() }; // a separate generator, as the fight doesn't depend on this choice
     if (isOwn && !living.empty())
-        Say("bark_kill_", *living[looks() % living.size()]);
+        Say("bark_kill_", *living[visualRandom() % living.size()]);
 }
 
 /// Shows black bars at the top and bottom of the screen during a cinematic move.
 void GameUIPrompts::ShowCinemaUI(const Message& message)
 {
-    const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>();
-    const auto* owner = told && told->ingameEvent ? dynamic_cast<Character*>(told->ingameEvent->sender.Get()) : nullptr;
+    const auto* payload = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>();
+    const auto* owner = payload && payload->ingameEvent ? dynamic_cast<Character*>(payload->ingameEvent->sender.Get()) : nullptr;
     const Ref<GameObject> filmed = InGameCameraManager::IsValid() ? InGameCameraManager::I()->cinematicOwner : nullptr;
     if (owner && (!filmed || filmed == owner->object))
-        Start(Cinema(told->ingameEvent->boolParameter));
+        Start(Cinema(payload->ingameEvent->boolParameter));
 }
 
+/// Fades the black bars in or out.
 Routine GameUIPrompts::Cinema(bool isEntering)
 {
     world.tweens.Kill(*cinemaUI);
@@ -225,11 +232,11 @@ Routine GameUIPrompts::Cinema(bool isEntering)
 /// Shows or hides the banner that introduces a fighter. The player can't act while it is visible.
 void GameUIPrompts::ShowIntroduceUI(const Message& message)
 {
-    const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>();
-    const auto* owner = told && told->ingameEvent ? dynamic_cast<Character*>(told->ingameEvent->sender.Get()) : nullptr;
+    const auto* payload = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>();
+    const auto* owner = payload && payload->ingameEvent ? dynamic_cast<Character*>(payload->ingameEvent->sender.Get()) : nullptr;
     if (!owner || !owner->characterInfo || (IntroduceUIOwner && IntroduceUIOwner != Ref<Object>(owner->object)))
         return;
-    if (!told->ingameEvent->boolParameter) {
+    if (!payload->ingameEvent->boolParameter) {
         if (!IntroduceUIOwner)
             return;
         EndIntroduce();
@@ -244,11 +251,12 @@ void GameUIPrompts::ShowIntroduceUI(const Message& message)
         InGameCameraManager::I()->ResetCameraCinematic();
     if (FixedMirrorManager::fixedMirrorSpeed() >= 1)
         time.FixedMirror(*owner->object, nullptr, { .speed = 1, .fixedMirrorSpeed = 1 });
-    const float seconds = told->ingameEvent->floatParameter > 0 ? told->ingameEvent->floatParameter : 10;
+    const float seconds = payload->ingameEvent->floatParameter > 0 ? payload->ingameEvent->floatParameter : 10;
     if (IntroduceUI->StartIntroduce(*owner, seconds, { *this, &GameUIPrompts::EndIntroduce }) && Ostrel::config)
         Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
 }
 
+/// Hides the banner that introduces a fighter, and lets the player act again.
 void GameUIPrompts::EndIntroduce()
 {
     IntroduceUI->HideAll();

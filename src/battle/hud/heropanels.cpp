@@ -10,6 +10,7 @@
 /// The part of InGameUIManager with the panels of heroes, and the buttons that change the player's hero.
 namespace M::Battle {
 
+/// Updates the buttons and the target's panel when the player has changed to another hero.
 void InGameUIManager::OnPlayerChanged(const Message& message)
 {
     const auto* hero = message.data.Value<Ref<Character>>();
@@ -19,6 +20,7 @@ void InGameUIManager::OnPlayerChanged(const Message& message)
     selectTargetInfoController->SetFollowTransform(*hero, centerCanvas, nullptr);
 }
 
+/// Exchanges two panels, so that the large one shows this hero.
 void InGameUIManager::ShowAsMain(int32_t heroIndex)
 {
     const int32_t before = std::exchange(roleInfoBig->roleIndex, heroIndex);
@@ -39,7 +41,8 @@ Ref<RoleInfo> InGameUIManager::PanelOf(int32_t heroIndex) const
     return nullptr;
 }
 
-/// Updates the panels of all heroes. The large one shows the hero whom the player controls.
+/// Updates the panels of all heroes. The large one shows the hero whom the player controls. `cover` is the share of the small ones that
+/// stays covered until the player may change heroes again.
 void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
 {
     // If the main hero has summoned another one, its panel shows that one.
@@ -121,6 +124,7 @@ void InGameUIManager::SetRoleSummon(const InGameManager& battle)
     rageEffectReady->Shown(!isMain || steered->HasRageFull());
 }
 
+/// Updates the lieutenant's panel. It shows a grey portrait after the lieutenant's death, and a plus sign or a lock if the player has none.
 void InGameUIManager::ShowLieutenant(const InGameManager& battle)
 {
     constexpr int32_t feature = 901; // the lieutenant's id in OpenFunc
@@ -130,7 +134,7 @@ void InGameUIManager::ShowLieutenant(const InGameManager& battle)
         return roleLieutenantInfo->ShowDead(true);
     if (!friendly || !friendly->characterInfo)
         return roleLieutenantInfo->ShowEmpty(OpenFunc::IsOpen(feature) ? "ui/plus" : "ui/lock");
-    if (std::exchange(roleLieutenantInfo->preRoleIndex, 0) != 0)
+    if (std::exchange(roleLieutenantInfo->preRoleIndex, 0) != 0) // this lieutenant is new
         roleLieutenantInfo->ShowFighter(*friendly);
     roleLieutenantInfo->ShowValues(*friendly);
     roleLieutenantInfo->ShowDead(friendly->IsDied());

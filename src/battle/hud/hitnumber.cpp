@@ -14,7 +14,7 @@ namespace M::Battle::Controller {
 
 namespace {
 
-Random looks; // a separate generator, so that these positions don't influence the random numbers of the fight
+Random visualRandom; // a separate generator, so that these positions don't influence the random numbers of the fight
 
 /// All damage numbers on the screen, the oldest first.
 struct ShownNumbers {
@@ -44,14 +44,15 @@ void HitNumberController::PushOthersUp()
     shown.push_back(*this);
 }
 
-void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& wanted, const glm::vec3& worldPos)
+/// Shows a number at a point of the 3D world, lets it rise and fade out, and returns it to its pool.
+void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& newParent, const glm::vec3& worldPos)
 {
     if (!isWord)
         numberText->text = std::to_string(int64_t(number));
     Widget& label = *numberText;
     world.tweens.Kill(label);
     // Random offsets keep the numbers of simultaneous blows from covering each other, or from looking like a single number.
-    const float aside = (looks.Share() - 0.5f) * 110, above = looks.Share() * 36;
+    const float aside = (visualRandom.Share() - 0.5f) * 110, above = visualRandom.Share() * 36;
     label.shift = { aside / 2, -above };
     label.y = 0;
     label.alpha = 1;
@@ -59,7 +60,7 @@ void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& 
     world.tweens.To(label, &Widget::scale, glm::vec2(1), 0.14);
     world.tweens.To(label, &Widget::shift, glm::vec2(aside, -rise - above), seconds);
     world.tweens.To(label, &Widget::alpha, 0, seconds * 0.4).Delay(seconds * 0.6).Then(*this, &HitNumberController::Return);
-    SetPosition(wanted, worldPos);
+    SetPosition(newParent, worldPos);
     PushOthersUp();
 }
 

@@ -9,10 +9,12 @@ namespace M::Battle {
 
 void InGameComboManager::OnStart() { display->Shown(false); }
 
+/// Hides the number when the combo is over. In a room, the fighter's own counter is updated a little after the message, so the number stays
+/// for at least half a second.
 void InGameComboManager::OnFrame()
 {
     constexpr double late = 0.5;
-    if (owner_ && (owner_->comboAttack() > 0 || world.clock.Now() - toldAt_ < late))
+    if (owner_ && (owner_->comboAttack() > 0 || world.clock.Now() - messageTime_ < late))
         return;
     display->Shown(false);
     if (owner_)
@@ -23,7 +25,7 @@ void InGameComboManager::SetCombo(const Ref<BattleStageObject>& fighter, int32_t
 {
     comboTimes = combo;
     owner_ = fighter;
-    toldAt_ = world.clock.Now();
+    messageTime_ = world.clock.Now();
     display->Shown(true);
     maxCombo = std::max(maxCombo, comboTimes);
     text->text = std::to_string(comboTimes);

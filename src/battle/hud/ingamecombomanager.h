@@ -27,7 +27,7 @@ private:
     Ref<Widget> display;
     Ref<Label> text;
     Ref<BattleStageObject> owner_;
-    double toldAt_ = -1; // time of the last message; in a room, the fighter's own counter is updated a little later
+    double messageTime_ = -1; // time of the last message; in a room, the fighter's own counter is updated a little later
 };
 
 }

@@ -61,6 +61,7 @@ void InGameUIManager::OnEnable()
 
 void InGameUIManager::OnDisable() { Listen(false); }
 
+/// Registers the handlers of all messages that this class receives, or removes them.
 void InGameUIManager::Listen(bool isListening)
 {
     const auto hear = [&](std::string_view type, auto operation, std::string_view recipient = "") {
@@ -81,6 +82,7 @@ void InGameUIManager::Listen(bool isListening)
     hear(ConstUtility::MESSAGEFIGHTEND, &InGameUIManager::OnFightEnd);
 }
 
+/// Prepares the parts of the interface for this mode. It stays hidden until the fight begins.
 void InGameUIManager::OnStart()
 {
     combo_ = object->FindAll<InGameComboManager>(Look::Everywhere).front();
@@ -134,6 +136,7 @@ void InGameUIManager::OnAfterFrame()
     UpdateBuffUI(battle);
 }
 
+/// Returns the remaining share of the time until the player may change heroes again, from 1 to 0.
 float InGameUIManager::SwitchCover() const
 {
     const Ptr<GlobalInfo> rules = Ostrel::config;
@@ -178,6 +181,7 @@ void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
 
 void InGameUIManager::SetJoystick(bool show) { joystick->Shown(show); }
 
+/// Shows or hides the interface, as the battle or a fighter's move requests.
 void InGameUIManager::OnShowMainUI(const Message& message)
 {
     if (const bool* show = message.data.Value<bool>()) { // sent by the battle itself
@@ -186,8 +190,8 @@ void InGameUIManager::OnShowMainUI(const Message& message)
             BeginFight();
     } else if (const auto* weighed = message.data.Value<std::pair<bool, int32_t>>())
         ActiveMainUI(weighed->first, weighed->second);
-    else if (const auto* told = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>(); told && told->ingameEvent->sender)
-        ActiveMainUI(told->ingameEvent->boolParameter); // sent by a move
+    else if (const auto* payload = message.data.Value<com::Oxbrel::Messages::InGameEventMessage>(); payload && payload->ingameEvent->sender)
+        ActiveMainUI(payload->ingameEvent->boolParameter); // sent by a move
 }
 
 void InGameUIManager::FadeOut()
@@ -203,6 +207,7 @@ void InGameUIManager::FadeOut()
 void InGameUIManager::SetFightResultUI(bool show) { FightResultUI->Shown(show); }
 void InGameUIManager::LockViewActive(bool show) { lockView->Shown(show); }
 
+/// Locks the camera to the hero's target, or releases it, and stores this setting.
 void InGameUIManager::SetLockView(bool on)
 {
     GameSetting::IsLockViewMode(on);
@@ -213,6 +218,7 @@ void InGameUIManager::SetLockView(bool on)
         InGameCharacterControlManager::I()->LockTargetMode(on);
 }
 
+/// Locks the camera to the target for this battle only, without changing the player's setting.
 void InGameUIManager::LockViewForNow()
 {
     const bool saved = GameSetting::IsLockViewMode();
@@ -220,6 +226,7 @@ void InGameUIManager::LockViewForNow()
     GameSetting::IsLockViewMode(saved);
 }
 
+/// Sets the panel that the pause button opens. Further calls are ignored.
 void InGameUIManager::PauseSet(const Ref<GameObject>& panel)
 {
     if (!panel || pauseUI_)
@@ -230,6 +237,7 @@ void InGameUIManager::PauseSet(const Ref<GameObject>& panel)
         widget->at.free = widget->at.fill = true;
 }
 
+/// Opens or closes the pause window.
 void InGameUIManager::PauseClick()
 {
     if (!pauseUI_ || !GameSettingUIManager::IsValid() || !InGameManager::IsValid())
@@ -239,6 +247,7 @@ void InGameUIManager::PauseClick()
         GameSettingUIManager::I()->PauseClick();
 }
 
+/// Shows on its button whether the hero fights by hand, half automatically or automatically.
 void InGameUIManager::SetAutoBtn()
 {
     constexpr int32_t captions[] { 22001, 22002, 22003 };
@@ -248,6 +257,7 @@ void InGameUIManager::SetAutoBtn()
     autoObj->frame = frames[mode];
 }
 
+/// Changes to the next automatic mode.
 void InGameUIManager::ClickAutoBtn()
 {
     if (!InGameManager::IsValid() || !InGameManager::I()->player)
@@ -260,6 +270,7 @@ void InGameUIManager::ClickAutoBtn()
 
 // Time, numbers and effects
 
+/// Shows the battle's time, in red during the last seconds, and in rooms the time that a message takes to the server and back.
 void InGameUIManager::ShowGameTime(const InGameManager& battle)
 {
     const float left = battle.GameTimeRemaining();
@@ -278,6 +289,7 @@ void InGameUIManager::ShowGameTime(const InGameManager& battle)
     gamePingText->text = fmt::format("Ping:{}", rooms.IsConnected() ? rooms.RoundTrip() : 9999);
 }
 
+/// Shows how much gold was found in this battle. With `show`, the display is visible even if it is 0.
 void InGameUIManager::AddGold(int32_t total, bool show)
 {
     goldParent->Shown(show || total > 0);
@@ -297,6 +309,7 @@ void InGameUIManager::FadeTopBgIn()
 
 void InGameUIManager::ShiftBuffs(float x) { buffUIController->object->Find<Widget>()->shift = { x, 0 }; }
 
+/// Shows or hides the effect of full rage. `setRun` above 0 continues the updates of the interface, below 0 stops them.
 void InGameUIManager::SetRageEffect(bool active, int32_t setRun)
 {
     if (setRun != 0)
@@ -304,6 +317,7 @@ void InGameUIManager::SetRageEffect(bool active, int32_t setRun)
     roleInfoBig->SetRageEffects(active);
 }
 
+/// Shows or hides the picture for the last kill of the battle.
 void InGameUIManager::SetKillEffect(bool active)
 {
     finalKillEffect->Shown(true);
@@ -320,6 +334,7 @@ void InGameUIManager::SetKillEffect(bool active)
 void InGameUIManager::SetArrowActive(bool active) { arrowRoot->Shown(active); }
 void InGameUIManager::SetArrowAngle(float angleZ) { arrowPath->turn = -angleZ; }
 
+/// Tells the player that the hero lacks energy, and highlights the attack button.
 void InGameUIManager::GaugeTip()
 {
     TipPort::ViewSys(Language::DebugGet(22014)); // "Not enough energy."
@@ -329,27 +344,30 @@ void InGameUIManager::GaugeTip()
     }
 }
 
+/// Whether the rules of the fight delay the number of hits until the combo is over.
 static bool IsComboShownLater()
 {
     return Ostrel::config && Ostrel::config->comboOptions.comboDisplayMode == ComboDisplayMode::ShowAfterComboExecution;
 }
 
+/// Shows the number of hits in a row, if they are those of the player's hero.
 void InGameUIManager::OnCombo(const Message& message)
 {
-    const auto* told = message.data.Value<ComboMessage>();
-    if (told && !IsComboShownLater() && InGameManager::IsValid() && told->character == Ref<Character>(InGameManager::I()->player)
-        && told->combo > 0)
-        combo_->SetCombo(told->character, told->combo);
+    const auto* payload = message.data.Value<ComboMessage>();
+    if (payload && !IsComboShownLater() && InGameManager::IsValid() && payload->character == Ref<Character>(InGameManager::I()->player)
+        && payload->combo > 0)
+        combo_->SetCombo(payload->character, payload->combo);
 }
 
 void InGameUIManager::OnResetCombo(const Message& message)
 {
-    if (const auto* told = message.data.Value<ComboMessage>(); told && IsComboShownLater())
-        combo_->ResetCombo(told->character);
+    if (const auto* payload = message.data.Value<ComboMessage>(); payload && IsComboShownLater())
+        combo_->ResetCombo(payload->character);
 }
 
 // The end of the battle
 
+/// Plays the sound for victory or defeat, and lowers the music meanwhile.
 void InGameUIManager::PlayResultSound(bool isWin)
 {
     const std::string& sound = isWin ? soundVictory : soundFailure;
@@ -395,6 +413,7 @@ Routine InGameUIManager::ShowResult(bool isWin)
     ShowFightEndUI(isWin);
 }
 
+/// Locks the player's input, hides the interface, and lets FightEndManager show the result.
 void InGameUIManager::ShowFightEndUI(bool isWin)
 {
     if (Ostrel::config)

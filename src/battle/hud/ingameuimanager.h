@@ -162,7 +162,7 @@ private:
     Ref<InGameComboManager> combo_;
     double killEffectEnd_ = -1;
     int32_t hiddenWeight_ = -1;
-    static constexpr int32_t lastSeconds = 10;
+    static constexpr int32_t lastSeconds = 10; // before the end; the clock is red then
     int32_t remainingTimeCount_ = lastSeconds;
     float fullMusic_ = -1; // the normal volume, while the music is lowered; otherwise -1
 };

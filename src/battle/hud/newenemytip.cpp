@@ -14,6 +14,7 @@ using M::Common::TimeManager;
 
 namespace M::Battle::Controller {
 
+/// Opens the window with these pages.
 void NewEnemyTipController::Init(const Ptr<Pages>& pages)
 {
     newEnemyTip = pages;
@@ -30,8 +31,10 @@ void NewEnemyTipController::ButtonClose()
         InGameUIManager::I()->SetJoystick(true);
 }
 
+/// Called for the back key. Shows the next page, or closes the window after the last one.
 void NewEnemyTipController::ButtonBack() { currentIndex + 1 < int32_t(newEnemyTip->size()) ? ButtonClick() : ButtonClose(); }
 
+/// Lets time run normally again.
 void NewEnemyTipController::OnDisable()
 {
     TimeManager::GameSpeed = 1;
@@ -57,6 +60,7 @@ void NewEnemyTipController::OnAfterFrame()
     }
 }
 
+/// Shows the current enemy with its model and description.
 void NewEnemyTipController::ShowPage()
 {
     const auto id = ::values::ParseInt(currentEnemy);

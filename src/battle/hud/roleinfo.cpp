@@ -17,12 +17,14 @@ float Share(float value, float full) { return full > 0 ? std::clamp(value / full
 
 }
 
+/// Returns the name of the picture with a fighter's face.
 std::string Portrait(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
     return "icon/head/" + (data && !data->urlPic.empty() ? data->urlPic : fighter.characterInfo->portraitTexture);
 }
 
+/// Returns the name of the picture that is shown beside a fighter's name, or an empty string.
 std::string NamePicture(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();

@@ -14,16 +14,18 @@ using M::Common::DelayActionManager;
 
 namespace M::Battle::Controller {
 
+/// Divides the life bar into layers again if the target or its maximum life has changed.
 void SelectInfo::ShowTarget(BattleStageObject& target)
 {
-    if (target_ == Ref<BattleStageObject>(target) && whole_ == target.LifePoints())
+    if (target_ == Ref<BattleStageObject>(target) && fullLife_ == target.LifePoints())
         return;
     target_ = target;
-    whole_ = target.LifePoints();
+    fullLife_ = target.LifePoints();
     const Ptr<FightRoleVo> data = target.fightRoleVo();
-    hpValueBar->Init(whole_, data ? data->hpNum : 5);
+    hpValueBar->Init(fullLife_, data ? data->hpNum : 5);
 }
 
+/// Updates the life and, for bosses and commanders, the poise.
 void SelectInfo::ShowValues(BattleStageObject& target)
 {
     hpValueBar->SetValue(target.CurrentLifePoints(), true);
@@ -35,6 +37,7 @@ void SelectInfo::ShowValues(BattleStageObject& target)
         recover->Show(target);
 }
 
+/// Sets the hero whose target the panel shows. The panel has a fixed place, so it ignores the other parameters.
 void SelectTargetInfoController::SetFollowTransform(
     const Ref<Character>& owner, const Ref<Widget>& /*parent*/, const Ref<Transform>& /*worldTr*/)
 {
@@ -42,6 +45,7 @@ void SelectTargetInfoController::SetFollowTransform(
     isShow = true;
 }
 
+/// Sets the enemy whose life is shown, and keeps the panel visible for some more seconds.
 void SelectTargetInfoController::targetStateObject(const Ref<BattleStageObject>& target)
 {
     if (target) {
@@ -52,6 +56,7 @@ void SelectTargetInfoController::targetStateObject(const Ref<BattleStageObject>&
     m_targetStateObject = target;
 }
 
+/// Hides the panel. Called some seconds after the last hit.
 void SelectTargetInfoController::Forget()
 {
     m_targetStateObject = nullptr;
@@ -64,6 +69,7 @@ void SelectTargetInfoController::ShowLook(const Ref<SelectInfo>& look)
         each->object->Active(each == look);
 }
 
+/// Returns the target's name.
 std::string SelectTargetInfoController::Caption() const
 {
     const Ptr<FightRoleVo> data = m_targetStateObject->fightRoleVo();
@@ -84,7 +90,8 @@ bool AlwaysShowsLife(const BattleStageObject& target)
 
 }
 
-/// Shows name and life of the player's target for a while, in a layout that depends on its rank.
+/// Shows name and life of the player's target for a while, in a layout that depends on its rank. `isDestroy` is true once the timer has
+/// been started that hides the panel.
 void SelectTargetInfoController::UpdatePosition()
 {
     const Ref<BattleStageObject> target = m_targetStateObject;

@@ -15,7 +15,7 @@ private:
     Ref<Label> hpText;
     Ref<HitRecoverGauge> recover;
     Ref<BattleStageObject> target_; // the target for which the layers of the life bar were created
-    float whole_ = 0; // the target's maximum life at that time
+    float fullLife_ = 0; // the target's maximum life at that time
 };
 
 /// Shows the life of the enemy whom the player's hero has hit last. It disappears some seconds after the last hit, or when the target dies.

@@ -12,6 +12,7 @@ namespace M::Battle {
 
 namespace {
 
+/// Puts the name of the pack in front of that of the picture.
 std::string InPack(const std::string& pack, const std::string& picture)
 {
     return picture.empty() ? "" : pack.empty() ? picture : pack + "/" + picture;
@@ -29,6 +30,7 @@ std::string KeyOf(const MoveInfo& move)
     return "";
 }
 
+/// Returns the picture of the move's skill or, without one, that of the move itself.
 std::string IconOf(const MoveInfo& move, const FightRoleVo* data)
 {
     const std::string id = move.CurrentDataID1();
@@ -80,6 +82,7 @@ void InGameUIManager::SetAttackInfo(Character& character)
     SetRollInfo(character);
 }
 
+/// Assigns the fighter's roll to its button.
 void InGameUIManager::SetRollInfo(Character& character)
 {
     rollInfo->move = character.GetMove(rollInfo->moveName);
@@ -144,6 +147,7 @@ void InGameUIManager::EnableButtons(bool areOn)
         button->touch = areOn ? Touchable::On : Touchable::Off;
 }
 
+/// Returns the button for this move, or null.
 Ref<AttackButton> InGameUIManager::GetAttackInfo(std::string_view moveName) const
 {
     if (moveName == "Roll")

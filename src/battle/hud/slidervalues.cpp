@@ -9,6 +9,7 @@ DESCRIBE(M::UI::SliderValues, colors, barCur, barBack, txtNum, tfFornt, tfBack)
 
 namespace M::UI {
 
+/// Shows a full bar with this number of layers.
 void SliderValues::Init(float fullValue, int32_t layers)
 {
     frames_ = ::values::Split(colors);
@@ -27,6 +28,7 @@ void SliderValues::Show()
     txtNum->text = numBarCur < 2 ? "" : fmt::format("X{}", numBarCur);
 }
 
+/// Sets the present life. With `useColor`, the lost part stays white for a moment, then shrinks and fades.
 void SliderValues::SetValue(float value, bool useColor)
 {
     value = std::clamp(value, 0.f, valueMax); // buffs may raise the life above the original maximum
@@ -43,6 +45,7 @@ void SliderValues::SetValue(float value, bool useColor)
         AddWhite(widthCurBar, 0, /*back=*/false);
 }
 
+/// Calculates how many layers are left, including the one that is being emptied.
 void SliderValues::SetCurNum()
 {
     const float each = valueMax / float(numBarMax);
@@ -69,13 +72,15 @@ void SliderValues::SetBarImg()
     }
 }
 
+/// Sets how full the top layer is.
 void SliderValues::SetBarValue()
 {
     const float each = valueMax / float(numBarMax), rest = std::fmod(valueCur, each);
     barCur->value = (rest == 0 && valueCur != 0) || valueCur == valueMax ? 1 : rest / each;
 }
 
-/// Chooses a colour for the last layer but one that differs from those of its neighbours.
+/// Chooses the colour of the last layer but one. It must differ from that of the last layer, which is always the last in the list, and from
+/// that of the layer above.
 void SliderValues::InitLast2Id()
 {
     const int32_t count = int32_t(frames_.size());
@@ -88,11 +93,12 @@ void SliderValues::InitLast2Id()
         if (i + 1 != above)
             choice.push_back(i);
     }
-    static std::minstd_rand looks { std::random_device()() }; // a separate generator, as the fight doesn't depend on this choice
+    static std::minstd_rand visualRandom { std::random_device()() }; // a separate generator, as the fight doesn't depend on this choice
     if (!choice.empty())
-        last2Id = choice[looks() % choice.size()];
+        last2Id = choice[visualRandom() % choice.size()];
 }
 
+/// Returns an unused white bar, or creates one.
 Ref<Bar> SliderValues::GetWhite()
 {
     while (!listPoolWhite.empty()) {

@@ -34,7 +34,7 @@ private:
     Ref<Box> tfFornt, tfBack; // parents of the white parts: in front of all layers, and behind the top one
     std::vector<std::string> frames_;
     std::vector<Ref<Bar>> listPoolWhite;
-    int32_t last2Id = 0, numBarCur = 1, numBarMax = 1;
+    int32_t last2Id = 0, numBarCur = 1, numBarMax = 1; // last2Id: index of the colour of the last layer but one
     float valueCur = 0, valueMax = 1, widthCurBar = 1;
 };
 

@@ -16,6 +16,7 @@ using BaseClass::StageObjectTag;
 
 namespace {
 
+/// Takes an object of this template from the pool of the battle, and returns its component of class T.
 template <class T>
 Ref<T> Spawn(const std::string& templet, const Ref<Widget>& parent)
 {
@@ -54,6 +55,7 @@ const char* BarOf(const Character& owner)
         return isFriend ? "FriendOfficerBlood" : "OfficerBlood";
     if (rank.empty())
         return isFriend ? "FriendBlood" : "NormalBlood";
+    // The rank "副将" is that of the player's lieutenant.
     return !isFriend ? "OfficerBlood" : rank == "副将" ? "LieutenantBlood" : "FriendOfficerBlood";
 }
 
@@ -67,6 +69,7 @@ bool IsDuel(const Character& fighter)
 
 }
 
+/// Returns where the fighter's life is shown.
 LifePlace PlaceOfLife(const Character& fighter)
 {
     if (fighter.object->tag == ConstUtility::TagBoss)
@@ -77,28 +80,30 @@ LifePlace PlaceOfLife(const Character& fighter)
 /// Creates the life bar that a fighter has requested: a large one for a boss, otherwise a small one that follows the fighter.
 void InGameUIManager::OnBloodCreate(const Message& message)
 {
-    const auto* wish = message.data.Value<com::Oxbrel::Messages::CreateBloodMessage>();
-    if (!wish || !wish->owner || !wish->owner->object->ActiveInScene() || !wish->owner->characterInfo || IsPlayerUnknown(*wish->owner))
+    const auto* request = message.data.Value<com::Oxbrel::Messages::CreateBloodMessage>();
+    if (!request || !request->owner || !request->owner->object->ActiveInScene() || !request->owner->characterInfo
+        || IsPlayerUnknown(*request->owner))
         return;
-    const LifePlace place = PlaceOfLife(*wish->owner);
+    const LifePlace place = PlaceOfLife(*request->owner);
     if (place == LifePlace::Panel)
         return;
     const bool isBoss = place == LifePlace::LargeBar;
     const Ref<Common::BaseBloodInfo> bar
-        = Spawn<Common::BaseBloodInfo>(isBoss ? "BossBlood" : BarOf(*wish->owner), isBoss ? bossParent : bloodParent);
+        = Spawn<Common::BaseBloodInfo>(isBoss ? "BossBlood" : BarOf(*request->owner), isBoss ? bossParent : bloodParent);
     if (auto* small = dynamic_cast<Controller::BloodInfoController*>(bar.Get())) {
-        const Ptr<NetPlayerInfo> player = PlayerOf(*wish->owner);
-        small->alwaysShow = player || IsNamed(*wish->owner);
+        const Ptr<NetPlayerInfo> player = PlayerOf(*request->owner);
+        small->alwaysShow = player || IsNamed(*request->owner);
         small->overrideOwnerName = player ? player->playerName : "";
     }
-    bar->SetFollowTransform(wish->owner, isBoss ? bossParent : bloodParent, wish->followTransform);
+    bar->SetFollowTransform(request->owner, isBoss ? bossParent : bloodParent, request->followTransform);
     if (isBoss) {
         bar->name = Spawn<Common::BaseBloodInfo>("FighterName", bloodParent);
-        bar->name->SetFollowTransform(wish->owner, bloodParent, wish->followTransform);
+        bar->name->SetFollowTransform(request->owner, bloodParent, request->followTransform);
     }
-    wish->owner->bloodInfo = bar;
+    request->owner->bloodInfo = bar;
 }
 
+/// Shows the damage of a hit: in red on the player's side, otherwise in blue for magic and in white for other hits.
 void InGameUIManager::OnHitNumber(const Message& message)
 {
     const auto* blow = message.data.Value<com::Oxbrel::Messages::HitNumberMessage>();

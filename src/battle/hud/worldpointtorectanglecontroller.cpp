@@ -16,22 +16,25 @@ Widget& WorldPointToRectangleController::Own() const
     return *own_;
 }
 
-void WorldPointToRectangleController::SetPosition(const Ref<Widget>& wanted, const glm::vec3& point)
+/// Keeps the widget where this point of the 3D world is seen.
+void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, const glm::vec3& point)
 {
-    parent = wanted;
+    parent = newParent;
     worldTransform = nullptr;
     worldPosition = point;
     hasPosition = true;
     UpdatePosition();
 }
 
-void WorldPointToRectangleController::SetPosition(const Ref<Widget>& wanted, const Ref<Transform>& worldTr)
+/// Keeps the widget where this object is seen, even if the object moves.
+void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, const Ref<Transform>& worldTr)
 {
-    parent = wanted;
+    parent = newParent;
     worldTransform = worldTr;
     UpdatePosition();
 }
 
+/// Stops following the point. The widget stays where it is.
 void WorldPointToRectangleController::Reset()
 {
     parent = nullptr;
@@ -39,6 +42,7 @@ void WorldPointToRectangleController::Reset()
     hasPosition = false;
 }
 
+/// Returns the present point in `point`, or false if there is none.
 bool WorldPointToRectangleController::Follow(glm::vec3& point)
 {
     if (worldTransform) {

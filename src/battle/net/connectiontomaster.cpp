@@ -23,6 +23,7 @@ const bool isMade = BeforeFirstScene([] {
 Ref<ConnectionToMaster> ConnectionToMaster::I() { return only; }
 MasterConnection& ConnectionToMaster::GetConnection() const { return world.Get<MasterConnection>(); }
 
+/// Makes this the only instance, and reads the server's address from the program's arguments.
 void ConnectionToMaster::OnCreate()
 {
     if (only)
@@ -63,6 +64,7 @@ void ConnectionToMaster::OnDisable()
         Disconnect();
 }
 
+/// Closes the present connection and starts a new one with the present address.
 void ConnectionToMaster::ConnectToServer()
 {
     GetConnection().Disconnect();
@@ -75,6 +77,7 @@ void ConnectionToMaster::Disconnect()
     GetConnection().Disconnect();
 }
 
+/// Starts to connect now, and again whenever the connection is lost.
 void ConnectionToMaster::Begin()
 {
     if (only.Get() != this)

@@ -13,6 +13,7 @@ namespace Keelhall::MasterServer {
 
 namespace {
 
+/// Two of these texts together replace a space in an argument.
 constexpr std::string_view rpStr[] = { "", "_", "~", "&", "`", "#", "$", "^", "*", "__", "~~", "&&", "``", "##", "$$", "^^", "**", "_~",
     "~&", "&`", "`#", "#$", "$^", "^*", "*_" };
 

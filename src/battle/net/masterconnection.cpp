@@ -10,6 +10,7 @@
 
 using namespace Keelhall::MasterServer;
 
+/// Returns the player's login for the room server and the master server. Empty if nobody is logged in.
 room::Login RoomLogin()
 {
     if (UserVO::uid == 0)
@@ -18,6 +19,7 @@ room::Login RoomLogin()
         { { "openid", UserVO::openid }, { "sessionkey", UserVO::sessionkey }, { "zoneid", UserVO::zoneid } } };
 }
 
+/// Opens a connection to the master server, and sends the player's login.
 void MasterConnection::Connect(const std::string& ip, int32_t port)
 {
     Lose("another connection is made");
@@ -49,6 +51,7 @@ void MasterConnection::RegisterSpawner(const SpawnerOptions& options, const std:
     Tell(message::RegisterSpawner { secret, options });
 }
 
+/// Handles incoming messages. Called once per frame.
 void MasterConnection::Update()
 {
     while (const auto bytes = line_ ? line_->Receive() : std::nullopt) {
@@ -82,6 +85,7 @@ void MasterConnection::Take(const message::Refused& refused)
     Lose(refused.why);
 }
 
+/// Passes the answer to the callback of `RequestSpawn`.
 void MasterConnection::Take(const message::SpawnRequested& answer)
 {
     const auto asked = asked_.extract(answer.number);

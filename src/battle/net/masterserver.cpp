@@ -78,6 +78,7 @@ MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::strin
     hall_.isDecided = [](const room::HallRoom& room, int32_t member) { return IsOver(room) || HasLost(room, member); };
 }
 
+/// Adds a new connection. If too many clients haven't logged in yet, disconnects one of them.
 void MasterServer::Enter(std::unique_ptr<room::Line> line)
 {
     peers_.emplace_back(std::make_shared<Peer>())->line = std::move(line);
@@ -170,11 +171,13 @@ void MasterServer::Take(Peer& peer, const message::Hello& hello)
             peer->user = user;
             return peer->Tell(message::Welcome());
         }
+        // Tells the masters of the waiting rooms that no machine is free, once for each request.
         peer->Tell(message::Refused { why });
         peer->line->Close();
     });
 }
 
+/// Registers a host of battle servers, if it knows the secret.
 void MasterServer::Take(Peer& peer, const message::RegisterSpawner& registration)
 {
     if (!IsSame(registration.secret, hostSecret_))
@@ -260,6 +263,7 @@ void MasterServer::Begin(const Waiting& waiting, const std::shared_ptr<Peer>& ho
     host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options, pass });
 }
 
+/// Returns all running battles, by the texts with which their battle servers identify themselves.
 MasterServer::Battles MasterServer::Running() const
 {
     Battles battles;
@@ -290,6 +294,7 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
     };
     const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
     if (known == spawns_.end())
+        // Returns the time at which any of these users has fought last, or 0 if that is long ago.
         return std::ranges::count_if(spawns_, isOfUser) < MostBattles ? "" : "earlier battles have not ended yet";
     if (now_ <= known->enterDue)
         return "a battle server is on its way";
@@ -299,9 +304,7 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
     return "";
 }
 
-/// Returns the host with the most free places, or null if none is available. A single player gets only half of a host's places, so that
-/// nobody can occupy all by fighting alone. The last sixth is reserved for rooms with invited members: otherwise somebody could occupy all
-/// places by battles between accounts of the same person, as running battles are never stopped.
+/// Returns how many more battle servers the host can run.
 std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
     if (starts_.Wait(waiting.user, now_) > 0)
@@ -343,6 +346,7 @@ int32_t MasterServer::FreePlaces(const Peer& host) const
     return host.options.MaxProcesses - host.running - static_cast<int32_t>(underway);
 }
 
+/// Handles a host's report whether a battle server has been started.
 void MasterServer::Take(Peer& peer, const message::Answer& answer)
 {
     RequireHost(peer);
@@ -370,6 +374,7 @@ void MasterServer::Take(Peer& peer, const message::ProcessesCount& count)
     peer.running = count.count;
 }
 
+/// Throws if the sender isn't a registered host.
 void MasterServer::RequireHost(const Peer& peer)
 {
     if (peer.spawnerId == 0)
@@ -381,6 +386,7 @@ std::shared_ptr<MasterServer::Peer> MasterServer::Find(const Peer& peer) const
     return *std::ranges::find(peers_, &peer, [](const auto& other) { return other.get(); });
 }
 
+/// Answers the player who has requested the battle server, unless that has happened already.
 void MasterServer::Answer(Spawn& spawn, const std::string& error)
 {
     if (std::exchange(spawn.isAnswered, true))
@@ -389,6 +395,7 @@ void MasterServer::Answer(Spawn& spawn, const std::string& error)
         client->Tell(message::SpawnRequested { spawn.number, spawn.id, error });
 }
 
+/// Removes a battle server that has ended, and records that its users have just fought.
 void MasterServer::Forget(int32_t spawnId)
 {
     if (const auto ended = std::ranges::find(spawns_, spawnId, &Spawn::id); ended != spawns_.end())

@@ -76,6 +76,7 @@ void NetCharacter::OnFrame()
     Watch(NET_BUFFS, Buffs(), 0);
 }
 
+/// Sends the value to the other machines within `delay` seconds, if it has changed.
 void NetCharacter::Watch(uint8_t key, const room::Value& now, float delay)
 {
     const auto [last, isFirst] = sent_.try_emplace(key, now);
@@ -147,20 +148,20 @@ std::vector<int32_t> NetCharacter::Buffs()
 
 /// Adds and removes buffs as the master has sent them. On players' machines, buffs show icons and change the costs of skills; only the
 /// master lets them change life.
-void NetCharacter::TakeBuffs(const std::vector<int32_t>& told)
+void NetCharacter::TakeBuffs(const std::vector<int32_t>& sentBuffs)
 {
     std::vector<Ptr<Buff::BaseBuff>> kept;
-    for (size_t i = 0; i + 2 < told.size(); i += 3) {
-        const auto known = std::ranges::find(toldBuffs_, told[i], &Buff::BaseBuff::sId);
-        const auto left = float(double(told[i + 2]) / 10 - world.Get<Rooms>().Time());
+    for (size_t i = 0; i + 2 < sentBuffs.size(); i += 3) {
+        const auto known = std::ranges::find(receivedBuffs_, sentBuffs[i], &Buff::BaseBuff::sId);
+        const auto left = float(double(sentBuffs[i + 2]) / 10 - world.Get<Rooms>().Time());
         const auto& held = character_->buff->buffs();
         // if the buff was given again, only its end changes
-        if (known != toldBuffs_.end() && std::ranges::find(held, *known) != held.end()) {
+        if (known != receivedBuffs_.end() && std::ranges::find(held, *known) != held.end()) {
             (*known)->duration = std::max((*known)->duration, (*known)->currentTime() + left);
             kept.push_back(*known);
             continue;
         }
-        const User_skill_buff row(told[i + 1], told[i]);
+        const User_skill_buff row(sentBuffs[i + 1], sentBuffs[i]);
         if (left <= 0 || !row.BaseSkillBuff())
             continue;
         const Ptr<Buff::BaseBuff> buff = character_->buff->CreateBuff(Buff::SourceType::Scene, row);
@@ -170,12 +171,13 @@ void NetCharacter::TakeBuffs(const std::vector<int32_t>& told)
         character_->buff->AddBuff(buff, buff->id);
         kept.push_back(buff);
     }
-    for (const Ptr<Buff::BaseBuff>& buff : std::exchange(toldBuffs_, kept)) {
+    for (const Ptr<Buff::BaseBuff>& buff : std::exchange(receivedBuffs_, kept)) {
         if (std::ranges::find(kept, buff) == kept.end())
             character_->buff->RemoveBuff(buff);
     }
 }
 
+/// Activates the fighter on the given side.
 void NetCharacter::Enter(bool isFriend)
 {
     Character& fighter = *character_;
@@ -186,6 +188,7 @@ void NetCharacter::Enter(bool isFriend)
     fighter.SetTag(fighter.m_stageObjectTag);
 }
 
+/// Places a fighter that the master has summoned during a battle.
 void NetCharacter::SetNetCharacterInfo(glm::vec3 pos, glm::quat rotation, glm::vec3 scale, uint8_t camp, uint8_t)
 {
     if (!character_->IsInitialize())
@@ -266,12 +269,14 @@ void NetEnemy::BecomeCopy()
     MessageBus::SendMessage(ConstUtility::MESSAGESPAWNITEM, com::Oxbrel::Messages::SpawnItemMessage { object });
 }
 
+/// Activates the fighter as an enemy, unless its wave or SetNetCharacterInfo determines the side.
 void NetEnemy::OnStart()
 {
     if (M_Utility::isNetGame && autoSetCharacterInfo && !IsFromWave(View()->data))
         Enter(/*isFriend=*/false);
 }
 
+/// Removes a copy from the lists of the battle when it leaves the field.
 void NetEnemy::OnDisable()
 {
     if (M_Utility::isNetGameAndNotServer() && InGameManager::IsValid())
@@ -280,6 +285,7 @@ void NetEnemy::OnDisable()
 
 // Heroes
 
+/// Determines the side of a player's hero, and creates the object that receives the player's input.
 void NetPlayer::OnStart()
 {
     if (!M_Utility::isNetGame || !autoSetCharacterInfo)

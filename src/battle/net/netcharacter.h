@@ -43,12 +43,12 @@ private:
     /// The fighter's buffs except passive ones. Each has three numbers: its row, its level, and the time of its end on the room's clock in
     /// tenths of a second.
     std::vector<int32_t> Buffs();
-    void TakeBuffs(const std::vector<int32_t>& told);
+    void TakeBuffs(const std::vector<int32_t>& sentBuffs);
 
     Ref<Character> character_;
     std::map<uint8_t, room::Value> sent_;
     std::vector<std::pair<Ptr<Buff::BaseBuff>, int32_t>> buffEnds_; // on the master: buffs with their ends in tenths of a second
-    std::vector<Ptr<Buff::BaseBuff>> toldBuffs_; // on the others: buffs that the master has sent
+    std::vector<Ptr<Buff::BaseBuff>> receivedBuffs_; // on the others: buffs that the master has sent
 };
 
 /// An enemy or friend that was created on all machines of the room, by a spawner or by a buff that summons fighters.

@@ -84,6 +84,7 @@ const bool isInChecksum = [] {
     return room::detail::AddToChecksum(shape.text);
 }();
 
+/// Returns the bytes of a record. Throws if it has another type.
 std::string_view Require(const room::Record& record, uint8_t type)
 {
     return record.type == type ? std::string_view(record.bytes) : throw std::invalid_argument("a record is of another type");
@@ -91,28 +92,31 @@ std::string_view Require(const room::Record& record, uint8_t type)
 
 }
 
+/// Packs the change of an axis into a number.
 float NetInputData::DecodingInput(std::string_view name, int32_t type, float value)
 {
     const float packed = std::abs(value) + static_cast<float>(type * 1000 + DecodingInput(name) * 10000);
     return value < 0 ? -packed : packed;
 }
 
+/// Packs the change of a button into a number.
 int32_t NetInputData::DecodingInput(std::string_view name, int32_t type, int32_t value)
 {
     const int32_t packed = std::abs(value) + type * 1000 + DecodingInput(name) * 10000;
     return value < 0 ? -packed : packed;
 }
 
-/// Unpacks a change. Returns an empty one for invalid numbers, such as NaN.
+/// Unpacks the change of an axis. Returns an empty one for invalid numbers, such as NaN.
 NetInputData::InputDataStruct NetInputData::DecodingInput(float value)
 {
     const float size = std::abs(value);
-    if (!(size < 2'560'000))
+    if (!(size < 2'560'000)) // codes are below 256
         return {};
     const float rest = std::fmod(size, 10000.f), amount = std::fmod(rest, 1000.f);
     return { DecodingInput(static_cast<uint8_t>(size / 10000)), static_cast<int32_t>(rest) / 1000, 0, value < 0 ? -amount : amount };
 }
 
+/// Unpacks the change of a button.
 NetInputData::InputDataStruct NetInputData::DecodingInput(int32_t value)
 {
     const int64_t size = std::abs(static_cast<int64_t>(value));
@@ -120,12 +124,14 @@ NetInputData::InputDataStruct NetInputData::DecodingInput(int32_t value)
     return { DecodingInput(static_cast<uint8_t>(size / 10000)), rest / 1000, value < 0 ? -amount : amount, 0 };
 }
 
+/// Returns the code of a button or axis, or 255 for an unknown name.
 uint8_t NetInputData::DecodingInput(std::string_view name)
 {
     const auto found = std::ranges::find(names, name);
     return name.empty() || found == names.end() ? Unknown : static_cast<uint8_t>(found - names.begin());
 }
 
+/// Returns the name that belongs to a code, or an empty text.
 std::string NetInputData::DecodingInput(uint8_t code) { return code < names.size() ? std::string(names[code]) : ""; }
 
 room::Record NetInputData::Serialize() const

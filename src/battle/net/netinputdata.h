@@ -19,6 +19,7 @@ public:
         float valueFloat = 0;
     };
 
+    /// The first two functions pack the change of a button or axis into a number, and the next two unpack it.
     static float DecodingInput(std::string_view name, int32_t type, float value);
     static int32_t DecodingInput(std::string_view name, int32_t type, int32_t value);
     static InputDataStruct DecodingInput(float value);

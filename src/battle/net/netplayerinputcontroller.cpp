@@ -15,7 +15,7 @@ namespace M {
 
 namespace {
 
-constexpr uint8_t endOfBatch = 0;
+constexpr uint8_t endOfBatch = 0; // separates the inputs of two steps
 
 }
 
@@ -38,12 +38,12 @@ void NetPlayerInputController::DoFixedUpdate()
     if (M_Utility::IsServer())
         return;
     constexpr int32_t stepsBetween = 30;
-    const bool isReminder = ++stepsTold_ % stepsBetween == 0;
+    const bool isReminder = ++stepsSent_ % stepsBetween == 0;
     Batch batch;
     for (const Reading& reading : readings_) {
         const InputEvents& now = reading.inputs;
         const std::string& name = reading.binding->inputButtonName;
-        auto& [before, earlier] = told_[name];
+        auto& [before, earlier] = sentSamples_[name];
         if (now.axis != before.axis || before.axis != earlier.axis || (isReminder && now.axis != 0))
             batch.emplace_back(NetInputData::DecodingInput(name, NetInputData::Axis, now.axis));
         if (now.button != before.button || before.button != earlier.button)
@@ -71,6 +71,7 @@ void NetPlayerInputController::SendCalls(const Batch& changes)
         view->Call(To::Master, "RumqRPC_SynKwinput", data);
 }
 
+/// Remote call: the player's machine tests whether the master is ready, and the master answers in the same way.
 void NetPlayerInputController::RumqRPC_SynKwinput()
 {
     const Rooms& rooms = world.Get<Rooms>();
@@ -82,6 +83,7 @@ void NetPlayerInputController::RumqRPC_SynKwinput()
         view->Call(from, "RumqRPC_SynKwinput");
 }
 
+/// Remote call: takes over the camera's direction, and queues each change as a step of its own.
 void NetPlayerInputController::RumqRPC_SynKwinput(const room::List& data)
 {
     const bool hasCamera = !data.empty() && data.front().Is<glm::vec3>();
@@ -143,7 +145,7 @@ void NetPlayerInputController::ReadState(room::StateReader& from)
 {
     glm::vec3 forward;
     from >> forward;
-    heardAt_ = world.clock.RealNow();
+    lastMessageTime_ = world.clock.RealNow();
     Look(forward);
     Batch batch;
     while (!from.AtEnd()) {
@@ -169,8 +171,8 @@ void NetPlayerInputController::ReadState(room::StateReader& from)
 void NetPlayerInputController::ReadNetInput()
 {
     constexpr double silence = 1;
-    if (heardAt_ >= 0 && world.clock.RealNow() - heardAt_ > silence) {
-        heardAt_ = -1;
+    if (lastMessageTime_ >= 0 && world.clock.RealNow() - lastMessageTime_ > silence) {
+        lastMessageTime_ = -1;
         received_.clear();
         character ? character->ResetInput() : ResetInput();
     }
@@ -189,26 +191,26 @@ void NetPlayerInputController::ReadNetInput()
 /// Applies the change of a button or an axis. Changes of unknown buttons and axes are dropped.
 void NetPlayerInputController::Apply(const room::Value& change)
 {
-    const NetInputData::InputDataStruct told
+    const NetInputData::InputDataStruct decoded
         = change.Is<float>() ? NetInputData::DecodingInput(change.To<float>()) : NetInputData::DecodingInput(change.To<int32_t>());
-    const Binding binding = GetInputReference(told.name);
+    const Binding binding = GetInputReference(decoded.name);
     Reading* reading = binding ? Find(binding.get()) : nullptr;
     if (!reading)
         return;
     InputEvents &now = reading->inputs, &before = reading->previousInputs;
-    switch (told.type) {
+    switch (decoded.type) {
     case NetInputData::Button:
         before.button = now.button;
-        now.button = told.valueInt != 0;
+        now.button = decoded.valueInt != 0;
         break;
     case NetInputData::AxisRaw:
         before.axisRaw = now.axisRaw;
-        now.axisRaw = told.valueFloat;
+        now.axisRaw = decoded.valueFloat;
         break;
     case NetInputData::Axis:
         before.axis = now.axis;
         before.axisRaw = now.axisRaw;
-        now.axis = now.axisRaw = told.valueFloat;
+        now.axis = now.axisRaw = decoded.valueFloat;
         break;
     default: break;
     }

@@ -44,11 +44,11 @@ private:
     void Look(const glm::vec3& forward) const;
 
     std::deque<Batch> waiting_, received_;
-    std::map<std::string, std::pair<InputEvents, InputEvents>> told_; // the last two samples that were sent to the master
-    int32_t stepsTold_ = 0;
+    std::map<std::string, std::pair<InputEvents, InputEvents>> sentSamples_; // the last two samples that were sent to the master
+    int32_t stepsSent_ = 0;
     bool isReceive_ = false; // true: the master is ready
     glm::vec3 lastCameraDir_ { 0 };
-    double heardAt_ = -1; // time of the last message from the player's machine; negative after a long silence
+    double lastMessageTime_ = -1; // time of the last message from the player's machine; negative after a long silence
 };
 
 }

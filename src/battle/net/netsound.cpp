@@ -18,6 +18,7 @@ void M_NetSound::OnDestroy()
         Tell("RumqRPC_Destroy");
 }
 
+/// Calls the copies on the other machines if this one owns the sound. Otherwise only takes the sound out of the room.
 void M_NetSound::Tell(const char* call)
 {
     const Ref<RoomView> view = object->Find<RoomView>();
@@ -27,6 +28,7 @@ void M_NetSound::Tell(const char* call)
         RemoveRpc();
 }
 
+/// Remote call: destroys this copy, because its owner has disabled the sound.
 void M_NetSound::RumqRPC_OnDisable()
 {
     if (!IsCopy())
@@ -35,6 +37,7 @@ void M_NetSound::RumqRPC_OnDisable()
         object->Destroy(); // nothing would enable this copy again
 }
 
+/// Remote call: destroys this copy, because its owner has destroyed the sound.
 void M_NetSound::RumqRPC_Destroy()
 {
     if (!IsCopy())
@@ -43,6 +46,7 @@ void M_NetSound::RumqRPC_Destroy()
         object->Destroy();
 }
 
+/// Resets the id of the sound's `RoomView`, so that the room no longer contains it.
 void M_NetSound::RemoveRpc()
 {
     const Ref<RoomView> view = std::exchange(isRemoveRpc_, true) ? nullptr : object->Find<RoomView>();

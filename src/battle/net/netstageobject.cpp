@@ -22,6 +22,7 @@ float FrameRate() { return Ostrel::config ? float(Ostrel::config->fps) : 30; }
 
 Ref<CharacterController> NetBattleStageObject::Controller() const { return object->Find<CharacterController>(); }
 
+/// Discards the received positions. A copy stands still until the next one is received.
 void NetBattleStageObject::Initialize()
 {
     networkPositions_.clear();
@@ -63,6 +64,7 @@ void NetBattleStageObject::ReadState(room::StateReader& from)
     updateTime_ = world.clock.Now();
 }
 
+/// Returns the next received position, or the last one again if no other is left.
 glm::vec3 NetBattleStageObject::GetStoredNetworkPosition()
 {
     if (networkPositions_.empty())
@@ -102,6 +104,7 @@ void NetBattleStageObject::OnFrame()
 
 // Values that change rarely
 
+/// Sends a value to all machines within `delay` seconds. If it changes again before that, only the last one is sent.
 void NetBattleStageObject::AddSynchronizationProperties(uint8_t key, const room::Value& value, float delay)
 {
     const double due = world.clock.Now() + delay;
@@ -125,6 +128,7 @@ void NetBattleStageObject::ProcessSynchronizationProperties()
         M::Common::NetworkManager::SynchronizationProperties(View(), room::To::All, due);
 }
 
+/// Remote call: takes over several values. Keys and values alternate.
 void NetBattleStageObject::RumqRPC_SynchronizationProperties(const room::List& values)
 {
     for (size_t i = 0; i + 1 < values.size(); i += 2)

@@ -60,6 +60,7 @@ void NetworkManager::OnCreate()
     View()->Id(ViewId);
 }
 
+/// Takes over the addresses and lobbies that the game server has sent.
 void NetworkManager::OnNetWorkSetting(const Message& message)
 {
     const Ptr<json::object> settings = message.data.Record<json::object>();
@@ -80,6 +81,7 @@ void NetworkManager::OnNetWorkSetting(const Message& message)
     Take(data->masterPort, *settings, "masterPort");
 }
 
+/// Sets the parent on the machines of `targets` if both objects have a `RoomView`, otherwise only on this one.
 void NetworkManager::SetParent(const room::To& targets, const Ref<Transform>& tr, const Ref<Transform>& parent, bool worldPositionStays)
 {
     const int32_t child = M_Utility::GetRoomnetViewID(tr), above = M_Utility::GetRoomnetViewID(parent);
@@ -89,6 +91,7 @@ void NetworkManager::SetParent(const room::To& targets, const Ref<Transform>& tr
         tr->Parent(parent->object, Placement::KeepWorld);
 }
 
+/// Remote call: sets the parent of an object. Both are given by the ids of their `RoomView`s.
 void NetworkManager::RumqRPC_SetParent(int32_t tr, int32_t parent, bool worldPositionStays)
 {
     const Ref<RoomView> child = M_Utility::FindRoomnetView(tr), above = M_Utility::FindRoomnetView(parent);
@@ -96,6 +99,7 @@ void NetworkManager::RumqRPC_SetParent(int32_t tr, int32_t parent, bool worldPos
         M_Utility::NetSetParent(child->transform, parent, worldPositionStays);
 }
 
+/// Holds back the room's messages until `EndLoading`, as the objects that they are meant for don't exist yet.
 void NetworkManager::BeginLoading()
 {
     if (IsValid())
@@ -104,6 +108,7 @@ void NetworkManager::BeginLoading()
 
 void NetworkManager::EndLoading() { untilThereIsAManager = {}; }
 
+/// Calls `RumqRPC_SynchronizationProperties` in the components of the view's object, on the machines of `targets`.
 void NetworkManager::SynchronizationProperties(const Ref<RoomView>& view, const room::To& targets, uint8_t key, const room::Value& value)
 {
     if (view)

@@ -6,6 +6,7 @@
 
 namespace {
 
+/// Whether a player has named the other one as a member of his team. Everybody counts as a member of his own.
 bool Names(const room::Player& player, const room::Player& other)
 {
     const room::Value* team = player.keys.Find(RoomTeam::Key);
@@ -15,6 +16,7 @@ bool Names(const room::Player& player, const room::Player& other)
 
 }
 
+/// Returns the player and his teammates, in the order of `members`.
 std::vector<Ptr<room::Player>> RoomTeam::Of(const room::Player& player, const std::vector<Ptr<room::Player>>& members)
 {
     std::vector<Ptr<room::Player>> team;

@@ -44,6 +44,7 @@ std::string HostSecret()
 
 }
 
+/// From now on, receives the master server's requests to start and end battle servers.
 SpawnerController::SpawnerController(World& world, int32_t spawnerId, MasterConnection& connection, SpawnerOptions options)
     : SpawnerId(spawnerId)
     , Options(std::move(options))
@@ -90,8 +91,8 @@ void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& 
     const int32_t port = TakeFreePort();
     try {
         const std::vector<std::string> arguments = Arguments(request, port);
-        const std::string told = fmt::format("{}", fmt::join(arguments, " "));
-        spdlog::debug("Starting process with args: {}", told);
+        const std::string commandLine = fmt::format("{}", fmt::join(arguments, " "));
+        spdlog::debug("Starting process with args: {}", commandLine);
         const auto ended = [by = std::weak_ptr(self_), id = request.spawnId, port] { Ended(by, id, port); };
         // The battle server gets its code and the room's password in the environment, as other users of this machine can see arguments:
         // whoever knew the code could decide the battle. The host's own secret is cleared, as a battle server doesn't need it.
@@ -101,7 +102,7 @@ void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& 
         processes[request.spawnId] = process;
         ++currentProcessRunning;
         connection_.Tell(message::Answer { request.spawnId, Status::Success, "" });
-        NotifyProcessStarted(request.spawnId, process, told);
+        NotifyProcessStarted(request.spawnId, process, commandLine);
     } catch (const std::exception& error) {
         spdlog::error("A battle server could not be started; check the path of the program that this host starts: {}", error.what());
         portsInUse.erase(port);
@@ -125,6 +126,7 @@ void SpawnerController::Ended(const std::weak_ptr<SpawnerController*>& by, int32
         (*current)->UpdateProcessesCount(currentProcessRunning);
 }
 
+/// Ends a battle server by killing its process.
 void SpawnerController::DefaultKillRequestHandler(int32_t spawnId)
 {
     const auto found = processes.extract(spawnId);
@@ -255,6 +257,7 @@ void Spawner::StartSpawner()
         });
 }
 
+/// Called when the master server has accepted this host. Reads the settings with which it starts battle servers.
 void Spawner::Registered(int32_t spawnerId, const SpawnerOptions& options)
 {
     const KelfArgs& own = KelfArgs::Of();

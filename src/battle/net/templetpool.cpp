@@ -40,6 +40,7 @@ std::string RoomnetNetStringID::NameOf(const Names& names, int16_t key)
     return key >= 0 && size_t(key) < names.size() ? names[size_t(key)] : "";
 }
 
+/// Returns the numbers of a pool and an asset, such as "3|12", or "-|12" without a pool.
 std::string RoomnetNetStringID::GetRoomnetNetAssetID(std::string_view pool, std::string_view asset)
 {
     return pool.empty() ? fmt::format("-|{}", GetKey(asset)) : fmt::format("{}|{}", GetPoolKey(pool), GetKey(asset));
@@ -47,6 +48,7 @@ std::string RoomnetNetStringID::GetRoomnetNetAssetID(std::string_view pool, std:
 
 void RoomnetTempletPool::CreateRoomnetTempletPool() { CreateInstance(/*dontDestroyOnLoad=*/true); }
 
+/// Lets rooms create and remove their objects through this pool.
 void RoomnetTempletPool::OnCreate()
 {
     if (!CheckInstance())

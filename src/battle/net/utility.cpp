@@ -36,14 +36,19 @@ bool IsSet(const room::Player& player, const std::string& key, bool unset)
 
 }
 
+/// Returns whether this machine is the room's master, which decides battles.
 bool M_Utility::IsServer() { return TheRooms().IsMaster(); }
+/// Returns whether this process is the battle server, which has no player of its own.
 bool M_Utility::IsOwnServer() { return IsServer() && Me()->user == room::BattleServerUser; }
+/// Returns whether the room's master controls the player: a robot offline, or a resident of the local world.
 bool M_Utility::IsRobot(const Ptr<room::Player>& player)
 {
     return GetNetPlayerProperties(player, ConstUtility::NETPLAYERISCOMPUTER, false);
 }
 bool M_Utility::isReadyToConnect() { return TheRooms().CanConnect(); }
 
+/// Returns whether a call to `targets` runs on this machine, too: 1 if it runs at once, -1 if not, and 0 if it runs when the room server
+/// sends it back.
 int32_t M_Utility::IsIncludeSelf(const room::To& targets)
 {
     switch (targets.whom) {
@@ -59,12 +64,14 @@ bool M_Utility::IsIncludeSelf(int32_t playerID) { return playerID == Me()->numbe
 
 Ref<RoomView> M_Utility::FindRoomnetView(int32_t viewId) { return TheRooms().FindView(viewId); }
 
+/// Returns the id of the `RoomView` of the object or its nearest parent that has one; -1 if there is none.
 int32_t M_Utility::GetRoomnetViewID(const Ref<Transform>& tr)
 {
     const Ref<RoomView> view = tr ? RoomView::Of(*tr->object) : nullptr;
     return view ? view->Id() : -1;
 }
 
+/// Makes the object with the `RoomView` of this id the parent. If there is none, the object has no parent afterwards.
 void M_Utility::NetSetParent(const Ref<Transform>& tr, int32_t viewId, bool worldPositionStays)
 {
     if (!tr)
@@ -84,7 +91,7 @@ int32_t M_Utility::AllocateSceneOrOwnerViewID() { return TheRooms().NewViewId();
 void M_Utility::SetNetPlayerProperties(const Ptr<room::Player>& player, const room::Keys& keys)
 {
     if (!player)
-        return spdlog::error("玩家不在线，设置参数失败！");
+        return spdlog::error("玩家不在线，设置参数失败！"); // the player isn't online, so nothing can be set
     TheRooms().SetPlayer(player, keys);
 }
 
@@ -163,6 +170,7 @@ Routine M_Utility::WaitWhileMasterServer(std::string key, bool value1, bool valu
     *failed = true;
 }
 
+/// Plays an animation and waits until it is over and no other one is being faded in.
 Routine M_Utility::WaitWhileAnimationEnd(Ref<motion::Animator> animator, int32_t layer, std::string state, float time)
 {
     if (!animator)
@@ -201,6 +209,7 @@ bool M_Utility::AlmostEquals(const room::Value& one, const room::Value& two)
     }
 }
 
+/// Returns the result of the handler that the last call has run on this machine, and clears it.
 Any M_Utility::GetRPCResult() { return std::exchange(TheRooms().lastResult, {}); }
 
 Ptr<room::Player> M_Utility::Me() { return TheRooms().Me(); }

@@ -2,7 +2,6 @@
 
 #include "core/awards.h"
 #include "core/game/singleton.h"
-#include "core/theworld.h"
 #include "data/records/guild.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
@@ -147,7 +146,7 @@ void Port_Exchange::LoadItems(ExchangeCellType type, const json::object& reply)
         item->SetFetched(type, entry);
         loaded.items->push_back(item);
     }
-    loaded.RefreshTime = TheWorld().clock.RealNow();
+    loaded.RefreshTime = Singleton::Instance()->curServerTime();
     loaded.TimeString = values::TextForm(reply.at("timeString"));
     loaded.Time = values::ParsedInt(reply.at("timeRefresh"));
     loaded.RefreshMoney = values::ParsedInt(reply.at(keys.refreshMoney));
@@ -184,7 +183,8 @@ void Port_Exchange::AfterBuy(ExchangeCellType type, int32_t index, int32_t page)
 bool Port_Exchange::isTimeToRefresh(ExchangeCellType type) const
 {
     const Fetched& shop = Shop(type);
-    return std::ranges::find(shops, type, &ShopKeys::type) != std::end(shops) && TheWorld().clock.RealNow() > shop.RefreshTime + shop.Time;
+    return std::ranges::find(shops, type, &ShopKeys::type) != std::end(shops)
+        && Singleton::Instance()->curServerTime() > shop.RefreshTime + shop.Time;
 }
 
 /// Returns the price of several pieces. In the guild shop, the guild's research gives a discount.

@@ -23,7 +23,7 @@ public:
     /// The goods of a requested shop, and when and at what price they are renewed.
     struct Fetched {
         std::optional<Items> items;
-        double RefreshTime = 0; // when the goods were requested, in real seconds since the program's start
+        int32_t RefreshTime = 0; // when the goods were requested, by the server's clock, which goes on while the device sleeps
         int32_t RefreshNum = 0, RefreshMoney = 0, Time = 0;
         int64_t dayEnd = 0; // when the server begins to count RefreshNum anew
         std::string TimeString;

@@ -6,6 +6,7 @@ namespace {
 
 constexpr uint8_t frameKind = 10;
 
+/// Appends a number as four bytes, the highest one first.
 void AppendNumber(std::string& to, uint32_t number)
 {
     for (int shift = 24; shift >= 0; shift -= 8)
@@ -23,6 +24,7 @@ std::string InQuotes(const std::string& text)
 
 }
 
+/// Returns a JSON object in the form in which it is sent: the number 10, the length of the body, and the body.
 std::string WriteFrame(const json::object& body)
 {
     const std::string text = json::serialize(body);
@@ -85,6 +87,7 @@ void JsonCoder::ByteDecoder(std::string_view bytes, const std::function<void(jso
     });
 }
 
+/// Parses a message. In its short form, "#" and a text, it is the push "SR" with that text; otherwise it is JSON.
 json::object JZip::unCompress(std::string_view body)
 {
     if (!body.starts_with('#'))

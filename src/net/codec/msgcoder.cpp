@@ -14,6 +14,7 @@ namespace MsgCoder {
 
 namespace {
 
+/// Returns the beginning of all texts that were encoded with this key.
 std::string Mark(std::string_view key) { return digest::Md5(std::string(key.empty() ? token : key) + publicKey); }
 
 }
@@ -29,11 +30,13 @@ void ReadKeys()
         throw std::runtime_error("the template LinkKeys must give the token and publicKey of the game's servers");
 }
 
+/// Encodes a text with the key. This only shows that it is from a client of this game; it isn't an encryption.
 std::string encrypt(std::string_view text, std::string_view key)
 {
     return isSecret ? digest::Base64(Mark(key) + digest::Base64(text)) : std::string(text);
 }
 
+/// Decodes a text. Throws if it wasn't encoded with this key.
 std::string decrypt(std::string_view text, std::string_view key)
 {
     if (!isSecret)
@@ -44,6 +47,7 @@ std::string decrypt(std::string_view text, std::string_view key)
     return digest::FromBase64(std::string_view(marked).substr(mark.size()));
 }
 
+/// Returns whether the body of a request begins as if it were encoded with the token. It reads only the beginning, so that it is fast.
 bool HasKey(std::string_view body)
 {
     constexpr size_t ofMark = 42; // length of the beginning that depends only on the key, and not on the text after it

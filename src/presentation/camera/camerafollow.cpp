@@ -24,8 +24,10 @@ Ref<Transform> CameraFollow::Target() const
     return found ? found->transform : nullptr;
 }
 
+/// Returns how far back the camera stands if the figure is at `x`.
 float CameraFollow::Depth(float x) const { return (std::abs(x) * sfscale + origin_.z) * distance; }
 
+/// Moves the camera a part of the way to the wanted position.
 void CameraFollow::Close(const vec3& wanted)
 {
     transform->WorldPosition(glm::mix(transform->WorldPosition(), wanted, std::min(1.f, world.clock.Delta() * speedscale)));

@@ -56,6 +56,7 @@ void InGameCameraManager::OnStart()
         cameraFXParent_ = front->transform;
 }
 
+/// Makes the camera follow another fighter, with that fighter's settings.
 void InGameCameraManager::SetCameraTarget(Ref<Character> target)
 {
     cameraTarget = target;
@@ -76,6 +77,7 @@ void InGameCameraManager::SetCameraTarget(Ref<Character> target)
     push(set == sets.end() ? nullptr : set->runtimeMoveSetData()->overrideaCameraSetting, moveSetOrder);
 }
 
+/// Makes the camera follow any object, without the settings of a fighter.
 void InGameCameraManager::SetCameraTarget(const Ref<Transform>& target)
 {
     orbitRig_->SetTarget(target, targetOrder);
@@ -85,11 +87,13 @@ void InGameCameraManager::SetCameraTarget(const Ref<Transform>& target)
 
 bool InGameCameraManager::Follows(const BaseClass::StageObject& object) const { return cameraTarget.Get() == &object; }
 
+/// Turns the camera to the direction from `place` to `at`.
 void InGameCameraManager::LookFrom(const glm::vec3& place, const glm::vec3& at)
 {
     orbitRig_->userSetting.cameraEulerAngles.y = vectors::Yaw(at - place);
 }
 
+/// Moves the camera to its target at once instead of gradually.
 void InGameCameraManager::FrameForceToCameraAnchor()
 {
     orbitRig_->FrameForceToCameraAnchor(/*value=*/true);
@@ -194,6 +198,7 @@ void InGameCameraManager::OnFrame()
     shaken_->position = glm::vec3(looks.Share() * 2 - 1, looks.Share() * 2 - 1, 0) * strength;
 }
 
+/// Starts to shake the camera, unless it is already shaking.
 void InGameCameraManager::ShakeCamera(Enums::ShakeType type, float density, float time)
 {
     if (type == Enums::ShakeType::None || density <= 0 || shakeTime_ > 0)
@@ -215,6 +220,7 @@ void InGameCameraManager::ShakeNear(
             M_Utility::GetRoomnetViewID(owner.transform), position, distance, int32_t(type), density, time);
 }
 
+/// Remote call: shakes the camera if it is closer to `position` than `distance`.
 void InGameCameraManager::RumqRPC_ShakeCamera(int32_t, glm::vec3 position, float distance, int32_t type, float density, float time)
 {
     if (glm::distance(position, orbitRig_->transform->WorldPosition()) < distance)

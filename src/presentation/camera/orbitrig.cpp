@@ -23,11 +23,13 @@ text::Records<RigSettings> rigSettings("camera");
 
 constexpr float equalSquared = 0.002f; // angles are equal if the square of their difference in degrees is below this
 
+/// Returns the angle between two rotations in degrees.
 float Between(const glm::quat& one, const glm::quat& other)
 {
     return glm::degrees(2 * std::acos(glm::min(1.f, std::abs(glm::dot(one, other)))));
 }
 
+/// Returns the angle between two directions in degrees. Its sign says in which direction about the axis `from` must be turned to `to`.
 float AngleAbout(const glm::vec3& axis, const glm::vec3& from, const glm::vec3& to)
 {
     const glm::vec3 cross = glm::cross(vectors::Direction(from), vectors::Direction(to));
@@ -79,6 +81,7 @@ void OrbitRig::OnAfterFrame()
         RigLateUpdate(TimeManager::IsFixedMirror ? TimeManager::unscaledDeltaTime() : float(world.clock.Delta()));
 }
 
+/// Updates the camera: chooses the setting that applies, follows the anchor, and then turns, moves and zooms the camera towards its goal.
 void OrbitRig::RigLateUpdate(float seconds)
 {
     if (IsUser() && fixedUserType)
@@ -112,6 +115,7 @@ void OrbitRig::RigLateUpdate(float seconds)
     mOnPostLateUpdate(seconds);
 }
 
+/// Sets the values that the camera should reach: those of a cinematic, or the player's.
 void OrbitRig::ChooseTarget(float seconds)
 {
     isInTransition_ = false;
@@ -136,6 +140,7 @@ void OrbitRig::ChooseTarget(float seconds)
     isInTransition_ = transitionInfo.Blend(targetSetting, currentSetting, seconds);
 }
 
+/// Sets the first and last values of eased movements, and advances their time.
 void OrbitRig::PrepareEasing(float seconds)
 {
     OrbiRigEasetween& ease = easetweenSetting;
@@ -154,6 +159,7 @@ void OrbitRig::PrepareEasing(float seconds)
 
 void OrbitRig::SetYaw(float yaw) { targetSetting.cameraEulerAngles.y = userSetting.cameraEulerAngles.y = yaw; }
 
+/// Returns the yaw with which the camera is behind the anchor.
 float OrbitRig::BehindYaw() const
 {
     const glm::quat anchor = RotationOf(*anchor_);
@@ -161,6 +167,7 @@ float OrbitRig::BehindYaw() const
     return vectors::Yaw(rotation_ * vectors::Turned(angle));
 }
 
+/// Turns the camera by as much as the player has dragged.
 void OrbitRig::TurnByPlayer()
 {
     glm::vec3& angles = userSetting.cameraEulerAngles;
@@ -173,10 +180,12 @@ void OrbitRig::TurnByPlayer()
     currentSetting.cameraEulerAngles.y += ViewX * rotationSpeed / 60;
     const float step = invertPitch ? -ViewY : ViewY;
     const float fromUp = glm::degrees(std::acos(glm::clamp(vectors::Direction(angles).y, -1.f, 1.f)));
-    if (!(step > 0 && fromUp < 10) && !(step < 0 && fromUp > 170)) // keeps 10 degrees away from looking straight up or down
+    // The vector of the three angles stays 10 degrees away from the vertical axis, so the limits of the pitch depend on the yaw.
+    if (!(step > 0 && fromUp < 10) && !(step < 0 && fromUp > 170))
         angles.x += step;
 }
 
+/// Moves the point around which the camera turns towards the anchor.
 void OrbitRig::FollowAnchor(const glm::vec3& point, float seconds)
 {
     const CameraSettingProperty& now = currentSetting;
@@ -206,6 +215,7 @@ bool OrbitRig::TurnBehind(const glm::vec3& point)
     return isDragged;
 }
 
+/// Turns the camera towards the wanted angles. With `isImmediate`, it turns without smoothing.
 void OrbitRig::TurnAngles(float seconds, bool isImmediate)
 {
     glm::vec3& angles = currentSetting.cameraEulerAngles;
@@ -246,11 +256,13 @@ void OrbitRig::WrapAngles()
     isYawOverridden_ = isYawOverridden_ && yaw * yaw > equalSquared;
 }
 
+/// Returns the position at the wanted distance and angles from the anchor.
 glm::vec3 OrbitRig::CalculateCameraPosition() const
 {
     return anchorPosition_ - Rotation(currentSetting.cameraEulerAngles) * vectors::forward * currentSetting.radius;
 }
 
+/// Returns the camera's next position on the way to its goal.
 glm::vec3 OrbitRig::Move(float seconds)
 {
     CameraSettingProperty& now = currentSetting;
@@ -271,6 +283,7 @@ glm::vec3 OrbitRig::Move(float seconds)
                                    : SmoothDamp(here, aim, moveVelocity_, now.moveSmoothTime, now.moveSpeed, seconds);
 }
 
+/// Returns the rotation of the camera at this position.
 glm::quat OrbitRig::LookFrom(const glm::vec3& place)
 {
     CameraSettingProperty& now = currentSetting;
@@ -295,6 +308,7 @@ float OrbitRig::FittingAngle()
     return targetFieldOfView_->fieldOfView;
 }
 
+/// Changes the field of view towards the wanted one.
 void OrbitRig::Zoom(float seconds)
 {
     float& angle = currentSetting.fieldOfView;
@@ -313,6 +327,7 @@ void OrbitRig::Zoom(float seconds)
         angle = SmoothDamp(angle, goal.fieldOfView, fieldOfViewVelocity_, goal.fieldOfViewSmoothTime, goal.fieldOfViewSmoothSpeed, seconds);
 }
 
+/// Moves the camera to where no wall hides the anchor.
 void OrbitRig::Stand()
 {
     if (clip_)
@@ -320,6 +335,7 @@ void OrbitRig::Stand()
     transform->WorldPosition(clip_ ? clip_->DoUpdate(anchorPosition_, place_, world.clock.Delta()) : place_);
 }
 
+/// Applies the new position, rotation and field of view to the camera.
 void OrbitRig::Apply(const glm::vec3& place, const glm::quat& rotation)
 {
     place_ = place;
@@ -367,6 +383,7 @@ void OrbitRig::ImitateScenode(float seconds)
 
 void OrbitRig::FrameForceToCameraAnchor(bool value) { forcedFrames_ = value ? std::max(1, forcedFrames_) : 0; }
 
+/// Shows the first picture of a cinematic at once.
 void OrbitRig::CinematicFadeInUpdate(const CameraSettingProperty& setting)
 {
     cinematicSetting = setting;
@@ -381,6 +398,7 @@ void OrbitRig::ResetRefVelocity()
     fieldOfViewVelocity_ = 0;
 }
 
+/// Returns the angles of the player's setting, but with the current yaw of the camera.
 glm::vec3 OrbitRig::OverrideUserSettingEulerAngles() const
 {
     return { userSetting.cameraEulerAngles.x, currentSetting.cameraEulerAngles.y, userSetting.cameraEulerAngles.z };

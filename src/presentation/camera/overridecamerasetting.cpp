@@ -43,6 +43,7 @@ void CameraChange::offset(glm::vec3 value)
     overrideCameraProperty->offset = value;
 }
 
+/// Returns the camera rig of the battle or of the town, or null.
 Ref<OrbitRig> OverrideCameraSetting::Rig()
 {
     if (InGameCameraManager::IsValid())
@@ -50,6 +51,7 @@ Ref<OrbitRig> OverrideCameraSetting::Rig()
     return townRig ? townRig() : nullptr;
 }
 
+/// Returns the figure that the player controls, or null.
 Ref<Transform> OverrideCameraSetting::Steered()
 {
     if (InGameManager::IsValid())
@@ -57,6 +59,7 @@ Ref<Transform> OverrideCameraSetting::Steered()
     return townPlayer ? townPlayer() : nullptr;
 }
 
+/// Begins the change. Returns false if there is no camera yet.
 bool OverrideCameraSetting::OverrideSetting()
 {
     const Ref<OrbitRig> rig = overrideSetting ? Rig() : nullptr;
@@ -71,6 +74,7 @@ void OverrideCameraSetting::RemoveOverrideSetting()
         rig->RemoveOverrideSetting(overrideCameraProperty, useRemoveTransition ? &removeTransitionInfo : nullptr);
 }
 
+/// Begins the change for a figure that has arrived. With `conditionTriggerPlayer`, only the figure that the player controls counts.
 void OverrideCameraSetting::OverrideSetting(const Ref<Transform>& actor)
 {
     if (conditionTriggerPlayer && (!actor || actor != Steered()))
@@ -81,6 +85,7 @@ void OverrideCameraSetting::OverrideSetting(const Ref<Transform>& actor)
     isDoOverride_ = OverrideSetting();
 }
 
+/// Ends the change for a figure that has left. If the player controls another one meanwhile, the change ends after a pause.
 void OverrideCameraSetting::RemoveOverrideSetting(const Ref<Transform>& actor)
 {
     if (conditionTriggerPlayer && !actor)
@@ -126,6 +131,7 @@ void OverrideCameraSetting::Watch()
     }
 }
 
+/// Begins and ends the change as the player's figure moves, and ends it when its time is over.
 void OverrideCameraSetting::OnStep()
 {
     if (OverrideOnEnable) {

@@ -53,6 +53,7 @@ void Copy(const Over& flags, const Base& from, Base& to)
 
 }
 
+/// Copies the values that this override replaces to the player's setting.
 void OrbitRig::Use(const Over& setting, const TransitionInfo* transition)
 {
     if (transition)
@@ -109,6 +110,7 @@ void OrbitRig::AddOverrideSetting(const Override& setting, const TransitionInfo*
     Use(*setting, transition);
 }
 
+/// Removes an override, and applies the remaining ones again.
 void OrbitRig::RemoveOverrideSetting(const Override& setting, const TransitionInfo* transition)
 {
     const auto found = std::ranges::find(overrides_, setting);

@@ -19,6 +19,7 @@ namespace M::Battle::Cameras {
 
 using M::Effect::EnvironmentTransparentEffect;
 
+/// Creates a collider for each block of the scenery.
 void SeenWalls::OnStart()
 {
     const Ref<stage::Set> set = object->Find<stage::Set>();
@@ -36,6 +37,7 @@ void SeenWalls::OnStart()
     }
 }
 
+/// Returns the position for the camera, given the one that it should have.
 glm::vec3 ProtectCameraClip::DoUpdate(const glm::vec3& anchor, const glm::vec3& wanted, float seconds)
 {
     const glm::vec3 place = doProtectCameraClip ? BeforeWalls(anchor, wanted, seconds) : wanted;

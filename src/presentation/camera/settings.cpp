@@ -42,11 +42,13 @@ std::optional<float> Advance(float& passed, float& duration, float seconds)
     return {};
 }
 
+/// Returns the anchor point of a setting whose target is at `at`.
 glm::vec3 AnchorOf(const CameraSettingProperty& setting, const glm::vec3& at)
 {
     return setting.target ? at + TransformExtensions::Rotation(*setting.target->object) * setting.offset : at;
 }
 
+/// Returns the camera's position for a setting whose target is at `at`.
 glm::vec3 PlaceOf(const CameraSettingProperty& setting, const glm::vec3& at)
 {
     return AnchorOf(setting, at) - Rotation(setting.cameraEulerAngles) * vectors::forward * setting.radius;
@@ -54,6 +56,7 @@ glm::vec3 PlaceOf(const CameraSettingProperty& setting, const glm::vec3& at)
 
 }
 
+/// Copies everything but the target.
 void CameraSettingProperty::Release(const CameraSettingProperty& source)
 {
     const Ref<Transform> kept = target;
@@ -61,6 +64,7 @@ void CameraSettingProperty::Release(const CameraSettingProperty& source)
     target = kept;
 }
 
+/// Advances the transition and applies it to the target setting. Returns whether an eased channel is active.
 bool TransitionInfo::Blend(CameraSettingProperty& target, const CameraSettingProperty& current, float seconds)
 {
     bool isEased = BlendAnchor(target, seconds);
@@ -71,6 +75,7 @@ bool TransitionInfo::Blend(CameraSettingProperty& target, const CameraSettingPro
     return isEased;
 }
 
+/// Changes speed and smoothing for following the anchor. Returns whether this movement is eased.
 bool TransitionInfo::BlendAnchor(CameraSettingProperty& target, float seconds)
 {
     const std::optional<float> share = Advance(anchorFollowTransitionTime, anchorFollowDuration, seconds);
@@ -84,6 +89,7 @@ bool TransitionInfo::BlendAnchor(CameraSettingProperty& target, float seconds)
     return useAnchorFollowEasetween;
 }
 
+/// Changes speed and smoothing for moving the camera. Returns whether this movement is eased.
 bool TransitionInfo::BlendMove(CameraSettingProperty& target, const CameraSettingProperty& current, float seconds)
 {
     const std::optional<float> share = Advance(moveTransitionTime, moveDuration, seconds);
@@ -99,6 +105,7 @@ bool TransitionInfo::BlendMove(CameraSettingProperty& target, const CameraSettin
     return useMoveEasetween;
 }
 
+/// Changes speed and smoothing for turning the camera. Returns whether this movement is eased.
 bool TransitionInfo::BlendTurn(CameraSettingProperty& target, const CameraSettingProperty& current, float seconds)
 {
     const std::optional<float> share = Advance(turnTransitionTime, turnDuration, seconds);
@@ -117,6 +124,7 @@ bool TransitionInfo::BlendTurn(CameraSettingProperty& target, const CameraSettin
     return useTurnEasetween;
 }
 
+/// Changes speed and smoothing for the field of view.
 void TransitionInfo::BlendFieldOfView(CameraSettingProperty& target, float seconds)
 {
     const std::optional<float> share = Advance(fieldOfViewTransitionTime, fieldOfViewDuration, seconds);
@@ -144,18 +152,21 @@ void TransitionInfo::BlendRest(CameraSettingProperty& target, float seconds)
     target.lockPosition = lockPosition;
 }
 
+/// Sets from where to where the anchor point moves. The target is at `at`.
 void OrbiRigEasetween::CalculateanchorFollowPosition(const glm::vec3& at)
 {
     anchorFollowToPosition = AnchorOf(toSetting, at);
     anchorFollowFromPosition = AnchorOf(fromeSetting, at);
 }
 
+/// Sets from where to where the camera moves. Its target is at `at`.
 void OrbiRigEasetween::CalculateCameraPosition(const glm::vec3& at)
 {
     toPosition = PlaceOf(toSetting, at);
     fromPosition = PlaceOf(fromeSetting, at);
 }
 
+/// Returns the value that the easing function has reached between `from` and `to` after this share of the time.
 glm::vec3 OrbiRigEasetween::Run(EaseType type, const glm::vec3& from, const glm::vec3& to, float share)
 {
     easeType = type;

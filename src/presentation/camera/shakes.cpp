@@ -16,7 +16,7 @@ DESCRIBE(CameraResolutionUpdate, onlyNarrow)
 
 namespace {
 
-Random looks; // only for the picture, so it is separate from the world's random numbers
+Random visualRandom; // only for the picture, so it is separate from the world's random numbers
 Ref<CameraShake> newest; // the shake that was enabled last; earlier ones stop
 
 /// Returns the camera whose picture is shown.
@@ -53,7 +53,7 @@ void CameraShakeSimple::ShakeStart(bool isUpdate)
         return;
     realSpeed = float(numberOfShakes) * 2 * glm::pi<float>() / duration;
     // The probability of 16 % is that of a random point in the unit ball having a coordinate above 0.5.
-    const auto either = [] { return looks.Share() > 0.84f ? 1.f : -1.f; };
+    const auto either = [] { return visualRandom.Share() > 0.84f ? 1.f : -1.f; };
     mod = { either(), either(), either() };
     currentDuration = duration;
     shakeDistance = distance;
@@ -68,6 +68,7 @@ void CameraShakeSimple::OnFrame()
         ShakeUpdate(float(world.clock.Delta()));
 }
 
+/// Advances the shake by `time` seconds. Each swing is weaker than the one before.
 void CameraShakeSimple::ShakeUpdate(float time)
 {
     if (!m_Run || currentDuration <= 0 || !mainCamera)
@@ -138,7 +139,7 @@ Routine CameraShake::Shake()
     const glm::vec3 away = far > 0 ? -way / far : glm::vec3(0);
     // in the coordinates of the camera
     const glm::vec3 back(glm::dot(away, right), glm::dot(away, glm::cross(right, ahead)), glm::dot(away, ahead));
-    const float start = looks.Share() * 2000 - 1000;
+    const float start = visualRandom.Share() * 2000 - 1000;
     float time = 0;
     for (float elapsed = 0; elapsed < duration && newest.Get() == this && shaken_;) {
         const auto frame = float(world.clock.Delta());
@@ -156,6 +157,7 @@ Routine CameraShake::Shake()
     OnDisable();
 }
 
+/// Adapts the camera to the shape of the screen once.
 void CameraResolution::OnStart()
 {
     const Ref<stage::Eye> eye = object->Find<stage::Eye>();

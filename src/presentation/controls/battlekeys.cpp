@@ -38,6 +38,7 @@ void BattleKeys::OnFrame()
     ChangeHero();
 }
 
+/// Presses the screen's buttons whose keys are held, and releases the others.
 void BattleKeys::Strike()
 {
     InGameCharacterControlManager& controls = *InGameCharacterControlManager::I();

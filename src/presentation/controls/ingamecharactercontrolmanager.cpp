@@ -22,6 +22,8 @@ DESCRIBE(M::Battle::InGameCharacterControlManager, cameraRotateSpeed, cameraRota
 
 namespace M::Battle {
 
+/// Follows the player's present hero, releases buttons that were hidden, finds the control sticks, and turns the camera as the player
+/// drags.
 void InGameCharacterControlManager::OnFrame()
 {
     Follow();
@@ -59,6 +61,7 @@ void InGameCharacterControlManager::FindStick()
     stick_->onMoveEnd.Add(*this, &InGameCharacterControlManager::OnMoveEnd);
 }
 
+/// Adds the handlers for drags, taps and swipes on the stick.
 void InGameCharacterControlManager::Listen(SkillLauncher& launcher)
 {
     launcher_ = launcher;
@@ -89,6 +92,7 @@ void InGameCharacterControlManager::Follow()
 
 bool InGameCharacterControlManager::MayControl() const { return controller_ && InGameCameraManager::IsValid(); }
 
+/// Called when the player begins to move the stick. The hero no longer fights automatically.
 void InGameCharacterControlManager::OnMoveStart()
 {
     if (!MayControl())
@@ -130,6 +134,7 @@ void InGameCharacterControlManager::OnMoveEnd()
     Later(2, "GoOn");
 }
 
+/// Sets the hero's direction to none.
 void InGameCharacterControlManager::Rest()
 {
     if (!controller_)
@@ -138,6 +143,7 @@ void InGameCharacterControlManager::Rest()
     controller_->rotateDirection = 0;
 }
 
+/// Called two seconds after the stick was released. Lets the hero fight automatically, if the player has switched that on.
 void InGameCharacterControlManager::GoOn()
 {
     if (moveEnd_ && controller_)
@@ -161,6 +167,7 @@ void InGameCharacterControlManager::Hold(int32_t by, const Ref<AttackButton>& bu
         held->AttackDown();
 }
 
+/// Releases the button that this finger or key holds.
 void InGameCharacterControlManager::LetGo(int32_t by)
 {
     const auto known = held_.find(by);
@@ -172,6 +179,7 @@ void InGameCharacterControlManager::LetGo(int32_t by)
         button->AttackUp();
 }
 
+/// Releases buttons that were hidden or disabled while they were held.
 void InGameCharacterControlManager::DropLost()
 {
     for (auto& [by, button] : held_) {
@@ -193,7 +201,7 @@ void InGameCharacterControlManager::InvokeAttack(const std::string& attack, cons
         return;
     const Ptr<MoveInfo> move = moveName.empty() ? nullptr : controller_->GetMove(moveName);
     if (move && !controller_->MoveSetScript()->HasEnoughGauge(move.get()))
-        MessageBus::SendMessage(ConstUtility::MESSAGEGAUGETIPTIP);
+        MessageBus::SendMessage(ConstUtility::MESSAGEGAUGETIPTIP); // the ultimate skill has no key
     if (attack == "AoYi")
         return;
     if (attack == "attack1")
@@ -216,12 +224,14 @@ void InGameCharacterControlManager::LookAtTarget()
         InGameCameraManager::I()->orbitRig()->attackLock = true;
 }
 
+/// A tap on the stick is an attack.
 void InGameCharacterControlManager::SkillLauncher_OnControlTap()
 {
     if (MayControl() && InGameManager::IsValid() && !InGameManager::IsDecided())
         Tap("attack1");
 }
 
+/// After a swipe on the stick, the hero rolls in that direction.
 void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch&, const glm::vec3& direction)
 {
     if (!MayControl() || !InGameManager::IsValid() || InGameManager::IsDecided() || glm::length(direction) <= 0)
@@ -232,6 +242,7 @@ void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch
     Tap("roll");
 }
 
+/// Called when a hero begins to roll. After a swipe, the roll goes in the direction of the finger; this ends shortly afterwards.
 void InGameCharacterControlManager::RollRotate(CharacterInfo& info, Ptr<MoveInfo> move)
 {
     constexpr int32_t steered = 4; // number of physics steps at the beginning of the roll in which it can still be steered
@@ -250,6 +261,7 @@ void InGameCharacterControlManager::OnSkillChosen(const std::string& skill)
     }
 }
 
+/// Releases all keys, and stops the hero.
 void InGameCharacterControlManager::ReleaseInput()
 {
     if (!controller_)
@@ -260,6 +272,7 @@ void InGameCharacterControlManager::ReleaseInput()
 
 // Camera
 
+/// Turns the camera while the player drags. `moved` is the movement of the finger on the screen.
 void InGameCharacterControlManager::RotateCamera(glm::vec2 moved)
 {
     if (!InGameCameraManager::IsValid())
@@ -268,12 +281,14 @@ void InGameCharacterControlManager::RotateCamera(glm::vec2 moved)
     InGameCameraManager::I()->orbitRig()->ViewX = std::abs(moved.x) > 1 ? std::copysign(speed, -moved.x) : 0;
 }
 
+/// Sets whether the camera keeps the hero's target visible.
 void InGameCharacterControlManager::LockTargetMode(bool value)
 {
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->orbitRig()->lockPlayerTarget = value;
 }
 
+/// Turns the camera behind the hero when the key for that is pressed.
 void InGameCharacterControlManager::ReadCameraKey()
 {
     const bool isDown = keyboard.GetButton("CameraReset");

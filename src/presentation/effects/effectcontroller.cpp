@@ -25,18 +25,21 @@ void EffectController::Init(const std::string& effect)
         lights_->Show(effect);
 }
 
+/// Sets how many seconds the effect lasts. With less than 0, its definition decides.
 void EffectController::SetLifeTime(float seconds)
 {
     hasLifeTime_ = seconds >= 0;
     left_ = seconds;
 }
 
+/// Sets whether slow motion affects the effect, and the effect's own speed.
 void EffectController::SetUnScaleTime(bool unscaled, float timeScale)
 {
     isUnscaled_ = unscaled;
     timeScale_ = timeScale;
 }
 
+/// Keeps the effect at this distance from an object, without making it a child of the object.
 void EffectController::SetTarget(Ref<Transform> target, const glm::vec3& offset)
 {
     target_ = target;
@@ -45,6 +48,7 @@ void EffectController::SetTarget(Ref<Transform> target, const glm::vec3& offset)
 
 void EffectController::SetLayer(int32_t layer) { object->layer = uint8_t(std::clamp(layer, 0, 31)); }
 
+/// Sets whether a looping effect continues. If not, it ends after its first loop.
 void EffectController::SetCheckLoop(bool value) { lights_->Repeats(value); }
 
 bool EffectController::HasState(std::string_view state) const { return lights_->HasState(state); }
@@ -61,6 +65,7 @@ bool EffectController::IsPlaying() const { return hasLifeTime_ ? left_ > 0 : !li
 
 bool EffectController::Lasts() const { return !hasLifeTime_ && lights_->Lasts(); }
 
+/// Advances the effect's time, and ends the effect when it has finished.
 void EffectController::OnAnimate()
 {
     using M::Common::TimeManager;

@@ -29,6 +29,7 @@ void EffectManager::OnCreate()
         View()->Id(ViewId);
 }
 
+/// Creates an effect on this client or, if `isForAll` is set in a room, on all of them.
 Ref<GameObject> EffectManager::Create(const std::string& effect, const Showing& how)
 {
     return how.isForAll && M_Utility::isNetGameAndServer() ? NetCreate(room::To::All, effect, how) : Make(effect, how);
@@ -103,6 +104,7 @@ void EffectManager::ShowTo(const Ptr<room::Player>& player)
     }
 }
 
+/// Remote call: ends all shared effects whose ids aren't in the list.
 void EffectManager::RumqRPC_KeepEffects(const std::vector<int32_t>& viewIds)
 {
     for (const Ref<EffectController>& each : std::vector<Ref<EffectController>>(active_)) {
@@ -112,12 +114,14 @@ void EffectManager::RumqRPC_KeepEffects(const std::vector<int32_t>& viewIds)
     }
 }
 
+/// Remote call: ends the effect with this network id.
 void EffectManager::RumqRPC_DestroyEffect(int32_t viewId)
 {
     if (const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId))
         DestroyEffect(view->object);
 }
 
+/// Creates an effect on this client only.
 Ref<GameObject> EffectManager::Make(const std::string& effect, const Showing& how)
 {
     MakeRoom(effect);
@@ -152,6 +156,7 @@ void EffectManager::MakeRoom(std::string_view effect)
     keep(limitTotal_, [](const EffectController&) { return true; });
 }
 
+/// Ends an effect for all players who see it. It stays visible until the end of the frame.
 void EffectManager::DestroyEffect(const Ref<GameObject>& effect)
 {
     const Ref<EffectController> ended = ControllerOf(effect);
@@ -167,6 +172,7 @@ void EffectManager::DestroyEffect(const Ref<GameObject>& effect)
         tell();
 }
 
+/// Ends an effect that lasts until it is ended by code. It shows its state "Exit" first, if it has one.
 void EffectManager::EndEffect(const Ref<GameObject>& effect)
 {
     const Ref<EffectController> ended = ControllerOf(effect);
@@ -202,6 +208,7 @@ void EffectManager::DestroyAllActiveEffects()
     }
 }
 
+/// Sets how many effects can be shown at once, in all and of the same kind.
 void EffectManager::ApplyGraphicConfig(bool isSimple)
 {
     limitTotal_ = isSimple ? 25 : 999;

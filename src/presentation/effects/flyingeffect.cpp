@@ -6,6 +6,7 @@ DESCRIBE(M::Effect::FlyingEffect)
 
 namespace M::Effect {
 
+/// Sends position, velocity and rotation to the other machines.
 void FlyingEffect::WriteState(room::StateWriter& to)
 {
     const glm::vec3 before = std::exchange(at_, transform->WorldPosition());

@@ -33,6 +33,7 @@ void CharacterTransparentEffect::InitShow()
     Show(0);
 }
 
+/// Keeps the fighter fully visible until this move, a boss's entrance, has begun.
 void CharacterTransparentEffect::WaitForIntro(std::string move)
 {
     curBossIntro_ = std::move(move);
@@ -62,6 +63,7 @@ bool CharacterTransparentEffect::HidesHero(const glm::vec3& eye) const
     return along > 0 && along < 0.97f && glm::distance(middle, way * along) < tall * 0.6f;
 }
 
+/// Changes the transparency gradually to what the positions of the fighter and the camera require.
 void CharacterTransparentEffect::OnAfterFrame()
 {
     if (!Battle::InGameCameraManager::IsValid())

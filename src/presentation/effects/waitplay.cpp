@@ -9,6 +9,7 @@ DESCRIBE(WaitPlay, m_WaitTime, m_Animation, m_Particle, m_Remove, RunTime, m_Spe
 DESCRIBE(WaitRePlay)
 DESCRIBE(WaitPlayNextState, nextState, transitionDuration, triggerName, waitTime, offset, minRandom, maxRandom)
 
+/// Starts the delay and the effects from the beginning.
 void WaitPlay::Reset()
 {
     if (!Enabled() || !object->ActiveInScene()) { // the effect has ended, which deactivates this component or its object
@@ -58,6 +59,7 @@ void WaitRePlay::Close()
     // Does nothing, so that the object stays active.
 }
 
+/// Finds all animators and effects in this object and its children, and stops them.
 void WaitPlay::StopAll()
 {
     animators_ = object->FindAll<motion::Animator>(Look::Everywhere);
@@ -100,6 +102,7 @@ bool WaitPlay::CheckIsAlive() const
 
 // A component that changes the animator's state. In a room, only the master does this, and the others receive the change.
 
+/// Returns the time on the clock that the animator uses.
 double WaitPlayNextState::Now() const
 {
     const Clock& clock = world.clock;
@@ -108,14 +111,16 @@ double WaitPlayNextState::Now() const
                                                         : clock.Now();
 }
 
+/// Called when the animator enters the state. Chooses the time at which it will leave it.
 void WaitPlayNextState::Initialize()
 {
     CustomSMB::Initialize();
-    static Random looks;
+    static Random visualRandom;
     isTrigger = false;
-    triggerTime = Now() + waitTime + offset * (minRandom + (maxRandom - minRandom) * looks.Share());
+    triggerTime = Now() + waitTime + offset * (minRandom + (maxRandom - minRandom) * visualRandom.Share());
 }
 
+/// Leaves the state when its time is over. In a room, only the master does so.
 void WaitPlayNextState::OnStateUpdate()
 {
     if (isTrigger || Now() < triggerTime || M_Utility::isNetGameAndNotServer())

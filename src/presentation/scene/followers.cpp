@@ -52,6 +52,7 @@ void TransformFollow::UpdateTransform()
     m_transform->WorldPosition(place);
 }
 
+/// Returns the hero that the player controls, or the hero's part named `followName`.
 Ref<Transform> TransformFollowPlayer::GetFollowTransform()
 {
     const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
@@ -70,6 +71,7 @@ void FogFollowCamera::OnCreate()
     localScale = m_transform->scale;
 }
 
+/// Lets the scale of this object influence the fog of the scene.
 void FogFollowCamera::OnStart()
 {
     const Ref<stage::Set> set = stage::ShownIn(world);
@@ -83,6 +85,7 @@ void FogFollowCamera::OnStart()
     };
 }
 
+/// Scales the distances at which the fog begins and ends.
 void FogFollowCamera::Thin(stage::Air& air) const
 {
     air.fogFrom *= m_transform->scale.z;
@@ -100,21 +103,23 @@ void FogFollowCamera::OnDisable()
     FinishTween();
 }
 
+/// Ends a running change of the fog, which then has its final scale at once.
 void FogFollowCamera::FinishTween()
 {
     world.tweens.Kill(*m_transform);
     m_transform->scale = localScale;
 }
 
+/// Changes the fog gradually to the scale in the message.
 void FogFollowCamera::OnSetScale(const Message& message)
 {
-    const auto* told = message.data.Value<FogScale>();
-    if (!told)
+    const auto* payload = message.data.Value<FogScale>();
+    if (!payload)
         return;
     FinishTween();
-    localScaleSmoothTime = told->smoothTime;
-    useMultiply = told->useMultiply;
-    localScale = useMultiply ? told->scale * m_transform->scale : told->scale;
+    localScaleSmoothTime = payload->smoothTime;
+    useMultiply = payload->useMultiply;
+    localScale = useMultiply ? payload->scale * m_transform->scale : payload->scale;
     world.tweens.To(*m_transform, &Transform::scale, localScale, localScaleSmoothTime);
 }
 

@@ -22,12 +22,14 @@ void PlayableDirectorController::OnCreate()
         mCamera->Enabled(false);
 }
 
+/// Plays the film, if it exists and the player has a hero in the battle.
 void PlayableDirectorController::Open()
 {
     if (playableDirector && mCamera && story::cutscenes.Has(film) && InGameManager::IsValid() && InGameManager::I()->player)
         Start(Process());
 }
 
+/// Shows or hides the battle's user interface.
 void PlayableDirectorController::ShowMainUI(bool isShown) const
 {
     if (!InGameManager::IsValid() || !InGameManager::I()->player)

@@ -13,6 +13,7 @@ namespace M::Battle {
 
 namespace {
 
+/// Starts or stops the behaviour trees of all enemies.
 void LetEnemiesThink(bool isOn)
 {
     if (InGameManager::IsValid())
@@ -21,6 +22,7 @@ void LetEnemiesThink(bool isOn)
 
 }
 
+/// Returns the blur of the battle's camera, which is added if there is none. Null without a camera.
 Ref<RadialBlur> RadialBlurController::FindBlur() const
 {
     if (radialBlur || !InGameCameraManager::IsValid())
@@ -32,6 +34,7 @@ Ref<RadialBlur> RadialBlurController::FindBlur() const
     return eye ? eye->object->Add<RadialBlur>() : nullptr;
 }
 
+/// Plays the blur. Does nothing if the last call had the same index.
 void RadialBlurController::Open(int32_t index)
 {
     radialBlur = FindBlur();

@@ -22,6 +22,7 @@ const char* AirOf(int32_t copyType)
 
 }
 
+/// Sets light and weather. Elite stages are fought at night, and hard ones in a storm.
 void SceneRenderInfo::OnStart()
 {
     if (!object->Find<Cameras::SeenWalls>())
@@ -47,6 +48,7 @@ void SceneRenderInfo::OnStart()
 
 void SceneRenderInfo::OnDisable() { colour_ = glm::vec4(0); }
 
+/// Gives the scene another colour for a while. Until it begins to fade out, only the same owner can change it again.
 void SceneRenderInfo::SetBackGroundColorTo(const GameObject& owner, const MoveAlterSceneBackGround& change)
 {
     if (owner_ && owner_.Get() != &owner)
@@ -69,6 +71,7 @@ Routine SceneRenderInfo::Fade(glm::vec4 from, glm::vec4 to, float seconds, bool 
     colour_ = to;
 }
 
+/// Fades to another colour, keeps it for a while, and fades it out.
 Routine SceneRenderInfo::Change(Ptr<const MoveAlterSceneBackGround> change)
 {
     const glm::vec4 goal = change->fadeInToColor;

@@ -17,12 +17,14 @@ namespace {
 
 constexpr float reach = 11, high = 8; // half the width, and the height, of the box in which rain falls
 
+/// Returns the fractional part of a number.
 float Share(float value) { return value - std::floor(value); }
 
 }
 
 void Storm::OnStart() { world.Get<audio::Mixer>().Ready("Thunder"); }
 
+/// Starts lightning and thunder every 7 to 13 seconds.
 void Storm::OnFrame()
 {
     age_ += world.clock.Delta();
@@ -33,6 +35,7 @@ void Storm::OnFrame()
     world.Get<audio::Mixer>().Play("Thunder");
 }
 
+/// Makes the scene brighter during a flash of lightning, which flickers once.
 void Storm::Flash(stage::Air& air) const
 {
     const double since = age_ - struck_;

@@ -17,6 +17,7 @@ void AudioTestSMB::Initialize()
     CleanUpAudio();
 }
 
+/// Plays each sound when the state's clip reaches its time.
 void AudioTestSMB::OnStateUpdate()
 {
     if (!doUpdate)
@@ -31,6 +32,7 @@ void AudioTestSMB::OnStateUpdate()
     CheckNextLoop();
 }
 
+/// Chooses one of the sound's names at random. If the object has a key and there is such a sound, the key is appended.
 std::string AudioTestSMB::NameOf(const StateSound& sound) const
 {
     static Random chance; // separate from the world's random numbers, since no rule of the game depends on it
@@ -39,6 +41,7 @@ std::string AudioTestSMB::NameOf(const StateSound& sound) const
     return own && audio::sounds.Has(name + own->key) ? name + own->key : name;
 }
 
+/// Plays a sound, and remembers it if it must end with the state.
 void AudioTestSMB::Play(const StateSound& sound, float time)
 {
     if (sound.soundNames.empty())

@@ -63,6 +63,7 @@ void SoundManager::OnAfterFrame()
 
 // Sounds
 
+/// Plays a sound of the fight on this client.
 audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
 {
     audio::How how { .bus = sound.bus,
@@ -94,6 +95,7 @@ audio::Voice SoundManager::NetOstrel_PlayKeySound(const room::To& targets, const
     return play(&SoundManager::RumqRPC_NetPlayKeySound3DAtVector3, sound.position);
 }
 
+/// Remote call: plays a sound that has no position.
 uint64_t SoundManager::RumqRPC_NetPlayKeySound2D(
     int32_t viewId, const std::string& clip, const std::string& bus, float volume, float pitch, float delay, int32_t variation)
 {
@@ -102,6 +104,7 @@ uint64_t SoundManager::RumqRPC_NetPlayKeySound2D(
             { .clip = clip, .bus = bus, .volumePercentage = volume, .pitch = pitch, .delaySoundTime = delay, .variation = variation }));
 }
 
+/// Remote call: plays a sound at this position.
 uint64_t SoundManager::RumqRPC_NetPlayKeySound3DAtVector3(int32_t viewId, const std::string& clip, const std::string& bus,
     const glm::vec3& place, float volume, float pitch, float delay, int32_t variation)
 {
@@ -116,6 +119,7 @@ uint64_t SoundManager::RumqRPC_NetPlayKeySound3DAtVector3(int32_t viewId, const 
             .variation = variation }));
 }
 
+/// Remote call: plays a sound that moves with an object. `source` is the id of that object's `RoomView`.
 uint64_t SoundManager::RumqRPC_NetPlayKeySound3DFollowTransform(int32_t viewId, const std::string& clip, const std::string& bus,
     int32_t source, float volume, float pitch, float delay, int32_t variation)
 {
@@ -145,6 +149,7 @@ audio::Voice SoundManager::Share(int32_t viewId, audio::Voice voice)
     return voice;
 }
 
+/// Stops a sound for all players who hear it.
 void SoundManager::Stop(audio::Voice voice)
 {
     for (const Ref<SharedSound>& shared : object->FindAll<SharedSound>()) {
@@ -164,6 +169,7 @@ void SharedSound::OnDisable() { world.Get<audio::Mixer>().Stop(voice); }
 
 // Music
 
+/// Plays pieces of music in the named list as the background music of the current scene. The previous background music ends.
 void SoundManager::PlayKeyList(const std::vector<std::string>& clips, const std::string& playListName, bool isLoop)
 {
     if (clips.empty() || clips.front().empty())
@@ -174,6 +180,7 @@ void SoundManager::PlayKeyList(const std::vector<std::string>& clips, const std:
     currentBg_ = { playListName, currentBg_.number + 1 };
 }
 
+/// Plays background music on the clients of these players.
 void SoundManager::NetPlayKeyList(const room::To& targets, const std::string& clip, const std::string& playListName, bool isLoop)
 {
     room::Everywhere(View().Get(), targets, *this, &SoundManager::RumqRPC_NetPlayKeyList, playListName, clip, isLoop);
@@ -197,6 +204,7 @@ void SoundManager::StopCurrentBg(float delay)
         delay);
 }
 
+/// Stops this music, if it is still playing.
 void SoundManager::StopMusic(const Music& music)
 {
     const bool isCurrent = currentBg_.number == music.number;
@@ -206,6 +214,7 @@ void SoundManager::StopMusic(const Music& music)
         currentBg_.list.clear();
 }
 
+/// Sends a message to the scene that it should play its music of this kind.
 void SoundManager::SendPlayBGSoundEvent(const std::string& bgType) { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, bgType); }
 
 }

@@ -12,6 +12,7 @@ namespace {
 
 const bool registered = BeforeFirstScene([] { UISoundController::CreateInstance(/*dontDestroyOnLoad=*/true); });
 
+/// Returns the sound that the last part of a widget's name selects, or else the usual click.
 std::string SoundOf(const std::string& name)
 {
     const size_t last = name.rfind('_');
@@ -39,6 +40,7 @@ void UISoundController::OnStart()
         ui->pressEnded.Add(*this, &UISoundController::OnPressEnded);
 }
 
+/// Plays the sound of a widget that was pressed. `isClick` is false if the finger left the widget before it was lifted.
 void UISoundController::OnPressEnded(const Ref<Widget>& pressed, bool isClick)
 {
     const Ref<Ui> ui = world.Find<Ui>();

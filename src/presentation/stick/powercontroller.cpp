@@ -22,6 +22,7 @@ void PowerController::OnStart()
 
 void PowerController::OnDisable() { world.tweens.Kill(*this, colorId); }
 
+/// Called when a touch begins. A floating stick moves to this point.
 void PowerController::StartController(glm::vec2 iBasePos)
 {
     m_BasePosOffset = IsFixed() ? -iBasePos : glm::vec2(0); // the points of a fixed stick are relative to its middle
@@ -49,6 +50,7 @@ void PowerController::FadeKnob(float alpha, double seconds)
         m_FingerLight->alpha = alpha;
 }
 
+/// Called when the finger has moved to this point.
 void PowerController::MoveController(glm::vec2 iMovePos)
 {
     m_ToPos = iMovePos + m_BasePosOffset;
@@ -68,6 +70,7 @@ void PowerController::MoveKnob(glm::vec2 way)
     m_FingerLight->shift = { way.x, -way.y };
 }
 
+/// Stretches the jelly of a floating stick to the finger.
 void PowerController::Stretch(glm::vec2 way)
 {
     const float distance = glm::length(way);
@@ -78,6 +81,7 @@ void PowerController::Stretch(glm::vec2 way)
     m_FingerLight->shift = { 0, -distance };
 }
 
+/// Called when the touch ends. With `isCrushAnimation`, the jelly of a floating stick bursts.
 void PowerController::EndController(bool isCrushAnimation)
 {
     if (IsFixed() && !isStartController)
@@ -102,6 +106,7 @@ void PowerController::EndController(bool isCrushAnimation)
     m_BasePosOffset = glm::vec2(0);
 }
 
+/// Returns a fixed stick to its middle some time after the touch.
 Routine PowerController::MoveToOriginalPos()
 {
     co_await Seconds(moveToOrigPosWaitTime);
@@ -110,6 +115,7 @@ Routine PowerController::MoveToOriginalPos()
     PlaceAt({ 0, 0 });
 }
 
+/// Shows or hides the stick. A fixed one only changes its size and opacity.
 void PowerController::SetVisible(bool isVisible)
 {
     if (IsFixed()) {

@@ -8,6 +8,7 @@
 DESCRIBE(M_QtcJoystick, joystickType, visibleInDynamic, visibleAlpha, visibleInDynamicAlpha, followMove, radiusBase, radiusBaseValue,
     isRotateUI, visibleRotateUIOnMove, isNoReturnThumb, isNoOffsetThumb, base, thumb, rotateRectTransform)
 
+/// Calculates the values for this push, which is measured in radii of the stick.
 void StickAxis::Update(float push, float seconds)
 {
     const float length = std::min(1.f, std::abs(push)), share = std::max(0.f, (length - deadValue) / (1 - deadValue));
@@ -51,8 +52,10 @@ void M_QtcJoystick::OnDown(const Touch& touch)
     }
 }
 
+/// Moves the middle of the stick to this point.
 void M_QtcJoystick::ComeTo(glm::vec2 point) { base->shift += point - base->OnScreen().Middle(); }
 
+/// Moves the thumb with the finger, but at most to the border of the stick.
 void M_QtcJoystick::OnDrag(const Touch& touch)
 {
     if (touch.finger != finger_)
@@ -77,6 +80,7 @@ void M_QtcJoystick::OnUp(const Touch& touch)
         Release(touch);
 }
 
+/// Called when the finger leaves the stick.
 void M_QtcJoystick::Release(const Touch& touch)
 {
     if (touch.finger != finger_)
@@ -112,6 +116,7 @@ void M_QtcJoystick::SetActivated(bool isActivated)
     activated_ = isActivated;
 }
 
+/// Returns the thumb, and the base of a dynamic stick, to their places.
 void M_QtcJoystick::Rest()
 {
     if (!isNoReturnThumb)
@@ -132,6 +137,7 @@ void M_QtcJoystick::PlaceThumb(glm::vec2 offset)
 
 // Updates in each frame
 
+/// Moves the thumb as the arrow keys say, unless a finger holds the stick.
 void M_QtcJoystick::TakeKeys()
 {
     if (IsTouched() || !activated_)
@@ -141,6 +147,7 @@ void M_QtcJoystick::TakeKeys()
         PlaceThumb(vectors::Direction(glm::vec3(keys, 0)) * GetRadius());
 }
 
+/// Updates both axes, and sends the signals for movements and directions.
 void M_QtcJoystick::OnFrame()
 {
     TakeKeys();
@@ -165,6 +172,7 @@ void M_QtcJoystick::OnFrame()
     TellDirection(axisY, before.y, { &OnDownUp, &OnDownDown, &OnPressUp, &OnPressDown });
 }
 
+/// Turns the pointer in this direction.
 void M_QtcJoystick::Point(glm::vec2 way)
 {
     if (rotateRectTransform && isRotateUI)

@@ -19,6 +19,7 @@ void SkillLauncher::ControlOnTouchDown(const Touch& gesture)
     OnControlTouchDown(gesture);
 }
 
+/// Called in each frame of a touch. Recognizes whether the finger drags, or holds still until a charge is complete.
 void SkillLauncher::ControlOnTouch(const Touch& gesture)
 {
     OnControlTouch(gesture);
@@ -43,6 +44,7 @@ void SkillLauncher::ControlOnTouch(const Touch& gesture)
     }
 }
 
+/// Called while the finger is outside of the dead zone. The touch then counts as a drag, and the stick is visible.
 void SkillLauncher::LeaveZero()
 {
     isDoMove = true;
@@ -59,6 +61,7 @@ void SkillLauncher::Move(const Touch& gesture, bool isSkillCharging)
     OnControlMove(gesture, length > 0 ? way / length : way, isSkillCharging);
 }
 
+/// Returns the direction of the stick. Its length is how far the finger is out of the dead zone, from 0 to 1.
 glm::vec3 SkillLauncher::GetMoveVector() const
 {
     const float over = virtualStick->GetStickDistance() - zeroMinDistance;
@@ -88,6 +91,7 @@ void SkillLauncher::ControlOnTouchUp(const Touch& gesture)
     OnControlTouchUp(gesture);
 }
 
+/// Reports a touch without a charge as a tap or a swipe, if it was short enough.
 void SkillLauncher::ReleaseShort(const Touch& gesture, float distance)
 {
     if (isInZeroDistance) {
@@ -100,6 +104,7 @@ void SkillLauncher::ReleaseShort(const Touch& gesture, float distance)
     }
 }
 
+/// Called by the stick if it disappears during a touch.
 void SkillLauncher::CancelTouch(const Touch& gesture)
 {
     isChargeDone = false;
@@ -121,6 +126,7 @@ void SkillLauncher::ControlInvokeSkill(glm::vec2 position)
     ResetCharge();
 }
 
+/// Ends the charge, and hides the stick and the panel of skills.
 void SkillLauncher::ResetCharge()
 {
     isChargeDone = false;
@@ -128,6 +134,7 @@ void SkillLauncher::ResetCharge()
     InvalidateSquidge();
 }
 
+/// Resets the time for which the finger has been held still, and hides what the charge has shown.
 void SkillLauncher::InvalidateSquidge()
 {
     curretnChargeTime = 0;
@@ -140,6 +147,7 @@ void SkillLauncher::InvalidateSquidge()
 
 namespace {
 
+/// Shows or hides the widget of a slot, if there is one.
 void Show(const std::vector<Ref<Widget>>& widgets, int32_t slot, bool flag)
 {
     if (slot >= 0 && slot < int32_t(widgets.size()))
@@ -156,6 +164,7 @@ void SkillLauncher::SetSkillVisible(bool flag)
 
 void SkillLauncher::SetSkillActive(int32_t slot, bool flag) { Show(skills, slot, flag); }
 
+/// Shows or hides the mark for an unavailable slot. `sp` selects the special one.
 void SkillLauncher::SetSkillInvalidActive(int32_t slot, bool flag, bool sp)
 {
     Show(skillsInvalid, slot, flag);

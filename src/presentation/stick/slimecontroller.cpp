@@ -13,7 +13,7 @@ namespace {
 constexpr glm::vec2 low { 0, -30 }; // how far it moves down before it disappears
 constexpr glm::vec2 burstFrom { 300, 300 }, burstTo { 800, 800 };
 constexpr const char *scaleId = "controllerScale", *colorId = "colorAnim", *moveId = "controllerMove";
-Random looks; // separate from the world's random numbers, since no rule of the game depends on it
+Random visualRandom; // separate from the world's random numbers, since no rule of the game depends on it
 }
 
 void SlimeController::OnCreate()
@@ -37,6 +37,7 @@ void SlimeController::OnFrame()
         grid_.Step(m_FilterType);
 }
 
+/// Draws the picture, bent to the shape of the jelly.
 void SlimeController::Paint(theme::Painter& painter)
 {
     if (visibility <= 0)
@@ -55,6 +56,7 @@ void SlimeController::Paint(theme::Painter& painter)
     painter.Leave();
 }
 
+/// Stretches the jelly in this direction, in points of the screen with y up.
 void SlimeController::TargetVector(glm::vec2 way)
 {
     Pull(glm::length(way));
@@ -63,6 +65,7 @@ void SlimeController::TargetVector(glm::vec2 way)
 
 void SlimeController::SetVisible(bool isVisible) { visibility = isVisible || m_FilterType == FilterTypes::New2 ? 1 : 0; }
 
+/// Changes the size of the jelly gradually.
 void SlimeController::ScaleFrom(glm::vec2 from, glm::vec2 to, double seconds, Ease ease, bool isReal)
 {
     world.tweens.Kill(*this, scaleId);
@@ -72,6 +75,7 @@ void SlimeController::ScaleFrom(glm::vec2 from, glm::vec2 to, double seconds, Ea
         tween.Real();
 }
 
+/// Lets the jelly appear. It shrinks at first, and then springs back to its normal size.
 void SlimeController::FadeInAnim()
 {
     VirtualUI::KeyDown();
@@ -116,15 +120,17 @@ void SlimeController::FadeOutAnim(bool isMove)
         .Id(moveId);
 }
 
+/// Lets the jelly burst: its border bends into waves, and its size springs back from `scale`.
 void SlimeController::CrushAnim(float scale)
 {
     isPlayingAnim = false;
     localPosition = glm::vec2(0);
     if (m_FilterType != FilterTypes::New2)
-        grid_.CrushPolygon(5 + 0.1f * looks.Share(), 100 * looks.Share());
+        grid_.CrushPolygon(5 + 0.1f * visualRandom.Share(), 100 * visualRandom.Share());
     ScaleFrom(localScale * scale, localScale, 0.5, Ease::ElasticOut);
 }
 
+/// Bends the upper right part of the border into waves. `rate` determines their depth.
 void SlimeController::ButtonAnim(float rate)
 {
     world.tweens.Kill(*this, scaleId);
@@ -134,6 +140,7 @@ void SlimeController::ButtonAnim(float rate)
     grid_.ButtonPolygon(rate);
 }
 
+/// Shows the jelly very large for a moment, and fades it out.
 void SlimeController::ScaleUpDownAnim()
 {
     isPlayingAnim = false;
@@ -147,6 +154,7 @@ void SlimeController::ScaleUpDownAnim()
     world.tweens.Value(*this, 150 / 255.f, 0, 0.3, [this](float alpha) { visibility = alpha; }).With(Ease::Linear).Delay(0.3).Id(colorId);
 }
 
+/// Enlarges the jelly. Further calls do nothing until another animation has begun.
 void SlimeController::ScaleUpAim()
 {
     if (std::exchange(isPlayingAnim, true))

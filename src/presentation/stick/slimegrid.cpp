@@ -8,6 +8,7 @@
 
 namespace Marrow::Squidge {
 
+/// Creates the points. Settings below their minimum are replaced by it.
 void ParametricPlane::CreateMesh()
 {
     subdivisionsWidth = std::max(1, subdivisionsWidth);
@@ -65,6 +66,7 @@ std::vector<float> SlimeGrid::CalcDragRate(glm::ivec2 dragPoint) const
 
 bool SlimeGrid::IsPulled() const { return glm::length(m_TargetVector) > 1e-5f; }
 
+/// Moves the points for one frame: towards the target, or back to their places at rest.
 void SlimeGrid::Step(FilterTypes filter)
 {
     if (m_TargetVector.y < 0.5f) // a shorter pull wouldn't be visible
@@ -105,6 +107,8 @@ glm::vec2 SlimeGrid::Small(int32_t row, glm::vec3 rest) const
     return { 0.1f * rest.x * (2 * (top - rest.y) * (1 - cube) + 1), 0.1f * rest.y * (top - rest.y + 1) + top * cube };
 }
 
+/// Mixes the whole shape, stretched towards the target, with a small copy of it near the target. With `wobbles`, the mixture changes for
+/// some frames. Without a target, the points return to their places at rest.
 void SlimeGrid::SmoothingFilter2(bool wobbles)
 {
     if (wobbles && m_TargetVector.y > 1)
@@ -129,6 +133,7 @@ void SlimeGrid::SmoothingFilter2(bool wobbles)
         dt += 0.05f;
 }
 
+/// Bends the border into waves, which disappear by themselves.
 void SlimeGrid::CrushPolygon(float frequency, float phase)
 {
     dt = 0;
@@ -139,6 +144,7 @@ void SlimeGrid::CrushPolygon(float frequency, float phase)
     }
 }
 
+/// Bends the upper right part of the border into waves. `rate` determines their depth.
 void SlimeGrid::ButtonPolygon(float rate)
 {
     constexpr float phase = 45; // radians

@@ -21,6 +21,7 @@ void VirtualJoyStick::OnCreate()
     CheckInstance();
 }
 
+/// Called when a touch begins. A fixed stick must be touched at its knob.
 void VirtualJoyStick::OnTouchDown(const Touch& gesture)
 {
     if (IsPowerControlling() || (powerController->IsFixed() && !powerController->IsOverKnob(gesture.at)))
@@ -67,6 +68,7 @@ void VirtualJoyStick::OnFrame()
 
 // Marks of skills
 
+/// Hides the marks of the skills, and lets the jelly disappear.
 void VirtualJoyStick::OnTouchUpArrowAction()
 {
     for (const auto* marks : { &squidgeChargeSprites, &squidgeSweeps }) {
@@ -76,6 +78,7 @@ void VirtualJoyStick::OnTouchUpArrowAction()
     VirtualStick::OnTouchUpArrowAction();
 }
 
+/// Puts the marks of the skills into the stick, from where they move to their places.
 void VirtualJoyStick::StartSquidgeAnime()
 {
     squidgeChargeT = 0;
@@ -86,6 +89,7 @@ void VirtualJoyStick::StartSquidgeAnime()
     }
 }
 
+/// Moves the marks of the skills from the stick to their places.
 void VirtualJoyStick::UpdateSquidgeChargeSprite()
 {
     if (squidgeChargeSprites.size() < 2 || !squidgeChargeSprites[0]->Shown() || !squidgeChargeSprites[1]->Shown())
@@ -100,6 +104,7 @@ void VirtualJoyStick::UpdateSquidgeChargeSprite()
     }
 }
 
+/// Shows or hides a mark. It is grey if the skill isn't ready.
 void VirtualJoyStick::SetSquidge(int32_t slotNo, bool isReady, bool active)
 {
     if (slotNo < 0 || slotNo >= int32_t(squidgeChargeSprites.size()))
@@ -112,6 +117,7 @@ void VirtualJoyStick::SetSquidge(int32_t slotNo, bool isReady, bool active)
         world.tweens.To(mark, &Widget::scale, glm::vec2(slotNo == 2 ? 1.2f : 1), 0.25).With(Ease::BackOut);
 }
 
+/// Shows or hides the second mark of a skill, which turns once when it appears.
 void VirtualJoyStick::SetSquidgeSweep(int32_t slotNo, bool active)
 {
     if (slotNo < 0 || slotNo >= int32_t(squidgeSweeps.size()))

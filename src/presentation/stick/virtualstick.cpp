@@ -67,12 +67,14 @@ void VirtualStick::OnTouchUp()
     powerControllFingerId = EMPTY_FINGER_ID;
 }
 
+/// Returns a point relative to the middle of the stick's area, with y up.
 glm::vec2 VirtualStick::TouchPointToScreenPosition(glm::vec2 touchPos) const
 {
     const glm::vec2 way = touchPos - OnScreen().Middle();
     return { way.x, -way.y };
 }
 
+/// Stores where the touch has begun, and shows the stick there.
 void VirtualStick::SetVirtualJoyStickTexturePositionOnTouchDown(glm::vec2 pos)
 {
     miniStickTexturePosition = miniStickTextureMovedPosition = TouchPointToScreenPosition(pos);
@@ -80,6 +82,7 @@ void VirtualStick::SetVirtualJoyStickTexturePositionOnTouchDown(glm::vec2 pos)
     isPressing = true;
 }
 
+/// Updates the direction from the start of the touch to the finger.
 void VirtualStick::SetVirtualJoyStickTexturePositionOnTouch(glm::vec2 pos)
 {
     miniStickTextureMovedPosition = TouchPointToScreenPosition(pos);
@@ -88,6 +91,7 @@ void VirtualStick::SetVirtualJoyStickTexturePositionOnTouch(glm::vec2 pos)
         stickDirection *= stickMaxRadius / length;
 }
 
+/// Moves the visible stick to the finger.
 void VirtualStick::UpdatePowerStick()
 {
     if (IsDispVirtualStick)
@@ -101,6 +105,7 @@ void VirtualStick::SetVirtualStickDisp(bool flag)
 }
 
 float VirtualStick::GetStickDistance() const { return powerController->GetStickDistance(); }
+/// Lets the visible stick disappear without bursting.
 void VirtualStick::OnTouchUpArrowAction() { powerController->EndController(/*isCrushAnimation=*/false); }
 void VirtualStick::HideMoveCircleForced() { powerController->SetVisible(false); }
 

@@ -19,6 +19,7 @@ void VirtualUI::OnDisable()
         sprint->Shown(false);
 }
 
+/// Shows the ring around a stick that a finger has begun to hold.
 void VirtualUI::KeyDown()
 {
     if (!IsValid() || !I()->bg)
@@ -46,6 +47,7 @@ void VirtualUI::KeyUp()
     ui.world.tweens.To(*ui.bg, &Widget::alpha, 0, 0.25 * ui.bg->alpha).With(Ease::Linear).Real().Then(ui, &VirtualUI::Ended);
 }
 
+/// Called when the ring has disappeared.
 void VirtualUI::Ended()
 {
     state = KeyState::UpEnd;

@@ -29,6 +29,7 @@ private:
     void InitJson();
 };
 
+/// Called when the tree is enabled. Creates the data that its tasks share.
 void AiInitialize::OnAwake()
 {
     M::Battle::AiTree& tree = Mind();
@@ -71,6 +72,7 @@ void AiInitialize::InitJson()
         SetVariable(Tree().Vars(), name, values::TextForm(value));
 }
 
+/// Records the damage that the fighter deals.
 void AiInitialize::OnCharacterHit(const Message& message)
 {
     const auto* hit = message.data.Value<com::Oxbrel::Messages::CharacterOnHitEveneMessage>();
@@ -82,6 +84,7 @@ void AiInitialize::OnCharacterHit(const Message& message)
         data->damageDic.Add(Now(), hit->hurtValue);
 }
 
+/// Called when the tree ends. Clears the fighter's targets, and the data that the tasks have shared.
 void AiInitialize::OnComplete()
 {
     if (storeReduceHp)

@@ -97,6 +97,7 @@ Status AttackProcess::GetReady(AIActionData& action)
     if (isReady_)
         return Status::Success;
     const Move move = me_->currentMove();
+    // a task with a list of actions waits for one frame more
     if (move && move == startMove_ && windowFrame_ != NoFrame && move->currentFrame < windowFrame_ + IsOneOfMany())
         return Status::Running;
     if (!CanUse(action))
@@ -110,6 +111,7 @@ Status AttackProcess::GetReady(AIActionData& action)
     return Status::Success;
 }
 
+/// Moves the fighter into reach of its target.
 Status AttackProcess::Walk(const AIActionData& action)
 {
     if (hasWalked_ || !autoSeek || !action.autoSeek || glm::distance(Place(), TargetPlace()) <= reach_) {
@@ -130,6 +132,7 @@ bool AttackProcess::Turn()
     return true;
 }
 
+/// Presses or releases the buttons of the action. With `isDelay`, they are released again after a moment.
 void AttackProcess::Press(const AIActionData& action, bool isDown, bool isDelay)
 {
     result_ = me_->InvokeAttackMultiple(action.buttons, isDown, isDelay);
@@ -184,6 +187,7 @@ bool AttackProcess::IsInRequired(const std::string& running, const MoveInfo& wan
     return false;
 }
 
+/// Waits until the running move has ended and the new one begins. With `checkReduceHp`, also waits until it has hurt somebody.
 Status AttackProcess::WatchMove(const AIActionData& action)
 {
     const Move move = me_->currentMove();

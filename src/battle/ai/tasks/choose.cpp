@@ -56,6 +56,7 @@ private:
     double waitEnd_ = -1;
 };
 
+/// Reads the list of actions, which the fighter's row in base_ai can replace, and chooses one of them.
 void ChooseAction::OnStart()
 {
     Note(*this, "Debug : ");
@@ -74,6 +75,7 @@ void ChooseAction::OnStart()
         Draw();
 }
 
+/// Lists all actions of the fighter with their weights, except the excluded ones.
 void ChooseAction::FillAtRandom()
 {
     items_.clear();
@@ -86,6 +88,7 @@ void ChooseAction::FillAtRandom()
     }
 }
 
+/// Whether the fighter can begin one of the action's moves now.
 bool ChooseAction::CheckAction(const std::string& name) const
 {
     const AIActionData* action = Me() ? Data()->FindAction(name) : nullptr;
@@ -128,6 +131,7 @@ void ChooseAction::Draw()
     }
 }
 
+/// Writes the choice to the log.
 void ChooseAction::TellChoice(int32_t total, int32_t drawn) const
 {
     std::string names, button;
@@ -138,6 +142,7 @@ void ChooseAction::TellChoice(int32_t total, int32_t drawn) const
     spdlog::info("{} {} {} total:{} init:{} action:{}{}", Me()->object->name, title, names, total, drawn, *actionStr, button);
 }
 
+/// Returns the result of the choice after `waitAfter` seconds.
 Status ChooseAction::OnTick()
 {
     if (checkHasMove && Data())
@@ -187,6 +192,8 @@ protected:
             sum += each->chance / 100;
         return std::abs(sum) < 1e-6f ? any : Walk(from, Between(0, sum), any);
     }
+    // Subtracts the chances one after the other from `drawn`, and returns the move at which it is used up. If that never happens, returns
+    // `otherwise`.
     static const AIMoveData& Walk(const std::vector<const AIMoveData*>& from, float drawn, const AIMoveData& otherwise)
     {
         for (const AIMoveData* each : from) {
@@ -197,6 +204,7 @@ protected:
         return otherwise;
     }
 
+    // Sets the distance at which the chosen skill reaches the target.
     void Reach(const AIMoveData* chosen, bool ignoreBodyRadius = false)
     {
         const Ref<Character> enemy = ignoreBodyRadius ? nullptr : FighterOf(*targetObj);

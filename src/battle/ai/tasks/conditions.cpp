@@ -26,6 +26,7 @@ public:
     Target returnedObject; // the object that was found
 
 protected:
+    // Collects the objects that can be within the distance.
     void Gather(const vec3& centre)
     {
         objects_.clear();
@@ -134,6 +135,7 @@ public:
     Var<bool> value;
 };
 
+/// Draws a random number.
 class RandomInt : public AiTask {
 public:
     Status OnTick() override
@@ -246,6 +248,7 @@ private:
     float Distance() const { return *target ? glm::distance((*target)->transform->WorldPosition(), Place()) : 0; }
     void TestFighter(const Character& fighter, bool& result) const;
     Status Search();
+    // Combines `result` with one test, if that is enabled.
     void Join(bool isAsked, bool holds, bool& result) const
     {
         if (isAsked)
@@ -294,6 +297,7 @@ Status CheckProperty::Search()
     return Status::Failure;
 }
 
+/// Tests the fighter or, with `searchInSight`, searches one who passes the tests.
 Status CheckProperty::OnTick()
 {
     if (searchInSight)

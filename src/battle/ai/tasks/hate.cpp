@@ -88,6 +88,7 @@ private:
             returnObj = std::ranges::max_element(table, {}, damage)->obj;
     }
 
+    // Tests whether enough fighters of the wanted career have hit this one lately.
     void ReviewCarrer(const std::vector<HateData>& table)
     {
         if (table.empty() || reviewCarrer <= 0)

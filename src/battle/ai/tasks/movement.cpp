@@ -36,6 +36,7 @@ void NavMeshDriverMovement::Stop()
         navMeshDriver->IsEnabled(false);
 }
 
+/// Sends the fighter to a place. Returns false if there is no such place, or the fighter can't move now.
 bool NavMeshDriverMovement::SetDestination(const vec3& destination)
 {
     if (destination == NavMeshDriver::Nowhere || !navMeshDriver)

@@ -16,7 +16,7 @@ public:
     bool StopOnTaskEnd = true; // false: the fighter keeps moving after the task has ended
 
 protected:
-    /// Returns false if the fighter can't move now, or no path exists.
+    /// Returns false if there is no destination, or the fighter can't move now.
     bool SetDestination(const glm::vec3& destination);
     /// Whether the fighter has arrived at the destination that this task has set.
     bool HasArrived() const { return isUnderWay_ && navMeshDriver && navMeshDriver->HasArrived(); }

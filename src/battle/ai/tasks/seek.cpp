@@ -12,7 +12,7 @@ namespace task {
 
 namespace {
 
-const vec3 noPatrol { -1000 };
+const vec3 noPatrol { -1000 }; // stands for a missing position
 
 /// Returns the position of the target, or `otherwise` if there is no target.
 vec3 PlaceOf(const Target& target, const Var<vec3>& otherwise) { return *target ? (*target)->transform->WorldPosition() : *otherwise; }
@@ -81,6 +81,7 @@ bool Seek::IsNearTarget() const
     return glm::length(way) < *ArriveDistance;
 }
 
+/// Succeeds when the fighter is near its goal. Fails if the fighter can't get there.
 Status Seek::OnTick()
 {
     if (HasPassed(waitSuccess))
@@ -270,6 +271,7 @@ private:
     bool canStart_ = false;
 };
 
+/// Returns how far the fighter has to move in the direction `way` to reach the wanted distance, or nullopt if it can't be reached that way.
 std::optional<float> SeekRetreat::Length(const vec3& away, const vec3& way) const
 {
     if (!relativeTarget)
@@ -308,6 +310,7 @@ std::optional<vec3> SeekRetreat::Choose()
     return {};
 }
 
+/// Chooses a place for the retreat, and starts to move there. If all directions are blocked, the fighter returns to `origPosition`.
 void SeekRetreat::OnStart()
 {
     NavMeshDriverMovement::OnStart();
@@ -328,6 +331,7 @@ void SeekRetreat::OnStart()
         SetDestination(*targetPosition);
 }
 
+/// Succeeds when the fighter is far enough away or has reached the chosen place, or when its time is over.
 Status SeekRetreat::OnTick()
 {
     if (!canStart_)
@@ -370,6 +374,7 @@ public:
     float attackDistance = 0; // minimum reach; a longer reach of the action replaces it
 
 private:
+    // Returns the fighters in reach or, with `isBehind`, only those behind this fighter.
     std::vector<Ref<GameObject>> Near(bool isBehind) const
     {
         std::vector<Ref<GameObject>> near;
@@ -381,6 +386,7 @@ private:
         return near;
     }
 
+    // Chooses the fighter in the middle of those in reach: the one with the smallest distances to all others.
     void FindMiddle()
     {
         const auto near = Near(/*isBehind=*/false);

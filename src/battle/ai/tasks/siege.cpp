@@ -151,6 +151,7 @@ public:
     bool randomPoint = false; // true: a random spawn point instead of the first one
 
 private:
+    // Chooses a place at which a wave will appear: a spawn point or, without any, the entrance to its area.
     bool Find()
     {
         std::vector<Ref<Transform>> places;

@@ -35,6 +35,7 @@ public:
     M::BaseClass::StageObjectTag stageObjectTag {};
 };
 
+/// Succeeds if the fighter has locked a target.
 class IsHasLockTarget : public AiTask {
 public:
     Status OnTick() override
@@ -155,6 +156,8 @@ private:
             to.push_back(other->owner);
     }
 
+    /// Whether the fighter has locked exactly these targets. Several different ones never count as locked, as each is compared with the
+    /// first.
     static bool IsLocked(const Character& me, const std::vector<Ref<StageObject>>& wanted)
     {
         const TargetController::Marks& locked = me.m_targetController->lockTargets;

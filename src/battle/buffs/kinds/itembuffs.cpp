@@ -14,6 +14,7 @@ float Step(const BaseBuff& buff, float all)
     return buff.spacing > 0 ? amount : amount * float(TheWorld().clock.StepLength());
 }
 
+/// Changes the life for one trigger, and kills the fighter if none is left.
 void StepLife(BaseBuff& buff)
 {
     BaseBuff::Object& owner = *buff.owner();
@@ -24,6 +25,7 @@ void StepLife(BaseBuff& buff)
         owner.DoKill({});
 }
 
+/// Changes the energy for one trigger.
 void StepGauge(BaseBuff& buff)
 {
     BaseBuff::Object& owner = *buff.owner();
@@ -95,9 +97,10 @@ bool GaugeAdvancedBuff::Update()
     return goesOn;
 }
 
+/// Changes the speed until the area that gave the buff ends it.
 bool SceneMoveSpeedBuff::Enter()
 {
-    duration = 99999;
+    duration = 99999; // until the area ends the buff
     onUpdateBuffAction = [](BaseBuff& buff) {
         (buff.valueType == ValeType::Point ? buff.buffValue->moveSpeedAdd : buff.buffValue->moveSpeedMultiply) += buff.value;
     };

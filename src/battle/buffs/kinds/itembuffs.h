@@ -6,11 +6,13 @@ namespace M::Buff {
 
 // Buffs of items that heroes pick up, and of areas that they walk through. They use `value` and `valueType`.
 
+/// Raises the physical attack by an amount. Percentages have no effect.
 class AtkBuff : public BaseBuff {
 public:
     bool Enter() override;
 };
 
+/// Raises the physical defence by an amount. Percentages have no effect.
 class DefBuff : public BaseBuff {
 public:
     bool Enter() override;
@@ -34,6 +36,7 @@ public:
     bool Enter() override;
 };
 
+/// Changes the energy in the same way as HPAdvancedBuff changes the life.
 class GaugeAdvancedBuff : public BaseBuff {
 public:
     bool Enter() override;

@@ -15,6 +15,7 @@ namespace {
 
 double Now() { return TheWorld().clock.StepNow(); }
 
+/// Adapts a callback of a Kind to the type that BaseBuff calls.
 BaseBuff::Action Wrapped(Kind::Do action)
 {
     if (!action)
@@ -27,6 +28,7 @@ BaseBuff::Action Wrapped(Kind::Do action)
 
 }
 
+/// Registers classes of buffs. Called once in each file that defines some.
 bool Describe(std::vector<Kind> kinds)
 {
     for (Kind& kind : kinds) {
@@ -61,6 +63,7 @@ void NumberedBuff::ShowShield()
         shieldLook, { .at = bearer->WorldPosition(), .rotation = bearer->rotation, .parent = bearer, .isForAll = true });
 }
 
+/// Updates the buff. If its kind has no update of its own, an effect that was triggered ends after "duration" seconds.
 bool NumberedBuff::Update()
 {
     ShowShield();
@@ -84,6 +87,7 @@ void NumberedBuff::Exit()
     BaseBuff::Exit();
 }
 
+/// Passes a blow to the kind's callback, if this buff reacts to such events.
 bool NumberedBuff::Hear(UpdateType what, const Blow& blow)
 {
     if (!Hears(what) || !kind_->blow || !owner())
@@ -92,6 +96,7 @@ bool NumberedBuff::Hear(UpdateType what, const Blow& blow)
     return true;
 }
 
+/// Calls the kind's callback for an event, if this buff reacts to it.
 bool NumberedBuff::Hear(UpdateType what, const Kind::Do& answer)
 {
     if (!Hears(what) || !answer || !owner())
@@ -116,6 +121,7 @@ bool NumberedBuff::BeforeDiedUpdate(Object&, bool& isDied)
     return true;
 }
 
+/// Runs an action once, if the buff is still active, its next tick is due and its probability test has succeeded.
 void NumberedBuff::Once(Action action)
 {
     const Action before = std::exchange(onUpdateBuffAction, std::move(action));
@@ -126,12 +132,14 @@ void NumberedBuff::Once(Action action)
     onUpdateBuffAction = before;
 }
 
+/// Runs `window` at each tick during the next "duration" seconds.
 void NumberedBuff::Open(Kind::Do window)
 {
     Trigger();
     onUpdateBuffAction = Wrapped(std::move(window));
 }
 
+/// Returns the effects of buffs that this one gives to others.
 std::array<std::string, 5> NumberedBuff::GivenEffects() const
 {
     std::array<std::string, 5> effects;
@@ -186,6 +194,7 @@ void NumberedBuff::Spread(Object& to, Kind::Do tick, Kind::Do enter, UpdateType 
     });
 }
 
+/// Returns a parameter in the form in which it is added to a total. Percentages are divided by 100.
 float NumberedBuff::Amount(const std::string& key) const
 {
     const float amount = GetValue<float>(key);
@@ -194,6 +203,7 @@ float NumberedBuff::Amount(const std::string& key) const
 
 // Building blocks for the callbacks of a Kind
 
+/// Adds parameters of the buff to the totals `to`. `gains` says which parameter belongs to which total.
 void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains)
 {
     for (const Gain& gain : gains) {
@@ -210,11 +220,13 @@ void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains)
     }
 }
 
+/// Returns a callback that changes the totals of the buff's own fighter.
 Kind::Do Own(Gains gains)
 {
     return [gains = std::move(gains)](NumberedBuff& buff) { Add(buff, *buff.buffValue, gains); };
 }
 
+/// Returns a callback that changes one total of the buff's own fighter: that of the first gain whose parameter the buff has.
 Kind::Do OwnFirst(Gains gains)
 {
     return [gains = std::move(gains)](NumberedBuff& buff) {
@@ -224,6 +236,7 @@ Kind::Do OwnFirst(Gains gains)
     };
 }
 
+/// Returns a callback that changes the totals of all living fighters on the same side.
 Kind::Do Side(Gains gains, Friends whom)
 {
     return [gains = std::move(gains), whom](NumberedBuff& buff) {
@@ -232,6 +245,7 @@ Kind::Do Side(Gains gains, Friends whom)
     };
 }
 
+/// Returns a callback that sets these states of the buff's own fighter to `on`.
 Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on)
 {
     return [states = std::move(states), on](NumberedBuff& buff) {
@@ -302,6 +316,7 @@ float LifeShare(const BaseBuff::Object& fighter)
     return all > 0 ? fighter.CurrentLifePoints() / all : 0;
 }
 
+/// Returns the fighter's loss of life, in steps of "hpM" percent of the maximum.
 int32_t LostSteps(const NumberedBuff& buff)
 {
     const float step = buff.GetValue<float>("hpM");
@@ -318,6 +333,7 @@ void ChangeLife(BaseBuff::Object& fighter, float amount)
     fighter.CurrentLifePoints(std::min(most, fighter.CurrentLifePoints() + amount));
 }
 
+/// Adds (sign 1) or subtracts (-1) "hp" life points and "hpM" percent of the maximum.
 void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
 {
     if (buff.Has("hp"))
@@ -326,6 +342,7 @@ void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
         ChangeLife(fighter, sign * fighter.LifePoints() * buff.Amount("hpM"));
 }
 
+/// Subtracts life as the parameters say, and kills the fighter if none is left.
 void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter)
 {
     ChangeLife(buff, fighter, -1);
@@ -341,6 +358,7 @@ void Kill(BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
     fighter.DoKill(killer);
 }
 
+/// Heals all living fighters on the buff's side.
 void HealSide(NumberedBuff& buff)
 {
     for (const Ref<BaseBuff::Object>& friendly : SideOf(buff)) {
@@ -355,12 +373,14 @@ void HealSide(NumberedBuff& buff)
     }
 }
 
+/// Whether the blow belongs to a type of skill that the parameter "excludeTypes" lists.
 bool IsExcluded(const NumberedBuff& buff, const Blow& blow)
 {
     const auto types = buff.GetValue<std::vector<int32_t>>("excludeTypes");
     return std::ranges::find(types, blow.info.buffSkillType) != types.end();
 }
 
+/// Whether the fighter has a buff that the parameter "existsBuffs" lists.
 bool CarriesListed(const NumberedBuff& buff, const BaseBuff::Object& fighter)
 {
     return fighter.buff->ExistsBuff(buff.GetValue<std::vector<int32_t>>("existsBuffs"));

@@ -23,7 +23,7 @@ struct Blow {
 struct Kind {
     using Do = std::function<void(NumberedBuff&)>;
 
-    int32_t id = 0;
+    int32_t id = 0; // by which the tables refer to it (see base_skill_bufftype)
     int32_t type2 = 1; // whether the buff is good or bad, unless the tables say so
     UpdateType hears = UpdateType::Update;
     Do tick {}; // called in each frame, or in the interval `spacing`
@@ -130,6 +130,7 @@ Kind::Do Own(Gains gains);
 Kind::Do OwnFirst(Gains gains);
 /// Returns a callback that changes the totals of all living fighters on the same side.
 Kind::Do Side(Gains gains, Friends whom = Friends::Team);
+/// Returns a callback that sets these states of the buff's own fighter to `on`.
 Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on);
 /// Prevents the fighter from moving, attacking and using skills in this frame.
 void Stun(NumberedBuff& buff);

@@ -94,6 +94,7 @@ void RaiseShield(NumberedBuff& buff, const char* effect, const std::string& poin
         owner.buff->AddHPAdd(buff.id, float(buff.GetValue<int32_t>(points)), now, seconds, {});
 }
 
+/// Removes the shield and its effect.
 void LowerShield(NumberedBuff& buff)
 {
     if (buff.buffValue)
@@ -147,6 +148,7 @@ void CountLosses(NumberedBuff& buff, const Blow& blow)
     buff.Once([&](BaseBuff&) { RaiseShield(buff, "eff2", "hp2"); });
 }
 
+/// Called after the buff has prevented a death. Restores the fighter's state and a part of its life.
 void Revive(NumberedBuff& buff)
 {
     auto* fighter = dynamic_cast<Battle::Character*>(buff.owner());
@@ -161,6 +163,7 @@ void Revive(NumberedBuff& buff)
 
 constexpr UpdateType AfterHit = UpdateType::AfterHitUpdate;
 
+/// The tables refer to these kinds by their ids (see base_skill_bufftype).
 const bool registered = Describe({
     { .id = 10005,
         .hears = UpdateType::HurtUpdate,

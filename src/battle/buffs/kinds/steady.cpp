@@ -39,6 +39,7 @@ void Tiers(NumberedBuff& buff, const std::string& bonus, float part, float BuffV
     }
 }
 
+/// Returns the bonus for the first of three limits that the number of hits in a row exceeds.
 float ComboBonus(const NumberedBuff& buff)
 {
     const int32_t combo = buff.owner()->comboAttack();
@@ -58,6 +59,7 @@ Kind::Do InCombo(Kind::Do action)
     };
 }
 
+/// Stores the bonus for the life that the fighter has lost so far.
 void TakeWounds(NumberedBuff& buff) { buff.lastValue = buff.Amount("atkM") * float(LostSteps(buff)); }
 void EveryFrame(NumberedBuff& buff) { buff.spacing = 0; }
 
@@ -107,6 +109,7 @@ bool GoBerserk(NumberedBuff& buff)
     return true;
 }
 
+/// Stops the fighter completely, and raises its defence meanwhile.
 void Freeze(NumberedBuff& buff)
 {
     Stun(buff);
@@ -114,6 +117,7 @@ void Freeze(NumberedBuff& buff)
     Add(buff, *buff.buffValue, { { "def", &V::defPhy }, { "defM", &V::defPhyMul } });
 }
 
+/// The tables refer to these kinds by their ids (see base_skill_bufftype).
 const bool registered = Describe({
     // Attributes of the buff's own fighter
     { .id = 10015, .tick = Own({ { "critR", &V::critRate } }) },

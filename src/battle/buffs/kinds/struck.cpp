@@ -35,6 +35,7 @@ On IfOnce(Test test, Gains gains)
 /// Tests the buff's probability for each blow.
 bool RollsEachTime(NumberedBuff& buff, const Blow&) { return buff.probability >= 1 || buff.GetRandomResult(); }
 
+/// Changes the fighter's totals for some seconds after the blow, if the test passes.
 On IfOpen(Test test, Gains gains)
 {
     return [test = std::move(test), gains = std::move(gains)](NumberedBuff& buff, const Blow& blow) {
@@ -62,12 +63,14 @@ bool Rolls(NumberedBuff& buff)
     return false;
 }
 
+/// Whether the fighter is an enemy of the type in the parameter `key`.
 bool IsOfType(const NumberedBuff& buff, const BaseBuff::Object& fighter, const char* key)
 {
     const Ptr<FightRoleVo> role = fighter.fightRoleVo();
     return role && role->enemyType == buff.GetValue<int32_t>(key);
 }
 
+/// Whether the target is an enemy of the type "enemyType". Without that parameter, all types count.
 bool IsFiltered(const NumberedBuff& buff, const Blow& blow)
 {
     return blow.hurt.fightRoleVo() && (!buff.Has("enemyType") || IsOfType(buff, blow.hurt, "enemyType"));
@@ -77,6 +80,7 @@ bool IsWeak(const NumberedBuff& buff, const Blow& blow) { return LifeShare(blow.
 
 bool IsAllowedAndRolls(NumberedBuff& buff, const Blow& blow) { return !IsExcluded(buff, blow) && buff.GetRandomResult(); }
 
+/// Tests the cooldown and the probability. If both allow the effect, the cooldown starts again.
 bool RollsWhenReady(NumberedBuff& buff, const Blow&)
 {
     if (!buff.IsReady() || !buff.GetRandomResult())
@@ -94,6 +98,7 @@ void Finish(NumberedBuff& buff, const Blow& blow, bool applies)
     buff.CreateTriggerEff();
 }
 
+/// Gives the target of the blow a buff that takes life at each tick.
 void Poison(NumberedBuff& buff, const Blow& blow)
 {
     if (!buff.IsReady() || !IsAllowedAndRolls(buff, blow))
@@ -140,6 +145,7 @@ void HurtMarked(NumberedBuff& buff, const Blow& blow)
         Add(buff, *blow.hurt.buff, { { "hurt", &V::bearHurtTemp }, { "hurtM", &V::bearHurtMultiplyTemp } });
 }
 
+/// Gives the target another buff, if it already has one of the list "existsBuffs".
 On GiveMarked(int32_t id)
 {
     return [id](NumberedBuff& buff, const Blow& blow) {
@@ -148,6 +154,7 @@ On GiveMarked(int32_t id)
     };
 }
 
+/// Lets a city gate (its object's name begins with ZC_ChengMen) take more damage from now on.
 void BreakGate(NumberedBuff& buff, const Blow& blow)
 {
     const int32_t id = buff.id * 10 + 1;
@@ -158,11 +165,13 @@ void BreakGate(NumberedBuff& buff, const Blow& blow)
     given->Update(); // applies it to this blow, too
 }
 
+/// Kills the target, but at most one per tick of the buff.
 void Execute(NumberedBuff& buff, const Blow& blow)
 {
     buff.Once([&](BaseBuff&) { Kill(blow.hurt, blow.hit); });
 }
 
+/// If the cooldown is over, lets no blow interrupt the fighter for "duration" seconds.
 void Armour(NumberedBuff& buff)
 {
     if (buff.GetValue<float>("cd") >= buff.SinceTrigger())
@@ -192,6 +201,7 @@ bool SaveEnergy(NumberedBuff& buff)
 constexpr UpdateType BeforeHit = UpdateType::BeforeHitUpdate, AfterHit = UpdateType::AfterHitUpdate, Hurt = UpdateType::HurtUpdate,
                      BeforeHurt = UpdateType::BeforeHurtUpdate, Crit = UpdateType::CritUpdate;
 
+/// The tables refer to these kinds by their ids (see base_skill_bufftype).
 const bool registered = Describe({
     // Effects for one hit
     { .id = 10016, .hears = BeforeHit, .blow = IfThen(IsFiltered, { { "critR", &V::critRateTemp } }) },

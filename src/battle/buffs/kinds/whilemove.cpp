@@ -9,6 +9,7 @@ namespace M::Buff {
 
 namespace {
 
+/// Whether this is the move that the buff's parameters name.
 bool Plays(const NumberedBuff& buff, const MoveInfo* move)
 {
     return move

@@ -32,6 +32,7 @@ void BuffUIItem::OnClick()
         controller_->ShowTip(*this);
 }
 
+/// Shows name, effect and remaining seconds of a buff, in line with its picture.
 void BuffUITip::SetData(const BuffUIItem& item, float seconds)
 {
     const Ref<Widget> icon = item.object->Find<Widget>();
@@ -42,6 +43,7 @@ void BuffUITip::SetData(const BuffUIItem& item, float seconds)
     buffInfo->text = User_skill_buff(item.lv, item.buff->id).Info() + left;
 }
 
+/// Updates the pictures for a fighter's buffs, and the explanation if one is open.
 void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buffs)
 {
     if (!buffs)
@@ -72,6 +74,7 @@ void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buff
     RemoveTip();
 }
 
+/// Returns the picture of this buff, or null.
 Ref<BuffUIItem> BuffUIController::ContainsItem(int32_t buffId) const
 {
     const auto found = std::ranges::find(useItemList_, buffId, [](const Ref<BuffUIItem>& each) { return each->buff->id; });
@@ -108,12 +111,14 @@ void BuffUIController::RemoveItem(const Ref<BuffUIItem>& item)
     item->transform->Parent(object, Placement::KeepLocal);
 }
 
+/// Lets the next update show an explanation of this buff.
 void BuffUIController::ShowTip(const Ref<BuffUIItem>& item)
 {
     tipItem_ = item;
     tipStartTime_ = world.clock.Now();
 }
 
+/// Closes the explanation if its time is over or its buff has ended.
 void BuffUIController::RemoveTip()
 {
     if (!tipItem_ || (tipItem_->object->Active() && world.clock.Now() < tipStartTime_ + tipDuration))

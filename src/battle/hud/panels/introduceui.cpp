@@ -51,6 +51,7 @@ void IntroduceUIController::HideAll()
     onCompleted = {};
 }
 
+/// Hides the banner when its time is over, and then calls `onCompleted`.
 void IntroduceUIController::OnFrame()
 {
     if (!currentIntroduceUI)

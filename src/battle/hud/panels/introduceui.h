@@ -34,8 +34,8 @@ public:
     void Show(const std::string& name, const std::string& picture, bool isFriend);
 
 private:
-    Ref<Label> Name_S;
-    Ref<Image> Name_T, Name_N;
+    Ref<Label> Name_S; // the fighter's name as text
+    Ref<Image> Name_T, Name_N; // the mark for friends or bosses, and the name as a picture
     Ref<Widget> band;
 };
 

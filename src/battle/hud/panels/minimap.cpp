@@ -34,6 +34,7 @@ glm::mat3 Axes(const Transform& place) { return glm::mat3(place.Matrix()); }
 
 }
 
+/// Returns the position of a point in the rectangle, from 0 to 1 along each axis.
 glm::vec2 MiniMapAnchor::GetNormallizedPosition(const glm::vec3& point) const
 {
     if (size.x <= 0 || size.y <= 0)
@@ -42,6 +43,7 @@ glm::vec2 MiniMapAnchor::GetNormallizedPosition(const glm::vec3& point) const
     return { local.x / size.x, local.z / size.y };
 }
 
+/// Returns the angle in degrees between this object's z axis and a direction, clockwise as seen from above.
 float MiniMapAnchor::GetRelativeAngle(const glm::vec3& way) const
 {
     const glm::vec3 local = glm::inverse(Axes(*transform)) * way;
@@ -81,7 +83,7 @@ void MiniMapManager::ShowScene()
         mapImg->src = "sprites/minimaps/map" + InGameManager::I()->currentSceneName;
 }
 
-/// Puts an icon for the object on the map. Returns false if the type is unknown.
+/// Puts a marker for the object on the map. Returns false if the type is unknown or the scene has no minimap.
 bool MiniMapManager::CreateIcon(std::string_view type, const Ref<GameObject>& marked, const std::string& texture)
 {
     const auto* kind = std::ranges::find(kinds, type, &IconData::type);

@@ -88,6 +88,7 @@ void GameSettingUIManager::OnDestroy()
     BaseISingleton<GameSettingUIManager>::OnDestroy();
 }
 
+/// Stops time or lets it run again, unless the battle continues while the window is open.
 void GameSettingUIManager::Pause(bool isPaused) const
 {
     if (!ignoreTimeScale)
@@ -113,6 +114,7 @@ void GameSettingUIManager::BattleClose()
     root->Shown(false);
 }
 
+/// Opens the first tab, and shows the present settings.
 void GameSettingUIManager::InitUI()
 {
     btnInfo->Shown(bool(panelInfo));
@@ -125,6 +127,7 @@ void GameSettingUIManager::InitUI()
 
 void GameSettingUIManager::OnTab(int32_t index) { index == 0 ? onClickCopyInfo() : onClickSetting(); }
 
+/// Shows the tab with information about the stage.
 void GameSettingUIManager::onClickCopyInfo()
 {
     panelSetting->Shown(false);
@@ -134,6 +137,7 @@ void GameSettingUIManager::onClickCopyInfo()
     panelInfo->SetData();
 }
 
+/// Shows the tab with the settings.
 void GameSettingUIManager::onClickSetting()
 {
     panelSetting->Shown(true);
@@ -173,6 +177,7 @@ static std::string QuestionBeforeExit()
     return countsAnyway ? Language::DebugGet("battle/endcounts") : Language::DebugGet(22015); // "Give this battle up? It counts as lost."
 }
 
+/// Asks the player, then gives up the battle. If it is already decided, its result stays valid.
 void GameSettingUIManager::BattleExit()
 {
     TipPort::ViewAnswer(QuestionBeforeExit(), [self = Ref<GameSettingUIManager>(*this)] {
@@ -185,6 +190,7 @@ void GameSettingUIManager::BattleExit()
     });
 }
 
+/// Closes the window and ends the battle as lost, unless it has ended already.
 void GameSettingUIManager::BattleExitImmediate()
 {
     BattleClose();

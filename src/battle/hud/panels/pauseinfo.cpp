@@ -32,6 +32,7 @@ auto StageOf()
     return record ? record->baseData() : nullptr;
 }
 
+/// Returns the columns of a stage's row that the panel shows.
 template <class Row>
 PauseStage::Facts FactsOf(const Row& row)
 {
@@ -51,6 +52,7 @@ void PauseStage::Show(const Facts& stage)
 
 void PauseStage::Update() { missionTip->UpdateUI(); }
 
+/// Shows the first enemy in the stage's list.
 void PauseStage::ShowEnemy(const Facts& stage)
 {
     const std::vector<std::string> ids = ::values::Split(stage.eid);

@@ -12,6 +12,7 @@ DESCRIBE(M::Battle::FightMissionUIController, interval, duration, startPos, endP
 
 namespace M::Battle {
 
+/// Shows the condition for victory and the texts of the star missions.
 void StarMissions::InitUI()
 {
     const std::string& condition = GameInfo::Started().conditionInfo;
@@ -25,10 +26,11 @@ void StarMissions::InitUI()
     }
 }
 
+/// Updates which star missions are passed, and their progress.
 void StarMissions::UpdateUI()
 {
     if (!GameInfo::isFightEnd()) // after the battle, the final results must not change
-        FightMission::OnFightEnd(false);
+        FightMission::OnFightEnd(false); // tests the missions as if the battle ended now
     const std::vector<std::string> passed = FightMission::GetResultNumStr(), progress = FightMission::GetExtraInfo();
     for (size_t i = 0; i < std::min(passed.size(), rows.size()); ++i)
         rows[i]->star->Shown(passed[i] == "1");
@@ -49,6 +51,7 @@ void FightMissionUIController::SetData()
     missions->UpdateUI();
 }
 
+/// Lets the panel slide in.
 void FightMissionUIController::OnClick() { slide_ = Slide::Enters; }
 
 void FightMissionUIController::OnFrame()

@@ -15,12 +15,14 @@ namespace {
 /// Reads the number at the beginning of a text. Returns 0 if there is none, so that the result is shown anyway.
 int32_t Leading(std::string_view text) { return std::atoi(std::string(text).c_str()); }
 
+/// Returns a number of the reply, or 0 if it is missing.
 int32_t Number(const json::object& from, std::string_view key)
 {
     const json::value* found = from.if_contains(key);
     return found ? Leading(::values::TextForm(*found)) : 0;
 }
 
+/// Returns an object inside the reply, or an empty one.
 const json::object& Inner(const json::object& from, std::string_view key)
 {
     static const json::object none;
@@ -45,6 +47,7 @@ Ptr<T> With(const FightEnd& end, const FightAwards& awards, int32_t gold)
     return made;
 }
 
+/// Creates the data for the result panel of a stage. The panel shows gold above the stage's usual amount separately.
 Ptr<FightEndVo> Stage(const FightEnd& end, const json::object& reply)
 {
     if (!end.isWin)
@@ -57,6 +60,7 @@ Ptr<FightEndVo> Stage(const FightEnd& end, const json::object& reply)
     return made;
 }
 
+/// Creates the data for the result panel of a side story. After a defeat, it contains hints.
 Ptr<FightEndVo> SideStory(const FightEnd& end, const json::object& reply)
 {
     const Ptr<FightStartGaiden> start = end.mode->fightStartGaiden();
@@ -67,11 +71,13 @@ Ptr<FightEndVo> SideStory(const FightEnd& end, const json::object& reply)
     return made;
 }
 
+/// Creates the data for the result panel of a battle against a famous hero.
 Ptr<FightEndVo> Famous(const FightEnd& end, const json::object& reply)
 {
     return With<FightEndFamousVo>(end, FightAwards(reply), end.mode->fightStartType->gold);
 }
 
+/// Creates the data for the result panel of a campaign battle.
 Ptr<FightEndVo> Campaign(const FightEnd& end, const json::object& reply)
 {
     const auto made = With<FightEndCampaignVo>(end, FightAwards(reply), end.mode->fightStartType->gold);
@@ -99,6 +105,7 @@ Ptr<FightEndVo> Arena(const FightEnd& end, const json::object& reply)
     return made;
 }
 
+/// Creates the data for the result panel of a battle against the boss of the day: the player's rank and total damage.
 Ptr<FightEndVo> BossWorld(const FightEnd&, const json::object& reply)
 {
     const json::object& ranking = Inner(reply, "user_worldboss_ranking");
@@ -109,6 +116,7 @@ Ptr<FightEndVo> BossWorld(const FightEnd&, const json::object& reply)
     return made;
 }
 
+/// Creates the data for the result panel of a battle against another player's boss.
 Ptr<FightEndVo> BossWorldHelp(const FightEnd&, const json::object& reply)
 {
     const auto made = New<FightEndBossWorldHelpVo>();
@@ -117,6 +125,7 @@ Ptr<FightEndVo> BossWorldHelp(const FightEnd&, const json::object& reply)
     return made;
 }
 
+/// Creates the data for the result panel of a battle against the guild's boss.
 Ptr<FightEndVo> BossGuild(const FightEnd& end, const json::object& reply)
 {
     const auto made = New<FightEndBossGuildVo>();
@@ -126,6 +135,7 @@ Ptr<FightEndVo> BossGuild(const FightEnd& end, const json::object& reply)
     return made;
 }
 
+/// Creates the data for the result panel of the contest of masks.
 Ptr<FightEndVo> Wulin(const FightEnd&, const json::object& reply)
 {
     const auto made = New<FightEndWulinVo>();
@@ -133,14 +143,16 @@ Ptr<FightEndVo> Wulin(const FightEnd&, const json::object& reply)
     return made;
 }
 
+/// Creates the data for the result panel of a battle for bounties.
 Ptr<FightEndVo> Reward(const FightEnd& end, const json::object& reply)
 {
     const auto made = New<FightEndRewardVo>();
     made->iconUrl = end.iconUrl;
-    made->gold = FightAwards(reply).Last("wh");
+    made->gold = FightAwards(reply).Last("wh"); // soul fuel
     return made;
 }
 
+/// Creates the data for the result panel of a floor of the tower, with the life that each hero has left.
 Ptr<FightEndVo> Tower(const FightEnd& end, const json::object& reply)
 {
     const FightAwards awards(reply);
@@ -157,6 +169,7 @@ Ptr<FightEndVo> Tower(const FightEnd& end, const json::object& reply)
     return made;
 }
 
+/// Creates the data for the result panel of a match of the high ladder.
 Ptr<FightEndVo> Ladder(const FightEnd& end, const json::object& reply)
 {
     if (!reply.contains("highCount") && !M_Utility::isNetGame)
@@ -167,7 +180,8 @@ Ptr<FightEndVo> Ladder(const FightEnd& end, const json::object& reply)
     return made;
 }
 
-/// Creates the data for the result panel of a ranked match: the points, and the progress to the next level.
+/// Creates the data for the result panel of a ranked match. The reply contains the points won or lost, the new level, the points within
+/// that level, and those that the next one needs.
 Ptr<FightEndVo> Rank(const FightEnd&, const json::object& reply)
 {
     const auto made = New<FightEndVo_Rank>();
@@ -199,6 +213,7 @@ Ptr<FightEndVo> TeamBoss(const FightEnd& end, const json::object& reply)
     return made;
 }
 
+/// Creates the data for the result panel of a battle between guilds.
 Ptr<FightEndVo> GuildFight(const FightEnd& end, const json::object& reply)
 {
     const auto made = New<FightEndVo_Guild>();
@@ -245,6 +260,7 @@ const FightEndKind& FightEndKind::Of(FightResultWinType kind)
     return kinds[size_t(kind)];
 }
 
+/// Reads the rewards in a reply. Without any, everything stays 0 or empty.
 FightAwards::FightAwards(const json::object& reply)
 {
     const json::value* sent = reply.if_contains("addWards");
@@ -262,6 +278,7 @@ FightAwards::FightAwards(const json::object& reply)
     others = Without({ "exp", "gold" });
 }
 
+/// Returns the amount in the last entry that contains this word, or 0.
 int32_t FightAwards::Last(std::string_view word) const
 {
     const auto found
@@ -269,6 +286,7 @@ int32_t FightAwards::Last(std::string_view word) const
     return found == entries.rend() ? 0 : Leading(::values::EntryOfAll(*found, 1, ':'));
 }
 
+/// Returns the sum of the amounts in all entries that contain this word.
 int32_t FightAwards::Sum(std::string_view word) const
 {
     int32_t sum = 0;
@@ -277,6 +295,7 @@ int32_t FightAwards::Sum(std::string_view word) const
     return sum;
 }
 
+/// Returns all entries that contain none of these words.
 std::string FightAwards::Without(std::initializer_list<std::string_view> words) const
 {
     std::vector<std::string> rest = entries;

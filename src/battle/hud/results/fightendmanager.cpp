@@ -19,6 +19,7 @@ DESCRIBE(M::Battle::FightEndManager)
 
 namespace M::Battle {
 
+/// Ends the battle because the player gives up.
 void FightEndManager::FightEndOut()
 {
     if (hasEnded_)
@@ -38,7 +39,7 @@ void FightEndManager::End(bool win, bool isOut)
         const Ptr<M::Battle::FightEnd> end = Record(win, isOut);
         ViewResult(*end);
         Send(end);
-    });
+    }); // after an exception
     if (!isTold)
         SocketServer::ReportErr(lastFailure.cause);
 }
@@ -84,6 +85,7 @@ void FightEndManager::ViewResult(M::Battle::FightEnd& end)
     frame->Init(first);
 }
 
+/// Sends the battle's result, and completes the panel with the answer.
 void FightEndManager::Send(const Ptr<M::Battle::FightEnd>& end)
 {
     const auto closed = [end](const json::object&) {
@@ -96,7 +98,8 @@ void FightEndManager::Send(const Ptr<M::Battle::FightEnd>& end)
         };
         SocketController::api(end->request, end->parameters, answered);
     };
-    // A request that shows the loading curtain is repeated until it is answered. Otherwise the result could get lost.
+    // W.CL is an empty request that comes before the result. Both show the loading curtain, and such requests are repeated until they are
+    // answered. So the result can't get lost.
     SocketController::api("W.CL", {}, closed);
 }
 

@@ -16,6 +16,7 @@ namespace M::Battle {
 
 namespace {
 
+/// Returns the requests that the modes have registered.
 std::map<FightStartTypeEnum, FightEndRequest::Fill>& Known()
 {
     static std::map<FightStartTypeEnum, FightEndRequest::Fill> known;
@@ -32,6 +33,7 @@ const FightEndRequest stage(FightStartTypeEnum::Common, [](FightEnd& end) {
         end.parameters["pass"] = record->isPass;
 });
 
+/// Side stories, the campaign and battles with famous heroes use the same request. Its `type` tells them apart: 0, 2 and 1.
 const FightEndRequest sideStory(FightStartTypeEnum::Gaiden, [](FightEnd& end) {
     const FightStartGaiden& start = *end.mode->fightStartGaiden();
     end.request = "CopyActivityCombat.end";
@@ -75,6 +77,7 @@ const FightEndRequest arena(FightStartTypeEnum::Arena, [](FightEnd& end) {
 
 int32_t TotalDamage() { return InGameManager::IsValid() ? InGameManager::I()->totalDamage : 0; }
 
+/// Fills in the request after a battle against the boss of the day, whether it is the player's own or that of another player.
 void FillWorldBoss(FightEnd& end)
 {
     const auto start = end.mode->fightStartType.As<FightStartBossWorld>();

@@ -69,7 +69,7 @@ struct FightEndCampaignVo : FightEndCommonVo {
 // Results of battles in rooms.
 
 struct FightEndVo_Rank : FightEndVo {
-    int32_t currentScore = 0, data = 0, scoreMax = 0;
+    int32_t currentScore = 0, data = 0, scoreMax = 0; // data: the player's ranked level
     std::vector<std::string> oldExp;
 };
 struct FightEndVo_Boss : FightEndVo {

@@ -27,18 +27,21 @@ namespace M::Battle {
 
 namespace {
 
+/// Leaves the battle. `view` is the screen that opens afterwards, and `data` its argument; without a name, only the town is shown.
 void Leave(const std::string& view, Any data = {})
 {
     GameInfo::fightReturnVo = { view, std::move(data) };
     GameInfo::CloseBattleScene(/*isReFight=*/false);
 }
 
+/// Returns the number that the server has given the new battle, or 0. It is sent back with the result.
 int32_t TicketOf(const json::object& reply)
 {
     const json::value* ticket = reply.if_contains("FT");
     return ticket && ticket->is_number() ? ticket->to_number<int32_t>() : 0;
 }
 
+/// Starts another battle in the same stage, if the player may fight there now.
 void FightAgain(int32_t stage)
 {
     if (!Port_copy::isCanFight(stage, /*isFrenzy=*/false, /*isTip=*/true, /*isTipOpen=*/false))
@@ -64,12 +67,14 @@ void FightNextStage(int32_t stage)
     });
 }
 
+/// Starts another battle against the same boss of the guild.
 void FightAgain(const Ptr<FightStartBossGuild>& start)
 {
     if (const auto boss = start->data.Record<Base_guild_boss>())
         SocketController::api("GuildBoss.fightBegin", { { "id", boss->id } }, [start](const json::object&) { GameInfo::ReFight(start); });
 }
 
+/// The screens to which most buttons lead. An empty name stands for the town.
 const std::map<ResultBtnState, const char*> screens {
     { ResultBtnState::ToTown, "" },
     { ResultBtnState::ToArena, "Ladder" },
@@ -132,6 +137,7 @@ void FightResult::OnResultBtn(ResultBtnState state)
     }
 }
 
+/// Returns the caption of a button with this action.
 std::string FightResult::State2Str(ResultBtnState state)
 {
     using enum ResultBtnState;
@@ -165,6 +171,7 @@ std::string FightResult::State2Str(ResultBtnState state)
     }
 }
 
+/// Tells the player why a grey button can't be used.
 void FightResult::TipInGrey(const BtnData& data)
 {
     const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
@@ -175,6 +182,7 @@ void FightResult::TipInGrey(const BtnData& data)
 
 // FightResultCommon: the frame around all result panels
 
+/// Creates an empty result panel that fills this widget.
 Ref<FightResultCommon> FightResultCommon::Make(const Ref<Widget>& parent)
 {
     const Ref<Box> box = parent->AddChild<Box>("FightResult");
@@ -182,6 +190,7 @@ Ref<FightResultCommon> FightResultCommon::Make(const Ref<Widget>& parent)
     return box->object->Add<FightResultCommon>();
 }
 
+/// Called at the end of the battle, when only victory or defeat is known. Creates the parts of the panel.
 void FightResultCommon::Init(Ptr<const FightEndVo> record)
 {
     vo = record;
@@ -205,6 +214,7 @@ void FightResultCommon::Init(Ptr<const FightEndVo> record)
 
 std::vector<Ref<FRTip>> FightResultCommon::Tips() const { return object->FindAll<FRTip>(Look::Everywhere); }
 
+/// Passes the final data to all parts of the panel. Called when the server has answered.
 void FightResultCommon::Reset(Ptr<const FightEndVo> record)
 {
     vo = record;
@@ -216,6 +226,7 @@ void FightResultCommon::Reset(Ptr<const FightEndVo> record)
         btns->Reset(record);
 }
 
+/// Shows the buttons after the animations of the main part. `record` is used only if the panel has no data yet.
 void FightResultCommon::ResetBtn(Ptr<const FightEndVo> record)
 {
     if (record && !vo)

@@ -46,6 +46,7 @@ void FRBtnCommon::OnKey(const Ref<Button>& button)
         Press(button);
 }
 
+/// Clicks a button by a key, unless it is hidden, or a window covers it.
 void FRBtnCommon::Press(const Ref<Button>& button)
 {
     if (Loader::isloading()) // the request of the last press hasn't been answered yet
@@ -62,6 +63,7 @@ void FRBtnCommon::Hide()
         button->Shown(false);
 }
 
+/// Called at the end of the battle. Starts the countdown until the player can leave without an answer.
 void FRBtnCommon::Init(Ptr<const FightEndVo> record)
 {
     FRBtn::Init(record);
@@ -84,6 +86,7 @@ Routine FRBtnCommon::Hold()
     ViewOnceBtn(listBtnData.front());
 }
 
+/// Called when the server has answered. Shows the buttons, unless the main part shows them after its animations.
 void FRBtnCommon::Reset(Ptr<const FightEndVo> record)
 {
     FRBtn::Reset(record);
@@ -99,6 +102,7 @@ void FRBtnCommon::ResetBtn(Ptr<const FightEndVo> record)
     ViewBtn();
 }
 
+/// Shows the buttons for the mode of this battle.
 void FRBtnCommon::ViewBtn()
 {
     listBtnData = ConfigBtn();
@@ -112,7 +116,7 @@ void FRBtnCommon::ViewBtn()
 /// earns its first star.
 void FRBtnCommon::ViewTip()
 {
-    constexpr int32_t lesson = 104;
+    constexpr int32_t lesson = 104; // id of that stage
     const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
     if (!stage || stage->isAct || std::ranges::count(stage->lastPassMission, true) > 0)
         return;
@@ -123,6 +127,7 @@ void FRBtnCommon::ViewTip()
     WeakTip::setVOToStep("FightNext");
 }
 
+/// Applies the caption and state of one button.
 void FRBtnCommon::ViewOnceBtn(const BtnData& data)
 {
     data.btn->transform->Index(SIZE_MAX); // moves it to the end, so the buttons have the order of the list
@@ -176,6 +181,7 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
     if (DataPort::copy->hasOpenFunc(stage.oldLv)) { // a new feature has been unlocked in the town
         again = next = false;
     } else if (const Ptr<User_copy> now = DataPort::copy->GetSection(stage.id); now && now->isPass != stage.isPass) {
+        // After the first victory, the stage's row can choose the buttons: again, town and next.
         if (const std::vector<int32_t> shown = ::values::Numbers(now->baseData()->btnStatus); shown.size() == 3) {
             again = shown[0] == 1;
             town = shown[1] == 1;
@@ -199,7 +205,7 @@ void FRBtnCommon::AddTowerButtons(std::vector<BtnData>& all) const
         all = { { btnR1, ResultBtnState::Tower } };
 }
 
-/// Ignores further clicks for two seconds.
+/// Performs the action of a button. Further clicks are ignored for two seconds.
 void FRBtnCommon::OnClick(const Ref<Button>& button)
 {
     if (!std::exchange(isCanClickFight, false))

@@ -48,6 +48,7 @@ void ShowAwards(CellItemList& list, const std::string& awards)
 
 }
 
+/// Shows the rewards, the new rank, and by how many places it has changed.
 void FEVictoryArena::ViewAwake(const FightEndArenaVo& record)
 {
     starCtrl->SetData(record.star);
@@ -66,7 +67,7 @@ void FEVictoryArena::ViewAwake(const FightEndArenaVo& record)
 
 void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
 {
-    starCtrl->SetData(3);
+    starCtrl->SetData(3); // always all stars
     ShowAwards(*itemCtrl, record.awards);
     rankRow->Shown(record.rank > 0); // 0: no damage was dealt, or the boss belongs to somebody else
     rankText->text = std::to_string(record.rank);
@@ -75,11 +76,12 @@ void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
 
 void FEVictoryLadder::ViewAwake(const FightEndLadderVo& record)
 {
-    starCtrl->SetData(3);
+    starCtrl->SetData(3); // always all stars
     scoreUp->text = PointsOf(record);
     scoreTotal->text = Language::DebugGet(7051, { record.totalscore }); // "Total points: {0}"
 }
 
+/// Shows the points, and the progress to the next level.
 void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
 {
     starCtrl->SetData(3); // always all stars
@@ -93,6 +95,7 @@ void FEVictoryNetRank::ViewAwake(const FightEndVo_Rank& record)
     coin->text = Times(awards.empty() ? 0 : awards.front().count);
 }
 
+/// Shows the rewards, all players with their values, and the points.
 void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
 {
     starCtrl->SetData(3); // always all stars
@@ -137,7 +140,7 @@ void FEVictoryNetBoss::Close() { itemCtrl->OnUpdateCommonCell = nullptr; }
 
 void FEVictoryReward::ViewAwake(const FightEndRewardVo& record)
 {
-    starCtrl->SetData(3);
+    starCtrl->SetData(3); // always all stars
     iconImg->src = record.iconUrl.empty() ? "" : "icon/head/" + record.iconUrl;
     goldText->text = std::to_string(record.gold);
 }
@@ -161,6 +164,7 @@ void FEVictoryTower::ViewAwake(const FightEndTowerVo& record)
 
 void FEVictoryTower::ShowCount() { infoTip->text = Language::DebugGet(17024, { countDown }); } // "The next floor begins in {0} s"
 
+/// Counts down the seconds, and then starts the battle on the next floor.
 void FEVictoryTower::OnFrame()
 {
     // if the player controls the hero, the countdown waits until the window has the focus

@@ -31,6 +31,7 @@ void FadeIn(Widget& widget, float from)
 
 }
 
+/// Called at the end of the battle. Shows the banner; everything else follows when the server has answered.
 void FEVictoryCommon::Init(Ptr<const FightEndVo> record)
 {
     FRContent::Init(record);
@@ -68,6 +69,7 @@ Routine FEVictoryCommon::Show(Ptr<const FightEndCommonVo> record)
         frBase->ResetBtn();
 }
 
+/// Fills in the star missions, the experience, the gold and the other rewards.
 void FEVictoryCommon::Fill(const FightEndCommonVo& record)
 {
     missionCtrl->SetData(GameInfo::Started().listStarMission, record.starStr);
@@ -82,11 +84,13 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
         : fmt::format("+{}", std::max(record.gold, 0) + std::max(record.goldextra, 0));
 }
 
+/// Returns a text with the points that a battle has won or lost.
 std::string PointsOf(const FightEndVo& record)
 {
     return Language::DebugGet(22058, { record.points == 0 ? "0" : fmt::format("{:+}", record.points) }); // "Points: {0}"
 }
 
+/// Shows why the battle was lost, if its time was up or somebody has died whom the players had to protect.
 void DefeatCause::OnStart()
 {
     const bool isTimeUp = InGameManager::IsValid() && InGameManager::I()->GameTimeRemaining() == 0;
@@ -100,12 +104,14 @@ void DefeatCause::OnStart()
 static const std::array<std::pair<std::string, Any>, 4> screensToGrow { { { "EquipSystem", {} }, { "RideDressUpV2", {} },
     { "HeroUpgradeMainRole", MainRoleOpenType::SKILL }, { "GuildMember", {} } } };
 
+/// Whether the player may open this screen already. With `tells`, the player is told the reason if not.
 static bool IsOpen(size_t way, bool tells)
 {
     const auto& [screen, page] = screensToGrow.at(way);
     return OpenFunc::IsOpen(screen, page, tells);
 }
 
+/// Shows the buttons to those screens for stronger heroes that the player may open.
 void FEFailureCommon::Init(Ptr<const FightEndVo> record)
 {
     FRContent::Init(record);
@@ -146,6 +152,7 @@ void FEFailureGaiden::Reset(Ptr<const FightEndVo> record)
     FadeIn(*tipRoot, 0.92f);
 }
 
+/// Leaves the battle for a screen where heroes get stronger, or tells the player why it isn't open yet.
 void FEFailureCommon::Go(size_t way, ResultBtnState state)
 {
     if (IsOpen(way, /*tells=*/true))

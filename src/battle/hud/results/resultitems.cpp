@@ -29,6 +29,7 @@ void FEStar::SetData(int32_t starNum)
     Start(Land(starNum));
 }
 
+/// Lets the earned stars appear one after the other.
 Routine FEStar::Land(int32_t starNum)
 {
     for (size_t i = 0; i < stars.size() && int32_t(i) < starNum; ++i) {
@@ -85,6 +86,7 @@ void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
     expBar->value = currentExp_ / currentExpMax_;
 }
 
+/// Lets the number with the gained experience rise, stay for a moment, and fade out.
 void FEExpItem::MoveText(float seconds)
 {
     txtDeltaTime_ += seconds;
@@ -123,6 +125,7 @@ bool FEExpItem::RiseLevel(float share)
     return true;
 }
 
+/// Moves the number and fills the bar. For a new level, the bar first fills up to its end.
 void FEExpItem::UpdateUI(float seconds)
 {
     expDeltaTime_ += seconds;

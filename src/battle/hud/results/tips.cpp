@@ -61,6 +61,7 @@ void FRTipWin::ViewVictory()
     begun_ = world.clock.Now();
 }
 
+/// Called when the word "Victory" has been shown long enough. The stars follow, if the server has answered.
 void FRTipWin::HoldVictory()
 {
     anState = WinAnimatorState::HoldVictory;
@@ -68,6 +69,7 @@ void FRTipWin::HoldVictory()
         ViewStar();
 }
 
+/// Replaces the word "Victory" by the animation of the stars.
 void FRTipWin::ViewStar()
 {
     victory->Shown(false);
@@ -78,6 +80,7 @@ void FRTipWin::ViewStar()
     begun_ = world.clock.Now();
 }
 
+/// Advances the animation of the word "Victory", or that of the stars after it.
 void FRTipWin::OnFrame()
 {
     const float share = float(world.clock.Now() - begun_) / seconds;
@@ -118,6 +121,7 @@ void FRTipLost::Go(ResultBtnState state)
     FightResult::OnResultBtn(state);
 }
 
+/// Shows the hero, and lets its bar rise from the old experience to the present one.
 void FRContent_ExpCell::setData(const Ptr<User_pet>& pet, int32_t lastExp)
 {
     const auto face = New<CommonCellData>(pet);
