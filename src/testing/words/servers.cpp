@@ -66,7 +66,7 @@ void Unsent(Run& run, const Args& args)
         throw std::runtime_error("it was sent");
 }
 
-void Refuse(Run& run, const Args& args) { run.refusals[args[0]] = args.Text(1, "The server refuses this."); }
+void Refuse(Run& run, const Args& args) { run.refusals[args[0]] = args.Text(1, "Not now."); }
 
 /// Gives the player things by a request that only tours use. It is registered when a tour first uses this word, because the same program
 /// also serves real players, who mustn't be able to send it.
