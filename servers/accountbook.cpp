@@ -189,6 +189,7 @@ void AccountBook::Accept(Account& account)
     account.kept = account;
 }
 
+/// Restores an account as it was last saved, or removes it if it never was.
 void AccountBook::Undo(const std::string& openid)
 {
     Account* account = ByNumber(openid);
