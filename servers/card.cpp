@@ -13,6 +13,7 @@ constexpr std::pair<std::string_view, std::string_view> lists[] { { "equips", "u
     { "titles", "user_title" }, { "maids", "user_maid" }, { "artifacts", "user_artifact" }, { "userFetter", "user_fetters" },
     { "petStar", "user_pet_star_item" } };
 
+/// Returns the heroes that can fight, with the hero `first` in front.
 json::array Fighters(const json::array& heroes, int64_t first)
 {
     json::array fighters;
@@ -22,6 +23,7 @@ json::array Fighters(const json::array& heroes, int64_t first)
     return fighters;
 }
 
+/// Removes the rows of one of the card's lists for which `isShown` returns false.
 template <class Test>
 void Keep(json::object& card, std::string_view name, Test isShown)
 {

@@ -39,9 +39,9 @@ public:
     /// Called when the last connection of this player has ended.
     Messages Leave(Player& player);
     /// Makes the next reply repeat what the recent ones contained, as they may have been lost with the connection.
-    void TellAgain(Player& player) const;
-    /// Notes which records a reply contains, for `TellAgain`.
-    void NoteTold(Player& player, const json::object& reply) const;
+    void SendAgain(Player& player) const;
+    /// Notes which records a reply contains, for `SendAgain`.
+    void NoteSent(Player& player, const json::object& reply) const;
 
     /// Returns the player of an account, who is created at the first call.
     Player& Find(const std::string& account);
@@ -108,7 +108,7 @@ private:
     void Undo();
     /// Returns a function that reads those values of a player that have left memory, or null when nothing is stored in a file.
     std::function<json::value(const std::string& key)> ReaderOf(int64_t uid, Archive::Part part);
-    static bool MayRest(const Archive::Entry& entry);
+    static bool MayLeaveMemory(const Archive::Entry& entry);
     void Rest();
     json::array DueErrands() const;
     /// Handles the errands that are due, and adds the messages that they cause.
@@ -117,7 +117,7 @@ private:
     void Strike(const json::value& errand);
 
     void Load();
-    void LetPassersByGo();
+    void RemoveUnusedPlayers();
     void MendAll();
     /// Loads an entry of the file, which belongs to one player or to all of them.
     void Take(const Archive::Entry& entry);
@@ -125,7 +125,7 @@ private:
     void TakeOldGuilds();
     Player& Add(int64_t uid);
     Player& Make(const std::string& account);
-    Player& Introduce(Player& player, const std::string& account);
+    Player& AssignAccount(Player& player, const std::string& account);
 
     // Functions that Player calls.
     int64_t Now() const { return now_(); }

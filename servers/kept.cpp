@@ -19,7 +19,7 @@ std::string WithoutWords(std::string_view text)
     for (size_t i = 0; i < text.size(); ++i) {
         if (!isQuoted && (text[i] == 'I' || text[i] == 'N')) {
             numbers += '0';
-            i += text[i] == 'I' ? 7 : 2;
+            i += text[i] == 'I' ? 7 : 2; // the remaining letters of "Infinity" or "NaN"
             continue;
         }
         numbers += text[i];
@@ -94,7 +94,7 @@ void KeepText(const std::filesystem::path& file, std::string_view written)
 std::string Written(const json::value& value)
 {
     std::string text = json::serialize(value);
-    json::parse(text, json::make_shared_resource<json::monotonic_resource>());
+    json::parse(text, json::make_shared_resource<json::monotonic_resource>()); // throws if the text couldn't be read again
     return text;
 }
 

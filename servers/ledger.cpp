@@ -74,7 +74,7 @@ void Ledger::Load(std::string_view key, json::value value)
     MakeRoom();
 }
 
-void Ledger::LoadResting(std::string_view key, size_t length)
+void Ledger::LoadOnDemand(std::string_view key, size_t length)
 {
     Load(key, nullptr);
     long_.push_back({ std::string(key), length, true });
@@ -112,6 +112,7 @@ void Ledger::Undo()
     MakeRoom();
 }
 
+/// Removes the long values from memory until they are needed.
 void Ledger::Rest()
 {
     for (Long& each : long_)

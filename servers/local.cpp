@@ -234,7 +234,7 @@ json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& reque
 std::string Local::PayerOf(const WireRequest& request) const
 try {
     const std::string nobody(Budget::strangers);
-    if (request.parameters.contains("skipV"))
+    if (request.parameters.contains("skipV")) // the pass of a battle server
         return IsFromHost(request) ? std::string(Budget::host) : nobody;
     return zones.Find(request.parameters).value_or(nobody);
 } catch (const std::exception&) {
@@ -266,7 +266,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         json::object reply = lastAnswers_.Once(visitor.account, request, [&] { return Act(player, request.name, request.parameters); });
         if (json::value* time = reply.if_contains("serverTime"))
             *time = player.Now(); // a repeated answer gets the present time
-        players.NoteTold(player, reply);
+        players.NoteSent(player, reply);
         return reply;
     }
     Deliver(players.Tell(player, request.name, request.parameters));
@@ -286,15 +286,16 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
     visitor.mustLogIn = false;
     if (!game.Become(visitor, account))
         return;
-    players.TellAgain(players.Find(account)); // recent replies went to the earlier connection, and may have been lost with it
+    players.SendAgain(players.Find(account)); // recent replies went to the earlier connection, and may have been lost with it
     ForgetNews(players.Find(account));
     game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why() } });
 }
 
+/// Requires a new login from all who are connected as this player.
 void Local::EndLogins(const std::string& player)
 {
-    world.Doubt(player);
-    game.Doubt(player);
+    world.RequireLogin(player);
+    game.RequireLogin(player);
     for (const std::string& account : zones.AllOf(player))
         if (const int64_t uid = players.UidOf(account); uid != 0)
             rooms.Expel(std::to_string(uid));
@@ -306,6 +307,7 @@ namespace {
 const std::map<std::string, const char*> askedByHosts { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" },
     { "PK.fightOver", "uid" } };
 
+/// Returns the uid of the player whom a battle server's request is about, or 0.
 int64_t PlayerIn(const WireRequest& request)
 {
     const auto found = askedByHosts.find(request.name);
@@ -314,6 +316,7 @@ int64_t PlayerIn(const WireRequest& request)
 
 }
 
+/// Returns whether a request comes from a battle server in whose room the player is or was.
 bool Local::IsFromHost(const WireRequest& request) const
 {
     return rooms.Serves(values::Text(request.parameters.at("skipV")), std::to_string(PlayerIn(request)));
@@ -330,7 +333,7 @@ json::object Local::AnswerHost(const WireRequest& request)
         Player& player = players.Other(uid);
         json::object parameters = request.parameters;
         parameters.erase("lang"); // that is the language of the battle server
-        if (parameters.contains("unique_code"))
+        if (parameters.contains("unique_code")) // the battle that this server really runs
             parameters["unique_code"] = rooms.BattleOf(pass);
         Game::Result result = players.AskFor(player, request.name, parameters);
         Deliver(result.messages);
@@ -346,12 +349,14 @@ json::object Local::Act(Player& player, std::string_view request, const json::ob
     return std::move(result.reply);
 }
 
+/// Sends messages to the clients of their players. Those with the name `Errand` are for the room server, which sends residents into rooms.
 void Local::Deliver(const Game::Messages& messages)
 {
     for (const auto& [account, name, content] : messages)
         name == RoomGuests::Errand ? rooms.Send(content) : game.Push(account, name, content);
 }
 
+/// Adds a request to the names in `asked`.
 void Local::Note(const std::string& request)
 {
     constexpr size_t most = 10'000;

@@ -32,6 +32,7 @@ void RoomServer::Open()
 /// The main function of the server's thread. `opened` is set when the ports are open, or gets an exception if they are taken.
 void RoomServer::Serve(std::promise<void>& opened)
 {
+    // The callback may answer from any thread. This passes its answers on to the server's thread.
     const auto admit = [this, answers = answers_](const room::message::Hello& hello, room::Hall::Answer answer) {
         admit_(hello, [answers, answer = std::move(answer)](const room::Identity& who, const std::string& why) {
             answers->Put([=] { answer(who, why); });

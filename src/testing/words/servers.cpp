@@ -168,7 +168,7 @@ void SetLink(server::Link& link, const std::string& state)
     if (state == "slow")
         link.holdsBack = true;
     else
-        link.LetGo();
+        link.SendHeldBack();
     if (state == "away")
         link.Shut();
     else if (!link.IsOpen())

@@ -95,7 +95,7 @@ void ScreensOfScene::OnDestroy()
 void M::Common::EventSystemManager::Clear()
 {
     if (running)
-        running->object->Find<Ui>()->LetGo();
+        running->object->Find<Ui>()->SendHeldBack();
 }
 
 /// Destroys all screens, as when another scene is loaded. Cached ones stay.
