@@ -73,6 +73,7 @@ int32_t DeviceInfo::Level(std::string_view processors) const
 {
     if (const int32_t known = KnownLevel(CpuModel, processors); known != -1)
         return known;
+    // at least 4 GB of memory and 2 GHz
     const bool isStrong = TotalMemory / 1024 >= 4000 && double(CpuFrequence) / 1024 / 1024 >= 2 && CpuCores >= 4;
     return isStrong ? 3 : 2;
 }

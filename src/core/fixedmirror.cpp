@@ -8,8 +8,10 @@ namespace M::Common {
 
 namespace {
 
+/// Replaces the speed 0 by one at which nothing visibly moves.
 float NeverZero(float speed) { return speed <= 0 ? Clock::Pause : speed; }
 
+/// Returns an animator to normal speed.
 void Release(const Ref<motion::Animator>& animator)
 {
     if (animator) {

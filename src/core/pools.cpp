@@ -11,6 +11,7 @@ DESCRIBE(Hatchpen)
 
 namespace {
 
+/// Removes objects that no longer exist.
 void DropDead(std::vector<Ref<GameObject>>& objects)
 {
     std::erase_if(objects, [](const Ref<GameObject>& object) { return !object; });
@@ -110,6 +111,7 @@ void ObjectPoolManager::OnCreate()
     MessageBus::AddListener(ConstUtility::MESSAGEAPPLICATIONRESET, *this, &ObjectPoolManager::Reset);
 }
 
+/// Destroys all copies. The pools stay, so their numbers remain valid.
 void ObjectPoolManager::Reset()
 {
     for (Pool& pool : poolList)
@@ -130,12 +132,14 @@ Pool* ObjectPoolManager::Find(int32_t pool)
     return nullptr;
 }
 
+/// Returns the number of the template's pool, and creates the pool if there is none.
 int32_t ObjectPoolManager::CreatePool(const std::string& templet, size_t preloadCount)
 {
     const Pool* known = Find(templet);
     return known ? int32_t(known - Here().poolList.data()) : New(templet, preloadCount);
 }
 
+/// Creates copies for the template until there are `count`, and returns the number of its pool.
 int32_t ObjectPoolManager::New(const std::string& templet, size_t count)
 {
     auto& pools = Here().poolList;
@@ -246,6 +250,7 @@ struct LastPens {
     std::map<std::string, Ref<Hatchpen>, std::less<>> byName;
 };
 
+/// Searches the world for the group of pools with this name.
 Ref<Hatchpen> SearchPen(std::string_view name)
 {
     const Ref<GameObject> found = TheWorld().Find(name);
@@ -295,6 +300,7 @@ Routine Hatchpen::Preload(std::string templet, size_t amount)
     }
 }
 
+/// Destroys surplus unused copies of a template, a few in each pass, until its rules change.
 Routine Hatchpen::Cull(std::string templet)
 {
     while (pools_.at(templet).rules.cullDelay > 0) {

@@ -9,6 +9,7 @@ namespace M::Common::Util {
 
 namespace {
 
+/// Encodes a character in UTF-8.
 std::string Character(uint32_t code)
 {
     std::string bytes;
@@ -36,6 +37,7 @@ std::string DecodeUTF32(std::string_view text)
     });
 }
 
+/// Returns whether this position on the screen is on the element, even if another element covers it.
 bool IsOverDownUI(glm::vec2 at, const GameObject& element)
 {
     const auto widget = element.Find<Widget>();

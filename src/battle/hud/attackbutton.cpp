@@ -127,7 +127,7 @@ void AttackButton::OnDown(const Touch& touch)
 void AttackButton::OnUp(const Touch& touch)
 {
     if (InGameCharacterControlManager::IsValid())
-        InGameCharacterControlManager::I()->SendHeldBack(touch.finger);
+        InGameCharacterControlManager::I()->LetGo(touch.finger);
 }
 
 /// Returns the enabled button at this point of the screen that isn't pressed, or null.

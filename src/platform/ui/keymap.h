@@ -46,7 +46,7 @@ public:
     // Called by the window for events of the keyboard.
     void Press(std::string_view key, bool isDown) { held_.Set(key, isDown); }
     /// Releases all keys at once.
-    void SendHeldBack() { held_.Clear(); }
+    void LetGo() { held_.Clear(); }
     /// Must be called at the end of each frame, when all code has read the buttons. Then a key that was pressed and released within one
     /// frame appears as released (see Switches).
     void Looked() { held_.Looked(); }

@@ -45,7 +45,7 @@ void BattleKeys::Strike()
     for (const auto& [key, name] : keyedButtons) {
         --by;
         if (const bool isDown = keyboard.GetButton(key); isDown != controls.Holds(by))
-            isDown ? controls.Hold(by, ButtonOf(name)) : controls.SendHeldBack(by);
+            isDown ? controls.Hold(by, ButtonOf(name)) : controls.LetGo(by);
     }
 }
 

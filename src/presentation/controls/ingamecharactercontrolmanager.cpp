@@ -154,14 +154,14 @@ void InGameCharacterControlManager::Hold(int32_t by, const Ref<AttackButton>& bu
     const auto known = held_.find(by);
     if (known != held_.end() && button && known->second == button)
         return;
-    SendHeldBack(by);
+    LetGo(by);
     const Ref<AttackButton> held = button && MayHold(*button) && !button->IsDown ? button : nullptr;
     held_[by] = held;
     if (held)
         held->AttackDown();
 }
 
-void InGameCharacterControlManager::SendHeldBack(int32_t by)
+void InGameCharacterControlManager::LetGo(int32_t by)
 {
     const auto known = held_.find(by);
     if (known == held_.end())

@@ -38,7 +38,7 @@ public:
     /// below 0. With null, it is down but holds no button. A finger or key holds at most one button, and a button is held by at most one of
     /// them.
     void Hold(int32_t by, const Ref<AttackButton>& button);
-    void SendHeldBack(int32_t by);
+    void LetGo(int32_t by);
     bool Holds(int32_t by) const { return held_.contains(by); }
     /// Presses or releases a key of the hero. When the player changes heroes, the former hero's keys are released. `moveName` is the move
     /// for which the key is used; a message tells the player if there isn't enough energy for it.

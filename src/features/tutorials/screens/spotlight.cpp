@@ -69,7 +69,7 @@ bool Spotlight::Covers(glm::vec2 point) const
 }
 
 /// Continues to point at the target, but allows touches elsewhere.
-void Spotlight::SendHeldBack() { blocks_ = false; }
+void Spotlight::LetGo() { blocks_ = false; }
 
 /// Returns whether the target, or the event that the step waits for, has been missing for so long that the player must be allowed to touch
 /// other widgets. While the character walks through the town, the time is longer.

@@ -16,7 +16,7 @@ public:
     /// Lets a ring flash at the target every few seconds, until another step is shown.
     void Pulse() { pulsesFrom_ = world.clock.RealNow(); }
     /// Continues to point at the target, but allows touches elsewhere.
-    void SendHeldBack();
+    void LetGo();
     /// Returns the widget that is pointed at now, or null.
     Ref<Widget> Target() const { return hole_ && !isPaused_ ? target_ : nullptr; }
 

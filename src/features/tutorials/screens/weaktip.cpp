@@ -119,7 +119,7 @@ void WeakTipOverlay::OnFrame()
     // The target was pressed without effect: its function is locked, or the player can't pay for it.
     if (pressedAt_ >= 0 && world.clock.RealNow() - pressedAt_ > refusal) {
         pressedAt_ = -1;
-        light->SendHeldBack();
+        light->LetGo();
     }
     if (isInBattle_ || currentStep <= 1 || light->Target())
         standstill_ = {};

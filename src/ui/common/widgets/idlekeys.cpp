@@ -4,4 +4,4 @@
 
 DESCRIBE(IdleKeys)
 
-void IdleKeys::OnFrame() { keyboard.SendHeldBack(); }
+void IdleKeys::OnFrame() { keyboard.LetGo(); }

@@ -95,7 +95,7 @@ void ScreensOfScene::OnDestroy()
 void M::Common::EventSystemManager::Clear()
 {
     if (running)
-        running->object->Find<Ui>()->SendHeldBack();
+        running->object->Find<Ui>()->LetGo();
 }
 
 /// Destroys all screens, as when another scene is loaded. Cached ones stay.
