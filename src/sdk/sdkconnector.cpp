@@ -146,6 +146,7 @@ void SDKConnector::ZephykSDKLoginCallBack(const std::string& text)
     VerifyLogin();
 }
 
+/// Has the account service confirm a login with the SDK.
 void SDKConnector::VerifyLogin()
 {
 #ifdef __ANDROID__

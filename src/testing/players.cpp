@@ -17,6 +17,7 @@ namespace tour {
 
 namespace {
 
+/// Waits until a view is visible and nothing moves.
 void Reach(Run& run, const std::string& view)
 {
     if (!run.TheClient().PassUntil([&] { return run.TheUi().Find(view) && !UIViewManager::instance().IsMoving(); }, 60))
@@ -95,6 +96,7 @@ void KeepLogin(const json::object& login, const std::string& name)
 
 void OpenStartScene(Client&) { StartScene::Open(); }
 
+/// Starts the client as one of the players that tours know, and brings them into the town.
 void Enter(Run& run, const std::string& player, int32_t level)
 {
     if (const auto known = { "known", "known2", "known3", "known4", "known5", "known6", "new", "beginner", "level", "raised", "nobody" };
@@ -120,6 +122,7 @@ void Enter(Run& run, const std::string& player, int32_t level)
         GoToTown(run, player == "new");
 }
 
+/// Starts the client in the town, as a player with this data from another server.
 void Enter(Run& run, const json::object& data)
 {
     const std::string account = "raised";

@@ -121,6 +121,7 @@ void Run::Start()
         .game = client_->servers.game.Port() };
 }
 
+/// Records a request that the client has sent, and refuses it if the tour wants that.
 void Run::Hear(const WireRequest& request)
 {
     requests.push_back({ request.name, request.parameters, SocketServer::IsAwaited() });
@@ -200,6 +201,7 @@ Ref<Label> Run::FindText(const std::string& text)
     return labels.empty() ? nullptr : labels.front();
 }
 
+/// Repeats `touch` until it no longer throws, but gives up after a while.
 void Run::Patiently(const std::function<void(int32_t tries)>& touch)
 {
     TheClient().PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 5);
@@ -215,6 +217,7 @@ void Run::Patiently(const std::function<void(int32_t tries)>& touch)
     }
 }
 
+/// Clicks an element by its id, or a label by its text, as soon as that is possible.
 void Run::Click(const std::string& id)
 {
     Patiently([&](int32_t tries) {
@@ -233,6 +236,7 @@ std::string Run::Shown()
     return fmt::format("in the scene {} show {}{}", TheClient().world.Get<Scenes>().Active(), fmt::join(names, ", "), says);
 }
 
+/// Runs one step of the tour, and then looks for faults on the screen.
 void Run::Do(const std::vector<std::string>& line)
 {
     const auto found = AllWords().find(line.front());
@@ -263,6 +267,7 @@ void Run::Look()
         settings.looked(*this);
 }
 
+/// Throws if something has failed since the last call.
 void Run::CheckFailures()
 {
     if (client_ && client_->servers.game.changes) // the tour changes the server's answers, so the client may fail

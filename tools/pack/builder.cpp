@@ -41,6 +41,7 @@ void PackBuilder::Write()
     RemoveOthers();
 }
 
+/// Writes a pack, and notes its checksums and dependencies for the lists.
 void PackBuilder::WritePack(const std::string& name)
 {
     const std::string bytes = content_.Write(name);
@@ -80,6 +81,7 @@ std::vector<std::string> PackBuilder::NeedsOf(const std::string& name) const
     return needs;
 }
 
+/// Writes a list as a separate pack. Returns its "hash|crc".
 std::string PackBuilder::WriteList(const std::string& name, std::vector<StoredAsset> assets)
 {
     const std::string bytes = PackFile::Write(std::move(assets));
@@ -141,6 +143,7 @@ void PackBuilder::WriteInstalled()
     WriteFile(out_ / "app" / "assetfiles", PackFile::Write(packs));
 }
 
+/// Writes a file, unless it already has this content.
 void PackBuilder::WriteFile(const std::filesystem::path& file, std::string_view bytes)
 {
     files_.insert(file);

@@ -7,6 +7,7 @@
 
 namespace {
 
+/// Creates a template once, or reads a settings record. Throws if there is a mistake in it.
 void Check(const StoredAsset& asset, World& world)
 {
     if (asset.kind == AssetKind::Data)

@@ -22,6 +22,7 @@ bool Has(const std::vector<std::string>& names, std::string_view name) { return 
 
 const bool isResetKnown = OnFreshStart(LoadManager::Forget);
 
+/// Reads the game's texts from their pack.
 void ReadTexts()
 {
     if (const auto texts = LoadManager::GetBundleAsset<TextAsset>("lqzlanguages", "texts"))
@@ -30,6 +31,7 @@ void ReadTexts()
 
 }
 
+/// Returns whether packs may be used, which is so after the asset update.
 bool LoadManager::IsLoadLoadManagerAsset() { return sourcepacks::InUse() || (AssetBundleUpdate::IsInitialize && m_isLoadLoadManagerAsset); }
 
 void LoadManager::IsLoadLoadManagerAsset(bool isAllowed)
@@ -160,6 +162,7 @@ LoadManager::Entry& LoadManager::LoadAssetBundleAsync(const std::string& name, b
     return *entry;
 }
 
+/// Unloads a pack that was released while it was still loading.
 void LoadManager::ReleaseIfAsked(const std::string& name)
 {
     const auto entry = AssetOperationLoad.find(name);
@@ -167,6 +170,7 @@ void LoadManager::ReleaseIfAsked(const std::string& name)
         Release(name);
 }
 
+/// Calls the function with the record of a pack, which is loaded first if necessary. Adds the pack to the group.
 std::shared_ptr<LoadManager::Record> LoadManager::WhenLoaded(
     std::string_view assetBundle, std::string_view group, std::function<void(Record&)> call)
 {
@@ -180,6 +184,7 @@ std::shared_ptr<LoadManager::Record> LoadManager::WhenLoaded(
     return record;
 }
 
+/// Returns the record of a pack, or null if it isn't loaded. Adds the pack to the group.
 std::shared_ptr<LoadManager::Record> LoadManager::FindLoaded(std::string_view assetBundle, std::string_view group)
 {
     Entry* entry = Find(assetBundle);
@@ -269,6 +274,7 @@ void LoadManager::UnloadAllAssetBundle(bool, bool resourcesUnload)
         Sweep();
 }
 
+/// Unloads packs that belong to no group.
 void LoadManager::UnloadAllEmptyGroupAssetBundle(bool, bool resourcesUnload)
 {
     Names all;
@@ -281,6 +287,7 @@ void LoadManager::UnloadAllEmptyGroupAssetBundle(bool, bool resourcesUnload)
         Sweep();
 }
 
+/// Frees assets to which nobody has a pointer.
 void LoadManager::Sweep()
 {
     for (const auto& [name, entry] : AssetOperationLoad)

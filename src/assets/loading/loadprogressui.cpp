@@ -19,6 +19,7 @@ const bool isResetKnown = OnFreshStart([] {
     LoadProgressUI::loadTip.clear();
 });
 
+/// Returns a random index.
 size_t Chosen(size_t count)
 {
     static Random looks { std::random_device()() }; // separate from the world's random numbers, since no rule of the game depends on it
@@ -103,7 +104,7 @@ void LoadProgressUI::OnEnable()
             acSetIconText();
     }
     if (txtContent && std::exchange(isFirstLoadFight, false))
-        txtContent->text = LanguageCoverData::GetCover(167);
+        txtContent->text = LanguageCoverData::GetCover(167); // "Keep close to the lanterns. The dark is shy of them."
     else if (txtContent && loadInfo.empty())
         txtContent->text = loadTip.empty() ? "" : loadTip[Chosen(loadTip.size())];
     ProcessHideObject();
@@ -126,6 +127,7 @@ void LoadProgressUI::OnFrame()
 
 void LoadProgressUI::OnDestroy() { progress_.Stop(); }
 
+/// Shows the decorations of the screen, or hides them if `showLoad` is false.
 void LoadProgressUI::ProcessHideObject()
 {
     if (hideLoadEffect)
@@ -231,6 +233,7 @@ void LoadProgressUI::Begin()
     SetCurrentProgress(0);
 }
 
+/// Lets the progress end once all work is complete, as no more is added.
 void LoadProgressUI::EndBegin(Ref<GameObject> parent)
 {
     if (!m_begin)

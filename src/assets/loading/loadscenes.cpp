@@ -33,6 +33,7 @@ SceneLoad Begin(const std::string& level, Mode mode)
 
 }
 
+/// Adds a scene load to those whose progress is reported, and with `isShowUI` to the loading screen.
 void LoadManager::Follow(SceneLoad load, bool isShowUI)
 {
     loadLevelAsyncOperation.push_back(load);
@@ -70,6 +71,7 @@ void LoadManager::LoadLevelAdditiveAsync(Names levels, std::function<void()> act
     manager->loadLevelAction = std::move(action);
 }
 
+/// Reports the mean progress of the scenes that are loading, and calls the action when all have been loaded.
 void LoadManager::FollowScenes()
 {
     if (loadLevelAsyncOperation.empty())

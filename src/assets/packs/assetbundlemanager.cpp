@@ -22,6 +22,7 @@ LoadedAssetBundle::LoadedAssetBundle(std::string name, Ptr<AssetBundle> bundle)
 {
 }
 
+/// Returns the number of references, including those that were added while the pack was loading.
 int32_t LoadedAssetBundle::m_ReferencedCount()
 {
     if (const auto pending = ReferencedDict.extract(m_AssetBundleName))
@@ -48,7 +49,8 @@ void AssetBundleManager::Log(LogType type, std::string_view text)
         spdlog::info("[AssetBundleManager] {}", text);
 }
 
-/// Returns true if the pack was already loaded or loading.
+/// Begins to load a pack that is on the device, and returns false. If it is loaded or loading already, adds a reference instead and returns
+/// true, as it does for unknown packs.
 bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
 {
     if (const auto loaded = LoadedAssetBundles.find(name); loaded != LoadedAssetBundles.end()) {
@@ -163,6 +165,7 @@ bool AssetBundleManager::UnloadAssetBundleInternal(const std::string& name)
     return true;
 }
 
+/// Continues an operation, now and in the next frames until it has ended.
 void AssetBundleManager::Step(std::shared_ptr<AssetBundleLoadOperation> operation)
 {
     if (operation->Update())
@@ -171,6 +174,7 @@ void AssetBundleManager::Step(std::shared_ptr<AssetBundleLoadOperation> operatio
         ProcessFinishedOperation(*operation);
 }
 
+/// Registers a pack that was loaded, or the reason why that has failed.
 void AssetBundleManager::ProcessFinishedOperation(AssetBundleLoadOperation& operation)
 {
     const auto* download = dynamic_cast<AssetBundleDownloadOperation*>(&operation);
@@ -233,6 +237,7 @@ void AssetBundleManager::ResetAssetBundleManagerInfo()
     ForgetAnswers();
 }
 
+/// Clears cached dependencies and variants. Those from before the version lists arrived can be wrong.
 void AssetBundleManager::ForgetAnswers()
 {
     assetCachingDict.clear();

@@ -114,12 +114,13 @@ void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::fi
             Delete(entry);
 }
 
+/// Returns a message for the player if the device has less free space than this, or else an empty text.
 std::string NoRoom(int64_t bytes)
 {
     std::error_code error;
     const auto disk = std::filesystem::space(TheWorld().Get<store::Folder>().Path(), error);
     const int64_t missing = bytes + http::keptFree - int64_t(disk.available);
-    return error || missing <= 0 ? "" : LanguageCoverData::GetCover(184, { double(missing) / 1024 / 1024 });
+    return error || missing <= 0 ? "" : LanguageCoverData::GetCover(184, { double(missing) / 1024 / 1024 }); // "This device is full. The…"
 }
 
 void LogSpace(const std::filesystem::path& folder)

@@ -65,10 +65,11 @@ Content::Content(const std::filesystem::path& source)
         else if (content != name.npos && file.extension() == ".txt")
             AddText(file, name);
         else if (content != name.npos && file.extension() != ".tsv" && file.parent_path().filename() != "content")
-            AddFile(file, name.substr(content + 8));
+            AddFile(file, name.substr(content + 8)); // its path after "content/"
     }
 }
 
+/// Throws if there is already another thing with this name, because one would hide the other.
 void Content::Claim(const std::string& thing, const std::string& place)
 {
     const auto [known, isNew] = places_.try_emplace(thing, place);

@@ -53,7 +53,7 @@ Routine AssetBundleUpdate::IELoadAssets(std::string key, Names request, bool che
     try {
         co_await IERequest(key, request, checkCaching, loadDependencies, isCheckAsset);
     } catch (const std::exception& error) {
-        Fail(112, error.what());
+        Fail(112, error.what()); // "A file cannot be loaded. ({0})"
         Fail(key, request);
     }
 }
@@ -83,7 +83,7 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool checkC
         if (error->empty())
             co_return Complete(key, request);
         if (!isFirst || CheckAssetBundleVersion(GetRequest(key)).empty()) {
-            Fail(112, *error);
+            Fail(112, *error); // "A file cannot be loaded. ({0})"
             co_return Fail(key, request);
         }
         Register(key, Release(key)); // some packs on the device were damaged, so the loop downloads them
@@ -188,6 +188,7 @@ bool AssetBundleUpdate::IsSettled(const std::string& key, bool loadDependencies,
 
 float AssetBundleUpdate::cacheProgress() const { return cacheTotal_ > 0 ? float(cacheCurrent_) / float(cacheTotal_) : IsDone() ? 1 : 0; }
 
+/// Ends a request whose packs are all loaded.
 void AssetBundleUpdate::Complete(const std::string& key, const Names& request)
 {
     OnAutoLoad(*this, Names(GetRequest(key)), key);
@@ -213,6 +214,7 @@ void AssetBundleUpdate::Refuse(const std::string& key, const Names& request, con
     EndIfIdle();
 }
 
+/// Ends a request that has failed.
 void AssetBundleUpdate::Fail(const std::string& key, const Names& request)
 {
     RemoveRequestDict(key);
@@ -232,6 +234,7 @@ void AssetBundleUpdate::GiveUp()
     }
 }
 
+/// Removes a request, and releases its packs.
 void AssetBundleUpdate::RemoveRequestDict(const std::string& key)
 {
     if (!requestDict.contains(key))
@@ -262,6 +265,7 @@ void AssetBundleUpdate::ForgetListeners()
     OnNetCompletedNewRequest.clear();
 }
 
+/// Ends the work of this updater if it has no other request. With `autoDestroy`, the updater is destroyed.
 void AssetBundleUpdate::EndIfIdle()
 {
     if (!requestDict.empty())
@@ -271,12 +275,14 @@ void AssetBundleUpdate::EndIfIdle()
         DestroyAssetBundleUpdate(*this);
 }
 
+/// Allows a download without asking the player.
 Routine AssetBundleUpdate::IEDownloadFromNetYes(Ref<AssetBundleUpdate> update)
 {
     update->downloadNetworkYes = true;
     co_await EndOfFrame();
 }
 
+/// Refuses a download without asking the player.
 Routine AssetBundleUpdate::IEDownloadFromNetNo(Ref<AssetBundleUpdate> update)
 {
     update->downloadNetworkYes = false;
@@ -304,6 +310,7 @@ void AssetBundleUpdate::OnCreate()
         ResetInit(AssetBundleManager::ActiveVariants, "");
 }
 
+/// Returns the packs that the game needs first.
 AssetBundleUpdate::Names AssetBundleUpdate::LoadFirstAssets(Ref<AssetBundleUpdate>, const Names&, const Names&)
 {
     return CheckAssetDependencies({ "loadmanager/resources", "db", "shadervariant" });

@@ -38,6 +38,7 @@ std::optional<styleCell> CellOf(const std::string& type, std::string_view id)
 
 }
 
+/// Splits a reward such as "e_30101:1" into its type, id and number.
 std::map<std::string, std::string> Function2UI::SpliteStr(const std::string& awardString) const
 {
     const auto parts = values::Split(awardString, ':');

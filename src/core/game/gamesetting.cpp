@@ -28,6 +28,7 @@ std::string Key(const char* name) { return GameSetting::key() + name; }
 
 bool IsOn(const char* name, int32_t usual) { return Prefs().Get(Key(name), usual) == 1; }
 void Switch(const char* name, bool on) { Prefs().Set(Key(name), int32_t(on)); }
+/// Tells all objects that depend on the settings about a change.
 void TellAll() { MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); }
 
 }

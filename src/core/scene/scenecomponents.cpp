@@ -130,7 +130,7 @@ void ProjectorShadowLOD::OnAfterFrame()
 void AutoBehaviorTreeInit::OnCreate()
 {
     if (behaviorTree && !(behaviorTree->Enabled() && behaviorTree->object->ActiveInScene())) {
-        behaviorTree->Enabled(true);
+        behaviorTree->Enabled(true); // initializes the tree's tasks
         behaviorTree->Enabled(false);
     }
     Destroy();
