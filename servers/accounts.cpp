@@ -165,6 +165,7 @@ json::object Accounts::Answer(const http::Query& query)
     }
 }
 
+/// Returns the key of the account's player data, or nullopt if the session key is wrong.
 std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std::string& sessionkey)
 {
     Account* account = book_.ByNumber(openid);
@@ -174,6 +175,8 @@ std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std:
     return account->player;
 }
 
+/// Returns whether the request comes from a device that has logged in to the account before. For the accounts that each world has, any
+/// window on the host's machine counts.
 bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) const
 {
     return (account.isHosts && IsFromHost(query)) || account.Knows(CookieOf(query, DeviceOf(account.openid)));
@@ -243,6 +246,7 @@ void Accounts::Renew(const std::string& name, const std::string& password)
 
 json::object Accounts::Login(const http::Query& query) { return Enter(Entered(query), query); }
 
+/// Checks for the registration form that no account uses this name, address or number yet.
 json::object Accounts::CheckFree(const http::Query& query)
 {
     RequireFree(query["username"], NameTaken);
@@ -263,6 +267,7 @@ json::object Accounts::CheckCode(const http::Query& query)
     return {};
 }
 
+/// Sends a verification code to the account's e-mail address or phone number.
 json::object Accounts::SendCode(const http::Query& query)
 {
     const Account& account = Require(query["username"]);
@@ -340,6 +345,7 @@ json::object Accounts::ChangePassword(const http::Query& query)
     return NewSession(Require(query["username"]), query);
 }
 
+/// Gives an account a new name, address and password. A guest's account thereby becomes an ordinary one.
 json::object Accounts::ChangeName(const http::Query& query)
 {
     Account& account = Entered(query);

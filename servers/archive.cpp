@@ -130,6 +130,7 @@ void Archive::NoteMended()
     written_ = format;
 }
 
+/// Returns what the host can do when the players' file is damaged.
 std::string Archive::Advice() const
 {
     if (IsWhole(CopyFile()))

@@ -37,6 +37,7 @@ void Keep(json::object& card, std::string_view name, Test isShown)
 
 }
 
+/// Returns the costumes that the main role can wear, without those for the other sex.
 json::array Player::Costumes() const
 {
     json::array costumes;
@@ -51,6 +52,7 @@ json::array Player::Costumes() const
     return costumes;
 }
 
+/// Returns the id of the coat that the main role wears, or 0.
 int32_t Player::Coat() const
 {
     constexpr int32_t coat = 2; // the value of Base_dress.part for coats

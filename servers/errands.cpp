@@ -2,7 +2,8 @@
 #include "servers/gameserver.h"
 #include "servers/speaking.h"
 
-// Requests that players send later (see Player::Later), most of them by residents who react to somebody. Each player has a separate list.
+// Errands: requests that players send later (see Player::Later), most of them by residents who react to somebody. Each player has a
+// separate list.
 
 namespace server {
 

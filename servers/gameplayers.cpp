@@ -200,6 +200,7 @@ void Game::KeepCopy()
     });
 }
 
+/// Returns the latest day that has begun for any player.
 int64_t Game::LastDay() const
 {
     int64_t last = 0;

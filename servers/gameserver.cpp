@@ -67,6 +67,7 @@ std::string SignatureOf(std::string_view request, const json::object& params)
     return signature ? fmt::format("{} {}", request, json::serialize(*signature)) : "";
 }
 
+/// Returns the function that answers a request.
 const Registry::Described& AnswerTo(std::string_view request)
 {
     const auto answer = Known().answers.find(request);

@@ -111,9 +111,9 @@ private:
     static bool MayLeaveMemory(const Archive::Entry& entry);
     void Rest();
     json::array DueErrands() const;
-    /// Handles the errands that are due, and adds the messages that they cause.
+    /// Handles the delayed requests that are due, and adds the messages that they cause.
     void DoErrands(Messages& messages);
-    /// Removes an errand from its player's list.
+    /// Removes a delayed request from its player's list.
     void Strike(const json::value& errand);
 
     void Load();
@@ -148,8 +148,8 @@ private:
     int64_t begun_ = 0; // the latest day for which `BeginDays` was called
     int64_t next_ = 0; // the uid of the first player whose day may not have begun yet
     int64_t asking_ = 0; // the uid of the player whose request is being answered
-    std::map<int64_t, int64_t> served_; // the number of the last errand that was done because of each player
-    int64_t errands_ = 0; // how many errands have been done
+    std::map<int64_t, int64_t> served_; // the number of the last delayed request that was done because of each player
+    int64_t errands_ = 0; // how many delayed requests have been done
     int64_t unsaved_ = 0; // how many times changes couldn't be saved
     Effort saved_;
     int64_t state_ = 0; // increases with each accepted change

@@ -74,6 +74,7 @@ private:
 
 }
 
+/// Redirects this process's output into the log, and keeps the terminal for `Tell`.
 void hostlog::LeaveTerminal(const std::filesystem::path& log)
 {
     terminal = ThisTerminal();
@@ -102,12 +103,14 @@ void hostlog::Tell(const std::string& line)
         const ssize_t written = write(1, line.data(), line.size());
 }
 
+/// Limits how many lines of each kind go into the log.
 void hostlog::KeepFewOfEachKind()
 {
     for (spdlog::sink_ptr& log : spdlog::default_logger()->sinks())
         log = std::make_shared<FewOfEachKind>(log);
 }
 
+/// If the log has become long, renames it, which replaces the previous one, and begins a new log.
 void hostlog::TurnOver(const std::filesystem::path& log)
 {
     constexpr uintmax_t longest = 4 << 20;

@@ -48,6 +48,7 @@ void GainExperience(Player& player, int64_t gained)
     player.Did("level", lv - before);
 }
 
+/// Returns whether all heroes that the player trains have reached the highest level.
 bool HasRaisedAllHeroes(Player& player)
 {
     int32_t heroes = 0, full = 0;

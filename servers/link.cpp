@@ -186,7 +186,7 @@ void Link::LimitMemory() const
     }
 }
 
-/// When a payer has too many connections, closes the oldest of those without a waiting request, or else the oldest of all.
+/// When an account has too many connections, closes the oldest of those without a waiting request, or else the oldest of all.
 void Link::MakeRoom(std::string payer) const
 {
     if (payer == Budget::strangers)
@@ -243,7 +243,7 @@ bool Link::IsPlayedElsewhere(const Visitor& visitor, const std::string& account,
     });
 }
 
-/// Requires a new login on all connections of a payer. That includes connections where a login of another account was refused meanwhile:
+/// Requires a new login on all connections of an account. That includes connections where a login of another account was refused meanwhile:
 /// the first account is still playing there.
 void Link::RequireLogin(std::string_view payer) const
 {
@@ -382,6 +382,7 @@ void Link::Displace(const Visitor& visitor, std::string_view name, const json::o
     });
 }
 
+/// Sends frames to all connections that are playing as this account.
 void Link::Transmit(const std::string& account, const std::string& frames) const
 {
     for (const auto& visitor : room_->visitors)
@@ -391,6 +392,7 @@ void Link::Transmit(const std::string& account, const std::string& frames) const
         }
 }
 
+/// Sends a frame, or keeps it until `SendHeldBack` if tests have set `holdsBack`.
 void Link::Send(const Visitor& visitor, std::string frame) const
 {
     frame.insert(0, garbage);

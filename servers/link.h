@@ -49,7 +49,7 @@ public:
     bool Become(Visitor& visitor, const std::string& account) const;
     /// Whether another connection is playing as this account with a later login.
     bool IsPlayedElsewhere(const Visitor& visitor, const std::string& account, int64_t login) const;
-    /// Closes all connections of a payer unless they log in again soon. Until then they get no messages.
+    /// Closes all connections of an account unless they log in again soon. Until then they get no messages.
     void RequireLogin(std::string_view payer) const;
     /// Sends a message to all connections that are playing as this account.
     void Push(const std::string& account, std::string_view name, const json::object& content) const;

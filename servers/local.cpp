@@ -72,6 +72,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     game.left = [this](const std::string& account) { Deliver(players.Leave(players.Find(account))); };
 }
 
+/// Answers all requests that are waiting, and returns.
 void Local::Poll()
 {
     context_->restart();
@@ -92,6 +93,7 @@ try {
 
 }
 
+/// Answers requests until `isNeeded` returns false, which is called many times a second.
 void Local::Run(const std::function<bool()>& isNeeded)
 {
     boost::asio::steady_timer timer(*context_);
@@ -114,6 +116,7 @@ void Local::Run(const std::function<bool()>& isNeeded)
     while (!Guard(nullptr, "the servers", [this] { context_->run(); })) { }
 }
 
+/// Returns the addresses of these servers, as settings of the client's GlobalData.
 json::object Local::ClientSettings() const
 {
     const std::string host = "127.0.0.1", address = web.Address();
@@ -342,6 +345,7 @@ json::object Local::AnswerHost(const WireRequest& request)
     return request.parameters.contains("sig") ? lastAnswers_.Once(fmt::format("{} {}", pass, uid), request, ask) : ask();
 }
 
+/// Handles a request as if this player's client had sent it. Sends the resulting messages, and returns the reply.
 json::object Local::Act(Player& player, std::string_view request, const json::object& params)
 {
     Game::Result result = players.Ask(player, request, params);

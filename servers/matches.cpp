@@ -86,6 +86,7 @@ json::object* Told(Player& player, std::string_view kind, const std::string& roo
     return match && !room.empty() && match->at("room") == json::value(room) ? match : nullptr;
 }
 
+/// Stores the result that a battle server has reported.
 void NoteResult(json::object& match, const json::object& params)
 {
     match["end"] = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
@@ -209,6 +210,7 @@ Player* OtherOf(Player& player, std::string_view kind)
     return nullptr;
 }
 
+/// Returns what the battle server reported about the player's team in the last match of that kind.
 Team TeamOf(const Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);

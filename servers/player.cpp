@@ -20,6 +20,7 @@ bool Is(const json::value& row, std::string_view column, int64_t id)
     return value && value->is_int64() && value->as_int64() == id;
 }
 
+/// Returns the row with this value in a column. Refuses the request if there is none.
 template <class Rows>
 auto& RowIn(Rows& rows, std::string_view key, int64_t id, std::string_view column)
 {
@@ -86,6 +87,7 @@ bool Player::HasRow(std::string_view key, int64_t id, std::string_view column) c
     return std::ranges::any_of(Rows(key), [&](const json::value& row) { return Is(row, column, id); });
 }
 
+/// Adds a row, which gets a free "id" and this player's "uid" unless it has its own.
 json::object& Player::Add(std::string_view key, json::object row)
 {
     if (!row.contains("id"))
@@ -205,6 +207,7 @@ json::object& Player::Session(std::string_view feature) { return values::AsObjec
 
 std::string Player::Website(std::string_view page) const { return fmt::format("{}/{}{}", game_.website, page, PageEnding()); }
 
+/// Returns the name of the battle that runs in a room in which the player has been, or an empty text.
 std::string Player::BattleIn(std::string_view room) const
 {
     return game_.battleIn ? game_.battleIn(room, std::to_string(uid_)) : std::string(room);

@@ -74,6 +74,7 @@ void Requests::Clear()
 
 bool Requests::IsStep(const std::string& body) const { return leavings_ == 0 && body.starts_with(step); }
 
+/// Stores the latest step in the town. Returns whether no other one was waiting.
 bool Requests::AddStep(std::string body)
 {
     const std::scoped_lock lock(mutex_);
@@ -83,6 +84,7 @@ bool Requests::AddStep(std::string body)
     return std::exchange(step_, std::move(body)).empty();
 }
 
+/// Removes the latest step and returns it, or an empty text if the player has left the town meanwhile.
 std::string Requests::TakeStep()
 {
     const std::scoped_lock lock(mutex_);

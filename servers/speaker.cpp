@@ -21,6 +21,7 @@ std::string server::ReaderOf(Player& player, int64_t uid)
     return uid == 0 || social::AreFriends(player, int32_t(uid)) ? "" : fmt::format("strangers of {}", uid);
 }
 
+/// Refuses a request if the player has sent too many lines.
 void server::RefuseFlood(Player& player, const std::string& audience)
 {
     if (IsFlood(player, audience))

@@ -19,6 +19,7 @@ const json::value* UserOf(Game& game, const std::string& account)
     return user && user->as_object().contains("roleId") ? user : nullptr;
 }
 
+/// Returns the announcement that the login screen shows.
 json::object News()
 {
     return {
@@ -116,6 +117,7 @@ std::optional<std::string> Zones::Find(const json::object& params) const
     return accounts_.WhoIs(Text(params, "openid"), Text(params, "sessionkey"));
 }
 
+/// Returns the keys under which this account has player data, one for each game server.
 std::vector<std::string> Zones::AllOf(const std::string& player)
 {
     std::vector<std::string> all;

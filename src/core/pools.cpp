@@ -74,12 +74,14 @@ void Pool::UnspawnAll(Ref<GameObject> park, const std::function<bool(const GameO
     }
 }
 
+/// Creates parked copies until there are `count` in all, including those in use.
 void Pool::MatchObjectCount(size_t count, Ref<GameObject> park)
 {
     while (count <= cap && inactiveList.size() + activeList.size() < count)
         inactiveList.push_back(templates.Make(templet, park->world, park, Born::Inactive));
 }
 
+/// Destroys some parked copies if there are more than `rules.cullAbove`.
 void Pool::Cull()
 {
     DropDead(inactiveList);
@@ -217,6 +219,7 @@ void ObjectPoolManager::ClearAll()
     Here().poolList.clear();
 }
 
+/// Begins the countdown after which the object returns to its pool.
 void ObjectDestroyInPool::Arm(float delayTime)
 {
     Disarm();
@@ -230,6 +233,7 @@ void ObjectDestroyInPool::Disarm()
     CancelLater();
 }
 
+/// Destroys the object if it is deactivated before it returns to its pool, because its state is unknown.
 void ObjectDestroyInPool::OnDisable()
 {
     if (!isArmed_ || !HasWorld())
@@ -278,6 +282,7 @@ Pool& Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount)
     return pool;
 }
 
+/// Prepares the template's pool with rules, so that the copies can be created over several frames.
 void Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount, const PoolRules& rules)
 {
     const bool isCulled = CreateMyTempletPool(templet).rules.cullDelay > 0;

@@ -25,6 +25,7 @@ std::string Character(uint32_t code)
 
 }
 
+/// Decodes characters written as "\U" and eight digits, which names of players can contain.
 std::string DecodeUTF32(std::string_view text)
 {
     static const regex::Pattern escape(R"(\\U([0-9a-fA-F]{8}))");

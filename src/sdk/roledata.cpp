@@ -62,6 +62,7 @@ std::string Friends(const SocialBLL& social)
 
 }
 
+/// Reports an event to the publisher's SDK, with data about the player's role.
 void VessikarSDK::submitLogin(const std::string& type, const std::string& purchase_price)
 {
     ZephykExtendDataInfo data = createExtendData();
@@ -70,6 +71,7 @@ void VessikarSDK::submitLogin(const std::string& type, const std::string& purcha
     SDKConnect()->ZephykSDKSubmitExtendData(data);
 }
 
+/// Returns the data about the player's role that the SDK's reports and screens need.
 ZephykExtendDataInfo VessikarSDK::createExtendData()
 {
     ZephykExtendDataInfo data;

@@ -240,10 +240,12 @@ void SDK::CheckUserName2(Component& asks, const std::string& name, Done success,
 {
     Ask(asks, "User2.checkName2", { { "username", name } }, Only(success), fail);
 }
+/// Checks whether an e-mail address is free.
 void SDK::CheckMail(Component& asks, const std::string& address, Done success, Failed fail)
 {
     Ask(asks, "User2.checkMail", { { "email", address } }, Only(success), fail);
 }
+/// Checks whether a phone number is free.
 void SDK::CheckMobile(Component& asks, const std::string& number, Done success, Failed fail)
 {
     if (VessikarSDK::isLogin && number == currentAccount())
@@ -319,12 +321,14 @@ void SDK::ChangeName(Component& asks, const NewName& change, Done success, Faile
         fail);
 }
 
+/// Connects an e-mail address with the account.
 void SDK::BoundEmail(
     Component& asks, const std::string& name, const std::string& password, const std::string& address, Done success, Failed fail)
 {
     Ask(asks, "User2.boundEmail", { { "username", name }, { "password", password }, { "email", address } }, Only(success), fail);
 }
 
+/// Connects a phone number with the account. This device then uses the number to log in.
 void SDK::BoundMobile(Component& asks, const std::string& name, const std::string& password, const std::string& number,
     const std::string& token, Done success, Failed fail)
 {
@@ -370,6 +374,7 @@ void SDK::Recall(const std::string& openid)
     sessionKey = Secrets().Get(Func::GetGamePrefsSessionKey());
 }
 
+/// Reports an error to the developers of the game. The reply is ignored.
 void SDK::LogErr(const std::string& openid, const std::string& text)
 {
     if (!GameVO::authURL().empty() && HasWorld())
@@ -390,6 +395,7 @@ std::string SDK::Code2Msg(const json::object& failure)
                             : LanguageCoverData::GetCover(waitMinutes, { (seconds + minute - 1) / minute });
 }
 
+/// Returns the text for an error code of the account service, or an empty text.
 std::string SDK::Code2Msg(std::string_view code)
 {
     static const std::map<std::string_view, int32_t> texts { { "0", 124 }, { "-1", 125 }, { "1001", 126 }, { "1002", 127 }, { "1003", 128 },

@@ -90,6 +90,7 @@ void VessikarSDK::DoInit()
     connector->ZephykSDKInit();
 }
 
+/// Called when the SDK is ready or has failed to start.
 void VessikarSDK::InitCallback(bool success, const std::string& msg)
 {
     inited |= success;
@@ -124,6 +125,7 @@ void VessikarSDK::logout(bool lCover)
     connector->ZephykSDKLogout();
 }
 
+/// Called when the SDK has logged out. Ends the connection, and returns to the start scene if `loadCover` is set.
 void VessikarSDK::LogoutCallback(bool success, const std::string&)
 {
     const bool leadsBack = std::exchange(loadCover, true);
@@ -169,6 +171,7 @@ void VessikarSDK::SkuCallback(const std::vector<ZephykSkuDetail>& details)
     Tell(askedSku_, true, "");
 }
 
+/// Writes the prices of products into their table rows.
 void VessikarSDK::WritePrices(const std::vector<ZephykSkuDetail>& details)
 {
     for (const ZephykSkuDetail& detail : details) {

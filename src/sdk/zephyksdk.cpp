@@ -156,6 +156,7 @@ ISDK::Reply ZephykBaseSDK::Register1()
     return Read(text, "ZephykSDK.3", "ZephykSDK.4");
 }
 
+/// Handles the reply to a login: shows the error, or stores the name and password for the next time.
 void ZephykBaseSDK::onLogin(const json::object& data)
 {
     if (const json::value* error = data.if_contains("err")) {

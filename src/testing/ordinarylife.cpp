@@ -199,6 +199,7 @@ void OrdinaryLife::DoDailyThings()
         Ask("Achieve.getAwards", { { "id", feat.at("id") } });
 }
 
+/// Fights against all opponents that the arena offers.
 void OrdinaryLife::FightInArena()
 {
     const json::object reply = game_.Ask(player_, "Ladder.InitLadder", {}).reply;
@@ -438,6 +439,7 @@ bool OrdinaryLife::StrengthenWith(const char* kind, const std::string& things)
     return !least.empty() && Ask("Equip.UpdateLv", { { "id", least.at("id") }, { kind, things } });
 }
 
+/// Returns the heroes who fight, the main role first.
 std::vector<int64_t> OrdinaryLife::Fighters() const
 {
     std::vector<int64_t> fighters;

@@ -139,6 +139,7 @@ Client& Run::TheClient()
     return client_ ? *client_ : throw std::runtime_error("there is no client yet: begin with \"player known\" or \"player new\"");
 }
 
+/// Returns the account name of the present player on the local servers.
 std::string Run::Account()
 {
     return TheClient().servers.zones.PlayerOf(
@@ -160,6 +161,7 @@ void Run::Shoot(const std::filesystem::path& file)
     picture_->Save(file);
 }
 
+/// Lets game time pass until the condition is true. Throws if it isn't after `seconds`.
 void Run::Until(const std::function<bool()>& condition, double seconds, const std::function<std::string()>& instead)
 {
     if (TheClient().PassUntil(condition, seconds))
@@ -168,6 +170,7 @@ void Run::Until(const std::function<bool()>& condition, double seconds, const st
     throw std::runtime_error(instead ? instead() : fmt::format("this did not happen in {} s; {}", seconds, Shown()));
 }
 
+/// Waits a moment, and until no view is moving.
 void Run::Settle()
 {
     TheClient().Pass(0.12); // the game refuses to open two screens within a tenth of a second
@@ -227,6 +230,7 @@ void Run::Click(const std::string& id)
     });
 }
 
+/// Returns a list of the visible views, for error messages.
 std::string Run::Shown()
 {
     std::vector<std::string> names;
@@ -277,6 +281,7 @@ void Run::CheckFailures()
         throw std::runtime_error(fmt::format("{}", fmt::join(failures, "\n  ")));
 }
 
+/// Ignores all failures until now, as they were expected.
 void Run::ForgiveFailures()
 {
     for (const std::string& failure : std::exchange(failures_, {}))

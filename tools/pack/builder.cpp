@@ -32,6 +32,7 @@ PackBuilder::PackBuilder(const Content& content, std::filesystem::path out, std:
                 packOfTemplate_[asset.name] = name;
 }
 
+/// Writes all packs and the lists of them.
 void PackBuilder::Write()
 {
     for (const auto& [name, pack] : content_.packs)
@@ -63,7 +64,7 @@ void PackBuilder::WritePack(const std::string& name)
     ++packs;
 }
 
-/// Returns the packs that must be loaded before this one: those that its plan names, and those with templates that it uses.
+/// Returns the packs that must be loaded before this one: those that its settings name, and those with templates that it uses.
 std::vector<std::string> PackBuilder::NeedsOf(const std::string& name) const
 {
     const Content::Pack& pack = content_.packs.at(name);

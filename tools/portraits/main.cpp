@@ -270,6 +270,7 @@ private:
     Ref<stage::Body> body_;
 };
 
+/// Draws the heroes' faces and upper bodies.
 void DrawHeroes(Gallery& gallery)
 {
     for (const auto& role : templates.Data<RoleLooks>("RoleLooks")->roles) {
@@ -324,6 +325,7 @@ void DrawOffers(Gallery& gallery)
     }
 }
 
+/// Draws the faces of others, such as maids, whose looks a template lists.
 void DrawOthers(Gallery& gallery)
 {
     for (const auto& other : templates.Data<RoleLooks>("RoleLooks")->faces) {

@@ -34,6 +34,7 @@ void ReadTexts()
 /// Returns whether packs may be used, which is so after the asset update.
 bool LoadManager::IsLoadLoadManagerAsset() { return sourcepacks::InUse() || (AssetBundleUpdate::IsInitialize && m_isLoadLoadManagerAsset); }
 
+/// Sets whether packs may be used, and reads the game's texts that they contain.
 void LoadManager::IsLoadLoadManagerAsset(bool isAllowed)
 {
     if (isAllowed && AssetBundleUpdate::IsInitialize)
@@ -194,6 +195,7 @@ std::shared_ptr<LoadManager::Record> LoadManager::FindLoaded(std::string_view as
     return entry->record;
 }
 
+/// Adds a pack to a group, which keeps it loaded. Returns false if it is already there.
 bool LoadManager::TryAddBundleGroup(Entry& entry, std::string_view group)
 {
     if (group.empty() || Has(entry.groups, group))
@@ -203,6 +205,7 @@ bool LoadManager::TryAddBundleGroup(Entry& entry, std::string_view group)
     return true;
 }
 
+/// Adds a pack and all on which it depends to a group.
 void LoadManager::TryAddBundleGroupDependencies(Entry& entry, std::string_view group)
 {
     TryAddBundleGroup(entry, group);
@@ -261,6 +264,7 @@ void LoadManager::UnloadAssetBundle(BundleNames names, std::string_view group, b
         Sweep();
 }
 
+/// Removes all packs from their groups and unloads them.
 void LoadManager::UnloadAllAssetBundle(bool, bool resourcesUnload)
 {
     Names all;
@@ -327,6 +331,7 @@ void LoadManager::Reset()
     Forget();
 }
 
+/// Resets all static state to that at the start of the program.
 void LoadManager::Forget()
 {
     AssetOperationLoad.clear();
@@ -335,6 +340,7 @@ void LoadManager::Forget()
     ProgressAction = nullptr;
 }
 
+/// Cancels all loads, and destroys the manager if there is one.
 void LoadManager::Destroy()
 {
     for (const auto& each : std::exchange(pending_, {}))

@@ -28,6 +28,7 @@ size_t Chosen(size_t count)
 
 }
 
+/// Returns the progress from 0 to 1, or for the type Custom from 0 to `maxProgress`.
 float LoadingProgressInfo::CurrentProcress() const
 {
     switch (Type) {
@@ -51,6 +52,7 @@ void LoadingProgressInfo::SetCustomProgress(float value, float to, float seconds
     }
 }
 
+/// Advances the progress by a frame, and calls the callbacks of this part of the work.
 void LoadingProgressInfo::Update(const Ptr<LoadingProgressInfo>& info, LoadProgressUI& screen)
 {
     LoadingProgressInfo& self = *info;
@@ -74,6 +76,7 @@ void LoadingProgressInfo::Update(const Ptr<LoadingProgressInfo>& info, LoadProgr
         call(screen, info);
 }
 
+/// Returns the file for the name of a loading picture, or one of the general pictures if there is no such file.
 std::string LoadingPicture(std::string_view url)
 {
     if (const std::string file = fmt::format("icon/loading/{}", url); !media::Find(file).empty())
@@ -136,6 +139,7 @@ void LoadProgressUI::ProcessHideObject()
         hideLoadObjs->Shown(showLoad);
 }
 
+/// Adds a part of the work whose progress the screen shows.
 Ptr<LoadingProgressInfo> LoadProgressUI::AddHandle(
     ProgressType type, LoadingProgressInfo::Call update, LoadingProgressInfo::Call completed, float maxProgress)
 {
@@ -203,6 +207,7 @@ bool LoadProgressUI::Step()
     return true;
 }
 
+/// Ends the use of this screen, and closes it after `timeForClosingUI` seconds.
 void LoadProgressUI::Finish()
 {
     progressHandlesList.clear();

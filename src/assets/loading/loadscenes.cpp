@@ -88,6 +88,7 @@ void LoadManager::FollowScenes()
         action();
 }
 
+/// Returns whether the pack of a scene is loaded.
 bool LoadManager::HasPackOf(std::string_view assetBundle, const std::string& level)
 {
     if (Find(assetBundle))
@@ -118,6 +119,7 @@ SceneLoad LoadManager::LoadBundleLevelAdditiveAsync(std::string_view assetBundle
     return HasPackOf(assetBundle, level) ? Begin(level, Mode::Additive) : SceneLoad();
 }
 
+/// Unloads all scenes except these. The last open scene always stays.
 Routine LoadManager::UnloadCurrentSceneAsync(Names keepScenes)
 {
     for (const std::string& name : TheWorld().Get<Scenes>().Open()) {

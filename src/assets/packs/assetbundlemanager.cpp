@@ -30,6 +30,7 @@ int32_t LoadedAssetBundle::m_ReferencedCount()
     return count_;
 }
 
+/// Begins to load a pack, and with `loadDependencies` also those on which it depends.
 void AssetBundleManager::LoadAssetBundle(const std::string& name, bool loadDependencies)
 {
     if (!AssetBundleManifestObject) { // the error is also stored, for code that waits for the pack
@@ -78,6 +79,7 @@ bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
     return false;
 }
 
+/// Downloads a pack to the cache, or reads it from a folder if this is a battle server.
 std::shared_ptr<PackRequest> AssetBundleManager::Fetch(const std::string& name)
 {
     const std::string address = GetAssetBundleBaseDownloadingURL(name) + name;

@@ -49,6 +49,7 @@ const std::vector<std::string>& AssetBundleManager::GetAssetDependencies(const s
     return known->second;
 }
 
+/// Registers a pack that came with the program, so that it needs no download.
 void AssetBundleManager::SetAssetPackLocation(const std::string& name, std::string path, uint64_t offset)
 {
     assetPackDownloadDict[name] = { std::move(path), offset };

@@ -39,6 +39,7 @@ std::filesystem::path BundleCache::PathOf(std::string_view name, std::string_vie
     return folder_ / name / version / "__data";
 }
 
+/// Returns the path for an unfinished download, which continues there after an interruption.
 std::filesystem::path BundleCache::Unfinished(std::string_view name, std::string_view version) const
 {
     std::string file = fmt::format("{}.{}", name, version);
@@ -106,6 +107,7 @@ void CleanBundles(const std::filesystem::path& folder, const std::map<std::strin
         std::filesystem::remove(*empty, none); // does nothing if the folder isn't empty
 }
 
+/// Deletes unfinished downloads, except those that may still continue.
 void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::filesystem::path>& wanted)
 {
     std::error_code none;

@@ -10,6 +10,7 @@ DESCRIBE(AssetBundleUpdate, useServerMode, autoDestroy, runInBackground)
 
 namespace {
 
+/// Returns a random identifier such as "0a1b2c3d-4e5f-6071-8293-a4b5c6d7e8f9".
 std::string NewGuid()
 {
     static std::random_device device;
@@ -32,6 +33,7 @@ AssetBundleUpdate::Names WholeRequest(const AssetBundleUpdate::Names& request, b
 
 std::string AssetBundleUpdate::GetNewRequestGuid() { return NewGuid(); }
 
+/// Downloads packs that aren't in the cache, and loads all into memory. Returns the key of the request.
 std::string AssetBundleUpdate::LoadAssets(Names request, bool checkCaching, std::string key, bool loadDependencies, bool isCheckAsset)
 {
     if (key.empty())

@@ -34,6 +34,7 @@ void UpdataPackageView::OnClickUpdata()
         spdlog::error("cannot open the page of the new version");
 }
 
+/// Closes the window and continues with the update of the asset packs.
 void UpdataPackageView::OnClickClose()
 {
     const auto updater = update ? update : world.Find<AssetBundleUpdate>();

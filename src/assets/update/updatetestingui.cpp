@@ -99,6 +99,7 @@ void UpdateTestingUI::ClickYes()
     OnClickYes();
 }
 
+/// Called when the player refuses a large download. The program ends then.
 void UpdateTestingUI::ClickCancel()
 {
     owner->downloadNetworkYes = false;

@@ -81,6 +81,7 @@ theme::Color Func::UInt32ToColor(uint32_t value)
     return { part(24), part(16), part(8), part(0) };
 }
 
+/// Parses a text such as "0xff8800ff". An invalid text gives transparent black.
 theme::Color Func::Obj2Color(std::string_view text)
 {
     if (text.find("0x") != text.npos)
@@ -103,12 +104,14 @@ const std::vector<theme::Color>& Func::GotoPetColor()
     return colors;
 }
 
+/// Returns the colour of a quality from 0 to 6 for a tag in a text.
 std::string Func::ColorQuality(int32_t quality)
 {
     static constexpr std::array codes { "#E2FFBB", "#60FF78", "#A5ACFF", "#FF3ED9", "#F7FF43", "#FF513D", "#e16f6f" };
     return codes[size_t(std::clamp(quality, 0, int32_t(codes.size()) - 1))];
 }
 
+/// Returns the text in a tag with the colour of a quality.
 std::string Func::ColorQuality(std::string_view text, int32_t quality)
 {
     return fmt::format("<color={}>{}</color>", ColorQuality(quality), text);
@@ -199,6 +202,7 @@ std::string Func::StringReplace(const std::string& text, const std::vector<std::
 
 std::string Func::StrToMD5(std::string_view text) { return digest::Md5(text); }
 
+/// Returns whether the text is a Chinese mobile phone number.
 bool Func::isMobile(std::string_view text)
 {
     static const regex::Pattern pattern(R"(^1[3456789][0-9]{9}\z)");
@@ -397,6 +401,7 @@ void Func::TweenTo(Ref<GameObject> object, float delayTime, float time, glm::vec
 
 // Rewards.
 
+/// Returns the things in a reward. Currencies become the items that represent them.
 std::vector<AwardItem> Func::GetAwardItems(std::string_view awards)
 {
     std::vector<AwardItem> items;
@@ -423,6 +428,7 @@ Any Func::getDataOnce(std::string_view type, int32_t id)
 /// Returns the id of the item that represents a currency, or 0.
 int32_t Func::getItemIdByuType(std::string_view type) { return type == "gold" ? 1 : type == "spar" ? 2 : type == "action" ? 5 : 0; }
 
+/// Returns the name of the icon for a thing in a reward.
 std::string Func::GetURL_Ico(std::string_view type, int32_t id)
 {
     const std::string_view folder = type == "i" ? "item"
@@ -463,6 +469,7 @@ std::string Func::GetAwardSubEquipString(std::string_view award) { return values
 
 // Files and keys.
 
+/// Writes a line to a file in the game's folder, at its end with `add`, or else replacing its content.
 void Func::CreateText(const std::string& path, const std::string& info, bool add)
 {
     const auto file = TheWorld().Get<store::Folder>().Path() / path;

@@ -43,12 +43,14 @@ std::string FuncPort::MoneyIcon(const std::string& name) const { return Find("ic
 std::string FuncPort::IconHeadMaid(const std::string& name) const { return Find("icon/maid", name); }
 std::string FuncPort::SkillIcon(const std::string& name) const { return Find("icon", name); }
 
+/// Returns the icon of a reward such as "i_1001:2" or "gold:100".
 std::string FuncPort::AwardIcon(const std::string& award) const
 {
     const auto fields = values::Split(std::string_view(award).substr(0, award.find(':')), '_');
     return fields.empty() ? "" : Find(fmt::format("icon/{}", FolderOf(fields[0])), fields.size() > 1 ? fields[1] : fields[0]);
 }
 
+/// Shows the icon of a guild, after loading its asset pack if necessary.
 void FuncPort::IconGuild(Ref<Image> image, const std::string& name) const
 {
     const auto show = [image, name] {

@@ -66,6 +66,7 @@ std::optional<styleCell> Function2UI::getStyleCell(const std::string& awardStrin
 
 std::optional<styleCell> Function2UI::getStyleCell(const std::string& type, int32_t id) const { return CellOf(type, std::to_string(id)); }
 
+/// Removes the icon and the quality frame that were added to an image.
 void Function2UI::remove_QualityAndImage(Ref<GameObject> image) const
 {
     const auto remove = [](const Transform& parent, std::string_view name) {

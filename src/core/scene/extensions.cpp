@@ -185,6 +185,7 @@ glm::quat TransformExtensions::TransformRotateVector2D(const GameObject& object,
     return glm::angleAxis(glm::radians(isMirrored ? -angle : angle), glm::vec3(0, 0, 1));
 }
 
+/// Returns a rotation within the plane of the picture, added to that of the object in the world. Only z of `angles` is used.
 glm::quat TransformExtensions::TransformRotateVector2D(const GameObject& object, const glm::vec3& angles)
 {
     return Rotation(object) * TransformRotateVector2D(object, angles.z);
@@ -209,6 +210,7 @@ glm::ivec2 Vector2Extensions::IntersectionRange(glm::vec2 range, glm::vec2 other
     return { first, int(std::min(range.y - 1, other.y - 1)) - first + 1 };
 }
 
+/// Returns the angle of a direction in degrees, counter-clockwise from the right, from 0 to below 360.
 float Vector2Extensions::ToAngle(glm::vec2 way)
 {
     const float angle = glm::degrees(std::atan2(way.y, way.x));

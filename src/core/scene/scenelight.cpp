@@ -135,6 +135,7 @@ void LoadSceneLightMapInfo::OnDestroy()
     world.Get<SceneLight>().Remove(*this);
 }
 
+/// Adds this scene's settings to those of the world, which they override.
 void LoadSceneLightMapInfo::LoadSettings(SceneLightMapInfo& light) const
 {
     if (overrideRenders)
