@@ -48,11 +48,11 @@ We pass none of it on. Ask whoever keeps this world if you want it deleted.</p>)
 <h2>个人信息</h2>
 <p>我们保存你的账号名、游戏记录，以及你为找回密码而提供的邮箱和手机号码，不会提供给他人。如需删除，请联系这个世界的主人。</p>)" } },
     Article { "/news", { "News", R"(<h2>The Lantern Festival begins</h2>
-<p>Tonight a thousand lights go out to sea. Sign in on seven days and the lamplighters give you a hero's contract.</p>
+<p>Tonight a thousand lights go out to sea. Sign in each day for a gift of the lamplighters.</p>
 <h2>A gift for you</h2>
 <p>Open the settings, choose "Gift code" and enter WELCOMETIDES.</p>)" },
         { "最新消息", R"(<h2>灯节开幕</h2>
-<p>今夜，千盏明灯将漂向大海。累计签到七天，点灯人将赠你一纸武将契约。</p>
+<p>今夜，千盏明灯将漂向大海。每天签到，点灯人都会送你礼物。</p>
 <h2>送你一份礼物</h2>
 <p>打开设置，选择“礼包码”，输入WELCOMETIDES。</p>)" } },
     Article { "/community", { "Community", R"(<p>New captains ask, old ones answer:</p>
@@ -79,6 +79,7 @@ std::string Html(const Text& text, std::string_view language)
 
 }
 
+/// Returns a page of the game's website. Its path ends in "/zh" or "/zh-TW" for Chinese.
 http::Answer Page(std::string_view path)
 {
     constexpr std::string_view chineseEnding = "/zh", traditionalEnding = "/zh-TW";

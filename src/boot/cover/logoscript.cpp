@@ -240,7 +240,7 @@ void LogoScript::HideConnectionTip()
 
 // ---- After the download ----
 
-/// Called when a download has ended. If it was that of the start scene, the services begin.
+/// Called when a download has ended. If it was the one that this class has started, the services begin.
 void LogoScript::Downloaded(Ref<AssetBundleUpdate>, const std::vector<std::string>&, const std::string& key)
 {
     if (Cover::instance())

@@ -103,7 +103,7 @@ bool IsListed()
 }
 
 /// Returns whether the player's deposit in the harbour bank is due: because the server says so, or because 24 hours have passed since the
-/// activity began for the player.
+/// time that the server has sent as "bankfirsttime".
 bool HasBankGrown()
 {
     const int32_t due = DataPort::redMessage->bankTime;

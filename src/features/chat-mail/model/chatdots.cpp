@@ -36,7 +36,8 @@ const bool keys = CheckKey("mail", { y邮件 }, HasMailNews)
     && CheckKey("chat/sys", { l聊天 }, [] { return DataPort::redMessage->Mark("chat/sys") == 1; })
     && CheckKey("chat/private", { l聊天 }, [] { return DataPort::redMessage->Mark("chat/private") > 0; })
     && CheckKey("chat/notice", {}, [] { return DataPort::chat->isShowRed(); })
-    && CheckKey("chat/guildBoss", { g公会 }, [] { return DataPort::user->data->hitBoss == 1; }) // a leader of the guild has sent a reminder
+    // the leader or an elder of the guild has sent a reminder
+    && CheckKey("chat/guildBoss", { g公会 }, [] { return DataPort::user->data->hitBoss == 1; })
     && CheckKey("chat", { .function = l聊天, .isKept = false }, [] { return IsRedBelow("chat/"); });
 
 }

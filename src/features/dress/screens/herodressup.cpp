@@ -258,7 +258,8 @@ void HeroUpDressUpController::ShowOther(const Base_dress& row)
     btn_Buy->Shown(price != -1);
     btn_Buy->icon = isAllowed ? "money/spar" : "";
     btn_Buy->text = isAllowed ? std::to_string(price) : Language::DebugGet(FromVip, { row.vip });
-    btn_Deblocking->Shown(price == -1 || DataPort::dress->IsReadyToMerge(row)); // hidden if the costume can be made from pieces instead
+    // also shown beside a price if the player has enough pieces to make the costume
+    btn_Deblocking->Shown(price == -1 || DataPort::dress->IsReadyToMerge(row));
 }
 
 void HeroUpDressUpController::ShowPiece(const User_dress_pieces& pieces)

@@ -54,7 +54,7 @@ std::vector<Any> MaterialsAndEquipment()
 
 }
 
-/// Returns the records for a page: items, heroes with cards, runes or equipment.
+/// Returns the records for a page: things to use, heroes with cards, or materials together with runes and equipment.
 std::vector<Any> bagpages::RecordsOf(int32_t page)
 {
     std::vector<Any> all;

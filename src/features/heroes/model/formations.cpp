@@ -196,7 +196,8 @@ std::vector<std::string> Restraints(const PetPort::Heroes& heroes, const PetPort
 
 }
 
-/// Returns the pictures of heroes that restrain others: "L" for the player's side, "R" for the enemy's.
+/// Returns the pictures of each hero that restrains others, followed by those of the restrained heroes: "L" for the player's side, "R" for
+/// the enemy's.
 std::map<std::string, std::vector<std::string>> PetPort::GetRestraint(const Heroes& listMe, const Heroes& listEnemy)
 {
     return { { "L", Restraints(listMe, listEnemy) }, { "R", Restraints(listEnemy, listMe) } };

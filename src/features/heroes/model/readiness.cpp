@@ -157,7 +157,7 @@ bool PetPort::IsPetCanUpgradeSkills(const User_pet& up, int64_t gold)
     });
 }
 
-/// Returns whether a main role can learn another skill at its level.
+/// Returns whether a main role, other than the player's first one, can learn another skill at its level.
 bool PetPort::IsPetCanStudySkill(const User_pet& pet)
 {
     return pet.IsRole() && GetMainRolePosition(pet.pid) >= 1

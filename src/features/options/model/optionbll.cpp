@@ -118,7 +118,7 @@ void OptionBLL::SetPlaceSoundStatus(Place place)
     KeepForCover();
 }
 
-/// Switches the sounds on again for the start scene, as they are off after a battle without sound.
+/// Switches the sounds on for the start scene, as the player may have switched them off in town or in battles.
 void OptionBLL::HearCover()
 {
     SoundManage::SWITCH_BG(true);

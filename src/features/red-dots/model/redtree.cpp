@@ -25,7 +25,7 @@ namespace RedMessage {
 
 namespace {
 
-constexpr int32_t careers = 4, positions = 6; // positions: places for equipment, and as many for the parts of a hero's star
+constexpr int32_t careers = 4, positions = 6; // positions: places for equipment, and as many for star parts
 
 /// Adds the nodes of the main hero's equipment and costumes, and of each piece of equipment.
 void AddRole(Node_Red& root)
@@ -236,7 +236,7 @@ void SetEquipBookNew(Node_Red& entries, int32_t eid)
         entries.AddNode(fmt::format("bookNew_eid_{}", row->same_eid), "Node_BookGetNew", { row->same_eid });
 }
 
-/// Adds the node of a star part, one of the pieces from which a hero's next star is made.
+/// Adds the node of one of the player's star parts.
 void SetNewPetStarNode(Node_Red& root, const User_pet_star_item& part)
 {
     const auto row = part.BaseData();

@@ -375,7 +375,7 @@ void SocialFD::display(int32_t page)
         s_black->display();
     const std::array<Widget*, 4> pages { s_myFriends.Get(), s_addMyFriends.Get(), s_notice.Get(), s_black.Get() };
     for (const Ref<List>& list : pages.at(size_t(page))->object->FindAll<List>())
-        list->BeginAt(-1); // -1: the rows slide in from the side
+        list->BeginAt(-1); // -1: the rows slide in
     UpdateRedMessage();
 }
 

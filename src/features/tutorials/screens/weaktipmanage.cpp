@@ -151,7 +151,7 @@ std::vector<GuideStep> StepsOf(int32_t function)
     std::vector<GuideStep> steps = GuideOf(function)->steps;
     if (std::ranges::any_of(DataPort::ride->GetUserRides(/*includeSpecial=*/false), [](const auto& ride) { return ride->equip > 0; }))
         std::erase_if(steps, [](const GuideStep& step) { return step.on == "RideUpOrDown"; });
-    // The guides to the ladder (481) and the tower (2001) are about their own line-ups.
+    // The guides to the arena (481) and the tower (2001) are about their own line-ups.
     const FormationType lineUp = function == 481 ? FormationType::LADDER : function == 2001 ? FormationType::TOWER : FormationType::NORMAL;
     const auto placed = int32_t(DataPort::pet->GetUserPetsInPosition(lineUp).size());
     const auto owned = int32_t(DataPort::pet->GetAllUserPetCalled(/*withRole=*/true).size());

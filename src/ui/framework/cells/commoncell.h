@@ -30,7 +30,7 @@ public:
     void setGrey(bool isGrey, bool isBorderGrey = false, bool direct = false);
     void SetBoarder(bool isShown); // shows or hides the border
     void setDefaultBg(bool isDefault); // shows or hides the background
-    /// Shows the mark for pieces of a hero's stars.
+    /// Shows the mark for star parts.
     void SetStarItemBg(bool isShown) { mark->Shown(isShown); }
     /// Resets the cell's options and callbacks, but not its content.
     void Clear();

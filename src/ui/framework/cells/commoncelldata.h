@@ -24,7 +24,7 @@ public:
     int32_t quality = 0, grade = 0, baseId = 0, vip = 0, evo = 0;
     std::string sell;
     bool riseStone = false, fragmentRole = false, isWuhun = false, fragment = false, isPetStar = false;
-    int32_t pos = 0; // position of a piece of a hero's stars
+    int32_t pos = 0; // the place of a star part
     bool hideNum = false, hideLv = false;
     std::string urlPic, urlPicBundle, name, info;
     std::string strType; // the type code, if it was created from an award text

@@ -10,7 +10,7 @@ public:
     /// Updates the list and keeps its scroll position.
     virtual void Reload() { Show(-2); } // -2 keeps the scroll position
     virtual void ReloadToTop() { Show(0); }
-    virtual void ReloadToTopWithAnimation() { Show(-1); } // -1 lets the rows slide in from the top
+    virtual void ReloadToTopWithAnimation() { Show(-1); } // -1 lets the rows slide in
 
     Ref<TableView> tbView;
 

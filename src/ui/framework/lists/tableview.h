@@ -6,7 +6,7 @@
 /// cell shows its row itself. Screens that need access to the cells use the signals. `scrolled` is sent when it is scrolled.
 class TableView : public List {
 public:
-    /// Updates the list. `startIndex` is the first visible row; -2 keeps the scroll position, -1 slides in from the top.
+    /// Updates the list. `startIndex` is the first visible row; -2 keeps the scroll position, -1 lets the rows slide in.
     void ReloadData(int32_t startIndex = -2);
 
     Signal<Ref<Cell>, int32_t> newCell; // a cell was created and has its first row

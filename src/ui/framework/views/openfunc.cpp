@@ -58,7 +58,7 @@ const Functions& AllFunctions()
         };
         made["ChouCard"] = [](const Any& data) {
             const int32_t* kind = data.Value<int32_t>();
-            // In the screen for draws, page 5 has the draw of stars, and page 4 that of equipment.
+            // In the screen for draws, page 5 has the draw of star parts, and page 4 that of equipment.
             return !kind ? z召唤 : *kind == 5 ? c抽将星 : *kind == 4 ? c抽装备 : z召唤;
         };
         made["Exchange"] = [](const Any& data) {
@@ -167,7 +167,7 @@ bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
     return !rule || Allows(*rule, /*isOpenTip=*/false);
 }
 
-/// Returns whether the equipment draw is unlocked, which depends on the player's level alone.
+/// Returns whether the button that leads to the draws of equipment and star parts is visible. That depends on the player's level alone.
 bool OpenFunc::_LotteryDrawCardV2_Btn_Equip()
 {
     const Ptr<Base_openFunc> rule = OpenDB(c抽将星);
@@ -196,7 +196,7 @@ bool OpenFunc::IsOpen(const std::string& viewName, const Any& data, bool isOpenT
     return false;
 }
 
-/// Returns whether a screen of the challenge hall is open now, according to its timetable.
+/// Returns whether a screen of the challenge hall is unlocked and open at this time. Returns true for all other screens.
 bool OpenFunc::exerciseOpen(const std::string& viewName, bool isOpenTip)
 {
     static const std::string hall = "NetBattleEntrance";

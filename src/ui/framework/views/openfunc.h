@@ -25,7 +25,7 @@ public:
     static bool IsOpen(int32_t btnType, int32_t* lv = nullptr, int32_t* vipLv = nullptr);
     /// Returns whether a screen may be opened with this argument. With `isOpenTip` a notice explains a refusal.
     static bool IsOpen(const std::string& viewName, const Any& data = {}, bool isOpenTip = false);
-    /// Returns whether a screen of the challenge hall is open now, according to its timetable.
+    /// Returns whether a screen of the challenge hall is unlocked and open at this time. Returns true for all other screens.
     static bool exerciseOpen(const std::string& viewName, bool isOpenTip);
 
     /// Returns all rows of the table, sorted by id. They are read once.
@@ -36,7 +36,7 @@ public:
     static void SetServerOpenFunc(const json::value& switches) { Base_openFuncServer::Load(switches); }
     /// Returns the server's setting for a function: 1 unlocked, 0 locked, -1 none.
     static int32_t isOpenServer(int32_t btnType) { return Base_openFuncServer::isOpenServer(btnType); }
-    /// Returns whether the equipment draw is unlocked, which depends on the player's level alone.
+    /// Returns whether the button that leads to the draws of equipment and star parts is visible. That depends on the player's level alone.
     static bool _LotteryDrawCardV2_Btn_Equip();
 
     // Functions that features call to register their own rules.

@@ -54,7 +54,7 @@ public:
     void SetData(Ptr<DigGem_voCellList> level);
 
     int32_t boxesFrom = INT32_MAX; // id of the first level in which enemies are hidden in boxes
-    bool isPlayAnim = false; // true while a cell waits for the server's reply; no other cell can be clicked then
+    bool isPlayAnim = false; // true while a dig waits for the server's reply, except for a free prize; no other cell can be clicked then
     Signal<> closed; // called when the level is over
 
 private:

@@ -299,7 +299,6 @@ void ActivTurnDisc::onClickAction()
         parameters["index"] = chosen->Index();
         return isFree ? SendLottery(std::move(parameters)) : Ask(std::move(parameters));
     }
-    // "You haven't chosen a slot. Shall luck choose one?"
     if (isFree)
         // "You haven't chosen a slot. Shall luck choose one?", "Spin"
         return TipPort::ViewAnswerGo(Language::Get(48083), Language::Get(48077), [self = Ref<ActivTurnDisc>(*this)] {

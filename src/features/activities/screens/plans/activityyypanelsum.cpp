@@ -94,7 +94,7 @@ void ActivityYYPanelSum::onValueChangedUserPlan()
 {
     const auto record = basePlan ? DataPort::activity->GetUserPlan(basePlan->id) : nullptr;
     if (record)
-        ShowLines(*record, -1); // -1: the list slides in from the top
+        ShowLines(*record, -1); // -1: the rows slide in
 }
 
 /// Lists the goals of the plan, first those with a prize to claim. Each line of the record's `property` holds a number to reach, the prize

@@ -72,7 +72,7 @@ void SignDayCell::ShowToday(int32_t signDayAll)
     selectObj->Shown(true);
 }
 
-/// Shows whether the player has signed in on a day other than today, or has missed it.
+/// Shows whether the player has signed in on that day or has missed it. Today is shown in this way only after the sign-in.
 void SignDayCell::ShowOther(const Base_sign& row, int32_t weekday)
 {
     if (row.day > weekday)

@@ -234,7 +234,7 @@ void TowerController::OnClickOneKeySweep()
     });
 }
 
-/// Requests the sweep of all floors that the player knows, and shows the awards.
+/// Sweeps all parts of the tower that the player has completed, and shows the awards.
 void TowerController::ToApiSweep()
 {
     Request("Tower.Raids").Send(*this, [](TowerController& screen, const json::object& reply) {

@@ -48,7 +48,7 @@ std::string Of(int32_t left, int32_t all) { return fmt::format("{}/{}", std::max
 void WorldBossCell::UpdateUI()
 {
     const WorldBossRank& row = *Data();
-    constexpr int32_t behindAll = 666; // the rank that the server sends for a player who hasn't fought yet
+    constexpr int32_t behindAll = 666; // the rank that Port_WorldBoss assumes for a player who hasn't fought yet
     rank->Shown(row.rankNum >= 0);
     rank->Show(row.rankNum == behindAll ? 0 : row.rankNum);
     for (size_t i = 0; i < txtName.size(); ++i) {

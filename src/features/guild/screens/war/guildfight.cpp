@@ -239,7 +239,7 @@ void GuildFight::FollowOrder()
         JumpFunc(std::exchange(order_, {}));
 }
 
-/// Updates the phase of the war. The countdown is only visible from the preparation on.
+/// Updates the phase of the war. If the war is over or hasn't begun, hides the countdown until ShowPhase() sets its text.
 void GuildFight::updateText()
 {
     if (period)

@@ -155,7 +155,7 @@ void CardDrawController::SetFreeText()
     txt_freeOneTime->text = Language::DebugGet(9079, { Func::dateFormat("xx:xx:xx", record->pokedexET) }); // "Free in {0}"
 }
 
-/// Draws one or ten cards for the collection, which cost pearls, or points from friends.
+/// Draws one or ten cards for the collection, which cost pearls or friendship points.
 void CardDrawController::Draw(bool isSpar, bool isTen)
 {
     if (!guard_.Takes())

@@ -58,7 +58,7 @@ private:
     Ref<Widget> obj_translate;
 };
 
-/// The screen of draws for the collection. They cost pearls, or points from friends.
+/// The screen of draws for the collection. They cost pearls or friendship points.
 class CardDrawController : public UIViewController<> {
 private:
     void OnCreate() override;
