@@ -197,6 +197,7 @@ void NetCharacter::SetNetCharacterInfo(glm::vec3 pos, glm::quat rotation, glm::v
     transform->rotation = rotation;
     transform->scale = scale;
     Initialize();
+    // a battle server counts the first camp as friends
     Enter(M_Utility::IsOwnServer() ? camp == 0 : camp == M_Utility::GetNetPlayerProperties(ConstUtility::NETPLAYERCAMP, -1));
 }
 
@@ -237,7 +238,7 @@ void NetEnemy::BecomeCalled()
     if (!master || !role || !fighter || !fighter->Become(*role, isEnemy ? 0 : id))
         return;
     InGameManager::I()->InitSummoner(*master, *fighter, role, role->aiData ? role->aiData->name : "");
-    fighter->RumqRPC_SetNetControl(true);
+    fighter->RumqRPC_SetNetControl(true); // the room's master controls it
     fighter->StopAI();
 }
 
@@ -264,7 +265,7 @@ void NetEnemy::BecomeCopy()
     else
         InGameManager::I()->InitEnemy(fighter, role, ai, data[4].To<bool>());
     entry.Name(fighter);
-    fighter.RumqRPC_SetNetControl(true);
+    fighter.RumqRPC_SetNetControl(true); // the room's master controls it
     fighter.StopAI();
     MessageBus::SendMessage(ConstUtility::MESSAGESPAWNITEM, com::Oxbrel::Messages::SpawnItemMessage { object });
 }

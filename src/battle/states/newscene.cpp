@@ -72,7 +72,7 @@ void State_InGame_LoadNewScene::OnExit()
 /// Loads the next scene behind a black screen, and continues the battle there.
 Routine State_InGame_LoadNewScene::LoadAsset()
 {
-    co_await Fade(true, 0.5f);
+    co_await Fade(/*toBlack=*/true, 0.5f);
     const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen();
     if (screen) {
         screen->Begin();
@@ -84,7 +84,7 @@ Routine State_InGame_LoadNewScene::LoadAsset()
         Owner()->loadingBar->SetCustomProgress(100);
         screen->EndBegin();
     }
-    co_await Fade(false, 1, true);
+    co_await Fade(/*toBlack=*/false, 1, /*letsTouchesThrough=*/true);
     if (const Ref<story::Story> story = world.Find<story::Story>())
         story->Tell("Level " + newScene + " Load");
     std::exchange(OnComplete, {})();

@@ -91,7 +91,7 @@ void InGameManager_Arena::SubstitutionOpponent(Character& fighter, const Ref<Tra
 {
     Ostrel::config->lastSubstitutionTime = world.clock.StepNow();
     fighter.object->Active(true);
-    fighter.ControlsScript()->SetInvincable(1, /*showEffect=*/false, 3);
+    fighter.ControlsScript()->SetInvincable(1, /*showEffect=*/false, 3); // nobody can hurt it in the first second
     if (place) {
         fighter.PhysicsScript()->actorController->SetPosition(place->WorldPosition());
         fighter.PhysicsScript()->actorController->SetRotation(vectors::Upright(place->rotation * vectors::forward));

@@ -113,7 +113,7 @@ int32_t InGameManager_Ladder::GetFightScore()
 
 // The result for the server
 
-static const FightEndRequest known(FightStartTypeEnum::Ladder, [](FightEnd& end) {
+static const FightEndRequest registered(FightStartTypeEnum::Ladder, [](FightEnd& end) {
     if (NetInGameManager::IsValid())
         return FillRoomLadder(end);
     const Ref<InGameManager_Ladder> battle = dynamic_cast<InGameManager_Ladder*>(InGameManager::I().Get());

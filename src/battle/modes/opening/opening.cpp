@@ -20,7 +20,7 @@ DESCRIBE(M::Battle::InGameManager_XuZhang)
 
 namespace M::Battle {
 
-static const bool isKnown = GameEntry::SetOpening(&GameInfo::LoadOpeningScene);
+static const bool registered = GameEntry::SetOpening(&GameInfo::LoadOpeningScene);
 
 FightStartOpening::FightStartOpening()
 {
@@ -107,7 +107,7 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     EndScenes();
     CleanOtherStageObject(player);
     M::Common::TimeManager::ResetGameSpeed();
-    co_await Fade(true, 0.5f);
+    co_await Fade(/*toBlack=*/true, 0.5f);
     if (player)
         player->object->Active(false);
     M::Common::SoundManager::I()->PlayKeyList({ "ChooseRole" }); // this music continues until the player has created a role
@@ -115,7 +115,7 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     if (!canvas)
         co_return OnPlotEnd();
     templates.Make("OpeningEnd", world, canvas);
-    co_await Fade(false, 1);
+    co_await Fade(/*toBlack=*/false, 1);
 }
 
 /// Leaves the battle when its story has ended or the player skips it.

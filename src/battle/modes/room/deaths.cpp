@@ -229,9 +229,9 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
     DelayActionManager::I()->RemoveDelayAction(DelayedActionType::GameEndCheck, /*unscaledTime=*/false);
     DelayActionManager::I()->DelayAction(DelayedActionType::GameEndCheck, Action<>([self = Ref<NetInGameManager>(*this)] {
         if (self && SpawnManager::Get().IsSpawnEnd())
-            self->FightEnd(true, 0, -1);
+            self->FightEnd(true, 0, -1); // the players, who are camp 0, win
         else if (self && self->isTargetLost_)
-            self->FightEnd(false, -1, -1);
+            self->FightEnd(false, -1, -1); // the players lose
     }),
         0.1f, false);
 }

@@ -174,7 +174,7 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
     isGameEnd = true;
     states.Change(State::GAME_OVER);
     GameInfo::isWin(isWin);
-    if (endError == 1) {
+    if (endError == 1) { // all players of a side have left
         const auto isRead = New<bool>(false);
         TipPort::ViewDialog({ .content = isWin ? Language::DebugGet("battle/otherleft") : Language::DebugGet(22012), // "The connection…"
             .isAnswer = true,

@@ -46,7 +46,7 @@ namespace {
 
 constexpr double enterLimit = 60; // seconds; the code for entering the room expires then
 constexpr double longestJoinPause = 8;
-constexpr double apiLimit = 30, heroLimit = 10;
+constexpr double apiLimit = 30, heroLimit = 10; // seconds to wait for the connection to the game server, and for each of its answers
 
 std::string NameOfLog()
 {
@@ -216,9 +216,9 @@ void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
     constexpr double longestWay = 1; // seconds for the call and its answer
     const auto called = player->isAway ? called_.end() : called_.find(player->number);
     if (called != called_.end()) {
-        const bool hasHeard = world.clock.RealNow() - called->second > longestWay;
+        const bool hasReceivedCall = world.clock.RealNow() - called->second > longestWay;
         called_.erase(called);
-        if (hasHeard)
+        if (hasReceivedCall)
             ReportDefeat(player);
     }
     const auto active = std::ranges::count_if(rooms_.Members(), [](const auto& member) { return !member->isAway; });
@@ -381,7 +381,7 @@ void InGameServer::ProcessRoomInfo_PVE()
     int32_t position = 0;
     for (const auto& player : Humans()) {
         if (position < most)
-            Place(player, 0, ++position);
+            Place(player, 0, ++position); // all players are in camp 0
         else
             SendAway(*player);
     }
@@ -435,7 +435,7 @@ void InGameServer::ProcessRoomInfo_3V3()
         else
             SendAway(*player);
     }
-    if (room.keys.Find("C2")) {
+    if (room.keys.Find("C2")) { // "C2" is the city for which the guilds fight
         const auto city = Rows<Base_guild_fight>().Find(M_Utility::GetNetRoomProperties("C2", 0));
         M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, (city ? city : Rows<Base_guild_fight>().All().front())->scene } });
     }
@@ -478,7 +478,7 @@ Routine InGameServer::AwaitGameServer()
     while (!isConnectApiServer || !rooms_.IsMaster()) {
         if (world.clock.RealNow() > due) {
             Quit("the game server doesn't answer");
-            co_await Until([] { return false; });
+            co_await Until([] { return false; }); // never continues, as the process is about to end
         }
         co_await NextFrame();
     }

@@ -200,6 +200,7 @@ void NetInGameUIManager::RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::
 /// they are shown smaller, below the minimap.
 void NetInGameUIManager::PlaceOpponents()
 {
+    // Returns whether the panel shows an opponent. Their positions are numbered from 11.
     const auto isOpponent = [](const Ref<NetRoleInfo>& panel) { return panel->positionId > 10 && panel->actorNumber > 0; };
     if (std::ranges::count_if(pvpNetRoleInfo, isOpponent) < 2)
         return;

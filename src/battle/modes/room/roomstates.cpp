@@ -119,12 +119,12 @@ void State_InGame_Net::OnUpdate()
 /// winners have lost.
 bool State_InGame_Net::CheckEnd()
 {
-    if (M_Utility::GetNetRoomProperties(ConstUtility::NETROOMGAMESTATE, 0) != -1)
+    if (M_Utility::GetNetRoomProperties(ConstUtility::NETROOMGAMESTATE, 0) != -1) // -1: the battle is over
         return false;
     Owner()->isGameEnd = true; // prevents players from giving up now
     if (endGameTime_ < 0)
         endGameTime_ = world.clock.Now();
-    if (world.clock.Now() - endGameTime_ <= 2 || M_Utility::IsOwnServer())
+    if (world.clock.Now() - endGameTime_ <= 2 || M_Utility::IsOwnServer()) // for two seconds, the master's call may still arrive
         return true;
     const auto winners = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(ConstUtility::NETROOMWINNER);
     const bool isWin = std::ranges::find(winners, NetInGameManager::MyNumber()) != winners.end();

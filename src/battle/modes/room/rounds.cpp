@@ -100,11 +100,11 @@ Routine State_InGame_RoundCountdown::PrepareRound()
     } else {
         co_await ShowBanner(winner == NetInGameManager::MyNumber() ? "LadderWin" : "LadderLose", round);
         isCovered_ = true;
-        co_await Fade(true, 0.5f);
+        co_await Fade(/*toBlack=*/true, 0.5f);
         co_await AwaitAll(ConstUtility::NETPLAYERISPLAYERENDMOVE);
         co_await ProcessNextRoundInfo();
         co_await Seconds(0.5);
-        co_await Fade(false, 1);
+        co_await Fade(/*toBlack=*/false, 1);
         isCovered_ = false;
     }
     co_await AwaitAll(ConstUtility::NETPLAYERISINCOUNTDOWN);

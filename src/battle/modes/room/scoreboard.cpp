@@ -61,8 +61,8 @@ void TABmentUIController::Refresh()
         for (size_t i = 0; i < rows.size(); ++i)
             rows[i]->object->Active(i < count);
     };
-    fill(Left, true);
-    fill(Right, false);
+    fill(Left, /*isOwn=*/true);
+    fill(Right, /*isOwn=*/false);
 }
 
 }

@@ -102,8 +102,8 @@ void SettlementUIController::ShowResult(bool isWin)
             rows[i]->object->Active(i < count);
         }
     };
-    fill(leftResultInfo1, true);
-    fill(rightResultInfo1, false);
+    fill(leftResultInfo1, /*isOwn=*/true);
+    fill(rightResultInfo1, /*isOwn=*/false);
     const auto other = std::ranges::find_if(players, [&me](const auto& info) { return info->m_camp != me->m_camp; });
     const bool isDuel = players.size() == 2 && other != players.end();
     teams->Shown(!isDuel);

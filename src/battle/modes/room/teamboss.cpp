@@ -27,7 +27,7 @@ void TeamBossUIController::InitUI(int32_t rankType, const std::string& tip)
         row->object->Active(false);
     moveTrans->shift = { moveStartPos, 0 };
     clickState_ = false;
-    OnClick();
+    OnClick(); // opens the panel
 }
 
 void TeamBossUIController::SetData(int32_t me, std::vector<RoleData> rows)

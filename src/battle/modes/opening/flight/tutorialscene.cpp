@@ -91,6 +91,7 @@ Tutorial_InGameManager* Tutorial_InGameCharacterControlManager::Film() const
     return controller && film && film->canController ? film.Get() : nullptr;
 }
 
+/// Called while the player moves the stick. Continues the film, in which the figure runs.
 void Tutorial_InGameCharacterControlManager::OnMove(const vec2& way)
 {
     Tutorial_InGameManager* film = Film();
@@ -100,6 +101,7 @@ void Tutorial_InGameCharacterControlManager::OnMove(const vec2& way)
     film->Resume();
 }
 
+/// Called when the player releases the stick. The figure stops, and the film pauses again.
 void Tutorial_InGameCharacterControlManager::OnMoveEnd()
 {
     Tutorial_InGameManager* film = Film();
