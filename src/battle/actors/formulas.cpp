@@ -182,6 +182,8 @@ Base_formula* RPNManager::Find(int32_t id) const
     return found == formulaDic.end() ? nullptr : found->second.get();
 }
 
+/// Calculates the value of a hit, beginning with the formula of this id. Returns false if a calculation can't begin with it, or if it
+/// fails.
 bool RPNManager::Calculate(int32_t id, const Hit& hit, const Fighter* self, const Fighter* target, RPNData& data)
 {
     Base_formula* formula = Find(id);

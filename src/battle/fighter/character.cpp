@@ -92,6 +92,7 @@ void Character::UpdateImmediate(float seconds)
         PhysicsScript()->actorController->DoUpdate(seconds, /*isFixedUpdate=*/false);
 }
 
+/// Requests a life bar if there is none yet, and takes the input of this frame.
 void Character::OnAfterFrame()
 {
     BattleStageObject::OnAfterFrame();
@@ -101,7 +102,7 @@ void Character::OnAfterFrame()
         InitBloodInfo();
     if (ostrelController->isReady())
         ostrelController->DoUpdate();
-    keyStateDict.Looked();
+    keyStateDict.Looked(); // applies the next queued change of each key
 }
 
 /// Requests a life bar. Called in each frame until there is one.
@@ -375,6 +376,7 @@ bool Character::ValidadeConditionRequiredMoveInfo(const PlayerConditions& condit
     return MoveSetScript() && MoveSetScript()->ValidadeConditionRequiredMoveInfo(conditions, info);
 }
 
+/// Sets the opacity of the fighter's figure, from 0 to 1.
 void Character::DoFlashingEffect(float alpha)
 {
     if (body_)

@@ -70,6 +70,7 @@ void CharacterController::OnStep()
         DoUpdate(world.clock.StepLength());
 }
 
+/// Moves the body for a step of this length, unless it belongs to a building.
 void CharacterController::DoUpdate(float seconds, bool)
 {
     if (isBuilding || !motor_ || !motor_->Enabled() || seconds <= 0)
@@ -93,7 +94,7 @@ float CharacterController::CharacterRadius() const { return motor_ && motor_->bo
 
 void CharacterController::AddForce(const vec3& push, float seconds)
 {
-    forces_.push_back({ push, world.clock.StepNow(), seconds > 0 ? seconds : 1e9 });
+    forces_.push_back({ push, world.clock.StepNow(), seconds > 0 ? seconds : 1e9 }); // 1e9: until RemoveAllForce
 }
 
 /// Returns the ground below the feet and its distance, or nothing if it is too deep.

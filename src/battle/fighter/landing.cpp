@@ -15,7 +15,8 @@ using M::Enums::PossibleStates, M::Enums::SubStates;
 /// The part of PhysicsScript that lands fighters and plays their walking, flying and falling animations.
 namespace M {
 
-/// Plays a basic animation, or only this clip of it. A `speed` above 0 replaces the animation's own speed.
+/// Plays a basic animation, or only this clip of it. A `speed` above 0 replaces the animation's own speed or, with `isShare`, is a multiple
+/// of it.
 void PhysicsScript::Play(const BasicMoveInfo& move, const std::string& clip, float speed, bool isShare)
 {
     BasicPlay how { .clipName = clip };

@@ -56,6 +56,7 @@ bool IsComrade(const Character& fighter)
 
 }
 
+/// Begins to load the next scene. While this state is current, input and movement are unlocked; they are locked when it ends.
 void State_InGame_LoadNewScene::OnEnter()
 {
     ::State<InGameManager>::OnEnter();

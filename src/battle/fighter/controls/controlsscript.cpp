@@ -202,7 +202,7 @@ void ControlsScript::Rest()
     if (afkTimer < basic.idle.restingClipInterval)
         return;
     afkTimer = 0;
-    const int32_t clip = 2 + int32_t(idleVariants.Below(4));
+    const int32_t clip = 2 + int32_t(idleVariants.Below(4)); // one of the variants 2 to 5
     if (moves_->AnimationExists(basic.idle.NameOf(clip)))
         character->Everywhere(*this, &ControlsScript::RumqRPC_PlayIdle2, clip);
 }

@@ -177,13 +177,14 @@ public:
 
     Ptr<Hit> currentHit;
     std::string currentHitAnimation;
-    float stunTime1 = 0, stunTime2 = 0;
+    float stunTime1 = 0, stunTime2 = 0; // remaining seconds of the stun: by the hit itself, and for flying, lying and standing up
     /// `hitStunDeceleration` is added to the speed of a hit's animation and decreases in each step, so that the animation slows down; -9999
     /// means that it doesn't.
     float hitStunDeceleration = -9999, hitAnimationSpeed = 0;
     Enums::AirRecoveryType airRecoveryType {};
     bool isAirRecovering = false;
     Enums::StandUpOptions standUpOverride = Enums::StandUpOptions::None;
+    // how often in a row the fighter was struck, was struck in the air, and crumpled
     int32_t comboHits = 0, airJuggleHits = 0, consecutiveCrumple = 0;
     float comboDamage = 0, comboHitDamage = 0;
     float lastComboHitTime = 0; // remaining seconds until `comboHits` is reset

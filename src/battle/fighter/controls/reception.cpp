@@ -87,7 +87,7 @@ void Reception::Take()
     const bool isHelp = hit_.hitConfirmType == Enums::HitConfirmType::HelpOrBuff;
     if (!character_.isActivated() || (!isHelp && IsInvincible()))
         return;
-    fighter_.hitStunDeceleration = -9999;
+    fighter_.hitStunDeceleration = -9999; // the animation of the reaction doesn't slow down
     fighter_.currentHit = data_.hit;
     TakeSkillDamage();
     if (!isHelp && IsCountered())

@@ -157,9 +157,9 @@ Routine State_InGame_NetPVEInitialize::MakeStage()
     int32_t next = FirstView;
     Ref<GameObject> last;
     for (const Ref<Component>& thing : chapter->FindAll<Component>(Look::Everywhere)) {
-        const bool isTold = dynamic_cast<BaseClass::StageObject*>(thing.Get()) || dynamic_cast<Tidewell::TidewellScript*>(thing.Get())
+        const bool isShared = dynamic_cast<BaseClass::StageObject*>(thing.Get()) || dynamic_cast<Tidewell::TidewellScript*>(thing.Get())
             || dynamic_cast<TrapPoint*>(thing.Get()) || dynamic_cast<Item::BaseItem*>(thing.Get());
-        if (!isTold || std::exchange(last, thing->object) == thing->object)
+        if (!isShared || std::exchange(last, thing->object) == thing->object)
             continue;
         if (next - FirstView >= MostViews)
             throw std::runtime_error(fmt::format("{} has too many things for a room", chapter->name));
