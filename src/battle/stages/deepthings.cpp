@@ -4,7 +4,9 @@
 
 #include <glm/gtc/constants.hpp>
 
-// Things in stages on the bottom of the sea, at the coast and on ships.
+// Things in stages on the bottom of the sea, at the coast and on ships. Each `Build` adds shapes to the mesh `site.m`. There, `On` sets the
+// pattern of the following shapes, and `Use` their colour, how much they shine and glow, and the width of their outline. `pools` are spots
+// of light on the ground.
 
 using glm::vec2, glm::vec3;
 
@@ -47,6 +49,7 @@ public:
     Hue color = "#e4dcc8";
 };
 
+/// A coral with seven branches, each of which forks.
 class Coral : public Standing {
 public:
     void Build(Site& site) const override

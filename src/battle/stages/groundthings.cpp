@@ -4,7 +4,9 @@
 
 #include <glm/gtc/constants.hpp>
 
-// Things that lie on the ground of a stage, and the walls of round halls.
+// Things that lie on the ground of a stage, and the walls of round halls. Each `Build` adds shapes to the mesh `site.m`. There, `On` sets
+// the pattern of the following shapes, and `Use` their colour, how much they shine and glow, and the width of their outline. `pools` are
+// spots of light on the ground.
 
 using glm::vec2, glm::vec3;
 

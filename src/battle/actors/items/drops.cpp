@@ -195,7 +195,7 @@ void DropManager::AddAward(const Item::DropCommonItem::Giver& giver)
         return;
     const int32_t total = GameInfo::AddEnemyGold(giver.enemyType);
     if (InGameUIManager::IsValid())
-        InGameUIManager::I()->AddGold(total, false);
+        InGameUIManager::I()->AddGold(total, /*show=*/false);
 }
 
 /// Called after a victory. Lets the items that support it fly to the hero. Returns whether any item has been dropped in this battle.

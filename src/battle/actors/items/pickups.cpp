@@ -166,7 +166,7 @@ void BuffItem::Give(BattleStageObject& to)
     buff->valueType = type;
     buff->duration = duration;
     buff->sourceType = Source();
-    to.buff->AddBuff(buff, -1);
+    to.buff->AddBuff(buff, -1); // -1: the buff has no row in the tables
     ItemEffect { effect, effectFollow, effectLifeTime }.Show(*transform, *to.transform);
 }
 

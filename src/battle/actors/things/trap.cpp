@@ -45,6 +45,7 @@ void BaseTrap::OnStart()
     SpawnManager::Get().AddTrap(*this);
     if (!characterInfo) { // without values of its own, the trap uses those of an enemy in the tables
         characterInfo = New<CharacterInfo>();
+        // -1: it belongs to no spawner
         characterInfo->fightRoleVo = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, damageLevel, -1, "enemy") : nullptr;
     }
     if (trapParticle)

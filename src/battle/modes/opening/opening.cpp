@@ -46,7 +46,7 @@ void GameInfo::LoadOpeningScene()
     Begin(start);
     constexpr int32_t level = 32;
     for (const int32_t id : { 1002, 1004, 1003 }) {
-        const Ptr<FightRoleVo> hero = GetEnemyFightData(id, level, -1, "Role");
+        const Ptr<FightRoleVo> hero = GetEnemyFightData(id, level, -1, "Role"); // -1: they belong to no spawner
         if (!hero)
             continue;
         for (const auto& [key, skill] : hero->skills) {
