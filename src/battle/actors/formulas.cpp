@@ -78,6 +78,7 @@ constexpr Stat stats[] {
 
 #undef STAT
 
+/// Returns one of the `stats` of a fighter: nothing for an unknown name, and 0 for objects without combat values.
 std::optional<double> StatOf(const Fighter* object, std::string_view key)
 {
     const auto stat = std::ranges::find(stats, key, &Stat::key);
@@ -163,6 +164,7 @@ struct RPNManager::Variables : RPNProperty {
     std::vector<int32_t> open;
 };
 
+/// Reads and parses the table of formulas, unless that has been done already.
 void RPNManager::InitFormula()
 {
     if (!formulaDic.empty())

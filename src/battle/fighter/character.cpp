@@ -113,6 +113,7 @@ void Character::InitBloodInfo()
         ConstUtility::MESSAGEBLOODCREATE, com::Oxbrel::Messages::CreateBloodMessage { *this, over ? over->transform : nullptr }, *this);
 }
 
+/// Removes the fighter's life bar and releases its controls when it leaves the field.
 void Character::OnDisable()
 {
     BattleStageObject::OnDisable();
@@ -173,6 +174,7 @@ bool Character::attactAutoRotateToTarger() const
         || M_Utility::GetNetPlayerProperties(owner, ConstUtility::NETPLAYER_ATTACKROTATETOTARGET, m_attactAutoRotateToTarger);
 }
 
+/// Sets whether the fighter turns to its target automatically. In a room, this is a property of the hero's player.
 void Character::attactAutoRotateToTarger(bool turns)
 {
     m_attactAutoRotateToTarger = turns;
@@ -251,6 +253,7 @@ void Character::Perform(void (M::ControlsScript::*begin)())
         UpdateImmediate(float(world.clock.StepLength()));
 }
 
+/// Plays the fighter's entrance. Without one, the fighter can act at once.
 void Character::SetMoveToIntro()
 {
     if (MoveSetScript()->intro)

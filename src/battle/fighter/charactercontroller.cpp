@@ -113,6 +113,7 @@ std::optional<bodies::Hit> CharacterController::TestGrounding(const vec3& feet) 
 
 // Bodies that this one passes through
 
+/// Lets this body and the other one pass through each other until `ignore` is false.
 void CharacterController::IgnoreCollision(bodies::Collider& other, bool ignore)
 {
     if (!ignore)
@@ -128,7 +129,7 @@ void CharacterController::PassThroughOthers()
     asked.layers.bits = 1u << motor_->body->layer;
     const bodies::Solid reach(bodies::Shape::Sphere(5 * CharacterRadius()), transform->WorldPosition());
     for (const Ref<bodies::Collider>& other : world.Get<bodies::Space>().Overlap(reach, asked))
-        IgnoreCollision(*other, true);
+        IgnoreCollision(*other, /*ignore=*/true);
 }
 
 /// A fighter that got stuck on others while falling passes through them.

@@ -248,7 +248,7 @@ void PhysicsScript::PlayInAir(const BasicMoveInfo& move, float seconds, float ma
     if (verticalTotalForce == 0)
         verticalTotalForce = mark;
     controls_->KillCurrentMove();
-    Play(move, clip, move.autoSpeed ? moves_->GetAnimationLengh(clip) / std::max(seconds, 0.02f) : 0, true);
+    Play(move, clip, move.autoSpeed ? moves_->GetAnimationLengh(clip) / std::max(seconds, 0.02f) : 0, /*isShare=*/true);
 }
 
 /// Handles a step in the air: plays the animation of rising or falling, and turns standing into a fall.

@@ -364,6 +364,7 @@ void MasterServer::Take(Peer& peer, const message::Answer& answer)
     Forget(answer.spawnId);
 }
 
+/// Handles a host's report that one of its battle servers has ended.
 void MasterServer::Take(Peer& peer, const message::ProcessKilled& ended)
 {
     RequireHost(peer);

@@ -41,6 +41,7 @@ bool IsCalled(const room::List& data) { return data.size() == 7 && data[0] == ta
 
 Character& NetCharacter::Fighter() const { return *character_; }
 
+/// Finds the fighter, and reads from the view's data whether it uses its own position.
 void NetCharacter::OnCreate()
 {
     character_ = object->Find<Character>();

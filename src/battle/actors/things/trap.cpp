@@ -38,6 +38,7 @@ void BaseTrap::OnEnable()
         Open();
 }
 
+/// Gives the trap its side and its combat values, and opens it if it opens by itself.
 void BaseTrap::OnStart()
 {
     SetTag(stageObjectTag);
@@ -58,6 +59,7 @@ void BaseTrap::OnStart()
         Open();
 }
 
+/// Starts the trap's attacks. A trap that hangs in the air falls.
 void BaseTrap::Open()
 {
     isActive = true;
@@ -73,6 +75,7 @@ void BaseTrap::ResetLocalPos()
         trapRigidBody_->velocity = glm::vec3(0);
 }
 
+/// Deactivates the trap, so that it no longer attacks.
 void BaseTrap::Close()
 {
     if (!isActivated())
@@ -115,6 +118,7 @@ void BaseTrap::DoUpdate(float seconds)
 
 // The trap's moves
 
+/// Remote call: plays an animation state and, with an attack, the trap's effects.
 void BaseTrap::RumqRPC_PlayAnimation(std::string state)
 {
     if (state == stateDied)
@@ -397,6 +401,7 @@ void TrapController::Exit()
     }
 }
 
+/// Closes all traps, and stops those that move along a path.
 void TrapController::Close()
 {
     for (const Ref<TrapPoint>& point : points_) {

@@ -49,6 +49,7 @@ void ControlsScript::SetComponent()
     part(hitBoxes_);
 }
 
+/// Creates the fighter's hit boxes, and prepares its physics and its moves.
 void ControlsScript::Initialize()
 {
     SetComponent();
@@ -132,6 +133,7 @@ void ControlsScript::ResetStun()
     currentSubState = SubStates::Resting;
 }
 
+/// Ends all moves and restores the initial state. Called when the fighter is destroyed or has returned to its pool.
 void ControlsScript::ClearControlsScriptData()
 {
     currentHit = nullptr;

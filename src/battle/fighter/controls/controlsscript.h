@@ -52,10 +52,10 @@ public:
     /// Takes over the remembered presses of another hero whom this one replaces, with their remaining time.
     void TakePresses(ControlsScript& from);
     /// Ends the current move with its effects, sounds and buffs.
-    void KillCurrentMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, true); }
+    void KillCurrentMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, /*isWhole=*/true); }
     /// Ends the current move like KillCurrentMove, but without preparing the fighter's next state. Used before a basic animation begins,
     /// and when the fighter disappears.
-    void KillCurrentRunMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, false); }
+    void KillCurrentRunMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, /*isWhole=*/false); }
     void KillStoredRunMove() { storedMove = nullptr; }
     void SetMoveToIntro();
     void SetMoveToOutro();
@@ -77,8 +77,8 @@ public:
 
     // Movement
 
-    bool CanControlMovement() const { return CanControl(true); }
-    bool CanControlRotation() const { return CanControl(false); }
+    bool CanControlMovement() const { return CanControl(/*isMovement=*/true); }
+    bool CanControlRotation() const { return CanControl(/*isMovement=*/false); }
     void MoveBy(const glm::vec3& way);
     void Rotate(const glm::quat& rotation);
     /// Turns the fighter towards a target by at most `most` degrees. Returns false without a target.

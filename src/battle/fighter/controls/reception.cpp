@@ -311,6 +311,7 @@ bool Reception::TakePoise(const Battle::DamageResult& result, bool hadPoise)
     return isPoised;
 }
 
+/// Shows the effect of the hit, with its sound and the camera's shake.
 void Reception::ShowEffect(bool isWhereHitSays)
 {
     Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, isWhereHitSays);

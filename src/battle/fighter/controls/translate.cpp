@@ -283,6 +283,7 @@ void ControlsScript::Rotate(const glm::quat& rotation)
         physics_->Rotate(rotation);
 }
 
+/// Turns the fighter towards a target by at most `most` degrees. Returns false without a target.
 bool ControlsScript::RotateToTarget(const Ref<Transform>& target, float most)
 {
     if (!target)

@@ -12,6 +12,7 @@ DESCRIBE(M::Battle::InGameManager_Arena)
 
 namespace M::Battle {
 
+/// Adds the states through which a duel passes, and begins to load it.
 void InGameManager_Arena::Initialize()
 {
     states.AddState<State_InGame_InitializeSolo>(State::INITIALIZE, *this);
@@ -77,6 +78,7 @@ Routine InGameManager_Arena::BeginDuel()
     co_await Seconds(0.5);
 }
 
+/// Begins the duel, and lets the first opponent enter.
 Routine InGameManager_Arena::StartBattle()
 {
     co_await BeginDuel();

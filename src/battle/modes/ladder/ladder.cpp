@@ -21,6 +21,7 @@ const std::vector<float>& Setting(std::string_view name) { return DataPort::game
 
 }
 
+/// Resets the score, and begins to record the skills with which the player's hero hits.
 void InGameManager_Ladder::InitBattle()
 {
     InGameManager_Arena::InitBattle();

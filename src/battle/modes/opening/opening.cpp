@@ -22,6 +22,7 @@ namespace M::Battle {
 
 static const bool registered = GameEntry::SetOpening(&GameInfo::LoadOpeningScene);
 
+/// Sets the texts, the scene and the enemies of the tutorial battle.
 FightStartOpening::FightStartOpening()
 {
     manager = "InGameManager_XuZhang";

@@ -233,7 +233,7 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
         else if (self && self->isTargetLost_)
             self->FightEnd(false, -1, -1); // the players lose
     }),
-        0.1f, false);
+        0.1f, /*unscaledTime=*/false);
 }
 
 // Revival
@@ -397,7 +397,7 @@ Routine NetInGameManager::RumqRPC_ResetNetPlayerIsIncountdown()
     const int32_t round = battleRound;
     co_await Seconds(0.5);
     co_await Until([this] { return states.CurrentStateNo() != State::STARTGAMECOUNTDOWN; });
-    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISEXITCOUNTDOWN, true, false, 30);
+    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISEXITCOUNTDOWN, /*ready=*/true, /*notReady=*/false, 30);
     const bool isOver = battleRound != round;
     if (!isOver)
         M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERISINCOUNTDOWN, false } });

@@ -114,7 +114,7 @@ Routine NetInGameManager::NetSendFightEnd()
         for (const auto& [waiting, isWin] : { std::pair(win_, true), std::pair(loss_, false) }) {
             for (const int32_t number : waiting) {
                 if (const Ptr<room::Player> player = rooms.Find(number); player && !player->isAway)
-                    View()->Call(player, "RumqRPC_FightEndImmediate", isWin, false, false, endError);
+                    View()->Call(player, "RumqRPC_FightEndImmediate", isWin, /*sceneDestroy=*/false, /*doClean=*/false, endError);
             }
         }
         co_await Seconds(0.5);

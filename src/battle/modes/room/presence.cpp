@@ -124,7 +124,7 @@ Routine NetInGameManager::AwaitPlayers(std::string flag, float longest)
 {
     const Rooms& rooms = world.Get<Rooms>();
     for (;;) {
-        co_await M_Utility::WaitWhileRoomnetPlayer(flag, true, false, longest); // the flag becomes true; `false` means that it isn't set
+        co_await M_Utility::WaitWhileRoomnetPlayer(flag, /*ready=*/true, /*notReady=*/false, longest);
         if (rooms.IsInRoom() || roomName.empty())
             co_return;
         co_await ReturnToRoom();

@@ -33,6 +33,7 @@ constexpr int32_t connectionLost = 22005, asksToRejoin = 22008, fightIsOver = 22
 
 }
 
+/// Unlocks input and movement, and changes to the next state.
 void RoomState::EnterNext()
 {
     Ostrel::StartFight();
@@ -134,6 +135,7 @@ bool State_InGame_Net::CheckEnd()
 
 void State_InGame_Net::OnMasterLost() { AskToLeave(lostMatch); }
 
+/// Shows a notice. When the player has confirmed it, the battle is closed on this machine.
 void State_InGame_Net::AskToLeave(int32_t text)
 {
     Ask(text, [self = Ref<State_InGame_Net>(*this)] {

@@ -29,6 +29,7 @@ constexpr float bannerTime = 2; // seconds for which a banner is visible and the
 
 }
 
+/// Hides the user interface and begins the countdown, unless it is already running.
 void State_InGame_RoundCountdown::OnEnter()
 {
     if (std::exchange(isEnState_, true))
@@ -39,6 +40,7 @@ void State_InGame_RoundCountdown::OnEnter()
     countdown_ = Start(StartCountdown());
 }
 
+/// Stops the countdown, and removes its banner and the black screen.
 void State_InGame_RoundCountdown::OnExit()
 {
     isEnState_ = false;

@@ -41,6 +41,7 @@ namespace M::Tutorial {
 
 // ---- The film ----
 
+/// Starts the film and the sound of the burning gate.
 void Tutorial_InGameManager::OnStart()
 {
     fire_ = world.Get<audio::Mixer>().Play("GateBurns", { .bus = "Plot", .loop = true });
@@ -73,6 +74,7 @@ void Tutorial_InGameManager::Resume()
     pause = false;
 }
 
+/// Called when the film has ended or the player skips it. Ends the tutorial battle.
 void Tutorial_InGameManager::End()
 {
     if (std::exchange(isOver_, true))
