@@ -92,7 +92,7 @@ void InGameCharacterControlManager::Follow()
 
 bool InGameCharacterControlManager::MayControl() const { return controller_ && InGameCameraManager::IsValid(); }
 
-/// Called when the player begins to move the stick. The hero no longer fights automatically.
+/// Called when the player begins to use a stick. The hero no longer fights automatically.
 void InGameCharacterControlManager::OnMoveStart()
 {
     if (!MayControl())
