@@ -108,6 +108,7 @@ std::string Snatch::LogText(bool isMine) const
     return text;
 }
 
+/// Returns the parameters of a request: the plan, if the raffle belongs to one, and the id of a prize, unless `goods` is 0.
 json::object Snatch::Parameters(int32_t goods) const
 {
     json::object parameters;

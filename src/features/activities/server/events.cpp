@@ -2,7 +2,7 @@
 #include "platform/values/numbers.h"
 #include "servers/greeting.h"
 
-// The server's answers for the notices of running activities and for the shop that takes points.
+// The server's part of the notices that advertise running activities, and of the shop that takes points.
 
 namespace {
 

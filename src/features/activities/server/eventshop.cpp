@@ -113,9 +113,9 @@ json::object Buy(Player& player, const json::object& params)
     if (count >= goods->at("max").to_number<int64_t>())
         throw server::Refusal(server::Say({ "You can't buy any more of this.", "已达购买上限。" }));
     record["cur"] = count + 1;
-    const json::object told = record;
+    const json::object changed = record;
     player.Take(fmt::format("spar:{}", goods->at("curPrice").to_number<int64_t>()));
-    return { { "addWards", player.Give(goods->at("awards").as_string()) }, { shop.record, told } };
+    return { { "addWards", player.Give(goods->at("awards").as_string()) }, { shop.record, changed } };
 }
 
 const server::Answers answers { { "Activity_shop.getData", "pid? number", Open }, { "Activity_shop.buy", "pid? number, aid number", Buy },

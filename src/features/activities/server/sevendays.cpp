@@ -124,6 +124,7 @@ int64_t CountOf(Player& player, int64_t pid, std::string_view deed)
     return count ? count->to_number<int64_t>() : 0;
 }
 
+/// Returns whether the task counts all pearls that the player has ever bought.
 bool IsAddedUp(const Goal& goal) { return std::string_view(goal.deed) == "recharge ever"; }
 
 /// Returns the number that a task needs. Clients compare some tasks with all pearls that the player has ever bought, so those from before

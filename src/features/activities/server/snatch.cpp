@@ -226,6 +226,7 @@ void CountShare(Player& player)
     }
 }
 
+/// Sells the player a share of a prize. Residents may buy some as well. If no share is left then, the winner is drawn.
 json::object Buy(Player& player, const json::object& params)
 {
     const Market market = MarketOf(player, params);

@@ -69,7 +69,7 @@ void Guild_Member::AskForApplications(Curtain curtain)
     request.Send(*this, &Guild_Member::ShowApplications);
 }
 
-/// Fills the list. Applications are left out if the reply contains no data of the player.
+/// Fills the list. An application is left out if the reply contains no data of the player who sent it.
 void Guild_Member::ShowApplications(const json::object& reply)
 {
     if (type_curr != Applications)

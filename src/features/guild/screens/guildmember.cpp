@@ -32,6 +32,7 @@ namespace {
 
 Ref<Guild_Member> running;
 
+/// Shows a notice. `text` is the number of its text.
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
 enum Duty : int32_t { Ordinary, Elder, Leader };
@@ -250,7 +251,7 @@ void Guild_Member::ShowRows(const Ptr<Guild_ManageVo>& old)
     tbView->Rows(dataList);
     OnSelect(next);
     if (!old || same == dataList.end())
-        tbView->ReloadData(-1);
+        tbView->ReloadData(-1); // -1: the rows slide in
 }
 
 // ---- Members ----
@@ -406,7 +407,7 @@ void Guild_Member::OnClickSort(int32_t column)
         }
     });
     tbView->Rows(dataList);
-    tbView->ReloadData(-1);
+    tbView->ReloadData(-1); // -1: the rows slide in
 }
 
 // ---- A row of the list ----

@@ -70,6 +70,7 @@ void GulfTreasureChestContorller::UpdateChest()
         OnValueChanged(record);
 }
 
+/// Shows a chest as its changed record says.
 void GulfTreasureChestContorller::OnValueChanged(Ptr<User_chest_common> record)
 {
     if (const auto chest = listChest.find(record->id); chest != listChest.end() && chest->second)

@@ -144,6 +144,7 @@ void NoticeAct_Controller::OnClickClose()
         MainController::OpenUI("SignMthPanel");
 }
 
+/// Opens the page on which players enter gift codes.
 void NoticeAct_Controller::OnClickCode() { SystemOpen::SelectType("ConversionCode", UIController::CanvasFront()); }
 
 /// Sends the player's setting. The screen may close before the reply comes.

@@ -193,7 +193,7 @@ void DigGem_panelDig::SetData(Ptr<DigGem_voCellList> level)
 
 void DigGem_panelDig::UpdateUI()
 {
-    contGems->setData(vo->baseData->outAward, false);
+    contGems->setData(vo->baseData->outAward, false); // false: without numbers
     txtLayer->text = vo->baseData->name;
     ShowShovels();
     while (std::ssize(listMap) < DigCell::Cells) {

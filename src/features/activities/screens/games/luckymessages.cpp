@@ -26,6 +26,7 @@ std::string LuckyGameDataRecordAll::FormatString() const { return Language::Debu
 
 // ---- The ticker ----
 
+/// Adds messages to the ticker. If none was waiting, the first of them moves in after a pause.
 void LuckyGameRunningMessageController::InsertData(const std::vector<LuckyGameRunningMessageVo>& listVo)
 {
     if (!data_)
@@ -76,6 +77,7 @@ void LuckyGameRunningMessageController::Moving()
         .Then(*this, &LuckyGameRunningMessageController::OnMoved);
 }
 
+/// Called when a message has moved in: starts the pause, and puts the next message into the label that is out of sight.
 void LuckyGameRunningMessageController::OnMoved()
 {
     waitTime = data_->interval;

@@ -117,5 +117,5 @@ void ActivityPanelAction::setUserActivityAction()
             Count(settings->at("cost")), values::TextForm(supper->at("awards")) }));
     }
     tbView->Rows(rows);
-    tbView->ReloadData(-2);
+    tbView->ReloadData(-2); // -2: keeps the scroll position
 }
