@@ -197,7 +197,7 @@ json::array Cheers(Player& player, const Guild& guild)
     return cheers;
 }
 
-// ---- The answers to requests ----
+// ---- Requests ----
 
 /// Returns what the boss's screen shows: the current boss, the player's fights, the ranking of members, and the cheers.
 json::object Config(Player& player, const json::object&)

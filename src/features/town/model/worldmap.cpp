@@ -77,6 +77,7 @@ void ControllerMap::OnDragEnd(Touch touch)
         Turn(way > 0 ? 1 : -1);
 }
 
+/// Travels to the town on the current page, unless the player is there already.
 void ControllerMap::changeScene()
 {
     if (curMapIndex != ControllerScene::Number())

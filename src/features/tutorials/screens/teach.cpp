@@ -96,7 +96,7 @@ void TeachOverlay::LeadBack()
         return;
     standstill_ = {};
     isAstray_ = true;
-    stage_ = -10;
+    stage_ = -10; // none, so that the stage begins as after a login
     currentStep = 0;
     getNewData();
 }
