@@ -57,6 +57,7 @@ const server::Share somePoints("pointShop", [](Player& player) {
         player.Record("user")["point"] = 120; // to try out the point shop
 });
 
+/// Sells goods of the point shop.
 json::object BuyForPoints(Player& player, const json::object& params)
 {
     const auto goods = std::ranges::find(forPoints, params.at("gid").to_number<int64_t>(), &PointGoods::id);

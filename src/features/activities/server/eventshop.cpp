@@ -62,6 +62,7 @@ struct Shop {
     const char *goods, *record;
 };
 
+/// Returns the shop of the plan that the request names, or else that of the activity hall.
 Shop ShopOf(Player& player, const json::object& params)
 {
     if (!params.contains("pid"))
@@ -88,6 +89,7 @@ void Forget(Player& player, const Shop& shop)
     records.erase(std::remove_if(records.begin(), records.end(), isOld), records.end());
 }
 
+/// Returns the goods on sale, and how many of each the player has bought.
 json::object Open(Player& player, const json::object& params)
 {
     const Shop shop = ShopOf(player, params);
@@ -98,6 +100,7 @@ json::object Open(Player& player, const json::object& params)
     return { { shop.goods, std::move(rows) }, { shop.record, std::move(bought) } };
 }
 
+/// Sells one piece of an article.
 json::object Buy(Player& player, const json::object& params)
 {
     const Shop shop = ShopOf(player, params);

@@ -72,6 +72,7 @@ json::object Open(Player& player, const json::object& params)
         { "user_plan_rank", { { "name", player.Record("user")["name"] }, { "total", TotalOf(player, kind, days) } } } };
 }
 
+/// Sends the prizes for one of last week's rankings by letter.
 void SendPrizes(Player& player, const char* kind)
 {
     const server::Players ranked = Ranked(player, kind, 7); // 7: the sum of the whole week

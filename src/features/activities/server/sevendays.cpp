@@ -88,6 +88,7 @@ const std::vector<Event>& Events()
     return events;
 }
 
+/// Returns the tasks, boxes and offers of a plan.
 const Event& EventOf(const json::object& plan)
 {
     const auto found = std::ranges::find(Events(), PlanType(plan.at("type").to_number<int32_t>()), &Event::type);

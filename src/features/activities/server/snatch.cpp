@@ -44,6 +44,7 @@ Goods GoodsOf(const Row& row)
     return { row.id, row.award, row.price, row.max, row.vip };
 }
 
+/// Reads the prizes of a plan from its settings.
 Market MarketOf(const json::object& plan)
 {
     Market market { plan.at("id").to_number<int64_t>(), {} };

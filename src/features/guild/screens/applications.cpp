@@ -107,6 +107,7 @@ void Guild_Member::removeApply(const json::object& reply)
     DataPort::redV2->UpdateAllNode("root/guild");
 }
 
+/// Removes the applications of these players from the list. `uids` contains their ids, separated by commas.
 void Guild_Member::deleteApplyList(std::string_view uids)
 {
     const std::vector<std::string> gone = values::Split(uids);

@@ -129,6 +129,7 @@ void Guild_List::Build()
         Select(dataList.front());
 }
 
+/// Chooses a guild, and shows its details beside the list.
 void Guild_List::Select(const Ptr<Guild_ListCellVO>& row)
 {
     currSelect = row;

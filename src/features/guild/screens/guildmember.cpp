@@ -81,6 +81,7 @@ void Guild_Member::OnCreate()
     CountOnline();
 }
 
+/// Requests how many members are online, and shows the number.
 void Guild_Member::CountOnline()
 {
     Request("Guild.onlineNum", { { "gid", DataPort::user->data->gid } })
@@ -277,6 +278,7 @@ void Guild_Member::OnPick(int32_t index)
         OnSelect(dataList[size_t(index)]);
 }
 
+/// Chooses a member, and shows the buttons for what the player may do with this member.
 void Guild_Member::OnSelect(const Ptr<Guild_ManageVo>& row)
 {
     const bool isMember = row && type_curr == Members;

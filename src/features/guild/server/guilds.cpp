@@ -369,6 +369,7 @@ void Guild::PutOn(std::string_view list, const Player& player)
         uids.erase(uids.begin());
 }
 
+/// Removes a player from one of the lists `sentAway` and `called`.
 void Guild::TakeOff(std::string_view list, const Player& player)
 {
     if (!IsOn(list, player))

@@ -385,6 +385,7 @@ Guild Managed(Player& player)
     return guild;
 }
 
+/// Returns the open applications, with the data of the players who sent them.
 json::object ListApplications(Player& player, const json::object&)
 {
     Guild guild = Managed(player);

@@ -70,6 +70,7 @@ void LocalRoleCreater::HideTown()
         mainCamera_->Active(false);
 }
 
+/// Shows the town again after the cutscene, and calls the callback of sceneMorning().
 void LocalRoleCreater::ShowTown()
 {
     if (mainCamera_)

@@ -141,6 +141,7 @@ Routine GulfTreasureChestContorller::Open(Ref<GulfTreasureChest> chest, float se
     Lock(chest);
 }
 
+/// Stops opening a chest: hides the progress bar and shows the player's name again.
 void GulfTreasureChestContorller::CancelOpenChest()
 {
     if (!std::exchange(curSelectChest, nullptr))

@@ -56,6 +56,7 @@ void GulfTreasureChest::UserChestCommon(Ptr<User_chest_common> record)
     Redraw();
 }
 
+/// Shows the model for the kind of chest, and its light. A chest that was opened is invisible.
 void GulfTreasureChest::Redraw()
 {
     const size_t kind = size_t(std::clamp(userChestCommon->cid - 1, 0, int32_t(chests.size()) - 1));

@@ -120,6 +120,7 @@ void NoticeAct_Controller::OnClickKnow()
     OnClickClose();
 }
 
+/// Opens the activity that the current notice advertises.
 void NoticeAct_Controller::OnClickOpen()
 {
     const Target* target = Idx < Notices().size() ? FindTarget(Notices()[Idx]->func) : nullptr;

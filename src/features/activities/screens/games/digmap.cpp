@@ -47,6 +47,7 @@ void DigGem_cellMap::SetData(Ptr<DigGem_voCellList> level, int32_t index, Ref<Di
     UpdateUI();
 }
 
+/// Shows the cell covered with earth, with its content, or empty.
 void DigGem_cellMap::UpdateUI()
 {
     const DigCell cell(vo_->user.get(), index_);

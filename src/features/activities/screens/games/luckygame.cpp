@@ -123,6 +123,7 @@ void LuckyGameController::CallForData()
     Request("Plan.get", { { "pid", basePlan->id } }).Send(*this, &LuckyGameController::DataCallBack);
 }
 
+/// Shows the wheel with its prizes when the server's data has arrived.
 void LuckyGameController::DataCallBack(const json::object& reply)
 {
     handlerData(reply);
@@ -287,6 +288,7 @@ void LuckyGameController::RunNext(const json::object& reply)
     });
 }
 
+/// Called when the highlight has visited all prizes of this spin: shows them in a window.
 void LuckyGameController::OnAnimationComplete(const json::object& reply)
 {
     TipPort::ViewUnblock(*this);

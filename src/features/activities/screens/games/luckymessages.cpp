@@ -49,6 +49,7 @@ void LuckyGameRunningMessageController::Reset()
     waitTime = data_->interval > 0 ? data_->interval : 3;
 }
 
+/// Waits for the end of the pause, then lets the next message move in.
 void LuckyGameRunningMessageController::OnFrame()
 {
     if (!isPlaying_ || !data_)

@@ -103,6 +103,7 @@ void ActivCellTurnDisc::IsSelect(bool isSelect)
     UpdateUI();
 }
 
+/// Chooses the slot or cancels the choice, unless the player has bet on this slot already.
 void ActivCellTurnDisc::onClick()
 {
     if (_isSelectOld || !clickCB)

@@ -37,6 +37,7 @@ void TurnTable::setData(float currAngle, int32_t slots, int32_t rounds, int32_t 
     Complete = std::move(done);
 }
 
+/// Makes the steps that are due since the last frame.
 void TurnTable::OnFrame()
 {
     if (!Complete)

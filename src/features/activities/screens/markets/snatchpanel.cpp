@@ -125,6 +125,7 @@ std::string SnatchPanel::PointText(int32_t type, int32_t times, int32_t text, in
     return next ? Language::DebugGet(text, { times, next->num, next->exchange }) : Language::DebugGet(textOver);
 }
 
+/// Shows how many points the player has, and how many more shares bring the next ones.
 void SnatchPanel::ShowPoints()
 {
     const auto bought = DataPort::activityYY->planSnatch->userSnatch;

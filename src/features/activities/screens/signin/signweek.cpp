@@ -99,6 +99,7 @@ void ActivCellSign::UpdateUI()
     ShowState(Progress(IsWeek(*data), data->day).status);
 }
 
+/// Shows whether the day can be signed now, is signed, or has a prize to claim.
 void ActivCellSign::ShowState(int32_t status)
 {
     const Progress progress(IsWeek(*data), data->day);

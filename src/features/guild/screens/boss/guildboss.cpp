@@ -198,6 +198,7 @@ void GuildBossController::callBack(const json::object& reply)
     MemberRank();
 }
 
+/// Opens the list of prizes. The heroes of this screen are hidden meanwhile.
 void GuildBossController::OnClickPrize()
 {
     const OpenOptions options { .parent = MainController::ContainerMiddle(), .data = DataPort::guild->rankData };

@@ -169,6 +169,7 @@ void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
     txt_guild_name->text = best ? "【" + Escaped(best->gname) + "】" : "";
 }
 
+/// Shows a boss with its prizes, its life and the boxes for damage, and requests the three players with the most damage.
 void GuildEnemyFight::SetData(Ptr<Base_guild_boss> row)
 {
     datavo = std::move(row);

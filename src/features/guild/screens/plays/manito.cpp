@@ -164,6 +164,7 @@ void ManitoInfo_controller::ShowGains(const std::vector<Ref<Label>>& counts, con
     }
 }
 
+/// Shows the chosen member with the prices of a worship, or hides the details if no member is chosen.
 void ManitoInfo_controller::Refresh()
 {
     Shown(bool(uData));
@@ -289,6 +290,7 @@ void Manito_controller::updateUI()
         info->Refresh();
 }
 
+/// Shows the members who can be worshipped, with a mark for those whom the player has worshipped today.
 void Manito_controller::ShowPlaces()
 {
     const auto& marks = Worships().userData->manitoRole;
