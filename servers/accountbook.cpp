@@ -35,6 +35,7 @@ bool AccountBook::Account::Knows(const std::string& secret) const
     return !secret.empty() && std::ranges::find(devices, digest::Sha256(secret)) != devices.end();
 }
 
+/// Finds an account other than `besides` by its name, number or address, or returns null. The caller may change it until the next `Save`.
 AccountBook::Account* AccountBook::Find(const std::string& name, const Account* besides)
 {
     const auto [first, last] = names_.equal_range(name);
@@ -56,6 +57,7 @@ int64_t AccountBook::NextNumber() const
     return accounts_.empty() ? 1 : std::max<int64_t>(0, std::stoll(accounts_.back()->openid) - numbersBefore) + 1;
 }
 
+/// Adds an account, and gives it a number and player data of its own.
 AccountBook::Account& AccountBook::Add(Account account)
 {
     account.player = NewPlayer(account.name);
@@ -189,6 +191,7 @@ void AccountBook::Accept(Account& account)
     account.kept = account;
 }
 
+/// Restores an account as it was last saved, or removes it if it never was.
 void AccountBook::Undo(const std::string& openid)
 {
     Account* account = ByNumber(openid);

@@ -30,6 +30,7 @@ public:
         bool operator==(const Kept&) const = default;
     };
     struct Account : Kept {
+        /// When the account was last used.
         Clock::time_point seen = Clock::now();
         bool isHosts = false; // created by the servers themselves, such as "known"
         std::optional<Kept> kept; // the account as it was last saved, or nullopt

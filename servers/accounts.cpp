@@ -83,7 +83,7 @@ constexpr Quota codeGuesses { 10, day }; // wrong codes from strangers, for each
 constexpr Quota passwords { 60, 3600 }; // wrong passwords, for each account; those from its own devices are counted separately
 constexpr Quota newAccounts { 100, 7 * day }; // accounts that clients register, for each world
 
-std::string Sealed(const std::string& password, const std::string& salt)
+std::string HashPassword(const std::string& password, const std::string& salt)
 {
     std::string sealed = salt + password;
     for (int i = 0; i < 1000; ++i)
@@ -93,7 +93,7 @@ std::string Sealed(const std::string& password, const std::string& salt)
 
 /// A quick hash for random passwords from the host. Nobody can guess these, so strangers may try without a limit, and each try must cost
 /// next to nothing. A limit would let them lock out the friend who has the password.
-std::string SealedFast(const std::string& password, const std::string& salt)
+std::string HashRandomPassword(const std::string& password, const std::string& salt)
 {
     return fmt::format("{}{}", AccountBook::Account::byChance, digest::Sha256(salt + password));
 }
@@ -165,6 +165,7 @@ json::object Accounts::Answer(const http::Query& query)
     }
 }
 
+/// Returns the key of the account's player data, or nullopt if the session key is wrong.
 std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std::string& sessionkey)
 {
     Account* account = book_.ByNumber(openid);
@@ -174,18 +175,22 @@ std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std:
     return account->player;
 }
 
+/// Returns whether the request comes from a device that has logged in to the account before. For the accounts that each world has, any
+/// window on the host's machine counts.
 bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) const
 {
     return (account.isHosts && IsFromHost(query)) || account.Knows(CookieOf(query, DeviceOf(account.openid)));
 }
 
-std::string Accounts::TriesOf(const Account& account, const http::Query& query) const
+/// Returns the key under which wrong codes for an account are counted. The account's own devices have a separate one.
+std::string Accounts::GuessKey(const Account& account, const http::Query& query) const
 {
     return account.openid + (IsFromDeviceOf(account, query) ? " device" : "");
 }
 
-/// Returns the player data of an account that has logged in on this device, or `Budget::strangers`. This is called before any budget is
-/// checked, so it must cost next to nothing, however many cookies a client makes up.
+/// Returns whose limits the request counts against: the player of an account that has logged in on this device, or else
+/// `Budget::strangers`. This is called before any budget is checked, so it must cost next to nothing, however many cookies a client makes
+/// up.
 std::string Accounts::PayerOf(const http::Query& query) const
 {
     constexpr int most = 20;
@@ -206,6 +211,7 @@ bool Accounts::IsInvited(std::string_view player) const
     return account && account->isInvited;
 }
 
+/// Logs an account in without checking its password, and creates it if it is missing. Only the servers call this, not clients.
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
 {
     Account* known = book_.Find(name);
@@ -231,7 +237,7 @@ void Accounts::Renew(const std::string& name, const std::string& password)
         throw std::invalid_argument(fmt::format("the account is called {}", (*alike)->name));
     Account& account = known ? *known : Add(name, password);
     SetPassword(account, password);
-    account.password = SealedFast(password, account.salt);
+    account.password = HashRandomPassword(password, account.salt);
     account.isInvited = true;
     book_.Save();
     if (changed)
@@ -240,6 +246,7 @@ void Accounts::Renew(const std::string& name, const std::string& password)
 
 json::object Accounts::Login(const http::Query& query) { return Enter(Entered(query), query); }
 
+/// Checks for the registration form that no account uses this name, address or number yet.
 json::object Accounts::CheckFree(const http::Query& query)
 {
     RequireFree(query["username"], NameTaken);
@@ -260,6 +267,7 @@ json::object Accounts::CheckCode(const http::Query& query)
     return {};
 }
 
+/// Sends a verification code to the account's e-mail address or phone number.
 json::object Accounts::SendCode(const http::Query& query)
 {
     const Account& account = Require(query["username"]);
@@ -298,6 +306,7 @@ json::object Accounts::RegisterMobile(const http::Query& query)
     return Enter(account, query);
 }
 
+/// Registers a guest: an account with a made-up name and password, which the reply contains.
 json::object Accounts::RegisterVisitor(const http::Query& query)
 {
     const std::string password = RandomKey().substr(0, 8);
@@ -336,6 +345,7 @@ json::object Accounts::ChangePassword(const http::Query& query)
     return NewSession(Require(query["username"]), query);
 }
 
+/// Gives an account a new name, address and password. A guest's account thereby becomes an ordinary one.
 json::object Accounts::ChangeName(const http::Query& query)
 {
     Account& account = Entered(query);
@@ -403,6 +413,7 @@ json::object Accounts::TakeReport(const http::Query& query)
     return {};
 }
 
+/// Returns the account with this name, or refuses the request if there is none.
 AccountBook::Account& Accounts::Require(const std::string& name)
 {
     if (Account* account = book_.Find(name))
@@ -414,23 +425,24 @@ AccountBook::Account& Accounts::Require(const std::string& name)
 AccountBook::Account& Accounts::Entered(const http::Query& query)
 {
     Account* account = book_.Find(query["username"]);
+    // In worlds with other players, the public password of accounts like "known" works only on the host's own machine.
     const bool isKnownToAll = account && tellHost && account->isHosts && query["password"] == password && !IsFromHost(query);
     if (!account || isKnownToAll)
         throw Refused { WrongLogin, "wrong account name or password" };
-    // a random password from the host, which nobody can guess
+    // `isGiven`: the password is a random one from the host. Nobody can guess it, so the number of tries isn't limited.
     const bool isOwn = IsFromDeviceOf(*account, query), isGiven = account->IsGiven();
     int64_t& last = isOwn ? account->ownGuesses : account->guessedPasswords;
     const int64_t next = passwords.After(last);
     if (const int64_t pause = isGiven ? 0 : passwords.Wait(next); pause > 0)
         throw Refused { Wait, "too many wrong passwords", double(pause) };
-    const bool isRight = (isGiven ? SealedFast : Sealed)(query["password"], account->salt) == account->password;
+    const bool isRight = (isGiven ? HashRandomPassword : HashPassword)(query["password"], account->salt) == account->password;
     // right passwords on new devices count, too, as checking them takes the thread as long
     if (!isGiven && (!isRight || (tellHost && !isOwn)))
         last = next;
     if (!isRight)
         throw Refused { WrongLogin, "wrong account name or password" };
     if (isGiven)
-        account->password = Sealed(query["password"], account->salt);
+        account->password = HashPassword(query["password"], account->salt);
     return *account;
 }
 
@@ -453,8 +465,8 @@ AccountBook::Account& Accounts::AddForClient(std::string name, const std::string
     return account;
 }
 
-/// Returns whether clients may register another account. Accounts that are played stay for good, and may use a share of everything. The
-/// host can always add more.
+/// Returns whether clients may register another account. Their number is limited, as accounts that are played are never removed. The host
+/// can always add more.
 bool Accounts::HasRoom()
 {
     MakeRoom();
@@ -516,6 +528,7 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
     if (known && now < known->made + pause)
         return withHost;
     const Account* account = book_.Find(name);
+    // whose limit the new code counts against
     const std::string payer = account && IsFromDeviceOf(*account, query) ? account->player : std::string(Budget::strangers);
     if (!budget_.Pay(payer, Budget::Codes, MachineTime()))
         throw Refused { ManyCodes, "too many codes were sent" };
@@ -539,8 +552,8 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
         throw Refused { WrongCode, "the code is wrong" };
     Account* account = book_.Find(name);
     const bool isStrangers = account && !IsFromDeviceOf(*account, query);
-    // the prefix keeps such a name from looking like an account's number
-    const std::string payer = account ? TriesOf(*account, query) : "new " + name;
+    // Without an account, the key gets a prefix, so that it can't be equal to the number of some account.
+    const std::string payer = account ? GuessKey(*account, query) : "new " + name;
     const int64_t guessed = isStrangers ? codeGuesses.After(account->guessedCodes) : 0;
     if (codeGuesses.Wait(guessed) > 0 || budget_.Wait(payer, Budget::Guesses, MachineTime()) > 0)
         throw Refused { TooMany, "too many wrong codes for this account" };
@@ -590,6 +603,7 @@ json::object Accounts::Enter(Account& account, const http::Query& query)
     return Enter(account);
 }
 
+/// Called after a change of the password. Ends all other logins, and returns the new session.
 json::object Accounts::NewSession(Account& account, const http::Query& query)
 {
     const json::object entered = Enter(account, query);
@@ -607,7 +621,7 @@ void Accounts::SetPassword(Account& account, const std::string& password)
     account.devices.clear();
     account.guessedPasswords = account.ownGuesses = 0;
     account.salt = RandomKey();
-    account.password = Sealed(password, account.salt);
+    account.password = HashPassword(password, account.salt);
 }
 
 }

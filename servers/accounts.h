@@ -47,7 +47,8 @@ public:
     json::object Answer(const http::Query& query);
     /// Returns the cookies to send with the last answer.
     http::Values Cookies() { return std::exchange(cookies_, {}); }
-    /// Returns the player data of an account that has logged in on this device, or `Budget::strangers`. The request uses up their budget.
+    /// Returns whose limits the request counts against (see `Budget`): the player of an account that has logged in on this device, or else
+    /// `Budget::strangers`.
     std::string PayerOf(const http::Query& query) const;
     /// Whether the host has given this account a password. Then it belongs to somebody whom the host knows.
     bool IsInvited(std::string_view player) const;
@@ -114,7 +115,7 @@ private:
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
     bool IsFromHost(const http::Query& query) const { return query.path == hostsPath; }
     /// Returns the key under which wrong codes for an account are counted. The account's own devices have a separate one.
-    std::string TriesOf(const Account& account, const http::Query& query) const;
+    std::string GuessKey(const Account& account, const http::Query& query) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     Code* CodeFor(const http::Query& query, const std::string& name);
     /// Creates a verification code, and returns the reply to the client that requested it.

@@ -53,6 +53,7 @@ void Put(sql::Database& database, const Archive::Entry& entry)
         { entry.owner, entry.part, entry.key, isLong ? digest::Gzip(entry.value) : entry.value });
 }
 
+/// Returns whether the file is an undamaged database with at least one entry.
 bool IsWhole(const std::filesystem::path& file)
 try {
     sql::Database copy(file);
@@ -122,12 +123,14 @@ void Archive::Open()
         NoteMended();
 }
 
+/// Notes in the file that all its data has the current format.
 void Archive::NoteMended()
 {
     database_->Run(fmt::format("PRAGMA user_version = {}", format));
     written_ = format;
 }
 
+/// Returns what the host can do when the players' file is damaged.
 std::string Archive::Advice() const
 {
     if (IsWhole(CopyFile()))
@@ -211,6 +214,7 @@ void Archive::KeepCopy(int64_t day, int64_t now)
     triedOn_ = day;
     triedAt_ = now;
     isCopied_ = false;
+    // The journal is written into the file now, and then not again until the copy is finished.
     database_->Run("PRAGMA wal_checkpoint(TRUNCATE)");
     database_->Run("PRAGMA wal_autocheckpoint = 0");
     copying_ = std::async(std::launch::async, [this] { return Guard(nullptr, "copying the players", [this] { MakeCopy(); }); });

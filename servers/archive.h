@@ -17,6 +17,7 @@ public:
     /// needs a repair (see Repair). Earlier versions refuse files with a higher number.
     static constexpr int64_t format = 5;
 
+    /// `State` is what the client knows of a player, `Notes` what only the server keeps, and `Shared` what belongs to all players.
     enum Part : int32_t { State, Notes, Shared, Account };
     /// One value of one player, as JSON. Shared values and accounts have the owner 0, and are deleted by writing an empty object.
     struct Entry {

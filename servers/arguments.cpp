@@ -116,6 +116,7 @@ double ReadShare(const json::value& value)
     return std::isnan(share) ? throw std::out_of_range("the share is no number") : std::clamp(share, 0., 1.);
 }
 
+/// Reads an id or another value of one of the player's own rows. Refuses the request if there is no such row.
 int64_t ReadOwn(Player& player, const json::value& value, const Argument& argument)
 {
     const int64_t id = values::ParsedLong(value);

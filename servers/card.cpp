@@ -13,6 +13,7 @@ constexpr std::pair<std::string_view, std::string_view> lists[] { { "equips", "u
     { "titles", "user_title" }, { "maids", "user_maid" }, { "artifacts", "user_artifact" }, { "userFetter", "user_fetters" },
     { "petStar", "user_pet_star_item" } };
 
+/// Returns the heroes that can fight, with the hero `first` in front.
 json::array Fighters(const json::array& heroes, int64_t first)
 {
     json::array fighters;
@@ -22,6 +23,7 @@ json::array Fighters(const json::array& heroes, int64_t first)
     return fighters;
 }
 
+/// Removes the rows of one of the card's lists for which `isShown` returns false.
 template <class Test>
 void Keep(json::object& card, std::string_view name, Test isShown)
 {
@@ -35,6 +37,7 @@ void Keep(json::object& card, std::string_view name, Test isShown)
 
 }
 
+/// Returns the costumes that the main role can wear, without those for the other sex.
 json::array Player::Costumes() const
 {
     json::array costumes;
@@ -49,6 +52,7 @@ json::array Player::Costumes() const
     return costumes;
 }
 
+/// Returns the id of the coat that the main role wears, or 0.
 int32_t Player::Coat() const
 {
     constexpr int32_t coat = 2; // the value of Base_dress.part for coats

@@ -65,6 +65,7 @@ Clock::Clock(std::filesystem::path file, Seconds machine, Seconds running)
     usual_ = reached.usual;
     if (machine_() > latest && last_ > 0) // a machine's clock beyond 2037 is wrong; the world could never go back from there
         switchedOn_ = last_ - running_();
+    // Whether the world would be set back by less than a day if it continued this far ahead of the machine's clock.
     const auto isEnough = [&](int64_t ahead) { return last_ - machine_() - ahead < day; };
     ahead_ = isEnough(0) ? 0 : (isEnough(usual_) ? usual_ : reached.ahead) / day * day; // whole days, so that the time of day stays right
 }
@@ -74,8 +75,8 @@ int64_t Clock::Now()
 {
     constexpr int64_t jitter = 10;
     int64_t machine = machine_();
-    // Many small computers start with the year 1970, and get the time from the network a minute later. Until then, the world is ahead of
-    // the machine's clock.
+    // `putForward` is by how much the machine's clock has jumped. Many small computers start with the year 1970, and get the time from the
+    // network a minute later. Until then, the world is ahead of the machine's clock.
     const int64_t putForward = machine - running_() - switchedOn_, ahead = std::max<int64_t>(0, ahead_ - std::max<int64_t>(0, putForward));
     if (std::abs(putForward) <= jitter) {
         leapt_.reset();

@@ -43,6 +43,7 @@ private:
 
     std::filesystem::path file_;
     Seconds machine_, running_;
+    /// The latest time that `Now` has returned, how many seconds the world is ahead of the machine, and when the file was last written.
     int64_t last_ = 0, ahead_ = 0, kept_ = 0;
     int64_t usual_ = 0; // how far ahead the world was before the machine's clock was set back by days; used again when it is right
     int64_t switchedOn_ = 0; // when the machine was switched on, by its own clock

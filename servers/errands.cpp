@@ -2,12 +2,14 @@
 #include "servers/gameserver.h"
 #include "servers/speaking.h"
 
-// Requests that players send later (see Player::Later), most of them by residents who react to somebody. Each player has a separate list.
+// Errands: requests that players send later (see Player::Later), most of them by residents who react to somebody. Each player has a
+// separate list.
 
 namespace server {
 
 namespace {
 
+/// Returns the uid of the player whose request caused the errand.
 int64_t AskingIn(const json::value& errand) { return values::LongIn(errand.as_object(), "for"); }
 
 }
@@ -28,6 +30,7 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
         errands.push_back(errand);
 }
 
+/// Returns whether a request with this name, begun by `Later`, is still waiting.
 bool Player::HasPutOff(std::string_view request) const
 {
     return std::ranges::any_of(
@@ -39,6 +42,7 @@ bool Player::HasPutOff(std::string_view request) const
 json::array Game::DueErrands() const
 {
     constexpr size_t inAPass = 10;
+    // the number of the last errand that was done because of this player
     const auto last = [this](int64_t who) {
         const auto served = served_.find(who);
         return served == served_.end() ? 0 : served->second;
@@ -83,12 +87,14 @@ void Game::DoErrands(Messages& messages)
         Player& player = *players_.at(errand.at("uid").as_int64());
         json::object refusal;
         const int64_t unsaved = unsaved_;
+        // A refused request isn't repeated, but one whose changes couldn't be saved is.
         if (!Perform(player, errand.at("request").as_string(), errand.at("params").as_object(), refusal, &errand) && unsaved == unsaved_)
             Strike(errand);
         std::ranges::move(std::exchange(messages_, {}), std::back_inserter(messages));
     }
 }
 
+/// Removes an errand from its player's list.
 void Game::Strike(const json::value& errand)
 {
     json::array& errands = Errands(*players_.at(errand.at("uid").as_int64()));

@@ -15,6 +15,7 @@ const json::object* Find(const server::Player& player, std::string_view kind)
 
 bool IsUnseen(const json::object& fight) { return fight.at("isUnseen").as_bool(); }
 
+/// Removes an open fight that the player never saw, and gives back what it has cost.
 void GiveBackUnseen(server::Player& player, std::string_view kind)
 {
     const json::object* fight = Find(player, kind);
@@ -33,6 +34,7 @@ const server::Watch started("Main.test", [](server::Player& player, const server
 
 }
 
+/// Begins a fight, for which the player pays the cost now. `what` identifies it, such as by the stage or the opponent.
 void fights::Begin(server::Player& player, std::string_view kind, json::value what, const std::string& cost)
 {
     GiveBackUnseen(player, kind);
@@ -40,6 +42,7 @@ void fights::Begin(server::Player& player, std::string_view kind, json::value wh
     player.Notes(open)[kind] = { { "what", std::move(what) }, { "at", player.Now() }, { "cost", cost }, { "isUnseen", false } };
 }
 
+/// Ends a fight. Refuses unless the player has begun exactly this one. Returns whether it was begun today.
 bool fights::End(server::Player& player, std::string_view kind, const json::value& what)
 {
     Require(player, kind, what);
@@ -54,6 +57,7 @@ json::value fights::Open(const server::Player& player, std::string_view kind)
     return fight ? fight->at("what") : json::value();
 }
 
+/// Removes the open fight of this kind, and returns what identifies it, or null if there is none.
 json::value fights::Take(server::Player& player, std::string_view kind)
 {
     json::value what = Open(player, kind);
@@ -61,6 +65,7 @@ json::value fights::Take(server::Player& player, std::string_view kind)
     return what;
 }
 
+/// Throws a refusal unless the player has begun exactly this fight.
 void fights::Require(const server::Player& player, std::string_view kind, const json::value& what)
 {
     if (Open(player, kind) != what)
@@ -87,6 +92,7 @@ void fights::See(server::Player& player)
         fight.as_object()["isUnseen"] = false;
 }
 
+/// Removes an open fight that the player never saw, because they closed the game while waiting for it. Returns whether there was one.
 bool fights::ForgetUnseen(server::Player& player, std::string_view kind)
 {
     const json::object* fight = Find(player, kind);

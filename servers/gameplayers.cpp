@@ -22,6 +22,7 @@ bool HasPlayedForWeeks(std::string_view account)
 
 }
 
+/// Returns the player of an account, who is created at the first call.
 Player& Game::Find(const std::string& account)
 {
     if (const auto known = accounts_.find(account); known != accounts_.end())
@@ -44,12 +45,13 @@ Player& Game::Make(const std::string& account)
     int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ luck_) % 900'000;
     while (players_.contains(uid))
         ++uid;
-    Player& player = Introduce(Add(uid), account);
+    Player& player = AssignAccount(Add(uid), account);
     player.Own()["account"] = account;
     player.FirstLevel(HasPlayedForWeeks(account) ? 42 : 1);
     return player;
 }
 
+/// Returns the player whom others see under this name. Throws when there is none.
 Player& Game::Named(std::string_view name)
 {
     BeginDays();
@@ -59,6 +61,7 @@ Player& Game::Named(std::string_view name)
     throw std::runtime_error(fmt::format("nobody is called {}", name));
 }
 
+/// Returns the player with this id, who is created without an account if necessary.
 Player& Game::Add(int64_t uid)
 {
     std::unique_ptr<Player>& player = players_[uid];
@@ -67,7 +70,7 @@ Player& Game::Add(int64_t uid)
     return *player;
 }
 
-Player& Game::Introduce(Player& player, const std::string& account)
+Player& Game::AssignAccount(Player& player, const std::string& account)
 {
     player.account_ = account;
     player.chance_.Seed(static_cast<uint32_t>(std::hash<std::string>()(account)) ^ luck_);
@@ -107,18 +110,18 @@ void Game::Take(const Archive::Entry& entry)
         return;
     Player* player = entry.part == Archive::Shared ? nullptr : &Add(entry.owner);
     Ledger& ledger = !player ? shared_ : entry.part == Archive::State ? player->state_ : player->notes_;
-    if (MayRest(entry))
-        ledger.LoadResting(entry.key, entry.Length());
+    if (MayLeaveMemory(entry)) // the value is read from the file when it is needed
+        ledger.LoadOnDemand(entry.key, entry.Length());
     else
         ledger.Load(entry.key, ReadAgain(entry.Text()));
     if (entry.part == Archive::State)
         // sent again in full, as a client that stayed open while the servers crashed doesn't log in again
-        player->untold_.push_back({ entry.key, std::nullopt });
+        player->unsentChanges_.push_back({ entry.key, std::nullopt });
 }
 
 /// Removes the players of accounts that have no role on any server. When such an account comes back, a new player is created. All other
 /// accounts keep their players, even where they have no role: the one on the first server notes which server was used last.
-void Game::LetPassersByGo()
+void Game::RemoveUnusedPlayers()
 {
     const auto accountOf = [](const Player& player) { return values::TextIn(player.Notes("server"), "account"); };
     const auto hasPlayed = [](const Player& player) { return player.HasRole() || player.Notes("server").contains("shares"); };
@@ -134,7 +137,7 @@ void Game::LetPassersByGo()
         const bool stays = account.empty() ? hasPlayed(*player) : playing.contains(Zones::OwnerOf(account));
         if (stays)
             // a damaged file may have lost the account's name, so make one up
-            Introduce(*player, account.empty() ? fmt::format("@{}", uid) : account);
+            AssignAccount(*player, account.empty() ? fmt::format("@{}", uid) : account);
         return !stays;
     });
 }
@@ -148,7 +151,7 @@ void Game::Load()
         return;
     archive_.emplace(folder_);
     archive_->ReadAll([this](const Archive::Entry& entry) { Take(entry); });
-    LetPassersByGo();
+    RemoveUnusedPlayers();
     TakeOldErrands();
     TakeOldGuilds();
     Accept(); // otherwise the first answer that fails would undo this, too, and all guilds would be gone
@@ -197,6 +200,7 @@ void Game::KeepCopy()
     });
 }
 
+/// Returns the latest day that has begun for any player.
 int64_t Game::LastDay() const
 {
     int64_t last = 0;
@@ -205,12 +209,13 @@ int64_t Game::LastDay() const
     return last;
 }
 
+/// Sets the time zone in which days begin, unless days have already begun in another one.
 void Game::Settle(int64_t timeZone)
 {
     constexpr int64_t day = 86'400;
     timeZone_ = timeZone;
     if (const int64_t last = LastDay(); last > 0)
-        timeZone_ = day / 2 - (last + day / 2) % day;
+        timeZone_ = day / 2 - (last + day / 2) % day; // the last day began at a midnight, which shows the time zone
 }
 
 /// Returns whether the player has a role. Residents get theirs at the first call.

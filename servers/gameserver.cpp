@@ -42,6 +42,7 @@ json::value ChangedRows(const json::array& before, const json::array& now)
     return changed;
 }
 
+/// Returns what a client that knows the value `before` needs to have the value `now`: the changed members or rows, or the whole value.
 json::value Difference(std::string_view key, const std::optional<json::value>& before, const json::value& now)
 {
     if (before && key == partial)
@@ -71,6 +72,7 @@ std::string SignatureOf(std::string_view request, const json::object& params)
 /// blocked friends.
 bool IsAskedBeforeRole(std::string_view request) { return request == "Main.test" || request == "Main.socket_hold_link"; }
 
+/// Returns the function that answers a request.
 const Registry::Described& AnswerTo(std::string_view request)
 {
     const auto answer = Known().answers.find(request);
@@ -128,6 +130,7 @@ Game::Result Game::AskFor(Player& player, std::string_view request, const json::
     return result;
 }
 
+/// Handles a light request, which gets no reply.
 Game::Messages Game::Tell(Player& player, std::string_view request, const json::object& params)
 {
     json::object refusal;
@@ -143,7 +146,7 @@ std::optional<json::object> Game::Perform(
     asking_ = errand ? values::LongIn(errand->as_object(), "for") : player.Uid();
     try {
         Accept(); // changes made outside of answers, such as by tests
-        Rest();
+        Rest(); // frees memory
         if (begun_ != Today())
             BeginDays();
         const Speaking usual(player), named(params);
@@ -272,21 +275,21 @@ void Game::BeginDays()
 json::object Game::ReplyOf(Player& player, json::object own) const
 {
     json::object reply;
-    for (Ledger::Change& change : std::exchange(player.untold_, {})) {
+    for (Ledger::Change& change : std::exchange(player.unsentChanges_, {})) {
         const json::value* now = player.All().if_contains(change.key);
         if (!now || change.before == *now)
             continue;
         if (const json::value* named = own.if_contains(change.key); !named)
             reply[change.key] = Difference(change.key, change.before, *now);
         else if (LeavesOutRows(*named, *now))
-            player.untold_.push_back(std::move(change)); // for the next reply
+            player.unsentChanges_.push_back(std::move(change)); // for the next reply
     }
     // what has changed after the answer read it goes out with the next reply
     for (Ledger::Change& named : std::exchange(player.answered_, {})) {
         if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
-            player.Owe(std::move(named));
+            player.AddUnsent(std::move(named));
     }
-    if (player.HasRole() && std::exchange(player.toldDay_, player.DayZero()) != player.DayZero())
+    if (player.HasRole() && std::exchange(player.sentDay_, player.DayZero()) != player.DayZero())
         reply["dayZero"] = player.DayZero();
     if (std::exchange(player.isNewDay_, false))
         reply["fisrtEveryTime"] = 1;
@@ -295,23 +298,24 @@ json::object Game::ReplyOf(Player& player, json::object own) const
     return reply;
 }
 
-void Game::NoteTold(Player& player, const json::object& reply) const
+/// Notes which records a reply contains, in case it gets lost with the connection.
+void Game::NoteSent(Player& player, const json::object& reply) const
 {
     for (const auto& [key, value] : reply)
         if (player.All().contains(key))
-            player.told_[std::string(key)] = Now();
+            player.sentTimes_[std::string(key)] = Now();
 }
 
 /// Makes the next reply repeat what recent replies contained, as they may have been lost with the connection.
-void Game::TellAgain(Player& player) const
+void Game::SendAgain(Player& player) const
 {
     constexpr int64_t longest = 180; // seconds until a client notices that its connection is dead
-    for (const auto& [key, at] : std::exchange(player.told_, {}))
+    for (const auto& [key, at] : std::exchange(player.sentTimes_, {}))
         if (at >= Now() - longest && player.All().contains(key)) {
-            std::erase_if(player.untold_, [&key](const Ledger::Change& change) { return change.key == key; });
-            player.untold_.push_back({ key, std::nullopt });
+            std::erase_if(player.unsentChanges_, [&key](const Ledger::Change& change) { return change.key == key; });
+            player.unsentChanges_.push_back({ key, std::nullopt });
         }
-    player.toldDay_ = -1; // the client may also have missed that a new day has begun
+    player.sentDay_ = -1; // the client may also have missed that a new day has begun
 }
 
 /// Returns the players whose data may have changed since the last answer was accepted.
@@ -333,7 +337,7 @@ void Game::Save()
             if (archive_) {
                 changes.push_back({ owner, part, change.key, Written(ledger.at(change.key)) });
                 saved_.letters += changes.back().value.size();
-                change.length = MayRest(changes.back()) ? changes.back().Length() : 0;
+                change.length = MayLeaveMemory(changes.back()) ? changes.back().Length() : 0;
             }
     };
     saved_.owners += common_.touched.size();
@@ -364,7 +368,7 @@ void Game::Accept()
         for (Ledger::Change& change : player->state_.Accept()) {
             hasChanged = true;
             if (!player->IsResident())
-                player->Owe(std::move(change));
+                player->AddUnsent(std::move(change));
         }
     }
     state_ += hasChanged;
@@ -387,13 +391,14 @@ void Game::Undo()
 
 /// Returns whether a value may leave memory until it is needed again. Short values stay, and so do those that are read of all players again
 /// and again.
-bool Game::MayRest(const Archive::Entry& entry)
+bool Game::MayLeaveMemory(const Archive::Entry& entry)
 {
     constexpr size_t shortest = 2'000;
     constexpr std::array<std::string_view, 3> asked { "user", "server", errandsKey };
     return entry.part != Archive::Shared && entry.Length() > shortest && std::ranges::find(asked, entry.key) == asked.end();
 }
 
+/// Returns a function that reads those values of a player that have left memory, or null when nothing is stored in a file.
 std::function<json::value(const std::string&)> Game::ReaderOf(int64_t uid, Archive::Part part)
 {
     if (folder_.empty())
@@ -444,6 +449,7 @@ void Game::SeeOff(Player& player, const std::function<void(Player&)>& farewell)
     }
 }
 
+/// Called when the last connection of this player has ended.
 Game::Messages Game::Leave(Player& player)
 {
     for (const auto& farewell : Known().farewells)

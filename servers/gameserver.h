@@ -39,9 +39,9 @@ public:
     /// Called when the last connection of this player has ended.
     Messages Leave(Player& player);
     /// Makes the next reply repeat what the recent ones contained, as they may have been lost with the connection.
-    void TellAgain(Player& player) const;
-    /// Notes which records a reply contains, for `TellAgain`.
-    void NoteTold(Player& player, const json::object& reply) const;
+    void SendAgain(Player& player) const;
+    /// Notes which records a reply contains, for `SendAgain`.
+    void NoteSent(Player& player, const json::object& reply) const;
 
     /// Returns the player of an account, who is created at the first call.
     Player& Find(const std::string& account);
@@ -108,16 +108,16 @@ private:
     void Undo();
     /// Returns a function that reads those values of a player that have left memory, or null when nothing is stored in a file.
     std::function<json::value(const std::string& key)> ReaderOf(int64_t uid, Archive::Part part);
-    static bool MayRest(const Archive::Entry& entry);
+    static bool MayLeaveMemory(const Archive::Entry& entry);
     void Rest();
     json::array DueErrands() const;
-    /// Handles the errands that are due, and adds the messages that they cause.
+    /// Handles the delayed requests that are due, and adds the messages that they cause.
     void DoErrands(Messages& messages);
-    /// Removes an errand from its player's list.
+    /// Removes a delayed request from its player's list.
     void Strike(const json::value& errand);
 
     void Load();
-    void LetPassersByGo();
+    void RemoveUnusedPlayers();
     void MendAll();
     /// Loads an entry of the file, which belongs to one player or to all of them.
     void Take(const Archive::Entry& entry);
@@ -125,7 +125,7 @@ private:
     void TakeOldGuilds();
     Player& Add(int64_t uid);
     Player& Make(const std::string& account);
-    Player& Introduce(Player& player, const std::string& account);
+    Player& AssignAccount(Player& player, const std::string& account);
 
     // Functions that Player calls.
     int64_t Now() const { return now_(); }
@@ -148,8 +148,8 @@ private:
     int64_t begun_ = 0; // the latest day for which `BeginDays` was called
     int64_t next_ = 0; // the uid of the first player whose day may not have begun yet
     int64_t asking_ = 0; // the uid of the player whose request is being answered
-    std::map<int64_t, int64_t> served_; // the number of the last errand that was done because of each player
-    int64_t errands_ = 0; // how many errands have been done
+    std::map<int64_t, int64_t> served_; // the number of the last delayed request that was done because of each player
+    int64_t errands_ = 0; // how many delayed requests have been done
     int64_t unsaved_ = 0; // how many times changes couldn't be saved
     Effort saved_;
     int64_t state_ = 0; // increases with each accepted change

@@ -66,6 +66,7 @@ std::vector<Entry> ReadEntries(const Player& player, std::string_view text)
     return entries;
 }
 
+/// Returns how things with an id are stored. Currencies have no id, and aren't stored by any feature.
 const Registry::Kind& KindOf(const Entry& entry)
 {
     const auto& kinds = Known().goods;

@@ -20,6 +20,7 @@ int terminal = -1;
 /// Opens the terminal a second time, so that its non-blocking mode applies to this process only. Returns -1 if there is none.
 int ThisTerminal() { return isatty(1) ? open("/proc/self/fd/1", O_WRONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC) : -1; }
 
+/// A log that drops lines while there are too many of the same kind.
 class FewOfEachKind : public spdlog::sinks::sink {
 public:
     explicit FewOfEachKind(spdlog::sink_ptr log)
@@ -73,6 +74,7 @@ private:
 
 }
 
+/// Redirects this process's output into the log, and keeps the terminal for `Tell`.
 void hostlog::LeaveTerminal(const std::filesystem::path& log)
 {
     terminal = ThisTerminal();
@@ -94,18 +96,21 @@ void hostlog::PrintInto(const std::filesystem::path& log)
 
 bool hostlog::HasTerminal() { return terminal >= 0; }
 
+/// Writes a line into the terminal, or into the log if there is no terminal or it is blocked.
 void hostlog::Tell(const std::string& line)
 {
     if (terminal < 0 || write(terminal, line.data(), line.size()) != ssize_t(line.size())) [[maybe_unused]]
         const ssize_t written = write(1, line.data(), line.size());
 }
 
+/// Limits how many lines of each kind go into the log.
 void hostlog::KeepFewOfEachKind()
 {
     for (spdlog::sink_ptr& log : spdlog::default_logger()->sinks())
         log = std::make_shared<FewOfEachKind>(log);
 }
 
+/// If the log has become long, renames it, which replaces the previous one, and begins a new log.
 void hostlog::TurnOver(const std::filesystem::path& log)
 {
     constexpr uintmax_t longest = 4 << 20;

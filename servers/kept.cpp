@@ -19,7 +19,7 @@ std::string WithoutWords(std::string_view text)
     for (size_t i = 0; i < text.size(); ++i) {
         if (!isQuoted && (text[i] == 'I' || text[i] == 'N')) {
             numbers += '0';
-            i += text[i] == 'I' ? 7 : 2;
+            i += text[i] == 'I' ? 7 : 2; // the remaining letters of "Infinity" or "NaN"
             continue;
         }
         numbers += text[i];
@@ -66,6 +66,7 @@ std::string_view TroubleOf(store::Fault::Kind kind)
 
 }
 
+/// Reads a JSON file of the servers, and passes it to `take`. Does nothing if there is no such file.
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take, std::string_view advice)
 {
     const std::string text = store::ReadAll(file);
@@ -73,6 +74,7 @@ void ReadKept(const std::filesystem::path& file, const std::function<void(const 
         Blame(file, [&] { take(ReadAgain(text)); }, [advice] { return std::string(advice); });
 }
 
+/// Reads a file that a world can do without: a damaged one counts as missing.
 void ReadReplaceable(const std::filesystem::path& file, const std::function<void(const json::value&)>& take)
 {
     try {
@@ -91,10 +93,11 @@ void KeepText(const std::filesystem::path& file, std::string_view written)
     store::Replace(file, written, store::Readers::OwnerOnly, store::Survives::PowerCut);
 }
 
+/// Returns the value as JSON text. Throws if the text couldn't be read again.
 std::string Written(const json::value& value)
 {
     std::string text = json::serialize(value);
-    json::parse(text, json::make_shared_resource<json::monotonic_resource>());
+    json::parse(text, json::make_shared_resource<json::monotonic_resource>()); // throws if the text couldn't be read again
     return text;
 }
 
@@ -138,6 +141,7 @@ void ThrowUnreadable(const std::string& what, const std::exception& error)
     throw std::runtime_error("this world can't read all of its data");
 }
 
+/// Returns the message for a player whose changes can't be saved.
 std::string WhyNotKept(const store::Fault& fault)
 {
     if (fault.kind == store::Fault::Kind::Failing)

@@ -31,6 +31,7 @@ const json::array& Ledger::Array(std::string_view key) const
     return value && value->is_array() ? value->get_array() : none;
 }
 
+/// Returns all values whose keys begin with this text.
 std::vector<std::pair<std::string_view, const json::value*>> Ledger::Beginning(std::string_view text) const
 {
     std::vector<std::pair<std::string_view, const json::value*>> found;
@@ -74,12 +75,14 @@ void Ledger::Load(std::string_view key, json::value value)
     MakeRoom();
 }
 
-void Ledger::LoadResting(std::string_view key, size_t length)
+/// Adds a value that stays in the file until it is needed. `length` is that of its text.
+void Ledger::LoadOnDemand(std::string_view key, size_t length)
 {
     Load(key, nullptr);
     long_.push_back({ std::string(key), length, true });
 }
 
+/// Makes all changes permanent, and returns them.
 std::vector<Ledger::Change> Ledger::Accept()
 {
     MakeRoom();
@@ -101,6 +104,7 @@ std::vector<Ledger::Change>& Ledger::Changes()
     return touched_;
 }
 
+/// Restores the values as they were at the last `Accept`.
 void Ledger::Undo()
 {
     for (Change& change : std::exchange(touched_, {})) {
@@ -112,6 +116,7 @@ void Ledger::Undo()
     MakeRoom();
 }
 
+/// Removes the long values from memory until they are needed.
 void Ledger::Rest()
 {
     for (Long& each : long_)

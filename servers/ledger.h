@@ -60,7 +60,7 @@ public:
     /// Adds a value from a file, which counts as accepted.
     void Load(std::string_view key, json::value value);
     /// Adds a value that stays in the file until it is needed. `length` is that of its text.
-    void LoadResting(std::string_view key, size_t length);
+    void LoadOnDemand(std::string_view key, size_t length);
     /// Returns all changes since the last call of `Accept`, in the order in which the keys were touched.
     std::vector<Change>& Changes();
     bool HasChanges() { return !touched_.empty() && !Changes().empty(); }

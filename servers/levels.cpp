@@ -48,11 +48,13 @@ void GainExperience(Player& player, int64_t gained)
     player.Did("level", lv - before);
 }
 
+/// Returns whether all heroes that the player trains have reached the highest level.
 bool HasRaisedAllHeroes(Player& player)
 {
     int32_t heroes = 0, full = 0;
     for (const json::value& hero : player.Rows("user_pet")) {
         const auto row = Rows<Base_pet>().Find(hero.at("pid").to_number<int32_t>());
+        // `lead` marks main roles; of heroes at level 0, the player has only cards
         const bool isCalled = row && row->lead == 0 && hero.at("lv") != 0;
         heroes += isCalled;
         full += isCalled && hero.at("lv").to_number<int32_t>() >= GameConfig::PET_LV_MAX;

@@ -65,7 +65,8 @@ struct Link::Line : Visitor {
     void NoteKept() { kept += (double(Keeps()) - kept) * 0.002; }
 
     Requests requests;
-    double kept = 0;
+    double kept = 0; // the average of `Keeps`
+    // `hasKey`: a message that is wrapped with the world's key has come. `isKnown`: the client has logged in.
     std::atomic<bool> isGone = false, hasKey = false, isKnown = false;
 };
 
@@ -76,8 +77,8 @@ struct Link::Room {
     Handler handler;
     std::vector<std::shared_ptr<Line>> visitors; // the oldest first
     size_t strangers = 0; // how many connections without a login have ever been opened
-    std::vector<std::pair<Visitor, std::string>> heldBack;
-    std::string overtaken;
+    std::vector<std::pair<Visitor, std::string>> heldBack; // see Faults::holdsBack
+    std::string overtaken; // a push that is sent after the next one; see Faults::reorders
 };
 
 Link::Link(std::shared_ptr<boost::asio::io_context> context, Turns& turns, Payer payer, Handler handler, uint16_t port)
@@ -146,19 +147,20 @@ void Link::Shut()
     Break();
 }
 
+/// Closes the connections of clients that don't read their answers or don't log in.
 void Link::Guard() const
 {
     for (const auto& visitor : std::vector(room_->visitors))
         if (visitor->connection->Unsent() > mostUnsent
             || ((visitor->payer == Budget::strangers || visitor->mustLogIn) && MachineTime() - visitor->since > patience))
             Cut(visitor);
-    LetGoOfMost();
+    LimitMemory();
 }
 
 /// Closes connections while all of them together take too much memory, with answers that clients don't read and requests that they don't
 /// finish. Begins with the payer (an account) whose connections have taken the most, and closes all of these. Each stranger counts
 /// separately.
-void Link::LetGoOfMost() const
+void Link::LimitMemory() const
 {
     size_t all = 0;
     for (const auto& visitor : room_->visitors) {
@@ -184,7 +186,7 @@ void Link::LetGoOfMost() const
     }
 }
 
-/// When a payer has too many connections, closes the oldest of those without a waiting request, or else the oldest of all.
+/// When an account has too many connections, closes the oldest of those without a waiting request, or else the oldest of all.
 void Link::MakeRoom(std::string payer) const
 {
     if (payer == Budget::strangers)
@@ -223,6 +225,7 @@ void Link::MakeRoomForStrangers() const
     std::erase_if(room_->visitors, [](const auto& visitor) { return visitor->isGone && visitor->account.empty(); });
 }
 
+/// Assigns a connection to an account. Returns whether the account has changed.
 bool Link::Become(Visitor& visitor, const std::string& account) const
 {
     const std::string before = std::exchange(visitor.account, account);
@@ -232,6 +235,7 @@ bool Link::Become(Visitor& visitor, const std::string& account) const
     return true;
 }
 
+/// Returns whether another connection is playing as this account with a later login.
 bool Link::IsPlayedElsewhere(const Visitor& visitor, const std::string& account, int64_t login) const
 {
     return std::ranges::any_of(room_->visitors, [&](const std::shared_ptr<Line>& other) {
@@ -239,9 +243,9 @@ bool Link::IsPlayedElsewhere(const Visitor& visitor, const std::string& account,
     });
 }
 
-/// Requires a new login on all connections of a payer. That includes connections where a login of another account was refused meanwhile:
+/// Requires a new login on all connections of an account. That includes connections where a login of another account was refused meanwhile:
 /// the first account is still playing there.
-void Link::Doubt(std::string_view payer) const
+void Link::RequireLogin(std::string_view payer) const
 {
     for (const auto& visitor : room_->visitors)
         if (visitor->payer == payer || Zones::OwnerOf(visitor->account) == payer) {
@@ -250,6 +254,7 @@ void Link::Doubt(std::string_view payer) const
         }
 }
 
+/// Closes a connection, and reports that its account has left.
 void Link::Cut(const std::shared_ptr<Line>& line) const
 {
     line->End();
@@ -292,12 +297,13 @@ void Link::Recognise(const std::shared_ptr<Line>& line) const
     const std::string next = line->payer == Budget::strangers ? line->requests.NextIfShort() : "";
     try {
         if (!next.empty())
-            Know(line, WireRequest::Read(next));
+            NotePayer(line, WireRequest::Read(next));
     } catch (const std::exception&) { // `Serve` reads the request again, and logs the error
     }
 }
 
-void Link::Know(const std::shared_ptr<Line>& line, const WireRequest& request) const
+/// Notes which account's limits the requests of a connection use up, once a request tells it.
+void Link::NotePayer(const std::shared_ptr<Line>& line, const WireRequest& request) const
 {
     std::string payer = room_->payer(request);
     if (payer == Budget::strangers || payer == line->payer)
@@ -333,7 +339,7 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
         spdlog::error("a local server could not read a request: {}", error.what());
         return there->link.Cut(line);
     }
-    there->link.Know(line, request);
+    there->link.NotePayer(line, request);
     if (line->isGone)
         return; // it was closed to make room for newer connections
     json::object reply;
@@ -352,6 +358,7 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
     there->link.Send(*line, std::move(frame));
 }
 
+/// Sends a message to all connections that are playing as this account.
 void Link::Push(const std::string& account, std::string_view name, const json::object& content) const
 {
     std::string frame = WriteFrame(WireMessage(name, Changed(content)));
@@ -375,6 +382,7 @@ void Link::Displace(const Visitor& visitor, std::string_view name, const json::o
     });
 }
 
+/// Sends frames to all connections that are playing as this account.
 void Link::Transmit(const std::string& account, const std::string& frames) const
 {
     for (const auto& visitor : room_->visitors)
@@ -384,6 +392,7 @@ void Link::Transmit(const std::string& account, const std::string& frames) const
         }
 }
 
+/// Sends a frame, or keeps it until `SendHeldBack` if tests have set `holdsBack`.
 void Link::Send(const Visitor& visitor, std::string frame) const
 {
     frame.insert(0, garbage);
@@ -409,13 +418,15 @@ void Link::Transmit(const Visitor& visitor, std::string frame) const
     }
 }
 
-void Link::LetGo()
+/// Sends the messages that `holdsBack` has kept.
+void Link::SendHeldBack()
 {
     holdsBack = false;
     for (auto& [visitor, frame] : std::exchange(room_->heldBack, {}))
         Transmit(visitor, std::move(frame));
 }
 
+/// Closes all connections.
 void Link::Break()
 {
     for (const auto& visitor : std::exchange(room_->visitors, {})) {
@@ -424,6 +435,7 @@ void Link::Break()
     }
 }
 
+/// Reports that an account has left, unless another connection is playing as the same account.
 void Link::TellLeft(const std::string& account) const
 {
     const bool isStillHere = std::ranges::any_of(room_->visitors, [&](const auto& visitor) { return visitor->account == account; });

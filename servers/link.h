@@ -11,7 +11,7 @@ namespace server {
 /// Faults of networks and servers that tests can simulate.
 struct Faults {
     bool isSilent = false; // requests get no answer
-    bool holdsBack = false; // messages are sent only when `LetGo` is called
+    bool holdsBack = false; // messages are sent only when `SendHeldBack` is called
     int32_t cutAfter = -1; // the number of bytes after which the connection breaks, perhaps within a message; -1 for never
     bool dribbles = false; // messages arrive one byte at a time
     bool reorders = false; // a push is held back until another one has been sent
@@ -49,8 +49,8 @@ public:
     bool Become(Visitor& visitor, const std::string& account) const;
     /// Whether another connection is playing as this account with a later login.
     bool IsPlayedElsewhere(const Visitor& visitor, const std::string& account, int64_t login) const;
-    /// Closes all connections of a payer unless they log in again soon. Until then they get no messages.
-    void Doubt(std::string_view payer) const;
+    /// Closes all connections of an account unless they log in again soon. Until then they get no messages.
+    void RequireLogin(std::string_view payer) const;
     /// Sends a message to all connections that are playing as this account.
     void Push(const std::string& account, std::string_view name, const json::object& content) const;
     /// Sends a message to all other connections that are playing as this visitor's account, and closes them.
@@ -58,8 +58,10 @@ public:
     /// The same as `Push`, with frames that are ready to be sent.
     void Transmit(const std::string& account, const std::string& frames) const;
 
+    /// Closes all connections.
     void Break();
-    void LetGo();
+    /// Sends the messages that `holdsBack` has kept.
+    void SendHeldBack();
     /// Closes all connections, and refuses new ones until `Open` is called. The port stays the same.
     void Shut();
     void Open();
@@ -80,9 +82,9 @@ private:
     static bool Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line);
     void MakeRoom(std::string payer) const;
     void MakeRoomForStrangers() const;
-    void LetGoOfMost() const;
+    void LimitMemory() const;
     void Recognise(const std::shared_ptr<Line>& line) const;
-    void Know(const std::shared_ptr<Line>& line, const WireRequest& request) const;
+    void NotePayer(const std::shared_ptr<Line>& line, const WireRequest& request) const;
     void Cut(const std::shared_ptr<Line>& line) const;
     static void Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body);
     void Send(const Visitor& visitor, std::string frame) const;

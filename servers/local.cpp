@@ -72,6 +72,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     game.left = [this](const std::string& account) { Deliver(players.Leave(players.Find(account))); };
 }
 
+/// Answers all requests that are waiting, and returns.
 void Local::Poll()
 {
     context_->restart();
@@ -92,6 +93,7 @@ try {
 
 }
 
+/// Answers requests until `isNeeded` returns false, which is called many times a second.
 void Local::Run(const std::function<bool()>& isNeeded)
 {
     boost::asio::steady_timer timer(*context_);
@@ -114,6 +116,7 @@ void Local::Run(const std::function<bool()>& isNeeded)
     while (!Guard(nullptr, "the servers", [this] { context_->run(); })) { }
 }
 
+/// Returns the addresses of these servers, as settings of the client's GlobalData.
 json::object Local::ClientSettings() const
 {
     const std::string host = "127.0.0.1", address = web.Address();
@@ -234,7 +237,7 @@ json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& reque
 std::string Local::PayerOf(const WireRequest& request) const
 try {
     const std::string nobody(Budget::strangers);
-    if (request.parameters.contains("skipV"))
+    if (request.parameters.contains("skipV")) // the pass of a battle server
         return IsFromHost(request) ? std::string(Budget::host) : nobody;
     return zones.Find(request.parameters).value_or(nobody);
 } catch (const std::exception&) {
@@ -266,7 +269,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         json::object reply = lastAnswers_.Once(visitor.account, request, [&] { return Act(player, request.name, request.parameters); });
         if (json::value* time = reply.if_contains("serverTime"))
             *time = player.Now(); // a repeated answer gets the present time
-        players.NoteTold(player, reply);
+        players.NoteSent(player, reply);
         return reply;
     }
     Deliver(players.Tell(player, request.name, request.parameters));
@@ -286,15 +289,16 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
     visitor.mustLogIn = false;
     if (!game.Become(visitor, account))
         return;
-    players.TellAgain(players.Find(account)); // recent replies went to the earlier connection, and may have been lost with it
+    players.SendAgain(players.Find(account)); // recent replies went to the earlier connection, and may have been lost with it
     ForgetNews(players.Find(account));
     game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why() } });
 }
 
+/// Requires a new login from all who are connected as this player.
 void Local::EndLogins(const std::string& player)
 {
-    world.Doubt(player);
-    game.Doubt(player);
+    world.RequireLogin(player);
+    game.RequireLogin(player);
     for (const std::string& account : zones.AllOf(player))
         if (const int64_t uid = players.UidOf(account); uid != 0)
             rooms.Expel(std::to_string(uid));
@@ -306,6 +310,7 @@ namespace {
 const std::map<std::string, const char*> askedByHosts { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" },
     { "PK.fightOver", "uid" } };
 
+/// Returns the uid of the player whom a battle server's request is about, or 0.
 int64_t PlayerIn(const WireRequest& request)
 {
     const auto found = askedByHosts.find(request.name);
@@ -314,6 +319,7 @@ int64_t PlayerIn(const WireRequest& request)
 
 }
 
+/// Returns whether a request comes from a battle server in whose room the player is or was.
 bool Local::IsFromHost(const WireRequest& request) const
 {
     return rooms.Serves(values::Text(request.parameters.at("skipV")), std::to_string(PlayerIn(request)));
@@ -330,7 +336,7 @@ json::object Local::AnswerHost(const WireRequest& request)
         Player& player = players.Other(uid);
         json::object parameters = request.parameters;
         parameters.erase("lang"); // that is the language of the battle server
-        if (parameters.contains("unique_code"))
+        if (parameters.contains("unique_code")) // the battle that this server really runs
             parameters["unique_code"] = rooms.BattleOf(pass);
         Game::Result result = players.AskFor(player, request.name, parameters);
         Deliver(result.messages);
@@ -339,6 +345,7 @@ json::object Local::AnswerHost(const WireRequest& request)
     return request.parameters.contains("sig") ? lastAnswers_.Once(fmt::format("{} {}", pass, uid), request, ask) : ask();
 }
 
+/// Handles a request as if this player's client had sent it. Sends the resulting messages, and returns the reply.
 json::object Local::Act(Player& player, std::string_view request, const json::object& params)
 {
     Game::Result result = players.Ask(player, request, params);
@@ -346,12 +353,14 @@ json::object Local::Act(Player& player, std::string_view request, const json::ob
     return std::move(result.reply);
 }
 
+/// Sends messages to the clients of their players. Those with the name `Errand` are for the room server, which sends residents into rooms.
 void Local::Deliver(const Game::Messages& messages)
 {
     for (const auto& [account, name, content] : messages)
         name == RoomGuests::Errand ? rooms.Send(content) : game.Push(account, name, content);
 }
 
+/// Adds a request to the names in `asked`.
 void Local::Note(const std::string& request)
 {
     constexpr size_t most = 10'000;

@@ -86,6 +86,7 @@ json::object* Told(Player& player, std::string_view kind, const std::string& roo
     return match && !room.empty() && match->at("room") == json::value(room) ? match : nullptr;
 }
 
+/// Stores the result that a battle server has reported.
 void NoteResult(json::object& match, const json::object& params)
 {
     match["end"] = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
@@ -174,6 +175,7 @@ void Begin(Player& player, std::string_view kind, const json::object& request, j
     player.Notes(last)[kind] = { { "room", name }, { "end", int64_t(isOver ? End::Gone : End::Unknown) } };
 }
 
+/// Returns how the player's last match of that kind has ended.
 End Of(const Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
@@ -182,6 +184,7 @@ End Of(const Player& player, std::string_view kind)
     return end == End::Unknown && IsInRoom(player, kind) && !player.GoesOn(values::TextIn(*match, "room")) ? End::Gone : end;
 }
 
+/// Returns whether a battle server runs the player's last match of that kind. Matches against robots run on the player's own machine.
 bool IsInRoom(const Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
@@ -207,6 +210,7 @@ Player* OtherOf(Player& player, std::string_view kind)
     return nullptr;
 }
 
+/// Returns what the battle server reported about the player's team in the last match of that kind.
 Team TeamOf(const Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
@@ -214,12 +218,14 @@ Team TeamOf(const Player& player, std::string_view kind)
     return { told("others"), told("best") == 1, told("power"), told("enemyPower") };
 }
 
+/// Notes that the player won't see the result of the last match of that kind.
 void Leave(Player& player, std::string_view kind)
 {
     if (json::object* match = Find(player, kind))
         (*match)["isLeft"] = true;
 }
 
+/// Returns whether a player's client reports a victory before the battle server does. The match then ends with the battle server's report.
 bool IsTooEarly(Player& player, std::string_view kind, const json::value& win)
 {
     const bool isTooEarly = win == 1 && GoesOn(player, kind);
@@ -238,13 +244,15 @@ static std::optional<bool> EndAs(Player& player, std::string_view kind, bool isW
     return end == End::Unknown ? isWon : end == End::Won;
 }
 
-std::optional<bool> EndTold(Player& player, std::string_view kind, const json::value& win)
+/// Ends a match with the result that the player's client reports. Returns whether it was won, or nullopt if it doesn't count.
+std::optional<bool> EndWithReport(Player& player, std::string_view kind, const json::value& win)
 {
     const bool counts = !fights::Open(player, kind).is_null() && !IsTooEarly(player, kind, win);
     return counts ? EndAs(player, kind, win == 1) : std::nullopt;
 }
 
-std::optional<bool> EndLeft(Player& player, std::string_view kind)
+/// Ends a match whose result the player won't see. It counts as lost, unless its battle server reported otherwise.
+std::optional<bool> EndUnseen(Player& player, std::string_view kind)
 {
     // an unseen match against other players counts, too
     const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind);

@@ -29,9 +29,9 @@ bool IsTooEarly(server::Player& player, std::string_view kind, const json::value
 /// Ends a match that the player has begun, with the result that their client reports. If the battle server has reported another one, that
 /// one counts. Returns whether the match was won, or nullopt if it doesn't count: it has ended before, a victory is claimed too early, or
 /// the battle server failed.
-std::optional<bool> EndTold(server::Player& player, std::string_view kind, const json::value& win);
+std::optional<bool> EndWithReport(server::Player& player, std::string_view kind, const json::value& win);
 /// The same for a match whose result the player won't see. It counts as lost, unless its battle server reported otherwise.
-std::optional<bool> EndLeft(server::Player& player, std::string_view kind);
+std::optional<bool> EndUnseen(server::Player& player, std::string_view kind);
 
 /// Returns another player who took part in the player's last match of that kind, or null if none is known, such as after a match against
 /// robots.

@@ -20,6 +20,7 @@ bool Is(const json::value& row, std::string_view column, int64_t id)
     return value && value->is_int64() && value->as_int64() == id;
 }
 
+/// Returns the row with this value in a column. Refuses the request if there is none.
 template <class Rows>
 auto& RowIn(Rows& rows, std::string_view key, int64_t id, std::string_view column)
 {
@@ -86,6 +87,7 @@ bool Player::HasRow(std::string_view key, int64_t id, std::string_view column) c
     return std::ranges::any_of(Rows(key), [&](const json::value& row) { return Is(row, column, id); });
 }
 
+/// Adds a row, which gets a free "id" and this player's "uid" unless it has its own.
 json::object& Player::Add(std::string_view key, json::object row)
 {
     if (!row.contains("id"))
@@ -105,6 +107,7 @@ void Player::Remove(std::string_view key, int64_t id, std::string_view column)
         }
 }
 
+/// Returns the cached results of questions about this player, or null while an answer is changing the data.
 Player::Asked* Player::AskedBefore() const
 {
     const uint64_t now = state_.State();
@@ -149,6 +152,7 @@ json::array& Player::Mails() { return values::AsList(Notes("mail")["list"]); }
 
 void Player::Did(std::string_view deed, int64_t count, int64_t id) { Tell({ deed, count, id }); }
 
+/// Calls the callbacks that watch this deed.
 void Player::Tell(const Deed& deed)
 {
     const Speaking language(*this);
@@ -157,6 +161,7 @@ void Player::Tell(const Deed& deed)
             tell(*this, deed);
 }
 
+/// Sends a message to this player's client. Residents have none, but `Errand` sends them into rooms.
 void Player::Push(std::string name, json::object content)
 {
     if (!IsResident() || name == RoomGuests::Errand)
@@ -202,6 +207,7 @@ json::object& Player::Session(std::string_view feature) { return values::AsObjec
 
 std::string Player::Website(std::string_view page) const { return fmt::format("{}/{}{}", game_.website, page, PageEnding()); }
 
+/// Returns the name of the battle that runs in a room in which the player has been, or an empty text.
 std::string Player::BattleIn(std::string_view room) const
 {
     return game_.battleIn ? game_.battleIn(room, std::to_string(uid_)) : std::string(room);
@@ -217,6 +223,7 @@ int64_t Player::DayZero() const { return (Now() + TimeZone()) / day * day - Time
 
 int32_t Player::FirstLevel() const { return IsResident() ? Residents()[uid_ - firstResident].lv : static_cast<int32_t>(Own("level")); }
 
+/// Returns a number that the server itself keeps for this player, such as the day of the last visit, or 0.
 int64_t Player::Own(std::string_view number) const { return values::LongIn(Notes("server"), number); }
 
 bool Player::HasRole() const
@@ -247,6 +254,7 @@ void Player::TakeShares()
     }
 }
 
+/// Uses up part of this player's budget for actions that other players notice. Returns false when it is exhausted.
 bool Player::Pay(Budget::Cost cost, const Player* to)
 {
     return game_.budget_.Pay(to ? fmt::format("{} {}", uid_, to->uid_) : std::to_string(uid_), cost, double(Now()));
@@ -306,10 +314,11 @@ void Player::BeginDay()
         reset(*this);
 }
 
-void Player::Owe(Ledger::Change change)
+/// Notes a change that the client must be told about. Of several changes of a key, the first has the value that the client knows.
+void Player::AddUnsent(Ledger::Change change)
 {
-    if (std::ranges::find(untold_, change.key, &Ledger::Change::key) == untold_.end())
-        untold_.push_back(std::move(change));
+    if (std::ranges::find(unsentChanges_, change.key, &Ledger::Change::key) == unsentChanges_.end())
+        unsentChanges_.push_back(std::move(change));
 }
 
 /// Removes long values from memory until they are needed. If the client doesn't know their last changes yet, it later gets these values as
@@ -319,7 +328,7 @@ void Player::Rest()
     state_.Rest();
     notes_.Rest();
     answered_.clear();
-    for (Ledger::Change& change : untold_)
+    for (Ledger::Change& change : unsentChanges_)
         if (change.length > 0)
             change.before.reset();
 }

@@ -464,6 +464,7 @@ bool HaveEnded(const std::filesystem::path& folder)
     return !IsHeld(signs.running) && store::Lock::Try(signs.windows, Kind::Exclusive);
 }
 
+/// Registers a window in the world of a folder. Windows that are open at the same time get different folders for their settings.
 Stay::Stay(const std::filesystem::path& folder, std::function<void()> serve, std::filesystem::path content)
     : serve_(std::move(serve))
     , content_(std::move(content))
@@ -525,6 +526,7 @@ std::string Stay::NewPassword(const std::string& name) const
     throw std::runtime_error("The servers don't take the new password.");
 }
 
+/// Returns memory that this process shares with those that it starts.
 std::shared_ptr<Stay::Text> Stay::SharedText()
 {
     void* shared = mmap(nullptr, sizeof(Text), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
@@ -533,6 +535,7 @@ std::shared_ptr<Stay::Text> Stay::SharedText()
     return { new (shared) Text {}, [](Text* text) { munmap(text, sizeof(Text)); } };
 }
 
+/// Keeps the locks of this object when the process runs another program in its place.
 void Stay::OutlivesProgram()
 {
     stay_->OutlivesProgram();

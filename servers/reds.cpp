@@ -12,12 +12,14 @@ namespace server {
 
 namespace {
 
+/// The checks that `Red` has registered, by their entries in the list "reds".
 std::map<int32_t, bool (*)(const Player&)>& Entries()
 {
     static std::map<int32_t, bool (*)(const Player&)> entries;
     return entries;
 }
 
+/// The functions that `News` has registered, by their kinds.
 std::map<int32_t, int64_t (*)(Player&)>& Kinds()
 {
     static std::map<int32_t, int64_t (*)(Player&)> kinds;
@@ -37,6 +39,7 @@ try {
     return {};
 }
 
+/// Returns the player's list "reds": 1 for each entry whose red dot is lit, and 0 for all others.
 std::string Reds(const Player& player)
 {
     std::vector<int32_t> reds(Entries().empty() ? 0 : size_t(Entries().rbegin()->first) + 1);
@@ -71,6 +74,7 @@ Changes Look(Player& player)
     return changes;
 }
 
+/// Adds all news to the reply of a login.
 const Greeting login([](Player& player, json::object& reply) {
     player.Record("user")["reds"] = Reds(player);
     reply["user"] = player.Record("user");

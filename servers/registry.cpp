@@ -16,6 +16,7 @@ void Register(Map& known, const std::string& name, Value value)
 
 }
 
+/// Returns what features have registered.
 Registry& Known()
 {
     static Registry known;
@@ -45,6 +46,7 @@ Farewell::Farewell(std::function<void(Player&)> leave) { Known().farewells.push_
 
 Greeting::Greeting(std::function<void(Player&, json::object&)> add) { Known().greetings.push_back(std::move(add)); }
 
+/// Adds the values that features send with each login to the reply.
 void Greet(Player& player, json::object& reply)
 {
     for (const auto& add : Known().greetings)
@@ -53,6 +55,7 @@ void Greet(Player& player, json::object& reply)
 
 InTime::InTime(void (*renew)(Player&)) { Known().inTime.push_back(renew); }
 
+/// Updates values that change as time passes.
 void KeepInTime(Player& player)
 {
     for (const auto renew : Known().inTime)

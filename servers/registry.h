@@ -9,12 +9,14 @@ namespace server {
 
 /// Everything that features have registered.
 struct Registry {
+    /// How things with one award code are stored; see `Goods`.
     struct Kind {
         std::function<int64_t(const Player&, int32_t id)> count;
         std::function<void(Player&, int32_t id, int64_t change)> change;
         Goods::Instead instead; // may be null
     };
 
+    /// The answer to a request, with the description of its arguments.
     struct Described {
         Arguments takes;
         Answer answer;
@@ -33,6 +35,7 @@ struct Registry {
     std::map<std::string, Kind> goods;
 };
 
+/// Returns what features have registered.
 Registry& Known();
 
 }

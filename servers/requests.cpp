@@ -14,7 +14,7 @@ void Requests::Drop(const std::string& body) { unanswered_ -= frameHead + body.s
 bool Requests::Add(std::string body)
 {
     if (body.starts_with(leaving)) {
-        TakeStep();
+        TakeStep(); // the player's last step no longer counts
         ++leavings_;
     }
     const std::scoped_lock lock(mutex_);
@@ -23,6 +23,7 @@ bool Requests::Add(std::string body)
     return !std::exchange(isServed_, true);
 }
 
+/// Returns false while too many requests are waiting. The connection isn't read any further then.
 bool Requests::HasRoom()
 {
     constexpr size_t most = 16, mostBytes = 64 << 10, mostSteps = 1000;
@@ -42,6 +43,7 @@ std::string Requests::Take()
     return body;
 }
 
+/// Returns the next request without removing it, or an empty text if it is longer than a login.
 std::string Requests::NextIfShort()
 {
     constexpr size_t longest = 4 << 10;
@@ -49,6 +51,7 @@ std::string Requests::NextIfShort()
     return !waiting_.empty() && waiting_.front().size() <= longest ? waiting_.front() : "";
 }
 
+/// Called after each answer. Returns whether another request is waiting.
 bool Requests::HasMore()
 {
     const std::scoped_lock lock(mutex_);
@@ -71,6 +74,7 @@ void Requests::Clear()
 
 bool Requests::IsStep(const std::string& body) const { return leavings_ == 0 && body.starts_with(step); }
 
+/// Stores the latest step in the town. Returns whether no other one was waiting.
 bool Requests::AddStep(std::string body)
 {
     const std::scoped_lock lock(mutex_);
@@ -80,6 +84,7 @@ bool Requests::AddStep(std::string body)
     return std::exchange(step_, std::move(body)).empty();
 }
 
+/// Removes the latest step and returns it, or an empty text if the player has left the town meanwhile.
 std::string Requests::TakeStep()
 {
     const std::scoped_lock lock(mutex_);

@@ -36,6 +36,7 @@ public:
     std::string NextIfShort();
     /// Must be called after each answer. Returns whether another request is waiting.
     bool HasMore();
+    /// Whether a request is waiting or being answered.
     bool IsServed();
     /// Drops all requests, as the connection has ended.
     void Clear();

@@ -20,8 +20,10 @@ namespace {
 
 constexpr uint8_t filtered = 2; // the type of lobbies in which rooms are found by filters
 
+/// Returns whether a member of a room is a player, and not a battle server or a resident.
 bool IsPlayer(const std::string& user) { return user != room::BattleServerUser && !IsResident(values::ParseLong(user)); }
 
+/// Converts a JSON value into one that rooms store.
 room::Value ValueOf(const json::value& value)
 {
     if (value.is_bool())
@@ -191,6 +193,7 @@ bool RoomGuests::Update(Guest& guest)
     return true;
 }
 
+/// Leaves the room and goes to the next stop, or after the last one back to the first.
 void RoomGuests::MoveOn(Guest& guest)
 {
     guest.line = nullptr; // closing the connection leaves the room
@@ -287,6 +290,7 @@ void RoomGuests::Take(Guest& guest, const room::message::Joined& joined) const
     guest.isMisled = !host.empty() && std::ranges::find(joined.members, host, &room::Player::user) == joined.members.end();
 }
 
+/// Called when somebody has entered the room.
 void RoomGuests::Take(Guest& guest, const room::message::MemberEntered& entered) const
 {
     const bool wasAlone = guest.company.empty();

@@ -32,6 +32,7 @@ void RoomServer::Open()
 /// The main function of the server's thread. `opened` is set when the ports are open, or gets an exception if they are taken.
 void RoomServer::Serve(std::promise<void>& opened)
 {
+    // The callback may answer from any thread. This passes its answers on to the server's thread.
     const auto admit = [this, answers = answers_](const room::message::Hello& hello, room::Hall::Answer answer) {
         admit_(hello, [answers, answer = std::move(answer)](const room::Identity& who, const std::string& why) {
             answers->Put([=] { answer(who, why); });
@@ -86,18 +87,21 @@ void RoomServer::NoteBattles(const Keelhall::MasterServer::MasterServer::Battles
 
 std::string RoomServer::PassFor(const std::string& user) const { return quic::PassFor(identity_, user); }
 
+/// Sends a resident into a room; see GoToRoom.
 void RoomServer::Send(json::object errand)
 {
     answers_->Put([this, errand = std::move(errand)] { guests_->Send(errand); });
     loop_->Wake();
 }
 
+/// Closes the connections of a user.
 void RoomServer::Expel(std::string user)
 {
     answers_->Put([this, user = std::move(user)] { hall_->Expel(user); });
     loop_->Wake();
 }
 
+/// Returns whether the battle server with this pass serves a room in which that user is or was.
 bool RoomServer::Serves(const std::string& pass, const std::string& user) const
 {
     const std::scoped_lock lock(battlesLock_);
@@ -112,6 +116,7 @@ std::string RoomServer::BattleOf(const std::string& pass) const
     return battle == battles_.end() ? "" : battle->second.name;
 }
 
+/// Returns the name of the battle in that room, or an empty text if there is none or the user hasn't been there.
 std::string RoomServer::BattleIn(std::string_view room, const std::string& user) const
 {
     const std::scoped_lock lock(battlesLock_);

@@ -21,6 +21,7 @@ try {
     return -1;
 }
 
+/// Sets the language of texts until this object is destroyed. An unknown number changes nothing.
 Speaking::Speaking(int32_t language)
 {
     using Language = GlobalData::LanguageType;
@@ -41,6 +42,7 @@ Speaking::~Speaking()
         terms_->language = before_;
 }
 
+/// Returns the present language of texts, as requests name it, or -1.
 int32_t Speaking::Present()
 {
     using Language = GlobalData::LanguageType;
@@ -50,6 +52,7 @@ int32_t Speaking::Present()
     return -1;
 }
 
+/// Returns the text in the language of the player whose request is being answered.
 std::string Say(const Words& words)
 {
     const std::string_view language = HasWorld() ? std::string_view(TheWorld().Get<text::Terms>().language) : "";

@@ -79,6 +79,7 @@ std::string Html(const Text& text, std::string_view language)
 
 }
 
+/// Returns a page of the game's website. Its path ends in "/zh" or "/zh-TW" for Chinese.
 http::Answer Page(std::string_view path)
 {
     constexpr std::string_view chineseEnding = "/zh", traditionalEnding = "/zh-TW";

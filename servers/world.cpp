@@ -19,6 +19,7 @@ const json::value* UserOf(Game& game, const std::string& account)
     return user && user->as_object().contains("roleId") ? user : nullptr;
 }
 
+/// Returns the announcement that the login screen shows.
 json::object News()
 {
     return {
@@ -43,6 +44,7 @@ const std::vector<Zones::Zone>& Zones::All()
     return zones;
 }
 
+/// Answers a request to the world server: the list of game servers, or the choice of one.
 json::object Zones::Answer(std::string_view request, const json::object& params, uint16_t gamePort)
 {
     const Speaking language(params);
@@ -83,6 +85,7 @@ std::string Zones::NewLogin()
     return std::to_string(lastLogin_ = std::max<int64_t>(lastLogin_ + 1, now));
 }
 
+/// Notes which game server a player has chosen, and returns the player's id there with the number of a new login.
 json::object Zones::Enter(const std::string& player, const std::string& zone)
 {
     for (const Zone& known : All()) {
@@ -99,6 +102,7 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
     throw Refusal(Say({ "There is no such server.", "该服务器不存在。" }), "err");
 }
 
+/// Returns the key of the player data that a request to the game server is about, by the login that every request carries.
 std::string Zones::PlayerOf(const json::object& params) const
 {
     const std::string player = Who(params), zone = Text(params, "zoneid");
@@ -108,11 +112,13 @@ std::string Zones::PlayerOf(const json::object& params) const
     return DataOf(player, zone);
 }
 
+/// Returns the account whose login a request carries, or nullopt if the login is wrong or missing.
 std::optional<std::string> Zones::Find(const json::object& params) const
 {
     return accounts_.WhoIs(Text(params, "openid"), Text(params, "sessionkey"));
 }
 
+/// Returns the keys under which this account has player data, one for each game server.
 std::vector<std::string> Zones::AllOf(const std::string& player)
 {
     std::vector<std::string> all;
@@ -126,6 +132,7 @@ bool Zones::HasRole(const std::string& player) const
     return std::ranges::any_of(AllOf(player), [this](const std::string& account) { return game_.HasRole(account); });
 }
 
+/// Returns the account whose login a request carries. Refuses the request if the login is wrong or missing.
 std::string Zones::Who(const json::object& params) const
 {
     if (const auto player = Find(params))
@@ -133,6 +140,7 @@ std::string Zones::Who(const json::object& params) const
     throw Refusal(Say({ "Your login has run out. Please log in again.", "登录已失效，请重新登录。" }), "syserr");
 }
 
+/// Returns the key of an account's player data on one game server: "anna" on the first one, and "anna@2" on the second.
 std::string Zones::DataOf(const std::string& player, const std::string& zone)
 {
     return zone == "1" ? player : fmt::format("{}@{}", player, zone);

@@ -32,6 +32,7 @@ Award ReadAward(std::string_view entry)
 
 }
 
+/// Returns the part before the colon, such as "i_1001".
 std::string Award::Head() const
 {
     if (isCurrency)
@@ -62,6 +63,7 @@ std::string WriteAwards(const std::vector<Award>& awards)
     return values::Join(entries);
 }
 
+/// Adds up equal things in a text: "gold:5,i_1:1,gold:2" becomes "gold:7,i_1:1".
 std::string SumAwards(std::string_view text, std::string_view source)
 {
     std::vector<Award> sum;

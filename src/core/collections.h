@@ -6,7 +6,8 @@
 
 namespace Qorv::Util::Collections {
 
-/// A dictionary sorted by its keys. Unlike std::map, it can be a described field; it is then written as two lists of the same length.
+/// A dictionary sorted by its keys. Unlike std::map, it can be a member that DESCRIBE lists; it is then written as two lists of the same
+/// length.
 template <class Key, class Value>
 class SerializableDictionary {
 public:

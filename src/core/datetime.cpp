@@ -49,6 +49,7 @@ int32_t DateTime::DayOfWeek() const
     return parts.tm_wday;
 }
 
+/// Converts a Unix timestamp, using the device's time zone.
 DateTime DateTime::FromStamp(int64_t stamp)
 {
     const std::time_t time = stamp;
@@ -56,6 +57,7 @@ DateTime DateTime::FromStamp(int64_t stamp)
     return FromParts(localtime_r(&time, &parts));
 }
 
+/// Returns the Unix timestamp, using the device's time zone.
 int64_t DateTime::Stamp() const
 {
     std::tm parts = PartsOf(*this);

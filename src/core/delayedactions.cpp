@@ -61,6 +61,7 @@ void DelayActionManager::Step(List& list, float seconds)
     std::erase_if(list, [](const auto& each) { return each->removed; });
 }
 
+/// Marks actions as cancelled. `Step` removes them from the list.
 void DelayActionManager::Remove(List& list, const std::function<bool(const DelayedAction&)>& which)
 {
     for (const auto& each : list)

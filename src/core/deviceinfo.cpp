@@ -63,16 +63,19 @@ DeviceInfo DeviceInfo::LookUp()
 
 std::string DeviceInfo::network() const { return ZephykUtil::GetNetwork(); }
 
+/// Returns the data that logins and reports contain.
 json::object DeviceInfo::Facts() const
 {
     return { { "deviceid", deviceid }, { "SystemHardward", SystemHardward }, { "SystemSoftware", SystemSoftware },
         { "resolution", resolution }, { "network", network() }, { "TelcomOper", TelcomOper } };
 }
 
+/// Returns how well the game runs on the device: 1 is weak, 3 and more is strong.
 int32_t DeviceInfo::Level(std::string_view processors) const
 {
     if (const int32_t known = KnownLevel(CpuModel, processors); known != -1)
         return known;
+    // at least 4 GB of memory and 2 GHz
     const bool isStrong = TotalMemory / 1024 >= 4000 && double(CpuFrequence) / 1024 / 1024 >= 2 && CpuCores >= 4;
     return isStrong ? 3 : 2;
 }

@@ -8,8 +8,10 @@ namespace M::Common {
 
 namespace {
 
+/// Replaces the speed 0 by one at which nothing visibly moves.
 float NeverZero(float speed) { return speed <= 0 ? Clock::Pause : speed; }
 
+/// Returns an animator to normal speed.
 void Release(const Ref<motion::Animator>& animator)
 {
     if (animator) {
@@ -48,6 +50,7 @@ bool FixedMirrorManager::FixedMirror(Object& owner, Ref<motion::Animator> animat
     return true;
 }
 
+/// Ends the hit stop, but only if it belongs to this owner.
 void FixedMirrorManager::ResetFixedMirror(const Object& owner, const Ref<motion::Animator>& animator)
 {
     if (owner_.Get() != &owner)
@@ -56,6 +59,7 @@ void FixedMirrorManager::ResetFixedMirror(const Object& owner, const Ref<motion:
     Release(animator);
 }
 
+/// Ends the hit stop: time, the owner's animator and its effects return to normal speed.
 void FixedMirrorManager::ResetFixedMirror()
 {
     if (!TimeManager::IsFixedMirror)

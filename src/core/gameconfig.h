@@ -11,8 +11,8 @@ public:
     static bool canCharge() { return Has("1"); }
     static bool canZephykCharge() { return Has("2"); }
     static bool canWXCharge() { return Has("3"); }
-    static bool canCDKey() { return Has("4"); }
-    static bool canShowBtnKeFu() { return Has("5"); }
+    static bool canCDKey() { return Has("4"); } // whether players can enter gift codes
+    static bool canShowBtnKeFu() { return Has("5"); } // whether there is a button for the customer service
 
     static inline bool testServer = false;
     static inline bool isPlayMoney = false; // whether purchases are free in this world; players must confirm them first

@@ -50,6 +50,7 @@ GlobalData::LanguageType LanguageOf(const std::string& code)
 
 }
 
+/// Returns the settings, which are read from their template at the first call.
 Ptr<GlobalData> GlobalData::I()
 {
     if (!instance && !ChangeBundleData() && !ChangeResourcesData())
@@ -57,16 +58,19 @@ Ptr<GlobalData> GlobalData::I()
     return instance;
 }
 
+/// Reads the template from the downloaded packs. Returns false if they aren't there yet.
 bool GlobalData::ChangeBundleData()
 {
     return LoadManager::IsLoadLoadManagerAsset() && Change(LoadManager::GetBundleAsset<GlobalData>("data/globaldata", "GlobalData"));
 }
 
+/// Reads the template that is built into the program.
 bool GlobalData::ChangeResourcesData()
 {
     return Change(templates.Has("GlobalData") ? templates.Data<GlobalData>("GlobalData") : New<GlobalData>());
 }
 
+/// Sets members by their names for this run. The downloaded settings don't overwrite them.
 void GlobalData::Configure(json::object settings)
 {
     for (const auto& [name, value] : settings)
@@ -77,6 +81,7 @@ void GlobalData::Configure(json::object settings)
         configured[name] = std::move(value);
 }
 
+/// Copies the values that were set for this run.
 void GlobalData::CopyData(const GlobalData& source)
 {
     const auto takeOver = [&](auto... settings) { ((this->*settings).TakeOver(source.*settings), ...); };
@@ -108,6 +113,7 @@ std::string GlobalData::CodeOf(LanguageType language)
     return code;
 }
 
+/// Changes the language and stores it for later starts.
 void GlobalData::ChooseLanguage(const std::string& code)
 {
     Prefs().Set(productName + "LanguageKey", code);

@@ -61,7 +61,9 @@ public:
     static Ptr<GlobalData> I();
     /// Reads the template from the downloaded packs, after the asset update. Values that were set for this run stay.
     static bool ChangeBundleData();
+    /// Reads the template that is built into the program.
     static bool ChangeResourcesData();
+    /// Copies the values that were set for this run.
     void CopyData(const GlobalData& source);
     /// Sets members by their names for this run; the downloaded settings don't overwrite them. Throws for an unknown name.
     static void Configure(json::object settings);

@@ -4,6 +4,7 @@
 
 DESCRIBE(GlobalTimer)
 
+/// Makes the timer count up, and end at this number of seconds.
 void TimerClass::Max(float max)
 {
     max_ = max;

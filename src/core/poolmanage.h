@@ -17,6 +17,7 @@ public:
     {
     }
 
+    /// Returns an unused cell, or creates one if there is none.
     T Pop()
     {
         std::erase_if(listUnUsed, [](const T& item) { return !item; }); // cells that were destroyed in the meantime

@@ -11,6 +11,7 @@ DESCRIBE(Hatchpen)
 
 namespace {
 
+/// Removes objects that no longer exist.
 void DropDead(std::vector<Ref<GameObject>>& objects)
 {
     std::erase_if(objects, [](const Ref<GameObject>& object) { return !object; });
@@ -73,12 +74,14 @@ void Pool::UnspawnAll(Ref<GameObject> park, const std::function<bool(const GameO
     }
 }
 
+/// Creates parked copies until there are `count` in all, including those in use.
 void Pool::MatchObjectCount(size_t count, Ref<GameObject> park)
 {
     while (count <= cap && inactiveList.size() + activeList.size() < count)
         inactiveList.push_back(templates.Make(templet, park->world, park, Born::Inactive));
 }
 
+/// Destroys some parked copies if there are more than `rules.cullAbove`.
 void Pool::Cull()
 {
     DropDead(inactiveList);
@@ -110,6 +113,7 @@ void ObjectPoolManager::OnCreate()
     MessageBus::AddListener(ConstUtility::MESSAGEAPPLICATIONRESET, *this, &ObjectPoolManager::Reset);
 }
 
+/// Destroys all copies. The pools stay, so their numbers remain valid.
 void ObjectPoolManager::Reset()
 {
     for (Pool& pool : poolList)
@@ -130,12 +134,14 @@ Pool* ObjectPoolManager::Find(int32_t pool)
     return nullptr;
 }
 
+/// Returns the number of the template's pool, and creates the pool if there is none.
 int32_t ObjectPoolManager::CreatePool(const std::string& templet, size_t preloadCount)
 {
     const Pool* known = Find(templet);
     return known ? int32_t(known - Here().poolList.data()) : New(templet, preloadCount);
 }
 
+/// Creates copies for the template until there are `count`, and returns the number of its pool.
 int32_t ObjectPoolManager::New(const std::string& templet, size_t count)
 {
     auto& pools = Here().poolList;
@@ -213,6 +219,7 @@ void ObjectPoolManager::ClearAll()
     Here().poolList.clear();
 }
 
+/// Begins the countdown after which the object returns to its pool.
 void ObjectDestroyInPool::Arm(float delayTime)
 {
     Disarm();
@@ -226,6 +233,7 @@ void ObjectDestroyInPool::Disarm()
     CancelLater();
 }
 
+/// Destroys the object if it is deactivated before it returns to its pool, because its state is unknown.
 void ObjectDestroyInPool::OnDisable()
 {
     if (!isArmed_ || !HasWorld())
@@ -246,6 +254,7 @@ struct LastPens {
     std::map<std::string, Ref<Hatchpen>, std::less<>> byName;
 };
 
+/// Searches the world for the group of pools with this name.
 Ref<Hatchpen> SearchPen(std::string_view name)
 {
     const Ref<GameObject> found = TheWorld().Find(name);
@@ -273,6 +282,7 @@ Pool& Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount)
     return pool;
 }
 
+/// Prepares the template's pool with rules, so that the copies can be created over several frames.
 void Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount, const PoolRules& rules)
 {
     const bool isCulled = CreateMyTempletPool(templet).rules.cullDelay > 0;
@@ -295,6 +305,7 @@ Routine Hatchpen::Preload(std::string templet, size_t amount)
     }
 }
 
+/// Destroys surplus unused copies of a template, a few in each pass, until its rules change.
 Routine Hatchpen::Cull(std::string templet)
 {
     while (pools_.at(templet).rules.cullDelay > 0) {

@@ -32,6 +32,7 @@ Ref<GameObject> Scenes::Load(const std::string& name)
     return Make(name);
 }
 
+/// Opens a scene in addition to the others.
 Ref<GameObject> Scenes::Add(const std::string& name)
 {
     if (!templates.Has(name))
@@ -92,6 +93,7 @@ std::vector<std::string> Scenes::Open() const
 
 void KeepOnLoad(GameObject& object) { object.world.Get<Scenes>().Keep(object); }
 
+/// Registers a function that is called once before the first scene, for example to create managers.
 bool BeforeFirstScene(std::function<void()> make)
 {
     Makers().push_back(std::move(make));

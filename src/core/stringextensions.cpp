@@ -23,12 +23,14 @@ std::string StringExtensions::GetPathFileName(std::string_view path)
     return std::string(slash == path.npos ? path : path.substr(slash));
 }
 
+/// Replaces the two characters "\n" by a line break.
 std::string StringExtensions::ChangeEnter(std::string text)
 {
     ReplaceAll(text, "\\n", "\n");
     return text;
 }
 
+/// Removes the tags for bold and italic letters, colours and sizes.
 std::string StringExtensions::CleanRichText(std::string text)
 {
     for (const char* tag : { "<b>", "</b>", "<i>", "</i>", "</size>", "</color>" })

@@ -22,6 +22,6 @@ public:
     static std::string GetPathFileName(std::string_view path);
     /// Replaces the two characters "\n" by a line break.
     static std::string ChangeEnter(std::string text);
-    /// Removes the tags for colours and sizes.
+    /// Removes the tags for bold and italic letters, colours and sizes.
     static std::string CleanRichText(std::string text);
 };

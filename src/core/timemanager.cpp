@@ -45,6 +45,7 @@ void TimeManager::GamePause(bool pause)
         UpdateRealTimeScale();
 }
 
+/// Returns the speed of the world's clock: the product of all factors.
 float TimeManager::RealGameSpeed() { return GameSpeed * FixedMirrorSpeed * DialogueGameSpeed * (gamePause ? Clock::Pause : 1); }
 
 void TimeManager::UpdateRealTimeScale() { Core().Scale(RealGameSpeed()); }

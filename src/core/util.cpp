@@ -9,6 +9,7 @@ namespace M::Common::Util {
 
 namespace {
 
+/// Encodes a character in UTF-8.
 std::string Character(uint32_t code)
 {
     std::string bytes;
@@ -24,6 +25,7 @@ std::string Character(uint32_t code)
 
 }
 
+/// Decodes characters written as "\U" and eight digits, which names of players can contain.
 std::string DecodeUTF32(std::string_view text)
 {
     static const regex::Pattern escape(R"(\\U([0-9a-fA-F]{8}))");
@@ -36,6 +38,7 @@ std::string DecodeUTF32(std::string_view text)
     });
 }
 
+/// Returns whether this position on the screen is on the element, even if another element covers it.
 bool IsOverDownUI(glm::vec2 at, const GameObject& element)
 {
     const auto widget = element.Find<Widget>();

@@ -63,6 +63,7 @@ const std::map<std::string_view, Answer> answers {
 
 }
 
+/// Does what the native class of a phone would do. Throws if a desktop has nothing like it.
 std::string Desktop::Call(std::string_view type, std::string_view method, const json::array& arguments)
 {
     const std::string name = fmt::format("{}.{}", type.substr(type.rfind('.') + 1), method);

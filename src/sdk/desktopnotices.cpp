@@ -79,6 +79,7 @@ void DesktopNotices::CancelAll()
     notices_.clear();
 }
 
+/// The main function of the thread, which shows each notification when it is due.
 void DesktopNotices::Run(const std::stop_token& stop)
 {
     std::unique_lock lock(mutex_);

@@ -10,6 +10,7 @@ struct Slot {
     std::unique_ptr<Phone> phone = std::make_unique<Desktop>();
 };
 
+/// Calls a function of any component of the named object.
 void Tell(World& world, const std::string& object, const std::string& operation, const std::string& text)
 {
     const Ref<GameObject> listener = world.Find(object);

@@ -23,6 +23,7 @@ constexpr int64_t day = 86'400, hour = 3'600;
 
 enum Texts : int32_t { FullStamina = 88, DailyGift = 89, GiftAtFive = 90, GiftAtNine = 91, ComeBack = 92 };
 
+/// Schedules a notification. `delay` is in seconds.
 void Order(int32_t id, int32_t text, int64_t delay)
 {
     ZephykUtil::SetNotification({ .id = id,
@@ -47,6 +48,7 @@ void OrderDailyGifts(int64_t now)
         Order(20 + n, DailyGift, noon + day * n);
 }
 
+/// Schedules notifications for the two gifts of stamina in the evening.
 void OrderActivityGifts(int64_t now)
 {
     const auto action = DataPort::activity ? DataPort::activity->userActivityAction : nullptr;
@@ -62,7 +64,7 @@ void OrderActivityGifts(int64_t now)
 
 void PushMessage::OnCreate() { world.Get<Application>().paused.Add(*this, &PushMessage::OnPause); }
 
-/// Schedules notices when the player leaves the game, and cancels them when he returns.
+/// Schedules notifications when the player leaves the game, and cancels them when the player returns.
 void PushMessage::OnPause(bool isPaused)
 {
     if (VessikarSDK::isPaying)
@@ -71,7 +73,7 @@ void PushMessage::OnPause(bool isPaused)
         return ZephykUtil::CancelAllNotification();
     if (!DataPort::user || !DataPort::user->data)
         return;
-    const int64_t now = Singleton::Instance()->curServerTime() - Func::GetServerUnixTimestamp();
+    const int64_t now = Singleton::Instance()->curServerTime() - Func::GetServerUnixTimestamp(); // seconds since midnight
     OrderFullStamina();
     OrderDailyGifts(now);
     Guard(this, "notices of the stamina gift", [&] { OrderActivityGifts(now); });

@@ -7,6 +7,7 @@
 // Data that the game and the publisher's SDK exchange. The SDK gets these records as JSON, with the members in this order. A text that was
 // never set is null in the JSON.
 
+/// A text that is null in the JSON until it is set.
 struct SdkText {
     SdkText() = default;
     template <class Text>

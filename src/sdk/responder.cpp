@@ -5,6 +5,7 @@
 
 namespace {
 
+/// Waits for the answer, or until the time is over.
 Routine Listen(
     std::shared_ptr<http::Transfer> transfer, double until, Ref<Component> asks, std::function<void(const std::string&)> onCallOver)
 {

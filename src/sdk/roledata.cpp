@@ -19,7 +19,7 @@ std::string Cover(int32_t id) { return LanguageCoverData::GetCover(id); }
 
 std::string At(const std::vector<std::string>& names, int32_t index)
 {
-    return index >= 0 && index < static_cast<int32_t>(names.size()) ? names[index] : Cover(77);
+    return index >= 0 && index < static_cast<int32_t>(names.size()) ? names[index] : Cover(77); // "None"
 }
 
 void AddUser(ZephykExtendDataInfo& data, const User& user)
@@ -54,14 +54,15 @@ std::string Friends(const SocialBLL& social)
     json::array all;
     if (social.uSocial)
         for (const int32_t id : values::Numbers(social.uSocial->fids))
-            all.push_back(Friend(id, 79));
+            all.push_back(Friend(id, 79)); // "Sworn sibling"
     for (const auto& black : social.BlackFriends)
-        all.push_back(Friend(black->fid, 80));
-    return all.empty() ? Cover(77) : json::serialize(all);
+        all.push_back(Friend(black->fid, 80)); // "Enemy"
+    return all.empty() ? Cover(77) : json::serialize(all); // "None"
 }
 
 }
 
+/// Reports an event to the publisher's SDK, with data about the player's role.
 void VessikarSDK::submitLogin(const std::string& type, const std::string& purchase_price)
 {
     ZephykExtendDataInfo data = createExtendData();
@@ -70,13 +71,14 @@ void VessikarSDK::submitLogin(const std::string& type, const std::string& purcha
     SDKConnect()->ZephykSDKSubmitExtendData(data);
 }
 
+/// Returns the data about the player's role that the SDK's reports and screens need.
 ZephykExtendDataInfo VessikarSDK::createExtendData()
 {
     ZephykExtendDataInfo data;
     data.openid = UserVO::openid;
     data.userServerId = UserVO::zoneid;
     data.userServerName = UserVO::zoneName;
-    data.sparName = Cover(78);
+    data.sparName = Cover(78); // "Pearls"
     data.isTestServer = GameConfig::testServer;
     if (!DataPort::user || !DataPort::user->data)
         return data;
@@ -86,7 +88,7 @@ ZephykExtendDataInfo VessikarSDK::createExtendData()
         return data;
     data.professionid = role->BasePet()->career;
     data.profession = At(LanguageCoverData::CAREER(), data.professionid);
-    data.gender = Cover(77);
+    data.gender = Cover(77); // "None"
     data.power = DataPort::user->data->fight;
     if (DataPort::guild)
         AddGuild(data, *DataPort::guild);

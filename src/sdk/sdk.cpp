@@ -89,6 +89,7 @@ void Ask(Component& asks, std::string_view action, http::Values values, Took too
         });
 }
 
+/// Returns a callback for replies whose content doesn't matter.
 Took Only(SDK::Done done)
 {
     return [done = std::move(done)](const json::object&) { done(); };
@@ -106,6 +107,7 @@ void KeepLogin(const json::object& reply)
         SocketController::api("Main.socket_hold_link", {}, {}, {}, Curtain::Hide);
 }
 
+/// Returns a callback for the reply to a request for a verification code.
 Took Code(SDK::Sent sent)
 {
     return [sent = std::move(sent)](const json::object& reply) { sent({ TextIn(reply, "token"), reply.contains("isWithHost") }); };
@@ -148,6 +150,7 @@ void TakeFacts(const json::object& reply, const std::string& name, bool isVisito
     SDK::MarkGuest(SDK::username, isVisitor);
 }
 
+/// Clears the data of the previous account, which a new one doesn't have.
 void BeginRegistration() { SDK::mobile = SDK::email = ""; }
 
 }
@@ -194,6 +197,7 @@ void SDK::Register(
         fail);
 }
 
+/// Registers an account with a phone number and the code that was sent there.
 void SDK::Register2(
     Component& asks, const std::string& number, const std::string& password, const std::string& token, LoggedIn success, Failed fail)
 {
@@ -226,40 +230,49 @@ void SDK::RegisterVisitor(Component& asks, VisitorMade success, Failed fail)
         fail);
 }
 
+/// Checks whether a name is free.
 void SDK::CheckUserName(Component& asks, const std::string& name, Done success, Failed fail)
 {
     Ask(asks, "User2.checkName", { { "username", name } }, Only(success), fail);
 }
+/// Checks whether there is an account with this name.
 void SDK::CheckUserName2(Component& asks, const std::string& name, Done success, Failed fail)
 {
     Ask(asks, "User2.checkName2", { { "username", name } }, Only(success), fail);
 }
+/// Checks whether an e-mail address is free.
 void SDK::CheckMail(Component& asks, const std::string& address, Done success, Failed fail)
 {
     Ask(asks, "User2.checkMail", { { "email", address } }, Only(success), fail);
 }
+/// Checks whether a phone number is free.
 void SDK::CheckMobile(Component& asks, const std::string& number, Done success, Failed fail)
 {
     if (VessikarSDK::isLogin && number == currentAccount())
         return success(); // an account that was registered with this phone number can connect it again
     Ask(asks, "User2.checkMobile", { { "mobile", number } }, Only(success), fail);
 }
+/// Checks a code that was sent for an account.
 void SDK::CheckToken(Component& asks, const std::string& name, const std::string& token, Done success, Failed fail)
 {
     Ask(asks, "User2.checkToken", { { "username", name }, { "token", token } }, Only(success), fail);
 }
+/// Checks a code that was sent to a phone number.
 void SDK::CheckToken2(Component& asks, const std::string& number, const std::string& token, Done success, Failed fail)
 {
     Ask(asks, "User2.checkToken2", { { "mobile", number }, { "token", token } }, Only(success), fail);
 }
+/// Sends a verification code to the account's e-mail address.
 void SDK::SendCode(Component& asks, const std::string& name, Sent success, Failed fail)
 {
     Ask(asks, "User2.token", { { "username", name } }, Code(success), fail);
 }
+/// Sends a verification code to any phone number.
 void SDK::SendCode2(Component& asks, const std::string& number, Sent success, Failed fail)
 {
     Ask(asks, "User2.token2", { { "mobile", number } }, Code(success), fail);
 }
+/// Sends a verification code to the account's phone number.
 void SDK::SendCode3(Component& asks, const std::string& name, Sent success, Failed fail)
 {
     Ask(asks, "User2.token3", { { "username", name } }, Code(success), fail);
@@ -308,12 +321,14 @@ void SDK::ChangeName(Component& asks, const NewName& change, Done success, Faile
         fail);
 }
 
+/// Connects an e-mail address with the account.
 void SDK::BoundEmail(
     Component& asks, const std::string& name, const std::string& password, const std::string& address, Done success, Failed fail)
 {
     Ask(asks, "User2.boundEmail", { { "username", name }, { "password", password }, { "email", address } }, Only(success), fail);
 }
 
+/// Connects a phone number with the account. This device then uses the number to log in.
 void SDK::BoundMobile(Component& asks, const std::string& name, const std::string& password, const std::string& number,
     const std::string& token, Done success, Failed fail)
 {
@@ -359,6 +374,7 @@ void SDK::Recall(const std::string& openid)
     sessionKey = Secrets().Get(Func::GetGamePrefsSessionKey());
 }
 
+/// Reports an error to the developers of the game. The reply is ignored.
 void SDK::LogErr(const std::string& openid, const std::string& text)
 {
     if (!GameVO::authURL().empty() && HasWorld())
@@ -379,6 +395,7 @@ std::string SDK::Code2Msg(const json::object& failure)
                             : LanguageCoverData::GetCover(waitMinutes, { (seconds + minute - 1) / minute });
 }
 
+/// Returns the text for an error code of the account service, or an empty text.
 std::string SDK::Code2Msg(std::string_view code)
 {
     static const std::map<std::string_view, int32_t> texts { { "0", 124 }, { "-1", 125 }, { "1001", 126 }, { "1002", 127 }, { "1003", 128 },

@@ -36,9 +36,11 @@ public:
     static void RegisterVisitor(Component& asks, VisitorMade success, Failed fail);
 
     // Checks, for example whether a name is free, or whether an account exists.
-    static void CheckUserName(Component& asks, const std::string& account, Done success, Failed fail);
+    static void CheckUserName(Component& asks, const std::string& account, Done success, Failed fail); // succeeds if the name is free
+    // succeeds if there is an account with this name
     static void CheckUserName2(Component& asks, const std::string& account, Done success, Failed fail);
-    static void CheckMail(Component& asks, const std::string& email, Done success, Failed fail);
+    static void CheckMail(Component& asks, const std::string& email, Done success, Failed fail); // succeeds if no account has this address
+    // succeeds if no account has this number
     static void CheckMobile(Component& asks, const std::string& mobile, Done success, Failed fail);
     static void CheckToken(Component& asks, const std::string& username, const std::string& token, Done success, Failed fail);
     static void CheckToken2(Component& asks, const std::string& mobile, const std::string& token, Done success, Failed fail);

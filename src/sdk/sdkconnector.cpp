@@ -49,6 +49,7 @@ void SDKConnector::Ask(std::string_view method, const json::array& arguments)
         Bridge(method, arguments);
 }
 
+/// Starts the SDK. Without one, reports at once that it is ready.
 void SDKConnector::ZephykSDKInit()
 {
     try {
@@ -58,6 +59,7 @@ void SDKConnector::ZephykSDKInit()
     }
 }
 
+/// Logs in with the SDK. Without one, reports that the player must log in with an account of the game.
 void SDKConnector::ZephykSDKLogin(const std::string& type)
 {
     try {
@@ -146,6 +148,7 @@ void SDKConnector::ZephykSDKLoginCallBack(const std::string& text)
     VerifyLogin();
 }
 
+/// Has the account service confirm a login with the SDK.
 void SDKConnector::VerifyLogin()
 {
 #ifdef __ANDROID__

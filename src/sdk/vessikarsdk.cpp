@@ -90,6 +90,7 @@ void VessikarSDK::DoInit()
     connector->ZephykSDKInit();
 }
 
+/// Called when the SDK is ready or has failed to start.
 void VessikarSDK::InitCallback(bool success, const std::string& msg)
 {
     inited |= success;
@@ -116,6 +117,7 @@ void VessikarSDK::LoginCallback(const std::string& code, const std::string& open
 
 // ---- Logging out ----
 
+/// Logs out. With `lCover`, the game returns to the start scene.
 void VessikarSDK::logout(bool lCover)
 {
     isLogOut = true;
@@ -123,6 +125,7 @@ void VessikarSDK::logout(bool lCover)
     connector->ZephykSDKLogout();
 }
 
+/// Called when the SDK has logged out. Ends the connection, and returns to the start scene if `loadCover` is set.
 void VessikarSDK::LogoutCallback(bool success, const std::string&)
 {
     const bool leadsBack = std::exchange(loadCover, true);
@@ -161,12 +164,14 @@ void VessikarSDK::getSku(Result callBack)
         Tell(instance->askedSku_, true, "");
 }
 
+/// Called when the SDK has sent the prices.
 void VessikarSDK::SkuCallback(const std::vector<ZephykSkuDetail>& details)
 {
     WritePrices(details);
     Tell(askedSku_, true, "");
 }
 
+/// Writes the prices of products into their table rows.
 void VessikarSDK::WritePrices(const std::vector<ZephykSkuDetail>& details)
 {
     for (const ZephykSkuDetail& detail : details) {
@@ -186,6 +191,7 @@ void VessikarSDK::WritePrices(const std::vector<ZephykSkuDetail>& details)
 
 // ---- Payment ----
 
+/// Buys a product. Where purchases are free, the player is asked first.
 void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool, int32_t)> callBack2)
 {
     if (!GameConfig::isPlayMoney)
@@ -253,12 +259,12 @@ void VessikarSDK::Ordered(const Product& product, const json::object& order)
     info.userName = user->name;
     info.userLv = std::to_string(user->lv);
     info.userVipLv = std::to_string(user->vip);
-    info.userPartyName = Word(77);
+    info.userPartyName = Word(77); // "None"
     info.userSpar = std::to_string(user->spar);
     info.userServerId = UserVO::zoneid;
     info.userServerName = UserVO::zoneName;
     info.userCreateT = std::to_string(user->createtime);
-    info.sparName = Word(78);
+    info.sparName = Word(78); // "Pearls"
     info.property = product.property;
     info.isTestServer = GameConfig::testServer;
     isPaying = true;
@@ -270,7 +276,7 @@ void VessikarSDK::PurchaseCallback(bool success, const std::string& msg)
 {
     isPaying = false;
     if (success && askedPay_)
-        TipPort::ViewSysErr(Word(163), {});
+        TipPort::ViewSysErr(Word(163), {}); // "Thank you! Your purchase is on its way."
     Tell(askedPay_, success, msg);
 }
 
@@ -280,6 +286,7 @@ void VessikarSDK::PurchaseCanceledCallback()
     askedPay_ = nullptr;
 }
 
+/// Searches for purchases that were paid but never credited.
 void VessikarSDK::orderCheck(Result callBack)
 {
     instance->askedOrder_ = std::move(callBack);
@@ -291,7 +298,7 @@ void VessikarSDK::OrderCheckCallback(bool success, const std::string& msg)
     if (success)
         return Tell(askedOrder_, true, msg);
     askedOrder_ = nullptr;
-    TipPort::ViewSysErr(Word(183), {});
+    TipPort::ViewSysErr(Word(183), {}); // "No lost order was found. Please log out, close the game and log in again. If that does not…"
 }
 
 /// Calls a callback once and then clears it, because a second call would credit the same purchase twice.

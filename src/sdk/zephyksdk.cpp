@@ -109,6 +109,7 @@ ISDK::Reply ZephykBaseSDK::AddEmail(const std::string& userName, const std::stri
     return Send("User.boundEmail", userName, pass, email, std::move(callBack));
 }
 
+/// Sends a request about an account. The reply is passed to `callBack`.
 ISDK::Reply ZephykBaseSDK::Send(
     std::string apiName, const std::string& userName, const std::string& pass, std::optional<std::string> email, Answered callBack)
 {
@@ -131,6 +132,7 @@ void ZephykBaseSDK::Call(Request request)
         [self = Ref<ZephykBaseSDK>(*this), request = std::move(request)](const std::string& text) { self->wwwwCallBack(request, text); });
 }
 
+/// Handles the service's reply to a request. Without a reply, the request is sent again.
 void ZephykBaseSDK::wwwwCallBack(Request request, const std::string& text)
 {
     isWaiting_ = false;
@@ -143,6 +145,7 @@ void ZephykBaseSDK::wwwwCallBack(Request request, const std::string& text)
         request.callBack(reply);
 }
 
+/// Registers a guest's account. Blocks the program until the service replies.
 ISDK::Reply ZephykBaseSDK::Register1()
 {
     SocketController::showLoading();
@@ -153,6 +156,7 @@ ISDK::Reply ZephykBaseSDK::Register1()
     return Read(text, "ZephykSDK.3", "ZephykSDK.4");
 }
 
+/// Handles the reply to a login: shows the error, or stores the name and password for the next time.
 void ZephykBaseSDK::onLogin(const json::object& data)
 {
     if (const json::value* error = data.if_contains("err")) {
@@ -200,7 +204,7 @@ void LoginPanel::OnClickRegister()
 void LoginPanel::OnClickAddEmail()
 {
     sdk->AddEmail(inputUserName->text, inputPassword->text, inputEmail->text, [to = sdk](const json::object& reply) {
-        reply.contains("err") ? to->onLogin(reply) : TipPort::ViewSys(LanguageCoverData::GetCover(76));
+        reply.contains("err") ? to->onLogin(reply) : TipPort::ViewSys(LanguageCoverData::GetCover(76)); // "Bound."
     });
 }
 

@@ -15,6 +15,7 @@ constexpr std::string_view remoteNotification = "com.oradune.services.RemoteNoti
 
 std::string Device(std::string_view method) { return Phone::Here().Call(device, method, {}); }
 
+/// Returns a number that the device provides, or 0 if it doesn't.
 template <class Number>
 Number NumberOr0(std::string_view method, Number (*parse)(std::string_view))
 {
@@ -85,6 +86,7 @@ void ZephykUtil::Quit() { Application::Quit(); }
 
 std::string ZephykUtil::GetMeta(const std::string&, const std::string& key) { return Phone::Here().Call(zephykUtils, "getMeta", { key }); }
 
+/// Returns a setting with which the app was built, or an empty text if it isn't set.
 std::string ZephykUtil::MetaOrNone(const std::string& key)
 {
     const std::string value = GetMeta("TVKR_Config", key);

@@ -75,6 +75,7 @@ private:
     int next_ = 0;
 };
 
+/// Chooses free ports for the servers whose port isn't set.
 server::Local::Settings WithPorts(server::Local::Settings servers)
 {
     static SteadyPorts steady;

@@ -129,6 +129,7 @@ bool IsCut(const Label& label, std::string_view drawn)
     return whole.find(drawn) == whole.npos;
 }
 
+/// Returns whether players can click, type into or move this element.
 bool IsControl(const Widget& widget)
 {
     return widget.click || dynamic_cast<const Button*>(&widget) || dynamic_cast<const Toggle*>(&widget)
@@ -372,12 +373,14 @@ int32_t CountSeen(Ui& ui, const View& view)
     return seen;
 }
 
+/// Returns the name of the template that created an object, or an empty text if the object isn't the template's root.
 std::string TemplateOf(const GameObject& object)
 {
     const auto origin = Origins().find(object.Id());
     return origin == Origins().end() ? "" : *origin->second.templateName;
 }
 
+/// Draws the interface without showing it, and returns what no player should see.
 std::vector<std::string> FindFaults(Ui& ui)
 {
     ui.LayOut();

@@ -41,12 +41,14 @@ int64_t ExperienceIn(std::string_view awards)
 
 }
 
+/// Sends a request, and returns whether the server accepted it.
 bool OrdinaryLife::Ask(std::string_view request, const json::object& params)
 {
     const json::object reply = game_.Ask(player_, request, params).reply;
     return !reply.contains("err") && !reply.contains("err1") && !reply.contains("syserr");
 }
 
+/// Returns the player's rows under this key, without those that are marked as removed.
 std::vector<json::object> OrdinaryLife::Own(std::string_view key) const
 {
     std::vector<json::object> rows;
@@ -57,6 +59,7 @@ std::vector<json::object> OrdinaryLife::Own(std::string_view key) const
     return rows;
 }
 
+/// Plays the story until the player has just reached that level.
 void OrdinaryLife::RaiseTo(int32_t lv)
 {
     Spend();
@@ -72,6 +75,7 @@ void OrdinaryLife::RaiseTo(int32_t lv)
 
 // ---- Simulating days ----
 
+/// Simulates one visit: collects what the day offers, and fights until the stamina is used up.
 void OrdinaryLife::Visit()
 {
     constexpr std::string_view greetings[] { "Main.test", "Action.Renew", "Sign.signWeek", "Sign.signDays", "Sign.signMonthDays",
@@ -98,6 +102,7 @@ void OrdinaryLife::Visit()
     while (FightForThings()) { } // uses the stamina that DoDailyThings has brought
 }
 
+/// Returns whether the power is so close to the advised one, from 70 to 120 percent, that only a real fight shows who wins.
 bool OrdinaryLife::IsUncertain(int64_t advised) const { return power_ * 10 > advised * 7 && power_ * 10 < advised * 12; }
 
 /// Returns whether a fight should be tried: for the first time, or again after a defeat if the power has grown by 3 percent.
@@ -174,6 +179,7 @@ bool OrdinaryLife::FightForThings()
     return std::ranges::any_of(stages, [this](const auto& stage) { return Fight(std::get<2>(stage)); });
 }
 
+/// Fights in the arena, in the tower and against the world boss, and collects the awards for daily tasks and achievements.
 void OrdinaryLife::DoDailyThings()
 {
     const auto lv = player_.Has("lv");
@@ -193,6 +199,7 @@ void OrdinaryLife::DoDailyThings()
         Ask("Achieve.getAwards", { { "id", feat.at("id") } });
 }
 
+/// Fights against all opponents that the arena offers.
 void OrdinaryLife::FightInArena()
 {
     const json::object reply = game_.Ask(player_, "Ladder.InitLadder", {}).reply;
@@ -206,6 +213,7 @@ void OrdinaryLife::FightInArena()
     }
 }
 
+/// Climbs the tower until a floor is too difficult.
 void OrdinaryLife::ClimbTower()
 {
     Ask("Tower.Open");
@@ -260,6 +268,7 @@ void OrdinaryLife::WinMasks()
 
 // ---- Fights and missions ----
 
+/// Wins a stage. Returns false if the server refuses the fight, such as without stamina.
 bool OrdinaryLife::Fight(int64_t stage)
 {
     const bool isWon = Ask("Copy.goFight", { { "cid", stage }, { "frenzy", 0 } })
@@ -295,7 +304,7 @@ bool OrdinaryLife::DoNextMission(int32_t most)
 void OrdinaryLife::ClearNewStages()
 {
     for (const json::object& stage : Own("user_copy"))
-        if (Number(stage, "isPass") == 0 && Number(stage, "copyType") > 1
+        if (Number(stage, "isPass") == 0 && Number(stage, "copyType") > 1 // elite and hard stages
             && Rows<Base_copy>().Find(int32_t(Number(stage, "copyID")))->openLv < player_.Has("lv"))
             Fight(Number(stage, "copyID"));
 }
@@ -319,6 +328,7 @@ void OrdinaryLife::PlayAgain()
     player_.Give(fmt::format("exp:{}", Level(player_.Has("lv") + 1)->exp - player_.Has("exp")));
 }
 
+/// Collects the awards for titles, side missions and the stars of chapters.
 void OrdinaryLife::Collect()
 {
     for (const json::object& title : Own("user_title"))
@@ -363,6 +373,7 @@ void OrdinaryLife::JoinGuild()
         game_.Ask(game_.Named("Corvo"), "Guild.Audit", { { "fid", player_.Uid() }, { "type", 1 } });
 }
 
+/// Opens chests for which the player has a key, and summons heroes for whom there are enough cards.
 void OrdinaryLife::OpenChests()
 {
     constexpr std::pair<const char*, int32_t> keys[] { { "i_719001", 11 }, { "i_719002", 12 }, { "i_719003", 13 }, { "i_1218", 1 },
@@ -428,6 +439,7 @@ bool OrdinaryLife::StrengthenWith(const char* kind, const std::string& things)
     return !least.empty() && Ask("Equip.UpdateLv", { { "id", least.at("id") }, { kind, things } });
 }
 
+/// Returns the heroes who fight, the main role first.
 std::vector<int64_t> OrdinaryLife::Fighters() const
 {
     std::vector<int64_t> fighters;
@@ -481,6 +493,7 @@ void OrdinaryLife::Feed()
     }
 }
 
+/// Raises the heroes who fight as far as their materials allow, and equips them with runes.
 void OrdinaryLife::RaiseHeroes()
 {
     for (const int64_t pid : Fighters()) {
@@ -513,6 +526,7 @@ void OrdinaryLife::RaiseSkills()
     }
 }
 
+/// Hatches and equips mounts, and raises the one that is equipped.
 void OrdinaryLife::CareForMounts()
 {
     for (const json::object& mount : Own("user_ride")) {

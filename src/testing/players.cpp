@@ -17,6 +17,7 @@ namespace tour {
 
 namespace {
 
+/// Waits until a view is visible and nothing moves.
 void Reach(Run& run, const std::string& view)
 {
     if (!run.TheClient().PassUntil([&] { return run.TheUi().Find(view) && !UIViewManager::instance().IsMoving(); }, 60))
@@ -58,6 +59,7 @@ void GoToTown(Run& run, bool isNew)
 
 }
 
+/// Logs in to an account at the account service that the client uses, and returns the reply.
 json::object LogIn(World& world, const std::string& name)
 {
     std::optional<http::Reply> answer;
@@ -84,6 +86,7 @@ void KeepLogin(server::Local& servers, const std::string& name)
     servers.players.Find(name).Notes("world")["lastzone"] = "1";
 }
 
+/// Stores a login on the device, as if the account had logged in here before.
 void KeepLogin(const json::object& login, const std::string& name)
 {
     SDK::addHistory(name, std::string(server::Accounts::password));
@@ -95,6 +98,7 @@ void KeepLogin(const json::object& login, const std::string& name)
 
 void OpenStartScene(Client&) { StartScene::Open(); }
 
+/// Starts the client as one of the players that tours know, in the town. Only "nobody" stays before the login.
 void Enter(Run& run, const std::string& player, int32_t level)
 {
     if (const auto known = { "known", "known2", "known3", "known4", "known5", "known6", "new", "beginner", "level", "raised", "nobody" };
@@ -120,6 +124,7 @@ void Enter(Run& run, const std::string& player, int32_t level)
         GoToTown(run, player == "new");
 }
 
+/// Starts the client in the town, as a player with this data from another server.
 void Enter(Run& run, const json::object& data)
 {
     const std::string account = "raised";

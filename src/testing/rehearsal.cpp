@@ -22,6 +22,7 @@ namespace tour {
 
 namespace {
 
+/// Returns the share of its life that a whole team has left.
 template <class List>
 float Life(const List& fighters)
 {
@@ -88,6 +89,7 @@ Fought FightByItself(Run& run, bool rolls)
     return result;
 }
 
+/// Runs the steps of a tour that are written in one line, separated by "|".
 void DoLine(Run& run, const std::string& line)
 {
     std::istringstream parts(line);
@@ -102,6 +104,7 @@ void DoLine(Run& run, const std::string& line)
 
 namespace {
 
+/// Plays one fight with the present player. If it can't begin, `isOver` stays false.
 Fought Rehearse(Run& run, const std::string& fight, int32_t seed)
 {
     Fought result;
@@ -149,6 +152,7 @@ bool RehearseFor(int count, char** words)
     return true;
 }
 
+/// Plays these fights in a separate process, which gets them in a file and writes the results into another one.
 std::future<std::vector<Fought>> Rehearse(const json::object& player, const std::vector<std::string>& fights, int32_t seed)
 {
     const std::filesystem::path file = NewFile();

@@ -121,6 +121,7 @@ void Run::Start()
         .game = client_->servers.game.Port() };
 }
 
+/// Records a request that the client has sent, and refuses it if the tour wants that.
 void Run::Hear(const WireRequest& request)
 {
     requests.push_back({ request.name, request.parameters, SocketServer::IsAwaited() });
@@ -138,6 +139,7 @@ Client& Run::TheClient()
     return client_ ? *client_ : throw std::runtime_error("there is no client yet: begin with \"player known\" or \"player new\"");
 }
 
+/// Returns the account name of the present player on the local servers.
 std::string Run::Account()
 {
     return TheClient().servers.zones.PlayerOf(
@@ -159,6 +161,7 @@ void Run::Shoot(const std::filesystem::path& file)
     picture_->Save(file);
 }
 
+/// Lets game time pass until the condition is true. Throws if it isn't after `seconds`.
 void Run::Until(const std::function<bool()>& condition, double seconds, const std::function<std::string()>& instead)
 {
     if (TheClient().PassUntil(condition, seconds))
@@ -167,6 +170,7 @@ void Run::Until(const std::function<bool()>& condition, double seconds, const st
     throw std::runtime_error(instead ? instead() : fmt::format("this did not happen in {} s; {}", seconds, Shown()));
 }
 
+/// Waits a moment, and until no view is moving.
 void Run::Settle()
 {
     TheClient().Pass(0.12); // the game refuses to open two screens within a tenth of a second
@@ -200,6 +204,7 @@ Ref<Label> Run::FindText(const std::string& text)
     return labels.empty() ? nullptr : labels.front();
 }
 
+/// Repeats `touch` until it no longer throws, but gives up after a while.
 void Run::Patiently(const std::function<void(int32_t tries)>& touch)
 {
     TheClient().PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 5);
@@ -215,6 +220,7 @@ void Run::Patiently(const std::function<void(int32_t tries)>& touch)
     }
 }
 
+/// Clicks an element by its id, or a label by its text, as soon as that is possible.
 void Run::Click(const std::string& id)
 {
     Patiently([&](int32_t tries) {
@@ -224,6 +230,7 @@ void Run::Click(const std::string& id)
     });
 }
 
+/// Returns a list of the visible views, for error messages.
 std::string Run::Shown()
 {
     std::vector<std::string> names;
@@ -233,6 +240,7 @@ std::string Run::Shown()
     return fmt::format("in the scene {} show {}{}", TheClient().world.Get<Scenes>().Active(), fmt::join(names, ", "), says);
 }
 
+/// Runs one step of the tour, and then looks for faults on the screen.
 void Run::Do(const std::vector<std::string>& line)
 {
     const auto found = AllWords().find(line.front());
@@ -263,6 +271,7 @@ void Run::Look()
         settings.looked(*this);
 }
 
+/// Throws if something has failed since the last call.
 void Run::CheckFailures()
 {
     if (client_ && client_->servers.game.changes) // the tour changes the server's answers, so the client may fail
@@ -272,6 +281,7 @@ void Run::CheckFailures()
         throw std::runtime_error(fmt::format("{}", fmt::join(failures, "\n  ")));
 }
 
+/// Ignores all failures until now, as they were expected.
 void Run::ForgiveFailures()
 {
     for (const std::string& failure : std::exchange(failures_, {}))

@@ -34,7 +34,7 @@ public:
         std::function<void(tour::Run& run)> looked {};
         /// Called for each fault on a screen. If this is null, the first faults end the tour.
         std::function<void(const std::string& fault)> found {};
-        /// The size of the sheet on which screens are laid out: 1280 by 720 is 16:9.
+        /// The size of the area on which screens are laid out: 1280 by 720 is 16:9.
         glm::vec2 sheet { Sheet::Width, Sheet::Height };
         /// The configuration file of servers that run elsewhere, in real time, so that several players can meet there. The words that read
         /// the servers' data don't work then.

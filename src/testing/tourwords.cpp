@@ -15,6 +15,7 @@ std::map<std::string, Word, std::less<>>& Registered()
     return words;
 }
 
+/// The kinds of data with which tours can open screens.
 std::map<std::string, std::function<Any(const std::string&)>, std::less<>>& Kinds()
 {
     static std::map<std::string, std::function<Any(const std::string&)>, std::less<>> kinds;
@@ -49,6 +50,7 @@ size_t EndOfObject(std::string_view line, size_t from)
 
 double Args::Number(size_t index, double usual) const { return index < size() ? values::ParseDouble((*this)[index]) : usual; }
 
+/// Returns the least and the largest number of arguments, as `usage` describes them.
 std::pair<size_t, size_t> Word::Arguments() const
 {
     std::pair<size_t, size_t> arguments;
@@ -82,6 +84,7 @@ std::string Manual()
     return manual;
 }
 
+/// Returns the data that the end of a line describes: nothing, a number, a text, or a kind and an id.
 Any DataOf(const Args& args, size_t from)
 {
     if (args.size() <= from)

@@ -17,8 +17,10 @@ using M::Battle::Character, M::Battle::GameInfo, M::Battle::InGameManager;
 
 namespace {
 
+/// How our hero fights: automatically, by running and attacking only, or automatically and rolling out of heavy blows.
 enum class Way { Automatic, Strikes, Rolls };
 
+/// What is measured in one fight.
 struct Duel {
     bool isOver = false, isWon = false;
     float seconds = 0, life = 0;
@@ -37,6 +39,7 @@ public:
     Duel duel;
 
 private:
+    // The latest attack or skill of an opponent.
     struct Play {
         const M::MoveInfo* move = nullptr;
         std::string name;
@@ -54,6 +57,7 @@ private:
         return std::ranges::none_of(battle.enemyList, [fighter](const auto& enemy) { return enemy.Get() == fighter; });
     }
 
+    // Records the opponents' attacks and skills as they begin.
     void OnFrame() override
     {
         if (!InGameManager::IsValid() || InGameManager::I()->states.CurrentStateNo() != InGameManager::State::INBATTLE)
@@ -81,6 +85,7 @@ private:
         }
     }
 
+    // Records how much life our heroes lose through each attack or skill.
     void OnHit(const Message& message)
     {
         const auto* blow = message.data.Value<com::Oxbrel::Messages::HitNumberMessage>();
@@ -154,6 +159,7 @@ void Fight(tour::Run& run, Way way)
     }
 }
 
+/// Plays one fight with this random seed.
 Duel Play(const std::string& kind, int32_t level, Way way, int32_t seed)
 {
     const Tour::Settings settings;
@@ -173,6 +179,7 @@ Duel Play(const std::string& kind, int32_t level, Way way, int32_t seed)
     return duel;
 }
 
+/// Prints the mean values of several fights in one line.
 void Print(const std::string& title, const std::vector<Duel>& duels)
 {
     if (duels.empty())
@@ -204,6 +211,7 @@ void Print(const std::string& title, const std::vector<Duel>& duels)
 
 }
 
+/// Simulates fights between players of equal power, and prints their results. `only` selects levels and kinds.
 void PrintDuels(int seeds, const std::vector<std::string>& only)
 {
     const auto isAsked = [&only](const std::vector<std::string>& all, const std::string& one) {

@@ -33,6 +33,7 @@ balance duels 4            fights between players of equal power, with 4 seeds; 
 balance residents          what their teams come to, now and in forty days, and what the servers say they do
 )";
 
+/// Plays a fight from the list with this random seed.
 Fought Play(const std::string& line, int32_t seed, bool rolls)
 {
     const Tour::Settings settings;
@@ -44,6 +45,7 @@ Fought Play(const std::string& line, int32_t seed, bool rolls)
     return tour::FightByItself(run, rolls);
 }
 
+/// Prints the mean results of a fight with different seeds in one line.
 void Print(const std::string& line, const std::vector<Fought>& results)
 {
     if (results.empty())
@@ -173,6 +175,7 @@ struct Challenge {
     std::string line;
 };
 
+/// Returns all fights of a kind, or those with the ids in `only`, beginning with the lowest advised power.
 std::vector<Challenge> Challenges(const std::string& kind, const std::set<int64_t>& only)
 {
     std::vector<Challenge> all;

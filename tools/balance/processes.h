@@ -64,6 +64,7 @@ private:
         return ends[0];
     }
 
+    /// Waits for the next result. If it completes a group, passes the group's results to its `done`.
     void Hear()
     {
         Group& group = groups_.front();

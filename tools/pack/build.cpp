@@ -30,6 +30,7 @@ std::string StateOf(const std::filesystem::path& source)
     return digest::Md5(fmt::format("{}", fmt::join(lines, "\n")));
 }
 
+/// Adds the database of tables and the texts in all languages to the packs.
 void AddTables(Content& content, const std::filesystem::path& out)
 {
     const auto folders = tables::ContentFolders("src");

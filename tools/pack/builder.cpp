@@ -32,6 +32,7 @@ PackBuilder::PackBuilder(const Content& content, std::filesystem::path out, std:
                 packOfTemplate_[asset.name] = name;
 }
 
+/// Writes all packs and the lists of them.
 void PackBuilder::Write()
 {
     for (const auto& [name, pack] : content_.packs)
@@ -41,6 +42,7 @@ void PackBuilder::Write()
     RemoveOthers();
 }
 
+/// Writes a pack, and notes its checksums and dependencies for the lists.
 void PackBuilder::WritePack(const std::string& name)
 {
     const std::string bytes = content_.Write(name);
@@ -62,7 +64,7 @@ void PackBuilder::WritePack(const std::string& name)
     ++packs;
 }
 
-/// Returns the packs that must be loaded before this one: those that its plan names, and those with templates that it uses.
+/// Returns the packs that must be loaded before this one: those that its settings name, and those with templates that it uses.
 std::vector<std::string> PackBuilder::NeedsOf(const std::string& name) const
 {
     const Content::Pack& pack = content_.packs.at(name);
@@ -80,6 +82,7 @@ std::vector<std::string> PackBuilder::NeedsOf(const std::string& name) const
     return needs;
 }
 
+/// Writes a list as a separate pack. Returns its "hash|crc".
 std::string PackBuilder::WriteList(const std::string& name, std::vector<StoredAsset> assets)
 {
     const std::string bytes = PackFile::Write(std::move(assets));
@@ -141,6 +144,7 @@ void PackBuilder::WriteInstalled()
     WriteFile(out_ / "app" / "assetfiles", PackFile::Write(packs));
 }
 
+/// Writes a file, unless it already has this content.
 void PackBuilder::WriteFile(const std::filesystem::path& file, std::string_view bytes)
 {
     files_.insert(file);

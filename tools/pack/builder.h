@@ -21,7 +21,7 @@ public:
 
 private:
     void WritePack(const std::string& name);
-    /// Returns the dependencies of a pack: those in its plan, and the packs of all templates that its own templates contain.
+    /// Returns the dependencies of a pack: those in its settings, and the packs of all templates that its own templates contain.
     std::vector<std::string> NeedsOf(const std::string& name) const;
     void WriteLists();
     void WriteInstalled();

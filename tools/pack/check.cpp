@@ -7,6 +7,7 @@
 
 namespace {
 
+/// Creates a template once, or reads a settings record. Throws if there is a mistake in it.
 void Check(const StoredAsset& asset, World& world)
 {
     if (asset.kind == AssetKind::Data)
@@ -17,6 +18,7 @@ void Check(const StoredAsset& asset, World& world)
 
 }
 
+/// Creates every template once and reads every settings record. Throws an exception with all mistakes in them.
 void CheckContent(const Content& content)
 {
     for (const auto& [name, pack] : content.packs)

@@ -37,6 +37,7 @@ private:
     const std::vector<std::string> names_ = templates.NamesOf<UIView>();
 };
 
+/// Collects all names in the cells of tables, grouped by column.
 void ReadTables(Groups& groups)
 {
     for (const auto& folder : tables::ContentFolders("src"))

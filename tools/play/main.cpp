@@ -45,6 +45,7 @@ play --screen all --shot FOLDER  draws every screen that a tour reaches, with an
 
 const std::vector<std::string> languages { "en", "zh-CN", "zh-TW", "ko", "ja", "vi" };
 
+/// What the options of the command line ask for.
 struct Wish {
     std::filesystem::path tour, shot, folder = gamefolder::Usual(), world;
     std::string screen, player, language, time, renewed;
@@ -99,6 +100,7 @@ struct Variant {
 constexpr Variant variants[] { { "in Chinese", { 1280, 720 }, "zh-CN" }, { "at 4:3", { 1280, 960 }, "" },
     { "at 19.5:9", { 1560, 720 }, "" } };
 
+/// Plays a tour, and prints how long that took.
 void PlayTour(const std::filesystem::path& tour, const Tour::Settings& settings)
 {
     const double start = MachineTime();
@@ -196,6 +198,7 @@ void OpenWindow(Wish& wish, const CommandLine::Words& words)
     fmt::print("The password of {} is {} now.\n", wish.renewed, stay->NewPassword(wish.renewed));
 }
 
+/// Reads the options, and does what they ask for. Returns the program's exit code.
 int Run(const CommandLine::Words& words)
 {
     Wish wish;

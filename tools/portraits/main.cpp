@@ -116,6 +116,7 @@ public:
     }
 
 private:
+    // Computes a pixel of the picture from a square of `step` by `step` pixels in both drawings.
     static void Mean(const Surface& dark, const Surface& bright, int left, int top, int step, uint8_t* to)
     {
         int sum[3] = {}, clear = 0;
@@ -131,6 +132,7 @@ private:
         to[3] = uint8_t(std::min(255, (cover / (step * step) + 8) & ~15));
     }
 
+    // Draws a figure in front of a wall with this brightness, from 0 to 1.
     Surface Draw(const stage::Body& body, const Cut& cut, float wall)
     {
         stage::Scenery land;
@@ -246,6 +248,7 @@ public:
     }
 
 private:
+    // Returns whether the figure reaches the upper edge of the picture.
     static bool IsCutOff(const Surface& picture)
     {
         constexpr int free = 3; // number of rows at the top that must be empty
@@ -267,6 +270,7 @@ private:
     Ref<stage::Body> body_;
 };
 
+/// Draws the heroes' faces and upper bodies.
 void DrawHeroes(Gallery& gallery)
 {
     for (const auto& role : templates.Data<RoleLooks>("RoleLooks")->roles) {
@@ -321,6 +325,7 @@ void DrawOffers(Gallery& gallery)
     }
 }
 
+/// Draws the faces of others, such as maids, whose looks a template lists.
 void DrawOthers(Gallery& gallery)
 {
     for (const auto& other : templates.Data<RoleLooks>("RoleLooks")->faces) {

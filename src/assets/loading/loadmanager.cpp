@@ -22,6 +22,7 @@ bool Has(const std::vector<std::string>& names, std::string_view name) { return 
 
 const bool isResetKnown = OnFreshStart(LoadManager::Forget);
 
+/// Reads the game's texts from their pack.
 void ReadTexts()
 {
     if (const auto texts = LoadManager::GetBundleAsset<TextAsset>("lqzlanguages", "texts"))
@@ -30,8 +31,10 @@ void ReadTexts()
 
 }
 
+/// Returns whether packs may be used, which is so after the asset update.
 bool LoadManager::IsLoadLoadManagerAsset() { return sourcepacks::InUse() || (AssetBundleUpdate::IsInitialize && m_isLoadLoadManagerAsset); }
 
+/// Sets whether packs may be used, and reads the game's texts that they contain.
 void LoadManager::IsLoadLoadManagerAsset(bool isAllowed)
 {
     if (isAllowed && AssetBundleUpdate::IsInitialize)
@@ -160,6 +163,7 @@ LoadManager::Entry& LoadManager::LoadAssetBundleAsync(const std::string& name, b
     return *entry;
 }
 
+/// Unloads a pack that was released while it was still loading.
 void LoadManager::ReleaseIfAsked(const std::string& name)
 {
     const auto entry = AssetOperationLoad.find(name);
@@ -167,6 +171,7 @@ void LoadManager::ReleaseIfAsked(const std::string& name)
         Release(name);
 }
 
+/// Calls the function with the record of a pack, which is loaded first if necessary. Adds the pack to the group.
 std::shared_ptr<LoadManager::Record> LoadManager::WhenLoaded(
     std::string_view assetBundle, std::string_view group, std::function<void(Record&)> call)
 {
@@ -180,6 +185,7 @@ std::shared_ptr<LoadManager::Record> LoadManager::WhenLoaded(
     return record;
 }
 
+/// Returns the record of a pack, or null if it isn't loaded. Adds the pack to the group.
 std::shared_ptr<LoadManager::Record> LoadManager::FindLoaded(std::string_view assetBundle, std::string_view group)
 {
     Entry* entry = Find(assetBundle);
@@ -189,6 +195,7 @@ std::shared_ptr<LoadManager::Record> LoadManager::FindLoaded(std::string_view as
     return entry->record;
 }
 
+/// Adds a pack to a group, which keeps it loaded. Returns false if it is already there.
 bool LoadManager::TryAddBundleGroup(Entry& entry, std::string_view group)
 {
     if (group.empty() || Has(entry.groups, group))
@@ -198,6 +205,7 @@ bool LoadManager::TryAddBundleGroup(Entry& entry, std::string_view group)
     return true;
 }
 
+/// Adds a pack and all on which it depends to a group.
 void LoadManager::TryAddBundleGroupDependencies(Entry& entry, std::string_view group)
 {
     TryAddBundleGroup(entry, group);
@@ -256,6 +264,7 @@ void LoadManager::UnloadAssetBundle(BundleNames names, std::string_view group, b
         Sweep();
 }
 
+/// Removes all packs from their groups and unloads them.
 void LoadManager::UnloadAllAssetBundle(bool, bool resourcesUnload)
 {
     Names all;
@@ -269,6 +278,7 @@ void LoadManager::UnloadAllAssetBundle(bool, bool resourcesUnload)
         Sweep();
 }
 
+/// Unloads packs that belong to no group.
 void LoadManager::UnloadAllEmptyGroupAssetBundle(bool, bool resourcesUnload)
 {
     Names all;
@@ -281,6 +291,7 @@ void LoadManager::UnloadAllEmptyGroupAssetBundle(bool, bool resourcesUnload)
         Sweep();
 }
 
+/// Frees assets to which nobody has a pointer.
 void LoadManager::Sweep()
 {
     for (const auto& [name, entry] : AssetOperationLoad)
@@ -320,6 +331,7 @@ void LoadManager::Reset()
     Forget();
 }
 
+/// Resets all static state to that at the start of the program.
 void LoadManager::Forget()
 {
     AssetOperationLoad.clear();
@@ -328,6 +340,7 @@ void LoadManager::Forget()
     ProgressAction = nullptr;
 }
 
+/// Cancels all loads, and destroys the manager if there is one.
 void LoadManager::Destroy()
 {
     for (const auto& each : std::exchange(pending_, {}))

@@ -19,6 +19,7 @@ bool AssetBundleDownloadOperation::Update()
     return false;
 }
 
+/// Checks whether the pack was loaded, and then calls the callbacks. Returns false when the operation has ended.
 bool AssetBundleLoadAssetOperationLoadManager::Update()
 {
     if (m_AssetBundle)

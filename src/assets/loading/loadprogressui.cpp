@@ -19,6 +19,7 @@ const bool isResetKnown = OnFreshStart([] {
     LoadProgressUI::loadTip.clear();
 });
 
+/// Returns a random index.
 size_t Chosen(size_t count)
 {
     static Random looks { std::random_device()() }; // separate from the world's random numbers, since no rule of the game depends on it
@@ -27,6 +28,7 @@ size_t Chosen(size_t count)
 
 }
 
+/// Returns the progress from 0 to 1, or for the type Custom from 0 to `maxProgress`.
 float LoadingProgressInfo::CurrentProcress() const
 {
     switch (Type) {
@@ -50,6 +52,7 @@ void LoadingProgressInfo::SetCustomProgress(float value, float to, float seconds
     }
 }
 
+/// Advances the progress by a frame, and calls the callbacks of this part of the work.
 void LoadingProgressInfo::Update(const Ptr<LoadingProgressInfo>& info, LoadProgressUI& screen)
 {
     LoadingProgressInfo& self = *info;
@@ -73,6 +76,7 @@ void LoadingProgressInfo::Update(const Ptr<LoadingProgressInfo>& info, LoadProgr
         call(screen, info);
 }
 
+/// Returns the file for the name of a loading picture, or one of the general pictures if there is no such file.
 std::string LoadingPicture(std::string_view url)
 {
     if (const std::string file = fmt::format("icon/loading/{}", url); !media::Find(file).empty())
@@ -103,7 +107,7 @@ void LoadProgressUI::OnEnable()
             acSetIconText();
     }
     if (txtContent && std::exchange(isFirstLoadFight, false))
-        txtContent->text = LanguageCoverData::GetCover(167);
+        txtContent->text = LanguageCoverData::GetCover(167); // "Keep close to the lanterns. The dark is shy of them."
     else if (txtContent && loadInfo.empty())
         txtContent->text = loadTip.empty() ? "" : loadTip[Chosen(loadTip.size())];
     ProcessHideObject();
@@ -126,6 +130,7 @@ void LoadProgressUI::OnFrame()
 
 void LoadProgressUI::OnDestroy() { progress_.Stop(); }
 
+/// Shows the decorations of the screen, or hides them if `showLoad` is false.
 void LoadProgressUI::ProcessHideObject()
 {
     if (hideLoadEffect)
@@ -134,6 +139,7 @@ void LoadProgressUI::ProcessHideObject()
         hideLoadObjs->Shown(showLoad);
 }
 
+/// Adds a part of the work whose progress the screen shows.
 Ptr<LoadingProgressInfo> LoadProgressUI::AddHandle(
     ProgressType type, LoadingProgressInfo::Call update, LoadingProgressInfo::Call completed, float maxProgress)
 {
@@ -201,6 +207,7 @@ bool LoadProgressUI::Step()
     return true;
 }
 
+/// Ends the use of this screen, and closes it after `timeForClosingUI` seconds.
 void LoadProgressUI::Finish()
 {
     progressHandlesList.clear();
@@ -231,6 +238,7 @@ void LoadProgressUI::Begin()
     SetCurrentProgress(0);
 }
 
+/// Lets the progress end once all work is complete, as no more is added.
 void LoadProgressUI::EndBegin(Ref<GameObject> parent)
 {
     if (!m_begin)

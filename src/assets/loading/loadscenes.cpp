@@ -33,6 +33,7 @@ SceneLoad Begin(const std::string& level, Mode mode)
 
 }
 
+/// Adds a scene load to those whose progress is reported, and with `isShowUI` to the loading screen.
 void LoadManager::Follow(SceneLoad load, bool isShowUI)
 {
     loadLevelAsyncOperation.push_back(load);
@@ -70,6 +71,7 @@ void LoadManager::LoadLevelAdditiveAsync(Names levels, std::function<void()> act
     manager->loadLevelAction = std::move(action);
 }
 
+/// Reports the mean progress of the scenes that are loading, and calls the action when all have been loaded.
 void LoadManager::FollowScenes()
 {
     if (loadLevelAsyncOperation.empty())
@@ -86,6 +88,7 @@ void LoadManager::FollowScenes()
         action();
 }
 
+/// Returns whether the pack of a scene is loaded.
 bool LoadManager::HasPackOf(std::string_view assetBundle, const std::string& level)
 {
     if (Find(assetBundle))
@@ -116,6 +119,7 @@ SceneLoad LoadManager::LoadBundleLevelAdditiveAsync(std::string_view assetBundle
     return HasPackOf(assetBundle, level) ? Begin(level, Mode::Additive) : SceneLoad();
 }
 
+/// Unloads all scenes except these. The last open scene always stays.
 Routine LoadManager::UnloadCurrentSceneAsync(Names keepScenes)
 {
     for (const std::string& name : TheWorld().Get<Scenes>().Open()) {

@@ -26,6 +26,7 @@ std::string SpriteAtlasManager::PackOf(std::string tag)
     return "sprites/" + digest::Md5(tag);
 }
 
+/// Requests a sprite atlas, which is in the program or in a pack, depending on the prefix of its tag.
 void SpriteAtlasManager::RequestAtlas(const std::string& tag, OnAtlas callback)
 {
     const bool isInBoth = tag.starts_with("BR_");
@@ -35,6 +36,7 @@ void SpriteAtlasManager::RequestAtlas(const std::string& tag, OnAtlas callback)
         callback(LoadManager::LoadResources<SpriteAtlas>("Sprites/" + tag));
 }
 
+/// Loads a sprite atlas from its pack, as soon as packs may be used.
 Routine SpriteAtlasManager::IEBundelRequestAtlas(std::string tag, OnAtlas callback)
 {
     co_await Until(HasPacks);

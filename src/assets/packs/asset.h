@@ -3,7 +3,7 @@
 #include "platform/gameobject.h"
 
 /// Base of assets from a pack. An asset exists as long as there is a pointer to it, even after its pack was unloaded. Settings are assets
-/// as well, but any described class can be used for them without this base.
+/// as well, but they can have any class with DESCRIBE instead of this base.
 struct Asset {
     virtual ~Asset() = default;
     std::string name;

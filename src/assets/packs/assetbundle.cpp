@@ -6,6 +6,7 @@
 
 namespace {
 
+/// Creates an asset with this name.
 template <class T>
 std::shared_ptr<T> Named(std::string_view name)
 {
@@ -14,6 +15,7 @@ std::shared_ptr<T> Named(std::string_view name)
     return made;
 }
 
+/// Creates a picture or sound, whose source is its path in the pack.
 template <class T>
 std::shared_ptr<T> WithSource(std::string_view name, const std::string& pack)
 {
@@ -22,6 +24,7 @@ std::shared_ptr<T> WithSource(std::string_view name, const std::string& pack)
     return made;
 }
 
+/// Creates the object for an asset that is stored in a pack.
 std::shared_ptr<Asset> Make(const StoredAsset& from, const std::string& pack)
 {
     switch (from.kind) {
@@ -126,6 +129,7 @@ std::string Lower(std::string_view text)
 
 }
 
+/// Remembers the assets to which there are still pointers, so that FindSurvivor finds them.
 AssetBundle::~AssetBundle()
 {
     std::erase_if(AllSurvivors(), [](const auto& each) { return each.second.expired(); });
@@ -140,6 +144,7 @@ std::shared_ptr<void> AssetBundle::FindSurvivor(std::string_view pack, std::stri
     return found == AllSurvivors().end() ? nullptr : found->second.lock();
 }
 
+/// Returns an asset of this class. In packs that provide everything, pictures and sounds without a file are generated from their names.
 std::shared_ptr<Asset> AssetBundle::LoadAsset(std::string_view asset, const std::type_info& type)
 {
     const auto [begin, end] = file_->Named(asset);
@@ -158,6 +163,7 @@ std::shared_ptr<Asset> AssetBundle::LoadAsset(std::string_view asset, const std:
     return made;
 }
 
+/// Returns a settings record, which `make` creates if it isn't in memory yet.
 std::shared_ptr<void> AssetBundle::LoadRecord(std::string_view record, const std::type_info& type, Making make)
 {
     const auto [begin, end] = file_->Named(record);
@@ -178,6 +184,7 @@ std::shared_ptr<void> AssetBundle::LoadRecord(std::string_view record, const std
     return held;
 }
 
+/// Frees assets to which nobody else has a pointer.
 void AssetBundle::Sweep()
 {
     std::erase_if(held_, [](const auto& held) { return held.second.use_count() == 1; });

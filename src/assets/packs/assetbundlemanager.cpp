@@ -22,6 +22,7 @@ LoadedAssetBundle::LoadedAssetBundle(std::string name, Ptr<AssetBundle> bundle)
 {
 }
 
+/// Returns the number of references, including those that were added while the pack was loading.
 int32_t LoadedAssetBundle::m_ReferencedCount()
 {
     if (const auto pending = ReferencedDict.extract(m_AssetBundleName))
@@ -29,6 +30,7 @@ int32_t LoadedAssetBundle::m_ReferencedCount()
     return count_;
 }
 
+/// Begins to load a pack, and with `loadDependencies` also those on which it depends.
 void AssetBundleManager::LoadAssetBundle(const std::string& name, bool loadDependencies)
 {
     if (!AssetBundleManifestObject) { // the error is also stored, for code that waits for the pack
@@ -48,7 +50,8 @@ void AssetBundleManager::Log(LogType type, std::string_view text)
         spdlog::info("[AssetBundleManager] {}", text);
 }
 
-/// Returns true if the pack was already loaded or loading.
+/// Begins to load a pack that is on the device, and returns false. If it is loaded or loading already, adds a reference instead and returns
+/// true, as it does for unknown packs.
 bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
 {
     if (const auto loaded = LoadedAssetBundles.find(name); loaded != LoadedAssetBundles.end()) {
@@ -76,6 +79,7 @@ bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
     return false;
 }
 
+/// Downloads a pack to the cache, or reads it from a folder if this is a battle server.
 std::shared_ptr<PackRequest> AssetBundleManager::Fetch(const std::string& name)
 {
     const std::string address = GetAssetBundleBaseDownloadingURL(name) + name;
@@ -163,6 +167,7 @@ bool AssetBundleManager::UnloadAssetBundleInternal(const std::string& name)
     return true;
 }
 
+/// Continues an operation, now and in the next frames until it has ended.
 void AssetBundleManager::Step(std::shared_ptr<AssetBundleLoadOperation> operation)
 {
     if (operation->Update())
@@ -171,6 +176,7 @@ void AssetBundleManager::Step(std::shared_ptr<AssetBundleLoadOperation> operatio
         ProcessFinishedOperation(*operation);
 }
 
+/// Registers a pack that was loaded, or the reason why that has failed.
 void AssetBundleManager::ProcessFinishedOperation(AssetBundleLoadOperation& operation)
 {
     const auto* download = dynamic_cast<AssetBundleDownloadOperation*>(&operation);
@@ -233,6 +239,7 @@ void AssetBundleManager::ResetAssetBundleManagerInfo()
     ForgetAnswers();
 }
 
+/// Clears cached dependencies and variants. Those from before the version lists arrived can be wrong.
 void AssetBundleManager::ForgetAnswers()
 {
     assetCachingDict.clear();

@@ -63,6 +63,7 @@ void AssetBundleTrack::GetSetImageSprite(
         /*runInBackground=*/true);
 }
 
+/// Returns the name of the group for these packs. It is generated at the first call.
 const std::string& BundleUser::assetID()
 {
     if (m_assetID.empty())
@@ -126,6 +127,7 @@ void BundleUser::UnloadBundle()
     packs_ = std::make_shared<Packs>();
 }
 
+/// Returns the packs that a template needs, without creating its object.
 std::vector<std::string> BundleReference::AllBundleRef(std::string_view templateName)
 {
     const auto* named = templates.Setting<std::vector<std::string>>(templateName, Class::Of<BundleReference>(), "bundleRef");

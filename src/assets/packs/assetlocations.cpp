@@ -4,6 +4,7 @@
 
 // The functions of AssetBundleManager for the place, the version and the variants of each pack.
 
+/// Returns the hash of the pack's current version, or an empty text if the version lists don't contain the pack.
 std::string AssetBundleManager::GetAssetHash128(std::string_view name)
 {
     const auto info = assetInfos.find(name);
@@ -12,21 +13,25 @@ std::string AssetBundleManager::GetAssetHash128(std::string_view name)
     return info->second.NewHash128();
 }
 
+/// Returns whether the version lists contain the pack, loaded or not.
 bool AssetBundleManager::HashAssetBundle(std::string_view name, bool remapVariantName)
 {
     const std::string meant = remapVariantName ? RemapVariantName(name) : std::string(name);
     return !GetAssetHash128(meant).empty() || sourcepacks::Find(meant);
 }
 
+/// Returns the version and checksums that a download of the pack must have.
 PackRequest::Wanted AssetBundleManager::WantedOf(const std::string& name)
 {
     const auto info = assetInfos.find(name);
     if (info == assetInfos.end())
         throw std::out_of_range(fmt::format("no version list knows the asset pack {}", name));
     AssetInfo& wanted = info->second;
+    // `hash128` is the MD5 digest of a pack
     return { name, wanted.NewHash128(), wanted.crc, wanted.crc != 0 ? wanted.hash128 : wanted.md5, wanted.size };
 }
 
+/// Returns whether the pack's current version is on the device.
 bool AssetBundleManager::GetAssetCaching(const std::string& name)
 {
     const auto [known, isNew] = assetCachingDict.try_emplace(name);
@@ -44,6 +49,7 @@ const std::vector<std::string>& AssetBundleManager::GetAssetDependencies(const s
     return known->second;
 }
 
+/// Registers a pack that came with the program, so that it needs no download.
 void AssetBundleManager::SetAssetPackLocation(const std::string& name, std::string path, uint64_t offset)
 {
     assetPackDownloadDict[name] = { std::move(path), offset };

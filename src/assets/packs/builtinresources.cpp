@@ -25,6 +25,7 @@ struct Registry {
 
 Registry& Registered() { return TheWorld().Get<Registry>(); }
 
+/// Notes that a caller needs the resource for longer. An empty name is no holder.
 void AddHolder(Resource& resource, std::string_view holder)
 {
     if (!holder.empty() && std::ranges::find(resource.holders, holder) == resource.holders.end())
@@ -91,6 +92,7 @@ std::shared_ptr<void> BuiltInResources::FindRegistered(std::string_view path, st
     return nullptr;
 }
 
+/// Runs a load in a later frame, and with `isShowUI` shows its progress if it takes long.
 void BuiltInResources::LoadLater(std::function<void()> load, bool isShowUI)
 {
     Registered().waiting.push_back([load = std::move(load), work = isShowUI ? Follow() : nullptr] {
@@ -102,6 +104,7 @@ void BuiltInResources::LoadLater(std::function<void()> load, bool isShowUI)
         TheWorld().routines.Start(RunWaiting());
 }
 
+/// Removes a resource from the register, or all if `object` is null. With `isSafe`, those with other holders stay.
 void BuiltInResources::Release(const void* object, std::vector<std::string> holders, bool isSafe)
 {
     std::erase_if(Registered().resources,

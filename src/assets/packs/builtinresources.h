@@ -33,6 +33,7 @@ public:
     {
         return std::static_pointer_cast<T>(FindRegistered(path, typeid(T), holder));
     }
+    /// Returns whether there is a registered object with this path.
     template <class T>
     static bool IsExit(std::string_view path)
     {

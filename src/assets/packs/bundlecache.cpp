@@ -39,6 +39,7 @@ std::filesystem::path BundleCache::PathOf(std::string_view name, std::string_vie
     return folder_ / name / version / "__data";
 }
 
+/// Returns the path for an unfinished download, which continues there after an interruption.
 std::filesystem::path BundleCache::Unfinished(std::string_view name, std::string_view version) const
 {
     std::string file = fmt::format("{}.{}", name, version);
@@ -106,6 +107,7 @@ void CleanBundles(const std::filesystem::path& folder, const std::map<std::strin
         std::filesystem::remove(*empty, none); // does nothing if the folder isn't empty
 }
 
+/// Deletes unfinished downloads, except those that may still continue.
 void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::filesystem::path>& wanted)
 {
     std::error_code none;
@@ -114,12 +116,13 @@ void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::fi
             Delete(entry);
 }
 
+/// Returns a message for the player if the device has less free space than this, or else an empty text.
 std::string NoRoom(int64_t bytes)
 {
     std::error_code error;
     const auto disk = std::filesystem::space(TheWorld().Get<store::Folder>().Path(), error);
     const int64_t missing = bytes + http::keptFree - int64_t(disk.available);
-    return error || missing <= 0 ? "" : LanguageCoverData::GetCover(184, { double(missing) / 1024 / 1024 });
+    return error || missing <= 0 ? "" : LanguageCoverData::GetCover(184, { double(missing) / 1024 / 1024 }); // "This device is full. The…"
 }
 
 void LogSpace(const std::filesystem::path& folder)

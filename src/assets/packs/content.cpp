@@ -47,6 +47,7 @@ PackPlan::PackPlan(const text::Line& line)
     line.Here([&] { text::Settings(Class::Of<PackPlan>(), line, 2).To(*this); });
 }
 
+/// Reads the content of all features from the source tree, and sorts it into packs.
 Content::Content(const std::filesystem::path& source)
 {
     std::vector<std::filesystem::path> files;
@@ -65,10 +66,11 @@ Content::Content(const std::filesystem::path& source)
         else if (content != name.npos && file.extension() == ".txt")
             AddText(file, name);
         else if (content != name.npos && file.extension() != ".tsv" && file.parent_path().filename() != "content")
-            AddFile(file, name.substr(content + 8));
+            AddFile(file, name.substr(content + 8)); // its path after "content/"
     }
 }
 
+/// Throws if there is already another thing with this name, because one would hide the other.
 void Content::Claim(const std::string& thing, const std::string& place)
 {
     const auto [known, isNew] = places_.try_emplace(thing, place);
@@ -76,6 +78,7 @@ void Content::Claim(const std::string& thing, const std::string& place)
         throw std::runtime_error(fmt::format("{}: there is {} already, at {}", place, thing, known->second));
 }
 
+/// Adds the templates in an XML file, each to the pack that it names.
 void Content::AddTemplates(const std::filesystem::path& file, const std::string& name)
 {
     const std::string text = text::ReadFile(file);
@@ -88,6 +91,7 @@ void Content::AddTemplates(const std::filesystem::path& file, const std::string&
     }
 }
 
+/// Adds a content text, and reads the settings of packs in it.
 void Content::AddText(const std::filesystem::path& file, const std::string& name)
 {
     const std::string_view text = Store(text::ReadFile(file));
@@ -99,6 +103,7 @@ void Content::AddText(const std::filesystem::path& file, const std::string& name
             packs[line.Word(1, "the pack's name")].plan = PackPlan(line);
 }
 
+/// Adds a picture, sound or other file to the pack that its folder names.
 void Content::AddFile(const std::filesystem::path& file, const std::filesystem::path& place)
 {
     const AssetKind kind = KindOfFile(file);

@@ -40,6 +40,7 @@ struct Entry {
 
 [[noreturn]] void ThrowDamaged(std::string_view why) { throw std::runtime_error(fmt::format("not a valid asset pack: {}", why)); }
 
+/// Returns a part of the pack. Throws if it isn't completely inside.
 std::string_view Part(std::string_view bytes, uint64_t offset, uint64_t size)
 {
     if (offset > bytes.size() || size > bytes.size() - offset)
@@ -59,6 +60,7 @@ char Lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 
 bool IsNameBefore(std::string_view a, std::string_view b) { return std::ranges::lexicographical_compare(a, b, {}, Lower, Lower); }
 
+/// Returns the bytes of a new pack: the header, the index of its assets, their names, and their content.
 std::string PackFile::Write(std::vector<StoredAsset> assets, bool makesAny)
 {
     std::ranges::stable_sort(assets, [](const StoredAsset& a, const StoredAsset& b) {
@@ -86,6 +88,7 @@ std::string PackFile::Write(std::vector<StoredAsset> assets, bool makesAny)
     return all.append(index).append(words).append(data);
 }
 
+/// Reads the header and the index. Throws if the pack is incomplete or damaged.
 void PackFile::ReadIndex()
 {
     Header header;
@@ -112,6 +115,7 @@ void PackFile::ReadIndex()
         ThrowDamaged("its names are in disorder");
 }
 
+/// Maps a file into memory and reads the index of the pack that begins at `offset`.
 std::shared_ptr<const PackFile> PackFile::Open(const std::string& path, uint64_t offset)
 {
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);

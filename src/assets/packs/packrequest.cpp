@@ -67,6 +67,7 @@ std::shared_ptr<PackRequest> PackRequest::FromFile(World& world, std::string pat
     return request;
 }
 
+/// Takes a pack from the cache, or copies or downloads it there first.
 std::shared_ptr<PackRequest> PackRequest::FromWeb(World& world, std::string address, Wanted wanted)
 {
     const auto request = std::make_shared<PackRequest>(&world, std::move(address), std::move(wanted));
@@ -103,6 +104,7 @@ void PackRequest::LookBeside()
         });
 }
 
+/// Reads and checks a file on another thread. A good download is then moved to its place in the cache.
 void PackRequest::Read(std::string path, uint64_t offset, bool isDownload)
 {
     const auto place = isDownload ? world_->Get<BundleCache>().PathOf(wanted_.name, wanted_.version) : std::filesystem::path();
@@ -113,6 +115,7 @@ void PackRequest::Read(std::string path, uint64_t offset, bool isDownload)
         });
 }
 
+/// Ends the request with this pack or error. If a cached file was damaged, tries another source instead.
 void PackRequest::TakeFile(std::shared_ptr<const PackFile> file, std::string error)
 {
     if (!file && isFromCache_) { // the cached file is damaged, so another source is tried
@@ -136,6 +139,7 @@ void PackRequest::Download()
         .seconds = 0 });
 }
 
+/// Continues the work, and returns whether it is done.
 bool PackRequest::IsDone()
 {
     if (isDone_ || !transfer_ || !transfer_->IsDone())
@@ -152,6 +156,7 @@ bool PackRequest::IsDone()
 
 float PackRequest::Progress() const { return isDone_ ? 1 : transfer_ ? transfer_->Progress() : hasReply_ ? 1 : 0; }
 
+/// Returns how many bytes of the pack are available. If an interrupted download was continued, its earlier part counts as well.
 int64_t PackRequest::Received(int64_t size) const
 {
     if (!transfer_)

@@ -17,6 +17,7 @@ int without = 0;
 
 }
 
+/// Reads the content of all features, and makes the program use it instead of downloaded packs.
 void Use()
 {
     if (packs)
@@ -28,6 +29,7 @@ void Use()
 
 bool InUse() { return packs && without == 0; }
 
+/// Returns a pack, which is created from the source tree at the first call, or null if there is none.
 std::shared_ptr<const PackFile> Find(const std::string& pack)
 {
     if (!InUse() || !packs->content.packs.contains(pack))

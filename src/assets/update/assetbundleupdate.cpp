@@ -10,6 +10,7 @@ DESCRIBE(AssetBundleUpdate, useServerMode, autoDestroy, runInBackground)
 
 namespace {
 
+/// Returns a random identifier such as "0a1b2c3d-4e5f-6071-8293-a4b5c6d7e8f9".
 std::string NewGuid()
 {
     static std::random_device device;
@@ -32,6 +33,7 @@ AssetBundleUpdate::Names WholeRequest(const AssetBundleUpdate::Names& request, b
 
 std::string AssetBundleUpdate::GetNewRequestGuid() { return NewGuid(); }
 
+/// Downloads packs that aren't in the cache, and loads all into memory. Returns the key of the request.
 std::string AssetBundleUpdate::LoadAssets(Names request, bool checkCaching, std::string key, bool loadDependencies, bool isCheckAsset)
 {
     if (key.empty())
@@ -53,7 +55,7 @@ Routine AssetBundleUpdate::IELoadAssets(std::string key, Names request, bool che
     try {
         co_await IERequest(key, request, checkCaching, loadDependencies, isCheckAsset);
     } catch (const std::exception& error) {
-        Fail(112, error.what());
+        Fail(112, error.what()); // "A file cannot be loaded. ({0})"
         Fail(key, request);
     }
 }
@@ -83,7 +85,7 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool checkC
         if (error->empty())
             co_return Complete(key, request);
         if (!isFirst || CheckAssetBundleVersion(GetRequest(key)).empty()) {
-            Fail(112, *error);
+            Fail(112, *error); // "A file cannot be loaded. ({0})"
             co_return Fail(key, request);
         }
         Register(key, Release(key)); // some packs on the device were damaged, so the loop downloads them
@@ -188,6 +190,7 @@ bool AssetBundleUpdate::IsSettled(const std::string& key, bool loadDependencies,
 
 float AssetBundleUpdate::cacheProgress() const { return cacheTotal_ > 0 ? float(cacheCurrent_) / float(cacheTotal_) : IsDone() ? 1 : 0; }
 
+/// Ends a request whose packs are all loaded.
 void AssetBundleUpdate::Complete(const std::string& key, const Names& request)
 {
     OnAutoLoad(*this, Names(GetRequest(key)), key);
@@ -213,6 +216,7 @@ void AssetBundleUpdate::Refuse(const std::string& key, const Names& request, con
     EndIfIdle();
 }
 
+/// Ends a request that has failed.
 void AssetBundleUpdate::Fail(const std::string& key, const Names& request)
 {
     RemoveRequestDict(key);
@@ -232,6 +236,7 @@ void AssetBundleUpdate::GiveUp()
     }
 }
 
+/// Removes a request, and releases its packs.
 void AssetBundleUpdate::RemoveRequestDict(const std::string& key)
 {
     if (!requestDict.contains(key))
@@ -262,6 +267,7 @@ void AssetBundleUpdate::ForgetListeners()
     OnNetCompletedNewRequest.clear();
 }
 
+/// Ends the work of this updater if it has no other request. With `autoDestroy`, the updater is destroyed.
 void AssetBundleUpdate::EndIfIdle()
 {
     if (!requestDict.empty())
@@ -271,12 +277,14 @@ void AssetBundleUpdate::EndIfIdle()
         DestroyAssetBundleUpdate(*this);
 }
 
+/// Allows a download without asking the player.
 Routine AssetBundleUpdate::IEDownloadFromNetYes(Ref<AssetBundleUpdate> update)
 {
     update->downloadNetworkYes = true;
     co_await EndOfFrame();
 }
 
+/// Refuses a download without asking the player.
 Routine AssetBundleUpdate::IEDownloadFromNetNo(Ref<AssetBundleUpdate> update)
 {
     update->downloadNetworkYes = false;
@@ -304,6 +312,7 @@ void AssetBundleUpdate::OnCreate()
         ResetInit(AssetBundleManager::ActiveVariants, "");
 }
 
+/// Returns the packs that the game needs first.
 AssetBundleUpdate::Names AssetBundleUpdate::LoadFirstAssets(Ref<AssetBundleUpdate>, const Names&, const Names&)
 {
     return CheckAssetDependencies({ "loadmanager/resources", "db", "shadervariant" });

@@ -147,7 +147,7 @@ public:
     void OnDisable() override;
 
 private:
-    // Steps of a request.
+    // Steps of a request. Routines whose name begins with "IE" can take several frames.
     Routine IELoadAssets(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset);
     Routine IERequest(std::string key, Names request, bool checkCaching, bool loadDependencies, bool isCheckAsset);
     Routine IEAsk(std::string key);

@@ -20,8 +20,8 @@ void UpdataPackageView::UpdateUI()
         oldParent = transform->Parent();
         transform->Parent(front.front(), Placement::KeepLocal);
     }
-    btnClose->text = LanguageCoverData::GetCover(208);
-    btnUpdata->text = LanguageCoverData::GetCover(94);
+    btnClose->text = LanguageCoverData::GetCover(208); // "Play all the same"
+    btnUpdata->text = LanguageCoverData::GetCover(94); // "OK"
     btnClose->Shown(vo->ignoreBtn == 1);
     txtTitle->text = Escaped(vo->title);
     txtCont->text = Escaped(vo->content);
@@ -34,6 +34,7 @@ void UpdataPackageView::OnClickUpdata()
         spdlog::error("cannot open the page of the new version");
 }
 
+/// Closes the window and continues with the update of the asset packs.
 void UpdataPackageView::OnClickClose()
 {
     const auto updater = update ? update : world.Find<AssetBundleUpdate>();

@@ -23,6 +23,7 @@ int64_t SizeOf(const std::string& name)
 
 }
 
+/// Adds packs to the waiting downloads.
 void AssetBundleUpdate::Queue(const Names& missing)
 {
     newDownloadFromNetworkSize = 0;
@@ -115,6 +116,7 @@ void AssetBundleUpdate::Fill()
     }
 }
 
+/// Updates how much was received, and stores the results of downloads that have ended or receive nothing any more.
 void AssetBundleUpdate::Collect()
 {
     const bool isStalled = IsStalled();
@@ -147,6 +149,7 @@ void AssetBundleUpdate::Settle(const std::string& name, const PackRequest& reque
     spdlog::error("{}", errors_[name]);
 }
 
+/// Repeats the downloads that have failed.
 void AssetBundleUpdate::DownloadErrorNetWWWs()
 {
     hasReply_ = false;
@@ -156,6 +159,7 @@ void AssetBundleUpdate::DownloadErrorNetWWWs()
         waiting_.push_back(name);
 }
 
+/// Returns a message for the player after failed downloads: the device is full, some packs are missing, or the network doesn't respond.
 std::string AssetBundleUpdate::DownloadErrorText() const
 {
     const std::string full = NoRoom(totalNetDownloadSize - currentNetDownloadSize);
@@ -165,6 +169,7 @@ std::string AssetBundleUpdate::DownloadErrorText() const
     return shown.empty() ? std::to_string(text) : shown; // if the text is missing, its number is shown instead
 }
 
+/// Computes the speed of all downloads together, twice a second.
 void AssetBundleUpdate::MeasureSpeed()
 {
     const double now = world.clock.Now();
@@ -194,6 +199,7 @@ void AssetBundleUpdate::SumUp()
     netProgress = std::clamp(base_.progress + (1 - base_.progress) * float(share), 0.f, 1.f);
 }
 
+/// Forgets all downloads, and closes the window that shows them.
 void AssetBundleUpdate::LeaveDownloads()
 {
     if (testingNetAssetUI)

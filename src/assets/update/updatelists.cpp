@@ -14,6 +14,7 @@ AssetBundleUpdate::Sizes AssetBundleUpdate::GetSizeForDown(Names request, bool c
     return sizes;
 }
 
+/// Returns the packs in a named list, such as "ununload".
 AssetBundleUpdate::Names AssetBundleUpdate::GetBundleList(std::string_view key)
 {
     for (const auto& list : BundleRequestList)
@@ -22,6 +23,7 @@ AssetBundleUpdate::Names AssetBundleUpdate::GetBundleList(std::string_view key)
     return {};
 }
 
+/// Replaces the names of packs by those of their active variants.
 AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetBestVariant(Names names)
 {
     for (std::string& name : names)
@@ -49,6 +51,7 @@ AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetDependencies(const Names& 
     return result;
 }
 
+/// Returns the names without repetitions.
 AssetBundleUpdate::Names AssetBundleUpdate::RemoveSameRequest(const Names& names)
 {
     Names result;

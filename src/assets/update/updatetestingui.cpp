@@ -28,6 +28,7 @@ constexpr double largeFrom = 10; // megabytes
 
 double Megabytes(int64_t bytes) { return double(bytes) / 1024 / 1024; }
 
+/// Allows a download without a question, and opens the window that shows its progress.
 Routine SayYes(Ref<AssetBundleUpdate> updater)
 {
     if (!updater->testingNetAssetUI) {
@@ -59,8 +60,8 @@ void UpdateTestingUI::OnCreate()
     const auto data = GlobalData::I();
     txtTitle->text = data->productName;
     txtVersion->text = fmt::format("{}{}({})", LanguageCoverData::GetCover(47), ZephykUtil::GetVersionCode(), data->channelID());
-    btnYes->text = LanguageCoverData::GetCover(94);
-    btnCancel->text = LanguageCoverData::GetCover(95);
+    btnYes->text = LanguageCoverData::GetCover(94); // "OK"
+    btnCancel->text = LanguageCoverData::GetCover(95); // "Back"
     static Random looks { std::random_device()() }; // separate from the world's random numbers, since no rule of the game depends on it
     showIcon->src = imgUrl[looks.Below(imgUrl.size())];
     showIconTime();
@@ -77,12 +78,14 @@ void UpdateTestingUI::showIconTime()
     showIcon->src = imgUrl[curShowIconIndex];
 }
 
+/// Shows the decorations of the window, or hides them as `hideLoad` and `showLoad` say.
 void UpdateTestingUI::ProcessHideObject()
 {
     hideLoadEffect->Shown(!hideLoad && !showLoad);
     hideLoadObjs->Shown(!hideLoad && showLoad);
 }
 
+/// Shows a part of the window, and reports that if it was hidden.
 void UpdateTestingUI::Appear(const Ref<Widget>& part)
 {
     if (!part->object->Active())
@@ -96,6 +99,7 @@ void UpdateTestingUI::ClickYes()
     OnClickYes();
 }
 
+/// Called when the player refuses a large download. The program ends then.
 void UpdateTestingUI::ClickCancel()
 {
     owner->downloadNetworkYes = false;
@@ -127,10 +131,11 @@ Routine UpdateTestingUI::WaitClick(Ref<AssetBundleUpdate> updater)
         Appear(tip2);
 }
 
+/// Shows the progress until the download ends.
 Routine UpdateTestingUI::DownloadNetAsset(Ref<AssetBundleUpdate> updater)
 {
     owner = updater;
-    downloadTip1->text = LanguageCoverData::GetCover(175);
+    downloadTip1->text = LanguageCoverData::GetCover(175); // "Wi-Fi is recommended."
     downloadTip2->text = "";
     tip1->Shown(false);
     Appear(tip0);
@@ -154,7 +159,7 @@ void UpdateTestingUI::ShowProgress(const AssetBundleUpdate& updater)
     tip0Text->text = fmt::format("{:.2f}%", updater.netProgress * 100);
     txtContent->text = updater.totalNetDownloadSize == 0
         ? ""
-        : fmt::format("{}\n{:.2f}M/{:.2f}M", LanguageCoverData::GetCover(118), Megabytes(updater.currentNetDownloadSize),
+        : fmt::format("{}\n{:.2f}M/{:.2f}M", LanguageCoverData::GetCover(118), Megabytes(updater.currentNetDownloadSize), // "Downloading"
               Megabytes(updater.totalNetDownloadSize));
     downloadProgress->value = updater.netProgress;
     RectProgressFollow->shift.x = downloadProgress->Place().w * updater.netProgress;

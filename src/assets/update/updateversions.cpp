@@ -42,6 +42,7 @@ const bool isResetKnown = OnFreshStart([] {
     AssetBundleUpdate::firstNetSize = AssetBundleUpdate::firstStreamingSize = 0;
 });
 
+/// Returns the platform as the version service names it.
 std::string PlatformCode()
 {
     const std::string_view name = AssetBundleManager::GetPlatformName();
@@ -102,6 +103,7 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
     init_ = Start(AsyncInit());
 }
 
+/// Sets the error message for the player. `text` is the number of its text; `detail` is added to it for the support team.
 void AssetBundleUpdate::Fail(int32_t text, std::string_view log, int64_t detail)
 {
     if (HasFailed())
@@ -123,7 +125,7 @@ Routine AssetBundleUpdate::AsyncInit()
     try {
         co_await FindOut();
     } catch (const std::exception& error) {
-        Fail(112, error.what());
+        Fail(112, error.what()); // "A file cannot be loaded. ({0})"
     }
     if (IsInitialize && !IsServerMode)
         co_await CleanCache();
@@ -159,6 +161,7 @@ Routine AssetBundleUpdate::FindOut()
     IsInInitialize = false;
 }
 
+/// Adds the variants of packs for this language and kind of program to those that are loaded.
 void AssetBundleUpdate::AddVariants()
 {
     auto& all = AssetBundleManager::ActiveVariants;
@@ -176,7 +179,7 @@ Routine AssetBundleUpdate::FetchPacksOfVersion(Ptr<Names> version)
     AddEntry("assetbundleinfo", version->at(1));
     co_await FetchText("assetbundleinfo", "assetbundleinfo", text);
     if (text->empty() || !Guard(this, "the list of packs", [&] { TakeInfos(*text, version->at(1)); }))
-        co_return Fail(107, "assetbundleinfo");
+        co_return Fail(107, "assetbundleinfo"); // "The size list is wrong. ({0})"
 
     m_State = State::RequestAssetBundleManagerInitialize;
     const std::string manifest(AssetBundleManager::GetPlatformName());
@@ -184,7 +187,7 @@ Routine AssetBundleUpdate::FetchPacksOfVersion(Ptr<Names> version)
     AssetBundleManager::assetInfos[manifest].md5 = assetBundleManifestMD5;
     co_await FetchText(manifest, "AssetBundleManifest", text);
     if (text->empty() || !Guard(this, "the manifest", [&] { TakeManifest(*text); }))
-        Fail(105, "the manifest");
+        Fail(105, "the manifest"); // "A download cannot be read. Please contact support. ({0}-{1})"
 }
 
 /// Downloads named lists of packs such as "ununload", and the list of packs that are new in this version.
@@ -194,7 +197,7 @@ Routine AssetBundleUpdate::FetchNamedLists(Ptr<Names> version)
     const auto pack = New<std::shared_ptr<const PackFile>>();
     co_await FetchPack("bundlerequestlist", pack);
     if (!*pack)
-        co_return Fail(106, "bundlerequestlist", 1);
+        co_return Fail(106, "bundlerequestlist", 1); // "A download cannot be loaded. Please contact support. ({0}-{1})"
     BundleRequestList = AssetBundle("bundlerequestlist", *pack).LoadAll<BundleRequestListScriptableObject>();
 
     m_State = State::LoadVersionInfoList;
@@ -202,9 +205,10 @@ Routine AssetBundleUpdate::FetchNamedLists(Ptr<Names> version)
     AddEntry("newversionlist", version->at(2));
     co_await FetchText("newversionlist", "newversionlist", text);
     if (text->empty() || !Guard(this, "the list of new packs", [&] { FromJson(versionInfoList, json::parse(*text)); }))
-        Fail(108, "newversionlist");
+        Fail(108, "newversionlist"); // "The update list is wrong. ({0})"
 }
 
+/// Asks the version service for the address of the packs. It can also refuse, or say that the program itself is too old.
 Routine AssetBundleUpdate::AskVersionService()
 {
     m_State = State::RequestDownloadURL;
@@ -242,6 +246,7 @@ Routine AssetBundleUpdate::AskVersionService()
         m_error = unreadable; // the reply was a refusal without a reason, or contained no address
 }
 
+/// Downloads version.txt, which contains the digests of the manifest, of the list of packs and of the list of new packs, in this order.
 Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
 {
     m_State = State::RequestBundleVersion;
@@ -273,6 +278,7 @@ Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
         assetBundleManifestMD5 = version->front();
 }
 
+/// Downloads a pack that contains a version list. `pack` stays null if that fails.
 Routine AssetBundleUpdate::FetchPack(std::string name, Ptr<std::shared_ptr<const PackFile>> pack)
 {
     pack->reset();
@@ -290,6 +296,7 @@ Routine AssetBundleUpdate::FetchPack(std::string name, Ptr<std::shared_ptr<const
         world.Get<BundleCache>().DropOtherVersions(name, AssetBundleManager::WantedOf(name).version);
 }
 
+/// Downloads a version list, which is a text in a pack of its own. `text` stays empty if that fails.
 Routine AssetBundleUpdate::FetchText(std::string name, std::string asset, Ptr<std::string> text)
 {
     text->clear();
@@ -332,6 +339,7 @@ void AssetBundleUpdate::TakeInfos(std::string_view text, std::string_view digest
     AddEntry("assetbundleinfo", digests);
 }
 
+/// Reads the manifest, which lists the packs of this version and on which others each depends.
 void AssetBundleUpdate::TakeManifest(std::string_view text)
 {
     AssetBundleManifest manifest;

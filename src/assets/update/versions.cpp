@@ -10,6 +10,7 @@ DESCRIBE(BundleListInfo, key, bundles)
 DESCRIBE(BundleRequestListScriptableObject, BundleListInfos)
 DESCRIBE(AssetBundleManifest::Entry, hash, needs)
 
+/// Returns the version of a pack, which is the name of its folder in the cache.
 const std::string& AssetInfo::NewHash128()
 {
     if (!IsVersionHash(m_newHash128))

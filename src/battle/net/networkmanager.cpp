@@ -52,6 +52,7 @@ void NetworkManager::CreateNetworkManager()
         CreateInstance(/*dontDestroyOnLoad=*/true);
 }
 
+/// Makes this the only instance, and waits for the server's settings.
 void NetworkManager::OnCreate()
 {
     if (!CheckInstance())

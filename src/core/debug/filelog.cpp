@@ -47,6 +47,7 @@ void Debug::Log(std::string_view message, DLogType type) { spdlog::info("[{}] {}
 void Debug::LogWarning(std::string_view message, DLogType type) { spdlog::warn("[{}] {}", Subject(type), message); }
 void Debug::LogError(std::string_view message, DLogType type) { spdlog::error("[{}] {}", Subject(type), message); }
 
+/// Returns a line in the format of the file, without a line end.
 std::string Written(FileType type, std::string_view level, std::string_view time, std::string text, std::string place)
 {
     switch (type) {

@@ -16,6 +16,7 @@ namespace {
 
 const bool registered = OnFreshStart([] { ST::isOpen = false; });
 
+/// Returns the parameters that every request of a test player has.
 json::object Identity(int32_t uid)
 {
     json::object identity = DeviceInfo::deviceInfo().Facts();
@@ -68,6 +69,7 @@ bool ST::T(const std::string& api)
     return true;
 }
 
+/// Repeats a request for one test player after the other.
 Routine ST::Run(Flood flood)
 {
     for (int32_t uid = flood.first;; uid = uid == flood.last ? flood.first - 1 : uid + 1) {

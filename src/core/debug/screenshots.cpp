@@ -13,6 +13,7 @@ std::filesystem::path ScreenShots::File() const { return world.Get<store::Folder
 void ScreenShots::CaptureScreenshot() { Take(*object->Find<Widget>()); }
 void ScreenShots::CaptureByCamera() { Take(*world.Find<Ui>()); }
 
+/// Saves a picture of the window without this widget.
 void ScreenShots::Take(Widget& hidden) const
 {
     const auto& takePicture = world.Get<Application>().takePicture;

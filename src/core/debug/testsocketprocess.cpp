@@ -79,6 +79,7 @@ void TestNewSocketProcess::Remove()
     Tell("SocketServer.UnInit", {});
 }
 
+/// Sends a request, and shows the answer on the panel.
 void TestNewSocketProcess::Call(const std::string& name, json::object parameters, Answered then)
 {
     SocketServer::Call(
@@ -91,6 +92,7 @@ void TestNewSocketProcess::Call(const std::string& name, json::object parameters
         [self = Keep(this), name](const json::object&, const std::string& error) { self->Tell(name, json::string(error)); });
 }
 
+/// Adds a line to the log and to the panel.
 void TestNewSocketProcess::Tell(std::string_view what, const json::value& value)
 {
     const std::string line = value.is_null() ? std::string(what) : fmt::format("{}: {}", what, Masked(value));

@@ -49,6 +49,7 @@ void GhostRoleCtrl::OnFrame()
         MakeMove();
 }
 
+/// Runs to a random place.
 void GhostRoleCtrl::MakeMove()
 {
     const auto place = creater ? creater->GetGroundPosition(random_) : std::nullopt;
@@ -63,6 +64,7 @@ void GhostRoleCtrl::MakeMove()
         body->clip = "run";
 }
 
+/// Continues the way to the place, around obstacles if the figure has a path.
 void GhostRoleCtrl::UpdateMove()
 {
     const auto agent = object->Find<walk::Agent>();

@@ -32,6 +32,7 @@ constexpr int64_t Minute = 60, Hour = 3600, Day = 86400;
 
 std::string Text(int32_t id) { return Language::DebugGet(id); }
 
+/// Removes the last character, which in UTF-8 can have several bytes.
 void DropLastCharacter(std::string& text)
 {
     while (!text.empty() && (text.back() & 0xC0) == 0x80)
@@ -80,6 +81,7 @@ theme::Color Func::UInt32ToColor(uint32_t value)
     return { part(24), part(16), part(8), part(0) };
 }
 
+/// Parses a text such as "0xff8800ff". An invalid text gives transparent black.
 theme::Color Func::Obj2Color(std::string_view text)
 {
     if (text.find("0x") != text.npos)
@@ -102,12 +104,14 @@ const std::vector<theme::Color>& Func::GotoPetColor()
     return colors;
 }
 
+/// Returns the colour of a quality from 0 to 6 for a tag in a text.
 std::string Func::ColorQuality(int32_t quality)
 {
     static constexpr std::array codes { "#E2FFBB", "#60FF78", "#A5ACFF", "#FF3ED9", "#F7FF43", "#FF513D", "#e16f6f" };
     return codes[size_t(std::clamp(quality, 0, int32_t(codes.size()) - 1))];
 }
 
+/// Returns the text in a tag with the colour of a quality.
 std::string Func::ColorQuality(std::string_view text, int32_t quality)
 {
     return fmt::format("<color={}>{}</color>", ColorQuality(quality), text);
@@ -144,11 +148,12 @@ Unit UnitOf(double num)
 {
     const std::string counted = Language::DebugGet("12/step", {}); // "K"
     const int64_t step = counted.empty() ? 10'000 : values::ParseLong(counted);
-    return num >= double(step * step) ? Unit { step * step, Text(13) } : Unit { step, Text(12) };
+    return num >= double(step * step) ? Unit { step * step, Text(13) } : Unit { step, Text(12) }; // "M", "K"
 }
 
 }
 
+/// Shortens numbers from 100,000 on, with one decimal and the units of the language, such as "3.9M".
 std::string Func::NumAddUint(double num)
 {
     if (num < 1e5)
@@ -157,6 +162,7 @@ std::string Func::NumAddUint(double num)
     return values::Fixed(num / double(unit.size), 1) + unit.word;
 }
 
+/// Shortens numbers from 10,000 on. It rounds down, so that it never shows more than there is: 19,999 gives "19.9K".
 std::string Func::NumAddUintComm(double num)
 {
     if (num < 1e4)
@@ -182,6 +188,7 @@ int32_t Func::GetLength(std::string_view text)
     return length;
 }
 
+/// Replaces each `change` in the text by the next replacement.
 std::string Func::StringReplace(const std::string& text, const std::vector<std::string>& replacements, char change)
 {
     const auto pieces = values::SplitAll(text, change);
@@ -195,12 +202,14 @@ std::string Func::StringReplace(const std::string& text, const std::vector<std::
 
 std::string Func::StrToMD5(std::string_view text) { return digest::Md5(text); }
 
+/// Returns whether the text is a Chinese mobile phone number.
 bool Func::isMobile(std::string_view text)
 {
     static const regex::Pattern pattern(R"(^1[3456789][0-9]{9}\z)");
     return pattern.In(text);
 }
 
+/// Returns the bonuses of the tower-defence games, all 0.
 json::object Func::initAddProperty()
 {
     json::object none;
@@ -220,11 +229,11 @@ std::string Func::dateFormat(std::string_view format, int64_t time, bool onlySho
     int64_t days = time / Day, hours = time % Day / Hour, minutes = time % Hour / Minute, seconds = time % Minute;
     if (format == "about") {
         if (time < Minute || (days == 0 && hours == 0 && minutes == 0))
-            return Text(142);
-        const std::string largest = days ? std::to_string(days) + Text(137)
-            : hours                      ? std::to_string(hours) + Text(139)
-                                         : std::to_string(minutes) + Text(140);
-        return largest + (showBefor ? Text(138) : "");
+            return Text(142); // "just now"
+        const std::string largest = days ? std::to_string(days) + Text(137) // " d "
+            : hours                      ? std::to_string(hours) + Text(139) // " h "
+                                         : std::to_string(minutes) + Text(140); // " min "
+        return largest + (showBefor ? Text(138) : ""); // "ago"
     }
     const bool noDays = format == "xx:xx:xx" || format == "h:m:s" || format == "h:m" || format == "xx:xx" || format == "xx";
     const bool noHours = format == "xx:xx" || format == "xx", noMinutes = format == "xx", noSeconds = format == "h:m";
@@ -232,7 +241,7 @@ std::string Func::dateFormat(std::string_view format, int64_t time, bool onlySho
     if (!noDays || onlyShowDay) {
         if (time < Day)
             return dateFormat("h:m:s", time);
-        text = std::to_string(days) + Text(136);
+        text = std::to_string(days) + Text(136); // " d "
     } else {
         hours += days * 24;
     }
@@ -255,21 +264,22 @@ std::string Func::dateFormatDay(int64_t time)
     time = std::max<int64_t>(time, 0);
     const int64_t days = time / Day, hours = time % Day / Hour, minutes = time % Hour / Minute, seconds = time % Minute;
     if (days > 0)
-        return fmt::format("{}{}{}{}", days, Text(137), hours, Text(143));
+        return fmt::format("{}{}{}{}", days, Text(137), hours, Text(143)); // " d ", " h "
     if (hours > 0)
-        return fmt::format("{}{}{}{}", hours, Text(143), minutes, Text(144));
+        return fmt::format("{}{}{}{}", hours, Text(143), minutes, Text(144)); // " h ", " min "
     if (minutes > 0)
-        return fmt::format("{}{}{}{}", minutes, Text(144), seconds, Text(145));
-    return std::to_string(seconds) + Text(145);
+        return fmt::format("{}{}{}{}", minutes, Text(144), seconds, Text(145)); // " min ", " s"
+    return std::to_string(seconds) + Text(145); // " s"
 }
 
+/// Returns a text that says how long ago a player was online.
 std::string Func::LeaveTip(int32_t timeLogin)
 {
     const int32_t passed = Singleton::Instance()->curServerTime() - timeLogin;
     if (passed < 2 * Minute)
-        return Text(414);
+        return Text(414); // "A moment ago"
     if (passed < 365 * Day)
-        return Text(13039) + dateFormat("about", passed);
+        return Text(13039) + dateFormat("about", passed); // "Offline "
     const DateTime time = GetTime(timeLogin);
     return fmt::format("{}-{}-{}", time.year, time.month, time.day);
 }
@@ -280,6 +290,7 @@ DateTime Func::GetTime(int64_t timeStamp) { return DateTime::FromSeconds(timeSta
 
 int64_t Func::ConvertDateTime2Long(const DateTime& time) { return time.Seconds() - GameConfig::TIMEZONE * Hour; }
 
+/// Returns when the current day began on the server.
 int64_t Func::GetServerUnixTimestamp()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -288,8 +299,9 @@ int64_t Func::GetServerUnixTimestamp()
 }
 
 int64_t Func::getLocalTimeStamp() { return static_cast<int64_t>(TheWorld().clock.WallNow()); }
-int64_t Func::GetUnixTimestamp() { return static_cast<int64_t>(TheWorld().clock.WallNow() * 1000); }
+int64_t Func::GetUnixTimestamp() { return static_cast<int64_t>(TheWorld().clock.WallNow() * 1000); } // in milliseconds
 
+/// Returns when the current day began by the device's clock.
 int64_t Func::GetCurDateZero()
 {
     DateTime today = DateTime::FromStamp(getLocalTimeStamp());
@@ -340,6 +352,7 @@ auto Teller(const Ref<GameObject>& object, const std::string& operation)
 
 void Func::SetScenodeLayer(GameObject& object, int32_t layerIndex) { ScenodeExtensions::SetLayerRecursively(object, layerIndex); }
 
+/// Shows or hides what is behind a screen that fills the display.
 void Func::closeSceneBG(bool isShow) { SceneBG()(isShow); }
 Signal<bool>& Func::SceneBG() { return TheWorld().Get<Background>().shown; }
 
@@ -355,6 +368,7 @@ glm::vec2 Func::SetCurrTipInfoPosition(glm::vec2 canvas, glm::vec2 box, glm::vec
     return at;
 }
 
+/// Changes a number over time, and passes it in each frame to the function `updataFunc` of the object's components.
 void Func::TweenValueTo(
     Ref<GameObject> object, float from, float to, float time, float delayTime, const std::string& updataFunc, const std::string& tweenEnd)
 {
@@ -387,6 +401,7 @@ void Func::TweenTo(Ref<GameObject> object, float delayTime, float time, glm::vec
 
 // Rewards.
 
+/// Returns the things in a reward. Currencies become the items that represent them.
 std::vector<AwardItem> Func::GetAwardItems(std::string_view awards)
 {
     std::vector<AwardItem> items;
@@ -398,6 +413,7 @@ std::vector<AwardItem> Func::GetAwardItems(std::string_view awards)
     return items;
 }
 
+/// Returns the table row of an item ("i"), a piece of equipment ("e") or a hero ("p", "pp"); empty for any other type.
 Any Func::getDataOnce(std::string_view type, int32_t id)
 {
     if (type == "i")
@@ -409,8 +425,10 @@ Any Func::getDataOnce(std::string_view type, int32_t id)
     return {};
 }
 
+/// Returns the id of the item that represents a currency, or 0.
 int32_t Func::getItemIdByuType(std::string_view type) { return type == "gold" ? 1 : type == "spar" ? 2 : type == "action" ? 5 : 0; }
 
+/// Returns the name of the icon for a thing in a reward.
 std::string Func::GetURL_Ico(std::string_view type, int32_t id)
 {
     const std::string_view folder = type == "i" ? "item"
@@ -421,6 +439,7 @@ std::string Func::GetURL_Ico(std::string_view type, int32_t id)
     return folder.empty() ? "" : fmt::format("icon/{}/{}", folder, id);
 }
 
+/// Returns a text for a label that shows a currency's picture and the amount. `money` is a text such as "gold:500".
 std::string Func::MoneyItemToIcon(std::string_view money, int32_t size, std::string_view mid, bool isChangeNum)
 {
     const auto parts = values::SplitAll(money, ':');
@@ -450,6 +469,7 @@ std::string Func::GetAwardSubEquipString(std::string_view award) { return values
 
 // Files and keys.
 
+/// Writes a line to a file in the game's folder, at its end with `add`, or else replacing its content.
 void Func::CreateText(const std::string& path, const std::string& info, bool add)
 {
     const auto file = TheWorld().Get<store::Folder>().Path() / path;

@@ -24,6 +24,7 @@ public:
     /// Parses a text such as "0xff8800ff". An invalid text gives transparent black.
     static theme::Color Obj2Color(std::string_view text);
     static theme::Color Obj2Color(uint32_t value) { return UInt32ToColor(value); }
+    /// Two lists of colours for heroes. No screen uses them.
     static const std::vector<theme::Color>& getPetColor();
     static const std::vector<theme::Color>& GotoPetColor();
     /// Returns the colour of a quality from 0 to 6 for a tag in a text, or the text in such a tag.

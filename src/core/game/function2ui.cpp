@@ -38,6 +38,7 @@ std::optional<styleCell> CellOf(const std::string& type, std::string_view id)
 
 }
 
+/// Splits a reward such as "e_30101:1" into its type, id and number.
 std::map<std::string, std::string> Function2UI::SpliteStr(const std::string& awardString) const
 {
     const auto parts = values::Split(awardString, ':');
@@ -65,6 +66,7 @@ std::optional<styleCell> Function2UI::getStyleCell(const std::string& awardStrin
 
 std::optional<styleCell> Function2UI::getStyleCell(const std::string& type, int32_t id) const { return CellOf(type, std::to_string(id)); }
 
+/// Removes the icon and the quality frame that were added to an image.
 void Function2UI::remove_QualityAndImage(Ref<GameObject> image) const
 {
     const auto remove = [](const Transform& parent, std::string_view name) {

@@ -28,10 +28,12 @@ std::string Key(const char* name) { return GameSetting::key() + name; }
 
 bool IsOn(const char* name, int32_t usual) { return Prefs().Get(Key(name), usual) == 1; }
 void Switch(const char* name, bool on) { Prefs().Set(Key(name), int32_t(on)); }
+/// Tells all objects that depend on the settings about a change.
 void TellAll() { MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); }
 
 }
 
+/// Returns the prefix of the preferences that belong to this player.
 std::string GameSetting::key()
 {
     const bool hasPlayer = DataPort::user && DataPort::user->data;
@@ -57,6 +59,7 @@ void GameSetting::IsLock(bool on) { Prefs().Set(ConstUtility::PLAYERPREFS_AUTOLO
 int32_t GameSetting::ScreenQuality() { return Prefs().Get(ConstUtility::PLAYERPREFS_SCENEQUALITY, 1); }
 void GameSetting::ScreenQuality(int32_t quality) { Prefs().Set(ConstUtility::PLAYERPREFS_SCENEQUALITY, quality); }
 
+/// Returns how the player's hero fights: 0 controlled by hand, 1 half automatically, 2 automatically.
 int32_t GameSetting::AutoAiMode() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_AUTOAIMODE), 0); }
 void GameSetting::AutoAiMode(int32_t mode)
 {
@@ -104,6 +107,7 @@ void GameSetting::SetSceneResolution(int32_t quality)
 bool GameSetting::SceneFog() { return sceneFog; }
 void GameSetting::SceneFog(bool on) { sceneFog = on; }
 
+/// Returns 0 if edges aren't smoothed; 1, 2 and 3 mean 2, 4 and 8 samples.
 int32_t GameSetting::AntiAliasingIndex() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_ANTIALIASING), 1); }
 void GameSetting::SetAntiAliasing(int32_t index)
 {
@@ -152,12 +156,14 @@ void GameSetting::SetSoundVolume(float value, bool record)
         Prefs().Set(Key(ConstUtility::PLAYERPREFS_SOUNDVOLUME), value);
 }
 
+/// Applies the stored volumes.
 void GameSetting::InitAudio()
 {
     SetMusicVolume(MusicVolume(), /*record=*/true);
     SetSoundVolume(SoundVolume(), /*record=*/true);
 }
 
+/// Stores the volumes for the start screen, where no player is logged in yet.
 void GameSetting::KeepForCover(float music, float sounds)
 {
     Prefs().Set(KeyOf(nobody) + ConstUtility::PLAYERPREFS_MUSICVOLUME, music);

@@ -51,6 +51,7 @@ Ref<GlobalTimer> Singleton::globalTimer()
     return timer ? timer : object->Add<GlobalTimer>();
 }
 
+/// Restores the connection to the servers after a short delay.
 void Singleton::delayConnect()
 {
     SocketController::showLoading(); // blocks touches, so that nothing is requested twice while the connection is restored
@@ -68,6 +69,7 @@ void Singleton::ReConnect()
     SocketServer::ReConnectE();
 }
 
+/// Begins a battle after a moment. The routine runs on this object, because the caller's object can be destroyed with its scene.
 Routine Singleton::LoadBattleScene(Ptr<FightStartPve> start)
 {
     LoadManager::SetLoadUISetActive(true, 0);

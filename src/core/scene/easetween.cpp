@@ -20,6 +20,7 @@ float Spring(float t)
 
 }
 
+/// Makes `easeType` the type that `ease` uses.
 void CustomEasetween::GetEasingFunction()
 {
     if (easeType != EaseType::punch)
@@ -39,17 +40,20 @@ float CustomEasetween::Eased(EaseType type, float start, float end, float value)
     return start + (end - start) * share;
 }
 
+/// Interpolates between angles in degrees by the shorter way: from 350 to 10 it passes 360.
 float CustomEasetween::clerp(float start, float end, float value)
 {
     const float way = end - start;
     return start + (way < -180 ? way + 360 : way > 180 ? way - 360 : way) * value;
 }
 
+/// Returns the angles `to`, changed by whole turns so that they are reached from `from` by the shorter way.
 glm::vec3 CustomEasetween::ClerpEulerAngles(const glm::vec3& from, const glm::vec3& to)
 {
     return { clerp(from.x, to.x, 1), clerp(from.y, to.y, 1), clerp(from.z, to.z, 1) };
 }
 
+/// Swings around 0, less and less.
 float CustomEasetween::punch(float amplitude, float value)
 {
     return value == 0 || value == 1 ? 0 : amplitude * std::exp2(-10 * value) * std::sin(value * 2 * pi / 0.3f);

@@ -61,6 +61,7 @@ public:
         return nullptr;
     }
     static void Clear(const GameObject& parent);
+    /// Returns where the object would be after a turn about an axis through `point`.
     static glm::vec3 GetRotateAroundResult(const GameObject& object, const glm::vec3& point, const glm::vec3& axis, float degrees);
     /// Returns a rotation by this angle within the plane of the picture. For mirrored pictures, whose scale is negative in one direction,
     /// it turns the other way.

@@ -30,6 +30,7 @@ uint32_t LayerMask::GetMask(std::initializer_list<std::string_view> wanted)
     return mask;
 }
 
+/// Returns the names of the layers up to the last one that has a name, with " " for unnamed ones.
 std::vector<std::string> LayerMaskExtensions::GetGetMaskNames()
 {
     std::vector<std::string> shown(names.begin(), names.end());

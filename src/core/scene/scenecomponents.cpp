@@ -29,6 +29,7 @@ void InstantiateSetActive::OnCreate()
         Destroy();
 }
 
+/// Shows all objects that components of this class have hidden. Called when the battle starts.
 void InstantiateSetActive::ShowAll(World& world)
 {
     for (const auto& parent : world.FindTagged(ConstUtility::TagDialogueParent)) {
@@ -53,6 +54,7 @@ void AutoCameraAttributeClone::OnAfterFrame()
         DoLateUpdate();
 }
 
+/// Returns the present settings of a camera.
 AutoCameraAttributeClone::Look AutoCameraAttributeClone::Of(const stage::Eye& eye)
 {
     const glm::vec3 position = eye.transform->WorldPosition();
@@ -99,6 +101,7 @@ void NavigationController::OnStart()
     OnEnable();
 }
 
+/// Adds the ground of this scene to the area where figures can walk.
 void NavigationController::OnEnable()
 {
     if (!isStarted_)
@@ -117,6 +120,7 @@ void ProjectorShadowLOD::OnStart()
         linkRenders = object->FindAll<stage::Body>(::Look::Everywhere);
 }
 
+/// Shows the shadows only while at least one of the figures that cast them is visible.
 void ProjectorShadowLOD::OnAfterFrame()
 {
     const bool isSeen = std::ranges::any_of(
@@ -130,7 +134,7 @@ void ProjectorShadowLOD::OnAfterFrame()
 void AutoBehaviorTreeInit::OnCreate()
 {
     if (behaviorTree && !(behaviorTree->Enabled() && behaviorTree->object->ActiveInScene())) {
-        behaviorTree->Enabled(true);
+        behaviorTree->Enabled(true); // initializes the tree's tasks
         behaviorTree->Enabled(false);
     }
     Destroy();

@@ -51,6 +51,7 @@ std::string SceneRendering::Write() const
     return text;
 }
 
+/// Applies these settings to the light, sky and fog of a scenery.
 void SceneRendering::Colour(stage::Air& air) const
 {
     if (!skybox.empty()) {
@@ -106,6 +107,7 @@ void SceneLight::Mix()
     lighting.probes = lightProbes;
 }
 
+/// Gives this part of the scene a light that was computed in advance, or none for null.
 void LightmapInfo::Take(Ptr<SceneLightMapData> light)
 {
     lightmap = light;
@@ -133,6 +135,7 @@ void LoadSceneLightMapInfo::OnDestroy()
     world.Get<SceneLight>().Remove(*this);
 }
 
+/// Adds this scene's settings to those of the world, which they override.
 void LoadSceneLightMapInfo::LoadSettings(SceneLightMapInfo& light) const
 {
     if (overrideRenders)

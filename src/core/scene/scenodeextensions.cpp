@@ -12,9 +12,11 @@ void ScenodeExtensions::SetLayerRecursively(GameObject& object, int32_t layer)
     KilnpartExtensions::WalkChildren(object, [layer](GameObject& below) { below.layer = uint8_t(layer); });
 }
 
+/// Hides a widget by setting its horizontal scale to 0.
 void ScenodeExtensions::visableScale(const GameObject& object, bool isShow) { TransformExtensions::SetLocalScaleX(object, isShow ? 1 : 0); }
 bool ScenodeExtensions::GetVisableScale(const GameObject& object) { return TransformExtensions::LocalScale(object).x != 0; }
 
+/// Adds a copy of a component to another object.
 Ref<Component> KilnpartExtensions::CopyComponent(Component& original, GameObject& destination)
 {
     const Class& type = Class::Of(original);

@@ -16,7 +16,7 @@ public:
 
 class KilnpartExtensions {
 public:
-    /// Adds a copy of `original`, with the values of its described fields, to `destination`.
+    /// Adds a copy of `original` to `destination`, with the values of the fields that its DESCRIBE lists.
     static Ref<Component> CopyComponent(Component& original, GameObject& destination);
     template <std::derived_from<Component> T>
     static Ref<T> CopyComponent(T& original, GameObject& destination)

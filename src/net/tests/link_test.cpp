@@ -243,7 +243,7 @@ TEST_F(LinkTest, CallsEndWithTheirServerAndTheirAccount)
     ask();
     SocketController::connectWorld([](const json::object&) { });
     EXPECT_TRUE(isRefused());
-    server.LetGo();
+    server.SendHeldBack();
     client.Pass(1);
 
     isThere = false;
@@ -251,7 +251,7 @@ TEST_F(LinkTest, CallsEndWithTheirServerAndTheirAccount)
     client.SignIn("bert");
     Add(7).Quietly().Send(*asker);
     EXPECT_TRUE(isRefused());
-    server.LetGo();
+    server.SendHeldBack();
     client.Pass(1);
     EXPECT_EQ(asker->told, "no answer ");
 }
@@ -267,7 +267,7 @@ TEST_F(LinkTest, ASlowServerIsWaitedFor)
     client.Pass(1);
     EXPECT_FALSE(IsWaiting());
     EXPECT_TRUE(UIViewManager::HasPanelActiv("TipDialogTop"));
-    server.LetGo();
+    server.SendHeldBack();
     client.Pass(0.1);
     EXPECT_EQ(asker->told, "1 ");
     client.Pass(0.5);
@@ -289,7 +289,7 @@ TEST_F(LinkTest, APressIsNotGivenUp)
     client.Pass(30);
     EXPECT_EQ(asker->told, "");
     EXPECT_EQ(button->touch, Touchable::Off);
-    server.LetGo();
+    server.SendHeldBack();
     client.Pass(0.5);
     EXPECT_EQ(asker->told, "1 ");
     EXPECT_EQ(button->touch, Touchable::On);
@@ -338,7 +338,7 @@ TEST_F(LinkTest, ADoublePressAsksOnce)
         double now = 0;
         if (server.holdsBack) {
             client.Pass(now = each.answerAfter);
-            server.LetGo();
+            server.SendHeldBack();
         }
         for (const double at : each.presses) {
             client.Pass(at - std::exchange(now, at));

@@ -51,6 +51,7 @@ void Dot(Run& run, const Args& args)
         [&] { return run.TheUi().Find(args[0]) ? fmt::format("its dot is {}", isOn ? "off" : "on") : "it does not show; " + run.Shown(); });
 }
 
+/// Fails unless the same elements and packs are in use as when a tour first used this word.
 void Clean(Run& run, const Args&)
 {
     const std::string before = run.before.empty() ? Leftovers(run.TheClient()) : run.before;

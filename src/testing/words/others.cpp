@@ -7,6 +7,7 @@ namespace tour {
 
 namespace {
 
+/// Returns a list with the numbers of all kinds of news, for red dots.
 std::string Kinds()
 {
     constexpr int32_t most = 80;
@@ -16,6 +17,7 @@ std::string Kinds()
     return kinds;
 }
 
+/// Returns a chat line by the resident Wren.
 json::object Line(const char* channel, int32_t turn)
 {
     return { { "ChatType", channel }, { "name", "Wren,12,10:00,200002,p_1001:0,0,Wren,0" }, { "msg", fmt::format("Hey {}!", turn) },
@@ -45,6 +47,7 @@ const std::map<std::string_view, std::vector<json::object> (*)(int32_t turn)> ne
 constexpr std::array<std::string_view, 11> others { "appQuit", "unline", "msg", "Match", "evict", "joinGuild", "radioNotable", "Chest",
     "flower999", "inviteTeamBoss", "inviteGuildFight" };
 
+/// Gives the client one of each broadcast that other players can cause.
 void TellEverything(int32_t turn)
 {
     for (const std::string_view name : Broadcasts()) {

@@ -30,6 +30,7 @@ const std::vector<Run::Request>& SinceLastAsked(Run& run)
 
 std::string Written(const json::value& value) { return value.is_string() ? std::string(value.as_string()) : json::serialize(value); }
 
+/// Returns whether a request has this name and these parameters, such as "id=7".
 bool Fits(const Run::Request& request, const Args& args)
 {
     return request.name == args[0] && std::all_of(args.begin() + 1, args.end(), [&](const std::string& pair) {
@@ -66,7 +67,7 @@ void Unsent(Run& run, const Args& args)
         throw std::runtime_error("it was sent");
 }
 
-void Refuse(Run& run, const Args& args) { run.refusals[args[0]] = args.Text(1, "The server refuses this."); }
+void Refuse(Run& run, const Args& args) { run.refusals[args[0]] = args.Text(1, "Not now."); }
 
 /// Gives the player things by a request that only tours use. It is registered when a tour first uses this word, because the same program
 /// also serves real players, who mustn't be able to send it.
@@ -155,6 +156,7 @@ void Garble(Run& run, const Args& args)
     OpenStartScene(run.TheClient());
 }
 
+/// Simulates a fault of the connection to a server: "silent", "broken", "slow", "away" or "garbled". Any other word ends it.
 void SetLink(server::Link& link, const std::string& state)
 {
     link.changes = nullptr;
@@ -168,7 +170,7 @@ void SetLink(server::Link& link, const std::string& state)
     if (state == "slow")
         link.holdsBack = true;
     else
-        link.LetGo();
+        link.SendHeldBack();
     if (state == "away")
         link.Shut();
     else if (!link.IsOpen())

@@ -47,6 +47,7 @@ void Drag(Run& run, const Args& args)
     ui.Drag(args[0], to->OnScreen().Middle() - from->OnScreen().Middle());
 }
 
+/// Usage: `key W 2`, or `key W down` and later `key W up`.
 void HoldKey(Run& run, const Args& args)
 {
     const std::string how = args.Text(1);

@@ -174,7 +174,7 @@ void Describe(json::object& enemy, const Player& other)
 /// Ends a match that the player has left, and sends the result by mail.
 void EndOpenMatch(Player& player)
 {
-    const std::optional isWon = matches::EndLeft(player, matches::rounds);
+    const std::optional isWon = matches::EndUnseen(player, matches::rounds);
     if (!isWon)
         return;
     const matches::Team team = matches::TeamOf(player, matches::rounds);
@@ -273,7 +273,7 @@ void CheckFights(Player& player)
 /// Ends a match, and returns the player's points and how they have changed.
 json::object EndMatch(Player& player, const json::object& params)
 {
-    const std::optional isWon = matches::EndTold(player, matches::rounds, params.at("win"));
+    const std::optional isWon = matches::EndWithReport(player, matches::rounds, params.at("win"));
     if (!isWon)
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const matches::Team team = matches::TeamOf(player, matches::rounds);

@@ -248,7 +248,7 @@ int64_t Count(Player& player, bool isWon)
 /// Ends a match that the player has left, and sends the result by mail.
 void EndOpenMatch(Player& player)
 {
-    const std::optional isWon = matches::EndLeft(player, matches::duel);
+    const std::optional isWon = matches::EndUnseen(player, matches::duel);
     if (!isWon)
         return;
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
@@ -262,7 +262,7 @@ const matches::WhenLeft left(matches::duel, EndOpenMatch);
 /// Ends a match. The reply contains the change of the points, the level, the points, and how many the next level needs.
 json::object EndFight(Player& player, const json::object& params)
 {
-    const std::optional isWon = matches::EndTold(player, matches::duel, params.at("win"));
+    const std::optional isWon = matches::EndWithReport(player, matches::duel, params.at("win"));
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
     if (!isWon)
         return { { "ok", 1 }, { "score1", 0 }, { "score2", level->lvId }, { "score3", Standing(player)["showScore"] },

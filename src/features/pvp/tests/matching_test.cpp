@@ -114,7 +114,7 @@ TEST_F(MatchingTest, AStoppedSearchBringsNoSecondOpponent)
     search->object->Active(true);
     ASSERT_TRUE(client.PassUntil(isAsking, 60));
     client.Pass(1);
-    client.servers.game.LetGo();
+    client.servers.game.SendHeldBack();
     client.Pass(0.5);
     EXPECT_EQ(mine.Members().size(), 2);
 }

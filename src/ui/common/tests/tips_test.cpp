@@ -238,7 +238,7 @@ TEST_F(ThingTips, TellsWhatCameThoughThePlayerDidNotWait)
         UIViewSwitcher::SetState(view, ViewState::Hide);
         client.Pass(0.3);
         EXPECT_FALSE(ui->Find("TipUp")) << view;
-        client.servers.game.LetGo();
+        client.servers.game.SendHeldBack();
         client.Pass(0.5);
         EXPECT_TRUE(ui->Find("TipUp")) << view;
         client.Pass(5);
