@@ -53,7 +53,7 @@ void CopyPassPointCell::OnClick(const Touch&)
 {
     if (!data->dataUser)
         return DataPort::copy->TipNoOpenCopy(data->dataBase->id);
-    WeakTip::onClickBtnNext(object, fmt::format("CopyPass{}", data->dataBase->pass));
+    WeakTip::onClickBtnNext(object, fmt::format("CopyPass{}", data->dataBase->pass)); // an event that tutorials may wait for
     picked(data);
 }
 

@@ -49,6 +49,7 @@ void SelectChapterCell::Show(const Any& given)
     rnode->SetNodeName(fmt::format("root/copy/{}/copy_{}/prize", maps.at(size_t(row.type - Base_copy::TYPE_MAIN)), row.part));
 }
 
+/// Moves the chapter to the right if it is the chosen one, and back otherwise.
 void SelectChapterCell::Slide()
 {
     constexpr float normalX = 0, selectX = 14, near = 5;
@@ -64,7 +65,7 @@ void SelectChapterCell::Slide()
 void CopyV2::OnCreate()
 {
     UIViewController::OnCreate();
-    WeakTip::onClickBtnNext(object, "CopyOpen");
+    WeakTip::onClickBtnNext(object, "CopyOpen"); // an event that tutorials may wait for
     DataPort::user->onValueChanged.Add(*this, &CopyV2::OnUser);
 }
 
@@ -129,6 +130,7 @@ Any CopyV2::LeftWith() const
     return shown == chapters_.end() ? Any() : Any(New<Vo_CopySelect>((*shown)->dataBase->id, false, true));
 }
 
+/// Shows the map of the current chapter, the number of stars won there, and the boxes for them.
 void CopyV2::UpdateMap()
 {
     currMapObj->SetData(copyType, chapter);

@@ -124,6 +124,7 @@ void RaidsV2::UpdateUI()
     DrawPanel();
 }
 
+/// Shows how many of the wanted item the player has now, and how many he needs.
 void RaidsV2::ShowNeed()
 {
     txt_tip->text = Progress(Data()->awardNeed);

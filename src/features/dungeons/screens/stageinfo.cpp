@@ -73,6 +73,7 @@ void CopyFightInfo::UpdateUI()
     ShowFirstEnemy(row.eid, *txtNameEmy, *cellEmy, cellEmy);
 }
 
+/// Shows the awards and the attempts that are left, and either the recommended power or, if `tells` is true, the story of the stage.
 void ReadyFightInfo::UpdateUI()
 {
     const auto row = Data()->baseData();

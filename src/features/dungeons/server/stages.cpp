@@ -133,6 +133,7 @@ constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Ca
     { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
     { "TeamBoss", 3, 1, "" } }; // for team bosses, the number that can be bought depends on the VIP level
 
+/// The numbers of attempts with which a player begins.
 const server::Share attempts("attempts", [](Player& player) {
     for (const Mode& mode : modes) {
         player.Add("base_copyactivity_num",
@@ -141,6 +142,7 @@ const server::Share attempts("attempts", [](Player& player) {
     }
 });
 
+/// The stages and tickets with which a player begins. Accounts that begin with some progress have won most of their stages.
 const server::Share dungeons("dungeons", [](Player& player) {
     AddStages(player);
     player.Record("user")["ticket"] = 5; // some modes cost tickets
@@ -184,6 +186,7 @@ void OpenNewChapters(Player& player)
         OpenNext(player, *row);
 }
 
+/// On a new day, all attempts and purchases are available again, and the player has at least five tickets.
 const server::Daily newDay("dungeons", [](Player& player) {
     OpenNewChapters(player);
     for (json::value& stage : player.Rows("user_copy")) {
@@ -249,6 +252,7 @@ Reward Doubled(Player& player, const json::object& params, Reward reward)
     return reward;
 }
 
+/// Returns the row of the stage that a request names. Throws a Refusal if there is none.
 template <class Row>
 Ptr<Row> StageRow(const char* table, const json::object& params)
 {
@@ -497,7 +501,7 @@ const server::Answers answers {
     { "CopyActivityCombat.resetChallenge", "cid user_copyactivity_outcast.cid",
         [](Player& player, const json::object& params) {
             const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", params);
-            return Reset(player, tales, params, row->num, 0);
+            return Reset(player, tales, params, row->num, 0); // "num" counts the used attempts here
         } },
     { "CopyActivityCombat.buy", "type text, cid? number", BuyAttempt },
     { "CopyActivityCombat.resetTicket", "", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },

@@ -91,7 +91,7 @@ void TipEquipCompareController::IsOn(const Ptr<TipEquipCompareVo>& vo, bool isRe
     if (const auto tell = std::exchange(vo->OnAfterClose, nullptr))
         tell(vo->ue, vo->up, curCar);
     Teach::StepNext("PutEquip");
-    WeakTip::onClickBtnNext(object, "BtnPutEquip");
+    WeakTip::onClickBtnNext(object, "BtnPutEquip"); // an event that tutorials may wait for
 }
 
 void EquipInfoTip::OnBeforeShow()

@@ -42,7 +42,7 @@ void EquipMaterialCell::OnCommonCellClick()
     if (!onAddNum || !data)
         return;
     Teach::StepNext(-1);
-    WeakTip::onClickBtnNext(object, "equipMaterial");
+    WeakTip::onClickBtnNext(object, "equipMaterial"); // an event that tutorials may wait for
     onAddNum(*this);
     SetSelectNumber(data->num);
 }

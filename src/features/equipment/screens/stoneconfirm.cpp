@@ -47,7 +47,7 @@ void TipEquipStoneConfirmController::RemoveButtons()
 
 void TipEquipStoneConfirmController::OnDestroy()
 {
-    WeakTip::onClickBtnNext(nullptr, "CloseStoneTip");
+    WeakTip::onClickBtnNext(nullptr, "CloseStoneTip"); // an event that tutorials may wait for
     if (data)
         data->OnComfirmSuccess = nullptr;
 }

@@ -87,7 +87,7 @@ void EquipRiseStoneCell::onPointerClick()
 {
     if (!data)
         return;
-    WeakTip::onClickBtnNext(object, "TipEquipMaterial");
+    WeakTip::onClickBtnNext(object, "TipEquipMaterial"); // an event that tutorials may wait for
     TipPort::ViewData(commonCell->Data()->originData);
     SweepNeed::award = data->item;
 }

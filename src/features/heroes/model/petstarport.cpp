@@ -50,6 +50,7 @@ void PetStarPort::Destroy()
 
 // ---- Searching parts ----
 
+/// Returns the star parts of a hero's set.
 std::vector<Ptr<Base_pet_star_item>> PetStarPort::GetBaseStarItem(int32_t pid) const
 {
     return Where(ListBase.All(), [&](const Base_pet_star_item& row) { return row.pid == pid; });

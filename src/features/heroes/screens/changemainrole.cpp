@@ -131,6 +131,7 @@ void ChangeMainRoleController::SetCurPosition(int32_t value)
         cell[i]->Select(i == value);
 }
 
+/// Selects the main role in a slot. If the slot is free, the player gets another main role.
 void ChangeMainRoleController::OnClickCell(int32_t index, ChangeMainRoleCell::Status status)
 {
     using Status = ChangeMainRoleCell::Status;

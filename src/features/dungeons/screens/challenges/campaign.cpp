@@ -106,7 +106,7 @@ void Campaign::Open()
     currObj = nullptr;
     const auto before = Data() ? Data()->baseData() : nullptr;
     for (const auto& row : DataPort::copyCampaign->ListBase("pass=1 and type=0")) {
-        rows_.push_back(New<CampaignChapterCellVO>(CampaignChapterCellVO { false, row }));
+        rows_.push_back(New<CampaignChapterCellVO>(CampaignChapterCellVO { false, row })); // not selected yet
         if (before && before->chapter == row->chapter)
             currObj = rows_.back();
     }
@@ -138,7 +138,7 @@ void Campaign::OnClickChapter(int32_t row)
         return TipPort::ViewSys(Language::DebugGet(78, { chapter->vo->openLv })); // "Opens at level {0}."
     if (chapter == currObj)
         return;
-    WeakTip::onClickBtnNext(object, fmt::format("ClickCampaignChapter{}", chapter->vo->chapter));
+    WeakTip::onClickBtnNext(object, fmt::format("ClickCampaignChapter{}", chapter->vo->chapter)); // an event that tutorials may wait for
     updateSelect(chapter);
 }
 

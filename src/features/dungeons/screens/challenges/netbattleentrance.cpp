@@ -74,7 +74,7 @@ std::vector<Ptr<Base_exercise>> NetBattleEntrance::Modes()
 void NetBattleEntrance::OnStart()
 {
     rows_ = Modes();
-    modes->isMovable = !TeachStepManage::IsTeach();
+    modes->isMovable = !TeachStepManage::IsTeach(); // the list can't be scrolled during a tutorial
     modes->Rows(rows_);
     if (const int32_t row = RowToShow(); row >= 0)
         modes->BeginAt(row);
@@ -100,7 +100,7 @@ void NetBattleEntrance::OnClickMode(int32_t row)
     if (!mode->isOpen(/*isTip=*/true))
         return;
     Teach::StepNext("NetOpen" + mode->jump);
-    WeakTip::onClickBtnNext(object, "NetOpen" + mode->jump);
+    WeakTip::onClickBtnNext(object, "NetOpen" + mode->jump); // an event that tutorials may wait for
     MainController::OpenUI(mode->jump);
 }
 

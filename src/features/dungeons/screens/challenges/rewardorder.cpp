@@ -35,7 +35,7 @@ using M::Language;
 
 namespace {
 
-constexpr size_t most = 3;
+constexpr size_t most = 3; // the number of orders that the player can choose
 
 Ptr<Base_enemy> EnemyOf(const Base_rewardorder_enemy& order) { return DBH().GetBaseData<Base_enemy>(std::string_view(order.eid)); }
 
@@ -76,6 +76,7 @@ void RewardOrder_type_cell::UpdateUI()
     txt_hero_number->text = fmt::format("X{}", order.base_->num);
     txt_icon_number->text = std::to_string(order.award);
     for (size_t i = 0; i < obj_status.size(); ++i)
+        // `obj_status` contains the marks for a chosen order, for one that can be chosen, and for a fulfilled one.
         obj_status[i]->Shown(order.bSelect && order.status != done ? i == 0 : int32_t(i) == order.status);
     obj_select->Shown(order.bSelect);
 }
@@ -106,11 +107,13 @@ void RewardOrder::OnStart()
     DataPort::user->onValueChanged.Add(*this, &RewardOrder::OnUser);
     selectPage->Shown(false);
     ShowChoice();
+    // At the start of each day there are new orders.
     EachDay::Call(*this, [screen = Ref<RewardOrder>(*this)] { Request("RewardOrder.init").Send(*screen, &RewardOrder::RenewOffer); });
 }
 
 void RewardOrder::OnAfterShow() { Request("RewardOrder.init").Send(*this, &RewardOrder::Entered); }
 
+/// Called when the server has sent the player's record.
 void RewardOrder::Entered()
 {
     ResetNumberHandle();
@@ -167,7 +170,7 @@ void RewardOrder::OnClickFrame()
     mainPage->Shown(false);
     selectPage->Shown(true);
     ShowLists();
-    WeakTip::onClickBtnNext(object, "RewardSelect");
+    WeakTip::onClickBtnNext(object, "RewardSelect"); // an event that tutorials may wait for
 }
 
 void RewardOrder::OnClickList(int32_t list, int32_t row)
@@ -325,7 +328,7 @@ void RewardOrder::OnClickFight()
     }
     reward->enemyFight = i_recommend_fight;
     Request("RewardOrder.startFight").Send(*this, [reward](RewardOrder&, const json::object& reply) {
-        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
+        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false); // the player returns to this place in town after the battle
         DataPort::pet->currFormation = FormationType::REWARD;
         M::Battle::GameInfo::LoadBattleScene(reward, FightEntry::Ticket(reply));
     });

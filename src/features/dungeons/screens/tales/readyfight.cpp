@@ -114,6 +114,7 @@ void SwordsmanReadyFight::GoFight()
             const auto record = DataPort::copySwordsman->GetCopyBuyID(cid);
             if ((ok && *ok == json::value(false)) || !record)
                 return;
+            // "plv" contains the levels of the player's research, which make his heroes stronger.
             DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
                 New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
             record->BuffDic = isFrenzy ? BuffOptions { { "kbBuff", 3 } } : BuffOptions();

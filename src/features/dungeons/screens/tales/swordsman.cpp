@@ -140,7 +140,7 @@ void Swordsman::OnClickChapter(int32_t row)
         TipPort::ViewUnblock(*this);
         panelChapter->scale = glm::vec2(1);
         panelChapter->alpha = 1;
-        WeakTip::onClickBtnNext(object, fmt::format("ClickSwordsmanChapter{}", wanted));
+        WeakTip::onClickBtnNext(object, fmt::format("ClickSwordsmanChapter{}", wanted)); // an event that tutorials may wait for
         OpenChapter(wanted);
     });
 }

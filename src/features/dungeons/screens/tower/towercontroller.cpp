@@ -37,12 +37,14 @@ using M::Language;
 
 namespace {
 
+/// Returns the number of the highest floor that the player has won, or 0.
 int32_t Cleared()
 {
     const auto mine = DataPort::tower->GetMainTower();
     return mine ? mine->layer : 0;
 }
 
+/// Returns the number of the tower's highest floor.
 int32_t Top()
 {
     const auto top = DataPort::tower->BaseMaxTower();
@@ -118,9 +120,10 @@ void TowerController::OnBeforeShow()
     Ask("Tower.Open");
 }
 
+/// Sends a request whose reply contains the current state of the tower.
 void TowerController::Ask(const char* request)
 {
-    _isToJava = true;
+    _isToJava = true; // until the reply arrives
     Request(request).Send(*this, &TowerController::DataReturn, [](TowerController& screen) { screen._isToJava = false; });
 }
 
@@ -215,6 +218,7 @@ void TowerController::UpdateTime()
 
 // ---- Sweeping ----
 
+/// Updates the button that sweeps the tower, and the text about the floors and the sweeps that are left.
 void TowerController::UpdateSweep()
 {
     const auto mine = DataPort::tower->GetMainTower();
@@ -248,6 +252,7 @@ void TowerController::ToApiSweep()
 
 void TowerController::OnClickFight()
 {
+    // Starts the fight for the next floor. If the line-up is empty, the player must choose heroes first.
     if (M::Battle::GameInfo::isLoadFight() || !DataPort::tower->HasNextLayer())
         return;
     if (DataPort::pet->GetUserPetsInPosition(FormationType::TOWER).empty())

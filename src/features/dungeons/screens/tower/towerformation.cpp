@@ -253,7 +253,7 @@ void TowerFormation::onClickRide()
         voManage->setRideFormatUpDown(entry);
 }
 
-/// Confirms the line-up. The fight is started on the tower's own screen.
+/// Checks the line-up, and locks it for some seconds. The fight itself is started on the tower's own screen.
 void TowerFormation::onClickFight()
 {
     if (!Port_Tower::CanFight(int32_t(voManage->GetListPetPositionVO().size()), /*isTip=*/true))

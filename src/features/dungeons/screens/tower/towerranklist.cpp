@@ -127,6 +127,7 @@ void TowerRankListController::ShowMine()
     if (mine)
         cell_mine->Data(New<TowerRankListCellVo>(*mine));
     const auto& bands = DataPort::tower->ListBaseTowerRanking();
+    // The player's `box` is the id of the row with his award; that row's `box` is the number of chests.
     const auto earned = std::ranges::find(bands, mine ? mine->box : 0, [](const auto& band) { return band->id; });
     txt_boxNum->text = fmt::format("x{}", earned == bands.end() || mine->isget != 0 ? 0 : (*earned)->box);
     btn_getBox->grey = !mine || mine->box < 1 || mine->isget != 0;

@@ -158,6 +158,7 @@ void WorldBossController::OnClickFight()
         count);
 }
 
+/// Has the server count the attempt, then starts the battle against the player's own boss.
 void WorldBossController::GoFight()
 {
     Request("WorldBoss.accept_self").Send(*this, [](WorldBossController&) { StartWorldBoss(DataPort::user->Uid()); });
@@ -179,6 +180,7 @@ void WorldBossController::OnClickPrize()
     ShowPrizes();
 }
 
+/// Lists the prizes for the places in the ranking, and the player's own place.
 void WorldBossController::ShowPrizes()
 {
     std::vector<Ptr<Base_worldboss_award>> bands = DataPort::worldBoss->ListBaseWorldbossAward();

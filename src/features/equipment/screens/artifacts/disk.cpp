@@ -174,7 +174,7 @@ void SuperEquipActivity::OnClickActivity()
 
 void SuperEquipActivity::Activated(Ref<Widget> point)
 {
-    WeakTip::onClickBtnNext(object, "SuperEquipActivBtn");
+    WeakTip::onClickBtnNext(object, "SuperEquipActivBtn"); // an event that tutorials may wait for
     if (point)
         templates.Make("ArtifactRise", *point);
     world.Get<audio::Mixer>().Play("HeroExpUp");

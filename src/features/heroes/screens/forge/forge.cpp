@@ -246,7 +246,7 @@ void Forge::OnClickQuality(int32_t quality)
 
 void Forge::OnClickForge()
 {
-    if (guard_.Takes())
+    if (guard_.Takes()) // false if the last click was less than two seconds ago
         isQuick_ ? ForgeAll() : ForgeSome();
 }
 

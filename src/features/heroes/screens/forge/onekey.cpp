@@ -24,7 +24,7 @@ void ForgeOneKey::UpdateUI()
     dataList.clear();
     for (const auto& hero : DataPort::pet->GetUserPetsWithQuality(data->quality)) {
         if (hero->card > 0 && !hero->BasePet()->IsRole())
-            dataList.push_back(New<ForgeCellVo>(ForgeCellVo { hero, hero->card, true }));
+            dataList.push_back(New<ForgeCellVo>(ForgeCellVo { hero, hero->card, true })); // all cards are chosen at first
     }
     cards->Rows(dataList);
     dataCell->Data(DataPort::pet->SelectFirstBase(data->target));

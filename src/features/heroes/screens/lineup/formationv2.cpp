@@ -63,7 +63,7 @@ void FormationCard::UpdateUI()
 /// description opens.
 void FormationCard::OnClickCard()
 {
-    WeakTip::onClickBtnNext(object, "FormationPetCell");
+    WeakTip::onClickBtnNext(object, "FormationPetCell"); // an event that tutorials may wait for
     if (IsOutOfReach() || (IsSummoned() && IsInTower() && userPet->blood <= 0))
         return;
     if (!IsSummoned() && !CanBeCalled())

@@ -186,7 +186,7 @@ void HeroUpExpController::Release(HeroUpExpBottle& bottle)
     held_ = nullptr;
     if (!isHeld_ && Feed(bottle))
         world.Get<audio::Mixer>().Play("HeroExping");
-    WeakTip::onClickBtnNext(bottle.object, "ExpWater");
+    WeakTip::onClickBtnNext(bottle.object, "ExpWater"); // an event that tutorials may wait for
 }
 
 void HeroUpExpController::OnFrame()

@@ -123,7 +123,7 @@ void HeroRunePage::OnClickCell(int32_t index)
     const auto& cell = cells.at(index);
     if (data->lv == 0 || !cell->baseRune)
         return;
-    WeakTip::onClickBtnNext(cell->object, "Rune");
+    WeakTip::onClickBtnNext(cell->object, "Rune"); // an event that tutorials may wait for
     if (cell->isWorn)
         return TipPort::ViewData(cell->baseRune);
     if (cell->IsLevelShort())

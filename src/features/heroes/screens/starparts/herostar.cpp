@@ -243,7 +243,7 @@ void HeroStar::Equip(bool putsOn, const Ptr<User_pet_star_item>& part)
             [putsOn](HeroStar&) {
                 if (!putsOn)
                     return;
-                WeakTip::onClickBtnNext({}, "HeroStarBagClick");
+                WeakTip::onClickBtnNext({}, "HeroStarBagClick"); // an event that tutorials may wait for
                 WeakTip::onClickBtnNext({}, "PutHeroStar");
             },
             &HeroStar::ShowSlots); // if the server refuses the change, the icon returns to its place
