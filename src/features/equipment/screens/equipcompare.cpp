@@ -94,6 +94,7 @@ void TipEquipCompareController::IsOn(const Ptr<TipEquipCompareVo>& vo, bool isRe
     WeakTip::onClickBtnNext(object, "BtnPutEquip"); // an event that tutorials may wait for
 }
 
+/// Shows the player's piece in the argument. If the argument is a row of the table, a new piece of this kind is shown.
 void EquipInfoTip::OnBeforeShow()
 {
     const Any given = GetPinelineData();

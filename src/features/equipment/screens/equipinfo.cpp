@@ -168,7 +168,7 @@ void EquipInfoController::Jump(int32_t openChild) const
 /// Requests the price, then asks the player to confirm it. The panel may show another piece when he answers, so the id is kept.
 void EquipInfoController::OnClickSell()
 {
-    if (!guard_.Takes())
+    if (!guard_.Takes()) // the last click was less than two seconds ago
         return;
     const int32_t id = data->ue->id;
     Request("Equip.sellEquip", { { "id", id }, { "issell", 0 } }).Send(*this, [id](EquipInfoController& panel, const json::object& reply) {

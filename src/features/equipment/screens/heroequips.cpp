@@ -82,6 +82,7 @@ void HeroEquipsSelectController::UpdateUI()
     ShowSkill();
 }
 
+/// Shows the icon of the skill that the hero's equipment gives, if there is one.
 void HeroEquipsSelectController::ShowSkill()
 {
     uWeaponSkillEquip = First(data->Equips(), [](const User_equip& piece) { return !piece.BaseEquip()->skillid.empty(); });
@@ -113,6 +114,7 @@ void HeroEquipsSelectController::OnClickSelectEquipShowHandle(int32_t index)
     EquipBagSelectController::SelectEquipEvent()(index);
 }
 
+/// Opens the window that compares the pressed piece with the one that the hero wears.
 void HeroEquipsSelectController::OnClickOpenCell(const EquipBagSelectCellVo& vo)
 {
     if (!vo.ue)

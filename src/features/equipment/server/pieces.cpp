@@ -16,6 +16,7 @@ using server::Refusal;
 
 // ---- The player's equipment ----
 
+/// Returns whether a piece was sold or used up. Its row is kept for a while to notify the client.
 bool IsGone(const json::value& piece) { return piece.as_object().contains("remove"); }
 
 Ptr<Base_equip> RowOf(const json::object& piece)
@@ -71,6 +72,8 @@ void Collect(Player& player, const Base_equip& row, bool isNews)
 }
 
 const server::Goods pieces("ef", "user_equip_chip", "eid"); // fragments, from which equipment is made
+/// The award "e_30101:1" is a piece of equipment. The functions count the spare pieces, add or remove some, and choose another award if the
+/// player has too many.
 const server::Goods equipmentGoods(
     "e",
     [](const Player& player, int32_t eid) {
@@ -82,7 +85,7 @@ const server::Goods equipmentGoods(
         if (row && change > 0)
             Collect(player, *row, true);
         for (; row && change > 0; --change)
-            player.Add("user_equip", Piece(player, *row, 1, 0));
+            player.Add("user_equip", Piece(player, *row, 1, 0)); // level 1, worn by nobody
         std::vector<json::object*> spare;
         for (json::value& piece : player.Rows("user_equip"))
             if (piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece))
@@ -141,6 +144,7 @@ const server::Watch residents("resident grows", [](Player& player, const server:
     AddEquipment(player);
 });
 
+/// The equipment with which a player begins. Accounts that begin with some progress also have fragments, and weapons in the handbook.
 const server::Share equipment("equipment", [](Player& player) {
     AddEquipment(player);
     if (!player.IsKnown())

@@ -234,6 +234,7 @@ int64_t ItemPort::CountOf(const Any& thing) const
     return rune ? GetUserHasNum(*rune) : 0;
 }
 
+/// Returns whether the player has everything in a list of costs. With `isTip`, a notice names the first thing that is missing.
 bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
 {
     for (const Award& cost : ReadAwards(costs, "a cost")) {

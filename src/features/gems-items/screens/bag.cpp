@@ -116,6 +116,7 @@ void Panel_Bag::OnUpdateCell(Ref<Cell> cell, int32_t)
         = [self = Ref<Panel_Bag>(*this)](const Ptr<Cell_BagItemVO>& entry) { self->onClickCellCB(entry); };
 }
 
+/// Selects an entry, and shows its details.
 void Panel_Bag::onClickCellCB(const Ptr<Cell_BagItemVO>& entry)
 {
     if (!entry)
@@ -197,6 +198,7 @@ void Cell_BagItem::OnClickAction()
     });
 }
 
+/// Summons a hero from its cards, shows it with an effect, and updates the page with the cards.
 void Cell_BagItem::Summon(int32_t pid)
 {
     Request("Composite.SynthesisPet", { { "pid", pid } }).Finishes().Send(*this, [pid](Cell_BagItem&) {

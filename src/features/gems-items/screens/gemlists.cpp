@@ -89,5 +89,5 @@ void EquipRiseStoneCell::onPointerClick()
         return;
     WeakTip::onClickBtnNext(object, "TipEquipMaterial"); // an event that tutorials may wait for
     TipPort::ViewData(commonCell->Data()->originData);
-    SweepNeed::award = data->item;
+    SweepNeed::award = data->item; // the sweep screen will show how many are still needed
 }

@@ -48,6 +48,7 @@ void UpdateDots(std::initializer_list<const char*> names)
 
 // ---- The tab ----
 
+/// Shows the artifact's slots until all are active, and afterwards its stars. Hides the tab if `isShow` is false.
 void SuperEquipADController::SetData(const Ptr<User_artifact>& ua, bool isShow)
 {
     Shown(ua && isShow);
@@ -163,6 +164,7 @@ void SuperEquipActivity::SelectPoint(int32_t obj)
     UpdateUI();
 }
 
+/// Activates the selected slot, if its condition is met.
 void SuperEquipActivity::OnClickActivity()
 {
     if (StateOf(curSelectPoint) != 1)
@@ -172,6 +174,7 @@ void SuperEquipActivity::OnClickActivity()
         .Send(*this, [point](SuperEquipActivity& panel) { panel.Activated(point); });
 }
 
+/// Called when a slot has been activated: plays the effect at its point, and updates the red dots.
 void SuperEquipActivity::Activated(Ref<Widget> point)
 {
     WeakTip::onClickBtnNext(object, "SuperEquipActivBtn"); // an event that tutorials may wait for

@@ -154,6 +154,7 @@ std::string SuperEquipSoul::AddSoulProperty(PropertyField field, bool isForRole)
     return value > 0 ? fmt::format("<color=green>+{}↑</color>", values::Shown(std::round(value * nextBaseSoul->sp * 10) / 10)) : " ";
 }
 
+/// Shows how many souls the artifact has got towards its next level.
 void SuperEquipSoul::ShowFed(int32_t fed)
 {
     const int32_t need = curBaseSoul ? curBaseSoul->soul : 0;
@@ -161,6 +162,7 @@ void SuperEquipSoul::ShowFed(int32_t fed)
     uiSliderController->value = need > 0 ? std::clamp(float(fed) / float(need), 0.f, 1.f) : 1;
 }
 
+/// Shows how many souls the player has, and a mark if there are saved ones to buy.
 void SuperEquipSoul::UpdateUserSoul()
 {
     const auto limits = Limits();

@@ -259,7 +259,7 @@ void FormationV2::ShowPlaces()
 void FormationV2::ShowCards()
 {
     HeroCardList::Group with, others { Language::DebugGet("heroes/others"), {} };
-    PetPort::Cards all = DataPort::pet->GetPetSortList(0, 0, isLvUp, listPosCurr);
+    PetPort::Cards all = DataPort::pet->GetPetSortList(0, 0, isLvUp, listPosCurr); // all careers and types
     if (const auto role = DataPort::pet->GetRoleMain()) {
         const auto card = New<HeroPetCardSort>();
         card->userPet = role;
@@ -269,6 +269,7 @@ void FormationV2::ShowCards()
     for (const auto& card : all) {
         const auto& row = card->basePet;
         card->pos = PlaceOf(row->id);
+        // The filter counts qualities from 0.
         if (row->lead == 0 && ((heroType > 0 && row->heroType != heroType) || (heroQuality >= 0 && row->quality != heroQuality + 1)))
             continue;
         (card->userPet && card->userPet->lv > 0 ? with : others).cards.push_back(card);

@@ -49,6 +49,7 @@ const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<
     return true;
 });
 
+/// Returns the experience that a hero gets from a potion.
 int32_t ExperienceOf(int32_t item)
 {
     const auto row = DataPort::item->ListBaseItem.Find(item);
@@ -171,6 +172,7 @@ bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
     return true;
 }
 
+/// Called when the player touches the button of a potion. If he holds it, OnFrame() gives many potions.
 void HeroUpExpController::Press(HeroUpExpBottle& bottle)
 {
     held_ = bottle;
@@ -179,6 +181,7 @@ void HeroUpExpController::Press(HeroUpExpBottle& bottle)
     Teach::StepNext("AddEXP");
 }
 
+/// Called when the player releases the button. Gives one potion, unless some were given while the button was held.
 void HeroUpExpController::Release(HeroUpExpBottle& bottle)
 {
     if (held_ != Ref<HeroUpExpBottle>(bottle))
@@ -189,6 +192,7 @@ void HeroUpExpController::Release(HeroUpExpBottle& bottle)
     WeakTip::onClickBtnNext(bottle.object, "ExpWater"); // an event that tutorials may wait for
 }
 
+/// Gives potions while a button is held, and sends them to the server when the player pauses.
 void HeroUpExpController::OnFrame()
 {
     const double now = world.clock.Now();
@@ -336,6 +340,7 @@ void HeroUpExpController::GoOn()
         for (const auto& each : waiting)
             each();
     };
+    // If the player has a new level, its notice opens and calls the callbacks at the end. Otherwise they are called now.
     if (!Tip_TeamLvUp::CheckOldLvUp(isShowTeamLvUp_ ? goOn : std::function<void()>(), isShowTeamLvUp_) || !isShowTeamLvUp_)
         goOn();
     Teach::StepNext(-1); // continues a waiting tutorial

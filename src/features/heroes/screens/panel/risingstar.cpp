@@ -98,7 +98,7 @@ void HeroPanel_RisingStar::OnRisen()
 {
     news_.clear();
     if (const auto now = data->BGrow(); now->star == 1 && now->grow != 1) { // the first star of a new kind
-        TipPowerUpV2::wait();
+        TipPowerUpV2::wait(); // delays the notice about the new power until the window with the star closes
         news_.push_back(celebration);
     }
     if (OpenedByGrowth(*data))

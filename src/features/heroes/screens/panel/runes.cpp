@@ -210,7 +210,7 @@ void HeroRunePage::ShowHeroUpSucceed()
     TipPort::ViewUnblock(*this);
     if (!object->ActiveInScene()) // another screen has opened during the animation
         return;
-    TipPowerUpV2::wait();
+    TipPowerUpV2::wait(); // delays the notice about the new power until the next window closes
     const bool isNew = !hadUltimate_ && HasUltimate(*data);
     MainController::OpenUI(
         UIViewName::HEROPETRUNEUPSUCCEED, { .data = New<HeroPetRuneUpData>(HeroPetRuneUpData { before_, data, isNew }) });

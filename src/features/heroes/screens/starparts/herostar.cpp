@@ -104,6 +104,7 @@ void HeroStar::OnBeforeShow()
     const Ref<HeroStar> self(*this);
     const auto partOf = [](const Icon& icon) { return icon->object->Find<HeroStarCell>()->Data(); };
     const auto setting = New<FollowObjVoSetting>();
+    // The icon that the player drags out of the bag shows the part of the cell in which the drag began.
     setting->onNewRes = [](Ref<FollowObjDrag> from, Icon icon) {
         for (Ref<Widget> each = from; each; each = each->Parent()) {
             if (const auto cell = each->object->Find<HeroStarItemCell>())
@@ -146,6 +147,7 @@ void HeroStar::ShowChanges()
     }
 }
 
+/// Called when the player's parts have changed: updates the whole screen.
 void HeroStar::OnChangeValue()
 {
     ShowChanges();
