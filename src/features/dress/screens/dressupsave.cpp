@@ -58,12 +58,14 @@ void DressUpSaveController::UpdateUI()
     btnCancel->Shown(isAsking);
 }
 
+/// If nothing is missing, the look is saved without a question.
 void DressUpSaveController::OnAfterShow()
 {
     if (saveDirectly_)
         OnClickBtnBuyAndSave();
 }
 
+/// Buys what is missing and saves the look. If the player has too few pearls, offers to get more.
 void DressUpSaveController::OnClickBtnBuyAndSave()
 {
     if (DataPort::user->Has("spar") < expectSpar_)

@@ -183,6 +183,7 @@ void HeroUpDressUpController::DrawPage()
         listDressCell[i]->Data(i < entries.size() ? entries[i] : nullptr);
 }
 
+/// Selects an entry. If it is a costume, the figure tries it on.
 void HeroUpDressUpController::OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo)
 {
     curId = vo->Did();
@@ -210,6 +211,7 @@ void HeroUpDressUpController::SetCurSelectInfo()
         ShowPiece(*selectDress->udp);
 }
 
+/// Shows the name, the attributes and the pieces of a costume, whether the player has it or not.
 void HeroUpDressUpController::ShowCostume(const Base_dress& row)
 {
     txt_name->text = Func::ColorQuality(row.name, row.quality);
@@ -278,6 +280,7 @@ void HeroUpDressUpController::ShowPiece(const User_dress_pieces& pieces)
 
 // ---- Requests ----
 
+/// Sends a request about the selected entry. After the reply, the page is updated and the notice with the number `text` is shown.
 void HeroUpDressUpController::Ask(const char* request, int32_t text, std::function<void(const json::object&)> done)
 {
     if (!selectDress)
@@ -315,13 +318,14 @@ void HeroUpDressUpController::OnClickNoEquipBuron()
     });
 }
 
+/// Puts on the selected costume and takes off all others.
 void HeroUpDressUpController::OnClickDressUp()
 {
     if (selectDress && selectDress->ud)
         WearLook(selectDress->ud->did);
 }
 
-void HeroUpDressUpController::OnClickUnDressUp() { WearLook(""); }
+void HeroUpDressUpController::OnClickUnDressUp() { WearLook(""); } // takes all costumes off
 
 /// Saves a look. `costumes` contains the ids of the costumes, or an empty text to take all of them off.
 void HeroUpDressUpController::WearLook(json::value costumes)

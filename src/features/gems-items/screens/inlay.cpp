@@ -114,6 +114,7 @@ void EquipStoneController::UpdateUINull()
     UpdateEquipBag();
 }
 
+/// Updates the sockets and the attributes that the gems give. With `updateBag`, also updates the list of the player's gems.
 void EquipStoneController::UpdateCurrentPosition(bool updateBag)
 {
     UpdateEquipStoneSlot();
@@ -122,6 +123,7 @@ void EquipStoneController::UpdateCurrentPosition(bool updateBag)
     UpdateProperty();
 }
 
+/// Shows the sockets of the piece. A red dot marks gems that can be improved.
 void EquipStoneController::UpdateEquipStoneSlot()
 {
     if (!data)

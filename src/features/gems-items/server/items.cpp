@@ -13,8 +13,9 @@ namespace {
 using server::Player;
 using server::Refusal;
 
-const server::Goods runes("f", "user_rune", "runeId");
+const server::Goods runes("f", "user_rune", "runeId"); // the award "f_101:1" is a rune, and is counted in "user_rune"
 
+/// The items and runes with which a player begins.
 const server::Share bag("items", [](Player& player) {
     player.Give("i_1000:10,i_1303:2");
     if (!player.IsKnown())
