@@ -94,7 +94,7 @@ void BodyPart::changeDressFight(const User_pet& _userPet)
 {
     const int32_t phase = _userPet.curPhase();
     initEquipUrl = phase > 1 ? fmt::format("{}_{}", _userPet.BasePet()->urlSwf, phase) : "";
-    changeDress(DressTable::Of(_userPet), false);
+    changeDress(DressTable::Of(_userPet), /*_isDressShop=*/false);
 }
 
 /// Loads the pictures of a costume, then shows them on one part of the figure.

@@ -70,7 +70,7 @@ void DressUpSaveController::OnClickBtnBuyAndSave()
 {
     if (DataPort::user->Has("spar") < expectSpar_)
         return TipPort::ViewAnswer(Language::DebugGet(19062), [] { MainController::OpenUI("Charge"); }); // "You don't have enough…"
-    Save(true);
+    Save(/*isBuying=*/true);
 }
 
 /// Saves the look. With `isBuying`, costumes and mounts that are missing and for sale are bought.

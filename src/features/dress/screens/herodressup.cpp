@@ -165,7 +165,7 @@ void HeroUpDressUpController::UpdateCurStatus()
     pages->setData(entries, std::exchange(isFirstPage_, false));
     SetCurSelectInfo();
     if (isPieces && entries.empty())
-        TipPort::ViewSys(Language::DebugGet(NoPieces), true);
+        TipPort::ViewSys(Language::DebugGet(NoPieces), /*isWait=*/true);
     CancelLater("TryOn");
     Later(0, "TryOn"); // in the next frame, because the window around this page may reset the figure in this one
 }

@@ -99,7 +99,7 @@ void GiveSuitPart(Player& player, int32_t suit, int32_t part)
 {
     if (const auto row = DBH().SelectFirstDB<Base_dress>(
             "base_dress", "suitId = ? and part = ? and sex = ? and expirydays = -1", {}, { suit, part, SexOf(player) }))
-        Give(player, row->id, true);
+        Give(player, row->id, /*isWorn=*/true);
 }
 
 /// Accounts that begin with some progress have a complete suit.

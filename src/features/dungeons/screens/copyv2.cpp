@@ -127,7 +127,7 @@ void CopyV2::Open(int32_t type, int32_t part)
 Any CopyV2::LeftWith() const
 {
     const auto shown = std::ranges::find(chapters_, chapter, [](const auto& each) { return each->dataBase->part; });
-    return shown == chapters_.end() ? Any() : Any(New<Vo_CopySelect>((*shown)->dataBase->id, false, true));
+    return shown == chapters_.end() ? Any() : Any(New<Vo_CopySelect>((*shown)->dataBase->id, /*isOpenReady=*/false, /*isLastSeen=*/true));
 }
 
 /// Shows the map of the current chapter, the number of stars won there, and the boxes for them.

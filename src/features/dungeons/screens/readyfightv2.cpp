@@ -60,7 +60,7 @@ void ReadyFightV2::OnRecordsChanged()
     txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) }); // "Tries left today: {0}"
     txtFightNum->Shown(row.num > 0); // hidden if the stage has no limit
     txtMissions->text = StarMissions(row, Data()->dataUser);
-    itemView->setData(row.awardShow, false);
+    itemView->setData(row.awardShow, /*isShowNum=*/false);
     iconMy->src = "icon/head/" + DataPort::pet->getMainRoleHeadIconURL();
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy, row.ename);
     ShowFrenzy();

@@ -79,7 +79,7 @@ void ReadyFightInfo::UpdateUI()
     const auto row = Data()->baseData();
     txt_lv->text = tells ? row->info : Language::DebugGet(416, { row->fightAdvice }); // "Recommended power: {0}"
     txt_story->text = tells ? row->story : "";
-    cellItemList->setData(row->awardShow, false);
+    cellItemList->setData(row->awardShow, /*isShowNum=*/false);
     if (const auto attempts = DataPort::copyAct->GetCopyNumBuyChapter(Data()->chapter))
         txt_action->text = Language::DebugGet(7042, { attempts->num }); // "Tries left: {0}"
 }

@@ -43,7 +43,7 @@ void OpenNext(Player& player, const Base_copy& passed)
         const bool follows = row->id == passed.nextPass
             || (passed.isBoss == 1 && row->part == passed.part && row->type == passed.type + 1 && row->IsFirstOfChapter());
         if (follows && !player.HasRow("user_copy", row->id, "copyID"))
-            player.Add("user_copy", Stage(*row, false));
+            player.Add("user_copy", Stage(*row, /*isPassed=*/false));
     }
 }
 
@@ -54,11 +54,11 @@ void AddStages(Player& player)
     const int64_t lv = player.Has("lv");
     const auto passed = Where(Rows<Base_copy>().All(), [lv](const Base_copy& row) { return row.part > 0 && row.openLv < lv; });
     for (const auto& row : passed)
-        player.Add("user_copy", Stage(*row, true));
+        player.Add("user_copy", Stage(*row, /*isPassed=*/true));
     for (const auto& row : passed)
         OpenNext(player, *row);
     if (passed.empty())
-        player.Add("user_copy", Stage(*Rows<Base_copy>().All().front(), false));
+        player.Add("user_copy", Stage(*Rows<Base_copy>().All().front(), /*isPassed=*/false));
 }
 
 /// Returns a new record for a level of the side stories.
@@ -92,7 +92,7 @@ void OpenCampaign(Player& player)
     const auto first
         = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "openLv <= ?", "id", { player.Has("lv") });
     if (first && !player.HasRow("user_copyactivity_campaign", first->id, "cid"))
-        player.Add("user_copyactivity_campaign", Campaign(*first, false));
+        player.Add("user_copyactivity_campaign", Campaign(*first, /*isPassed=*/false));
 }
 
 /// Adds the stage that follows a won stage.
@@ -101,7 +101,7 @@ void OpenNext(Player& player, std::string_view key, const char* table, int64_t c
 {
     const auto next = DBH().SelectFirstDB<Row>(table, "id in (select nextPass from " + std::string(table) + " where id = ?)", "", { cid });
     if (next && !player.HasRow(key, next->id, "cid"))
-        player.Add(key, make(*next, false));
+        player.Add(key, make(*next, /*isPassed=*/false));
 }
 
 // The functions that are called when a stage was won. They unlock what follows it in the main story, the side stories or the campaign.
@@ -154,7 +154,7 @@ const server::Share dungeons("dungeons", [](Player& player) {
     for (const auto& row : DBH().SelectDB<Base_copyActivity>("base_copyActivity", "openLv <= ?", "id", { player.Has("lv") }))
         player.Add("user_copyActivity",
             { { "copyID", row->id }, { "chapter", row->part }, { "copyType", row->type }, { "share", "" }, { "isPass", 1 },
-                { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(true) } });
+                { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(/*isPassed=*/true) } });
 });
 
 /// Stores the furthest stage for players of earlier versions, which didn't do that.
@@ -169,7 +169,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
     for (const auto& row : DBH().SelectDB<Base_copyactivity_outcast>(
              "base_copyactivity_outcast", "openLv <= ? and stage = 1 and pass = 1", "id", { player.Has("lv") }))
         if (!player.HasRow("user_copyactivity_outcast", row->id, "cid"))
-            player.Add("user_copyactivity_outcast", Tale(*row, false));
+            player.Add("user_copyactivity_outcast", Tale(*row, /*isPassed=*/false));
     OpenCampaign(player);
 });
 

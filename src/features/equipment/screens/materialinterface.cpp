@@ -98,7 +98,7 @@ bool MaterialInterface::OneKeyAddMaterial(DisplayType type, const std::vector<Fu
         if (!rule)
             continue;
         Materials kind { offer.thing };
-        Fill(kind, offers, false, size_t(rule->materialNum));
+        Fill(kind, offers, /*isAnyKind=*/false, size_t(rule->materialNum));
         if (std::ssize(kind) < rule->materialNum)
             continue;
         chosen = kind;

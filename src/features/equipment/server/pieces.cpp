@@ -83,7 +83,7 @@ const server::Goods equipmentGoods(
     [](Player& player, int32_t eid, int64_t change) {
         const auto row = DBH().GetBaseData<Base_equip>(eid);
         if (row && change > 0)
-            Collect(player, *row, true);
+            Collect(player, *row, /*isNews=*/true);
         for (; row && change > 0; --change)
             player.Add("user_equip", Piece(player, *row, 1, 0)); // level 1, worn by nobody
         std::vector<json::object*> spare;
@@ -117,7 +117,7 @@ const server::Watch joins("role joins", [](Player& player, const server::Deed& d
     const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(deed.id));
     for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality = 1", "id", { role->career })) {
         player.Add("user_equip", Piece(player, *row, 1, role->id));
-        Collect(player, *row, false);
+        Collect(player, *row, /*isNews=*/false);
     }
 });
 
@@ -134,7 +134,7 @@ void AddEquipment(Player& player)
     for (const auto& row :
         DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality })) {
         player.Add("user_equip", Piece(player, *row, std::min(row->maxlv, strength), row->quality == quality ? roleId : 0));
-        Collect(player, *row, false);
+        Collect(player, *row, /*isNews=*/false);
     }
 }
 
@@ -172,7 +172,7 @@ const server::Share evolved("equipmentevolved", [](Player& player) {
             rows.push_back(row);
         }
     for (const auto& row : rows)
-        Collect(player, *row, false);
+        Collect(player, *row, /*isNews=*/false);
 });
 
 /// Recalculates the ranks, because earlier versions had other ranks for the same levels.
@@ -382,7 +382,7 @@ json::object Evolve(Player& player, const json::object& params)
     piece["growth"] = Roll(player, *next, piece["evolv"].as_int64(), piece["growth"].as_string());
     piece["growthnew"] = Extended(values::TextForm(piece["growthnew"]), values::TextForm(piece["growth"]));
     OpenSkill(piece, *next);
-    Collect(player, *next, true);
+    Collect(player, *next, /*isNews=*/true);
     player.Did("evolve equipment", 1, row->evo_id);
     return {};
 }

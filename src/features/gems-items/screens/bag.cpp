@@ -203,6 +203,7 @@ void Cell_BagItem::Summon(int32_t pid)
 {
     Request("Composite.SynthesisPet", { { "pid", pid } }).Finishes().Send(*this, [pid](Cell_BagItem&) {
         const auto row = DataPort::pet->GetUserPetPID(pid)->BasePet();
+        // 0: the hero is new; 1: the screen is opened from a list of heroes
         MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
         if (Panel_Bag::instance())
             Panel_Bag::instance()->funcBag(bagpages::Cards);

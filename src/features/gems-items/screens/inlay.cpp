@@ -74,7 +74,7 @@ void EquipStoneController::OnDisable()
     DataPort::gem->OnGemValueChange.Remove(*this, &EquipStoneController::OnGemsChanged);
     DataPort::item->OnItemValueChange.Remove(*this, &EquipStoneController::UpdateEquipStoneSlot);
     if (!object->IsEnding())
-        ShowBag(true);
+        ShowBag(/*isGems=*/true);
 }
 
 void EquipStoneController::OnEquipmentChanged() { Data(data ? DataPort::equip->GeUserEquipByID(data->id) : nullptr); }
@@ -162,7 +162,7 @@ void EquipStoneController::UpdateProperty()
 /// Called when the player clicks a socket. Offers to open it, or to raise or take out its gem.
 void EquipStoneController::OnPointerClickSlotCell(const Ref<EquipStoneSlotCell>& cell)
 {
-    ShowBag(true);
+    ShowBag(/*isGems=*/true);
     selected = cell->GetCurrentPosition();
     UpdateEquipStoneSlot();
     if (cell->Data()->status == "0")
@@ -353,7 +353,7 @@ void EquipStoneController::onClickEquip()
 {
     if (!equipStoneBagController->object->Active())
         return;
-    ShowBag(false);
+    ShowBag(/*isGems=*/false);
     WeakTip::onClickBtnNext(object, "onClickEquip");
 }
 

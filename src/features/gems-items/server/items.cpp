@@ -136,8 +136,8 @@ json::object Sell(Player& player, const json::object& params)
 
 const server::Answers answers {
     { "Item.sell", "ids text", Sell },
-    { "Item.UseOne", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, false); } },
-    { "Item.UseMax", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, true); } },
+    { "Item.UseOne", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, /*isAll=*/false); } },
+    { "Item.UseMax", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, /*isAll=*/true); } },
     { "Item.oneClick", "iid number, num number",
         [](Player& player, const json::object& params) {
             return Open(player, params.at("iid").to_number<int32_t>(), params.at("num").to_number<int64_t>());

@@ -212,7 +212,7 @@ void Campaign::ShowStage()
     actionObj->Shown(row.action > 0);
     text_Fight_number->text = std::to_string(row.fightAdvice);
     missionTip->text = StarMissions(row.listStarMission(), stage_->dataUser->starMissionStatus);
-    itemView->setData(row.awardShow, false);
+    itemView->setData(row.awardShow, /*isShowNum=*/false);
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
     btnFight->Shown(DataPort::user->Lv() >= row.openLv);
 }

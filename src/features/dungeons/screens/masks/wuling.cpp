@@ -237,7 +237,7 @@ void WuLing::ShowReady()
     txtTip->text = Language::DebugGet(chosen_->baseMask->type != merchant ? 14502 : 14508); // "Win, and you can…", "Win, and the…"
     txtName->text = enemy ? enemy->name : "";
     txtAction->text = chosen_->baseData->needAction > 0 ? std::to_string(chosen_->baseData->needAction) : "";
-    itemView->setData(chosen_->baseData->awards, false);
+    itemView->setData(chosen_->baseData->awards, /*isShowNum=*/false);
     if (enemy) {
         const auto shown = New<CommonCellData>(Any(enemy));
         shown->hideLv = true;

@@ -67,7 +67,7 @@ void SwordsmanReadyFight::UpdateUI()
     text_reward_gold->text = std::to_string(row.gold);
     txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", std::max(0, row.num - record.num), row.num) }); // "Tries left…"
     missionTip->text = StarMissions(row.listStarMission(), record.starMissionStatus);
-    itemView->setData(row.awardShow, false);
+    itemView->setData(row.awardShow, /*isShowNum=*/false);
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
     txtNoOpen->Shown(!isOpen);

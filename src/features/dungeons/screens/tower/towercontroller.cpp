@@ -63,7 +63,7 @@ void TowerCell::UpdateUI()
     const bool isNext = floor.layer == cleared + 1;
     img_bg->src = floor.isBoss ? "icon/head/krakenface" : "func/tower";
     txt_layer->text = Language::DebugGet(16505, { floor.layer }); // "Floor {0}"
-    cellItemList->setData(floor.awardShow, false);
+    cellItemList->setData(floor.awardShow, /*isShowNum=*/false);
     obj_award->Shown(floor.isBoss);
     obj_pass->Shown(floor.layer <= cleared);
     obj_cur->Shown(isNext);

@@ -154,7 +154,7 @@ void TowerFormation::OnBeforeShow()
     loadHero();
     loadRide();
     updataUI();
-    ShowHeroes(true);
+    ShowHeroes(/*isHeroes=*/true);
 }
 
 /// Shows the chosen heroes at their places.
@@ -235,7 +235,7 @@ void TowerFormation::onClickHeroModel(int32_t stand)
         return;
     world.Get<audio::Mixer>().Play("Click2");
     if (!viewPet->Shown())
-        return ShowHeroes(true);
+        return ShowHeroes(/*isHeroes=*/true);
     const auto placed = voManage->GetListPetPositionVO();
     if (size_t(stand) <= placed.size() && !placed[size_t(stand) - 1]->pvo->IsRole())
         voManage->setPetFormatUpDown(placed[size_t(stand) - 1]);
@@ -248,7 +248,7 @@ void TowerFormation::onClickRide()
         return;
     world.Get<audio::Mixer>().Play("Click2");
     if (!viewRide->Shown())
-        return ShowHeroes(false);
+        return ShowHeroes(/*isHeroes=*/false);
     if (const auto entry = voManage->GetRideFormat())
         voManage->setRideFormatUpDown(entry);
 }

@@ -113,7 +113,7 @@ void WorldBossController::Redraw()
         if (boss->type == Boss()->type)
             std::ranges::move(values::Split(boss->awardShow), std::back_inserter(shown));
     }
-    awards->setData(shown, false);
+    awards->setData(shown, /*isShowNum=*/false);
     auto rows = DataPort::worldBoss->queueNotSort;
     FillPlaces(rows, places, [](int32_t) { return New<WorldBossRank>(json::object(), -1); });
     list->Rows(rows);

@@ -70,7 +70,7 @@ void WorldBossReadyFight::init()
 void WorldBossReadyFight::updataUI()
 {
     txt_power->text = std::to_string(User_pet::UserFightPower());
-    cellItemList->setData(IsOwn() ? Boss()->award : Boss()->award2, false);
+    cellItemList->setData(IsOwn() ? Boss()->award : Boss()->award2, /*isShowNum=*/false);
     txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(7036), Left(), IsOwn() ? Boss()->times : Boss()->invite); // "Battles left: "
 }
 
@@ -95,7 +95,7 @@ void WorldBossReadyFight::SuperHero()
         cell->setGrey(!isThere);
         superRoleNum += isThere;
     };
-    cellHeroList->setData(GetPetStr(), false);
+    cellHeroList->setData(GetPetStr(), /*isShowNum=*/false);
     heros->Shown(!Boss()->pet.empty());
 }
 

@@ -74,7 +74,7 @@ void SuperEquipADController::OpenCurUI(const Ptr<User_artifact>& ua, bool isDisk
     if (isDisk)
         superEquipDisk->SetData(ua, -1);
     else
-        superEquipAct->SetData(ua, true);
+        superEquipAct->SetData(ua, /*isShow=*/true);
 }
 
 // ---- Slots ----

@@ -27,7 +27,7 @@ void SuperEquipPointCell::OnChangeToggle(bool isOn)
 void SuperEquipPointCell::OnClick(const Touch&)
 {
     superEquipPoint->Choose(index);
-    OnChangeToggle(true);
+    OnChangeToggle(/*isOn=*/true);
 }
 
 /// Creates the lines and the points of the figure.

@@ -100,7 +100,7 @@ void SuperEquipSoul::RevertSoul() { DataPort::artifact->RecoverSoul(); }
 void SuperEquipSoul::OnSoulChanged()
 {
     if (userArtifact && Shown() && isPointUp)
-        SetData(userArtifact, true);
+        SetData(userArtifact, /*isShow=*/true);
 }
 
 /// Shows the level of the artifact's soul and what it brings.
@@ -241,7 +241,7 @@ void SuperEquipSoul::RequestAddSoul()
         counting_ = Start(AddSoulRoutine());
         return;
     }
-    SetData(userArtifact, true);
+    SetData(userArtifact, /*isShow=*/true);
     if (const auto screen = SuperEquipController::instance()) {
         if (curBaseSoul && curBaseSoul->sp > factor)
             screen->SuperEquipSoulUpSp(fmt::format("X{}", values::Shown(curBaseSoul->sp)));

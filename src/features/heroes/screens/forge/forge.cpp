@@ -239,7 +239,7 @@ void Forge::OnClickQuality(int32_t quality)
     for (size_t i = 0; i < qualities.size(); ++i)
         qualities[i]->frame = int32_t(i) + 1 == quality ? "tabon" : "tab";
     ShowCards();
-    targets->SetData(fusion::Candidates(std::min(fusion::best, quality + 1)), true);
+    targets->SetData(fusion::Candidates(std::min(fusion::best, quality + 1)), /*hasAnybody=*/true);
 }
 
 // ---- Fusing ----

@@ -159,7 +159,7 @@ bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
     if (data->lv == 0 || bottle.count <= 0)
         return false;
     if (GetCurLv() >= Highest()) {
-        TipPort::ViewSys(Language::DebugGet(1016), true); // "A hero can't outgrow you. Raise your own level first."
+        TipPort::ViewSys(Language::DebugGet(1016), /*isWait=*/true); // "A hero can't outgrow you. Raise your own level first."
         return false;
     }
     ++used_[bottle.item];
@@ -224,7 +224,7 @@ void HeroUpExpController::OneKeyLvUp()
     if (data->lv == 0)
         return TipPort::ViewSys(Language::DebugGet(1010)); // "Recruit this hero first."
     if (GetCurLv() >= Highest())
-        return TipPort::ViewSys(Language::DebugGet(1016), true); // "A hero can't outgrow you. Raise your own level first."
+        return TipPort::ViewSys(Language::DebugGet(1016), /*isWait=*/true); // "A hero can't outgrow you. Raise your own level first."
     if (expProg->IsRunning())
         return;
     if (std::ranges::none_of(expBottles, [](const auto& bottle) { return bottle->count > 0; }))

@@ -236,14 +236,14 @@ void HeroPetRuneUpSucceed::UpdateUI()
     values->Show(data->pty, &now);
     SetAoYi();
     if (const auto panel = HeroPanel::Instance())
-        panel->IsShowHideMode(false); // hides the figure in the panel, because this window shows the same hero
+        panel->IsShowHideMode(/*isShown=*/false); // hides the figure in the panel, because this window shows the same hero
     world.Get<audio::Mixer>().Play("StarUp");
 }
 
 void HeroPetRuneUpSucceed::OnAfterHide()
 {
     if (const auto panel = HeroPanel::Instance())
-        panel->IsShowHideMode(true);
+        panel->IsShowHideMode(/*isShown=*/true);
     Tip_TeamLvUp::CheckOldLvUp({}, /*isShowEff=*/true);
 }
 

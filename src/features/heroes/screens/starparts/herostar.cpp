@@ -111,9 +111,9 @@ void HeroStar::OnBeforeShow()
                 return icon->object->Find<HeroStarCell>()->SetData(cell->Data());
         }
     };
-    setting->onPutRes = [=](Ref<FollowObjTarget>, Icon icon) { self->Equip(true, partOf(icon)); };
-    setting->onReplaceRes = [=](Icon icon, Icon) { self->Equip(true, partOf(icon)); };
-    setting->onRemoveRes = [=](Icon icon) { self->Equip(false, partOf(icon)); };
+    setting->onPutRes = [=](Ref<FollowObjTarget>, Icon icon) { self->Equip(/*isPut=*/true, partOf(icon)); };
+    setting->onReplaceRes = [=](Icon icon, Icon) { self->Equip(/*isPut=*/true, partOf(icon)); };
+    setting->onRemoveRes = [=](Icon icon) { self->Equip(/*isPut=*/false, partOf(icon)); };
     setting->onClickRes = [=](Icon icon) { self->OnClickWorn(partOf(icon)); };
     for (int32_t i = 0; i < places; ++i)
         FollowObjVo::AddSetting(firstGroup + i, setting);
