@@ -82,6 +82,7 @@ void CollectionAttribute::ListCostumes()
     }
 }
 
+/// Lists the mounts, and adds up the attributes of those that the player has.
 void CollectionAttribute::ListMounts()
 {
     const auto own = DataPort::ride->GetUserRides(/*includeSpecial=*/false);

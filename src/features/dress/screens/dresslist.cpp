@@ -70,6 +70,7 @@ DressSuitListCell::State DressSuitListCell::GetSuitActive(const Base_dress& row)
     return isOwned ? owned : DressPort::IsDressCanBuy(row) ? State::ForSale : State::Vip;
 }
 
+/// Shows a costume with its price or its state, and the button for what the player can do with it.
 void DressSuitListCell::UpdateUI()
 {
     const State state = GetSuitActive(*data);
@@ -114,6 +115,7 @@ bool DressSingleListCell::IsOn() const
     return std::ranges::all_of(Dresses(*data), [](const auto& row) { return IsTriedOn(row->id); });
 }
 
+/// Shows a suit with the icons of its costumes. Those that the player doesn't have are grey.
 void DressSingleListCell::UpdateUI()
 {
     const auto dresses = Dresses(*data);

@@ -103,6 +103,7 @@ void DressUpSaveController::ContinueClose()
 /// Closes the dialog without saving the look.
 void DressUpSaveController::OnClickBtnClose() { ContinueClose(); }
 
+/// Shows a costume or a mount with its price. If it isn't for sale, it is grey.
 void DressSaveCell::Show(const Any& given)
 {
     const auto dress = given.Record<Base_dress>();

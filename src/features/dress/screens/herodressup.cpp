@@ -264,6 +264,7 @@ void HeroUpDressUpController::ShowOther(const Base_dress& row)
     btn_Deblocking->Shown(price == -1 || DataPort::dress->IsReadyToMerge(row));
 }
 
+/// Shows the pieces of a costume, and how many chips the player can get for them.
 void HeroUpDressUpController::ShowPiece(const User_dress_pieces& pieces)
 {
     const auto row = DataPort::dress->ListBaseDress.Find(pieces.did);
@@ -459,6 +460,7 @@ void HeroUpDressUpCell::ShowOther()
     cell->setGrey(!isReady, /*isBorderGrey=*/true);
 }
 
+/// Shows the attributes and the skill that a costume gives.
 void HeroUpDressUpPropertyPanel::SetData(const Base_dress& row)
 {
     enum Text : int32_t { Title = 1550, Skill = 1552 };

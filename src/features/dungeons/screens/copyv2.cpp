@@ -35,6 +35,7 @@ bool IsOpen(const CopySelectChapterVO& chapter) { return chapter.dataUser && Dat
 
 }
 
+/// Shows a chapter with its picture. Locked ones are grey.
 void SelectChapterCell::Show(const Any& given)
 {
     const auto chapter = given.Record<CopySelectChapterVO>();

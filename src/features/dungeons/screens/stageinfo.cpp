@@ -61,6 +61,7 @@ void CopyFightInfo::OnStart()
         Data(New<CopySelectChapterVO>(record));
 }
 
+/// Describes the stage: its missions, its awards, the first enemy and the recommended power.
 void CopyFightInfo::UpdateUI()
 {
     const Base_copy& row = *Data()->dataBase;

@@ -39,6 +39,7 @@ using M::Language;
 
 // ---- The gems of a piece ----
 
+/// Shows the slots for gems, whose states are separated by commas.
 void EquipTipGemMain::UpdateUI()
 {
     const std::vector<std::string> slots = values::Split(data->gem);
@@ -94,6 +95,7 @@ void EquipInfoController::UpdateUI()
     SetBtnStatus();
 }
 
+/// Shows the additional attributes of the piece, whose values are random.
 void EquipInfoController::ShowGrowth()
 {
     const auto& lines = data->ue->DicUserEquipGrow();
@@ -105,6 +107,7 @@ void EquipInfoController::ShowGrowth()
     }
 }
 
+/// Shows the skill that the piece gives, if it has one.
 void EquipInfoController::ShowSkill()
 {
     const auto& skills = data->ue->BaseEquip()->ListSkillID();

@@ -66,6 +66,7 @@ void TipEquipLvUpEff::EquipStrengthenHandle(Ptr<TipEquipLvUpEffVo> vo)
         ShowModel(tra_3DEquip, "dressui/" + model, model);
 }
 
+/// Shows a material in one of the places from which the materials fly into the piece.
 void TipEquipLvUpEff::ShowMaterial(size_t slot, Any thing, int32_t number)
 {
     if (slot >= item_cell.size())

@@ -68,6 +68,7 @@ void HeroEquipsSelectController::setData(const Ptr<User_pet>& hero)
         Data(hero);
 }
 
+/// Shows the hero with the worn equipment, and a list of the spare pieces.
 void HeroEquipsSelectController::UpdateUI()
 {
     obj_skillEquip->Shown(data->IsRole());

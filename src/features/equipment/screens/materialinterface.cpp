@@ -153,6 +153,7 @@ void MaterialInterface::Draw()
                                      : M::Language::DebugGet("*相同品质的材料才可进行合成");
 }
 
+/// Shows the chosen materials in their places.
 void MaterialInterface::DrawSlots()
 {
     const size_t places = _bComposite ? size_t(_bComposite->materialNum) : MaxNum;

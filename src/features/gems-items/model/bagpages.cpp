@@ -40,6 +40,7 @@ void Append(std::vector<Any>& all, const std::vector<Ptr<T>>& more)
     all.insert(all.end(), more.begin(), more.end());
 }
 
+/// Returns the materials, the runes and the spare equipment.
 std::vector<Any> MaterialsAndEquipment()
 {
     std::vector<Any> all;

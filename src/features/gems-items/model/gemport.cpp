@@ -20,6 +20,7 @@ Port_gem::Port_gem()
 {
 }
 
+/// Loads the gems in a reply. Gems that this version of the game doesn't know are ignored.
 void Port_gem::Load(const json::value& value)
 {
     bool isEmpty = true;
@@ -78,6 +79,7 @@ Port_gem::Gems Port_gem::GetTypeUserGem(std::string_view types) const
     return Where(queue, [types](const User_gem& gem) { return values::NamesId(types, gem.BaseGem()->type); });
 }
 
+/// Returns the gems in the sockets of these pieces of equipment, as new stacks.
 Port_gem::Gems Port_gem::GetUserGemByEquips(const std::vector<Ptr<User_equip>>& pieces)
 {
     RecordList<User_gem> sum(&User_gem::gid);

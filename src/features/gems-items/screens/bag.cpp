@@ -153,6 +153,7 @@ void Cell_BagItem::OnCreate()
     };
 }
 
+/// Shows an entry of the bag, with a button if a hero can be summoned or pieces can be combined.
 void Cell_BagItem::UpdateUI()
 {
     const auto hero = data->data.Record<User_pet>();

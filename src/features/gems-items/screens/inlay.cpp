@@ -93,6 +93,7 @@ void EquipStoneController::ShowBag(bool isGems)
 
 // ---- The piece of equipment ----
 
+/// Shows the chosen piece with its sockets, and the attributes that its gems give.
 void EquipStoneController::UpdateUI()
 {
     if (std::exchange(shownId, data->id) != data->id && !equipStoneBagController->object->Active())

@@ -17,6 +17,7 @@ HeroStarPropertyCellVO::HeroStarPropertyCellVO(int32_t num, Ptr<User_pet_star_it
 {
 }
 
+/// Loads the star parts in a reply, and reports the new ones.
 void PetStarPort::Load(const json::value& value)
 {
     std::vector<RecordList<User_pet_star_item>::Loaded> loaded;

@@ -52,6 +52,7 @@ void ChangeMainRoleCell::UpdateUI()
     data->index < int32_t(owned.size()) ? ShowOwned(owned[data->index]) : ShowFree();
 }
 
+/// Shows a slot with a main role that the player has.
 void ChangeMainRoleCell::ShowOwned(int32_t role)
 {
     curStatus = Status::Owned;

@@ -41,6 +41,7 @@ void HeroPetController::OnCreate()
     }
 }
 
+/// Shows the list of heroes. If the argument names a hero, the panel of that hero opens at once.
 void HeroPetController::OnBeforeShow()
 {
     const auto given = GetPinelineData().Record<HeroPetData>();

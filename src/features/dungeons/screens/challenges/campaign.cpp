@@ -53,6 +53,7 @@ std::string HardMark(const Base_copyactivity_campaign& stage) { return stage.typ
 
 // ---- Cells ----
 
+/// Shows a chapter. If it is locked, the level that it needs stands in place of its name.
 void CampaignChapterCell::UpdateUI()
 {
     const Base_copyactivity_campaign& row = *Data()->vo;
@@ -72,6 +73,7 @@ CampaignPassCellVO::CampaignPassCellVO(Ptr<Base_copyactivity_campaign> row)
 
 bool CampaignPassCellVO::IsOpen() const { return dataUser && DataPort::user->Lv() >= dataBase->openLv; }
 
+/// Shows a stage with its stars. If it is locked, it is grey.
 void CampaignPassCell::UpdateUI()
 {
     const bool isOpen = Data()->IsOpen();
@@ -131,6 +133,7 @@ void Campaign::updateSelect(const Ptr<CampaignChapterCellVO>& chapter)
     updateInfo();
 }
 
+/// Shows the stages of another chapter, if the player has the level for it.
 void Campaign::OnClickChapter(int32_t row)
 {
     const auto chapter = rows_.at(size_t(row));
@@ -224,6 +227,7 @@ void Campaign::onClickBack()
     grid->Shown(true);
 }
 
+/// Opens the screen for the line-up, whose button starts the fight.
 void Campaign::onClickFight()
 {
     constexpr int32_t pause = 2; // seconds until the next click counts

@@ -74,6 +74,7 @@ bool WasMet(int32_t cid)
 
 int32_t HeroContents::selectedCid = 0;
 
+/// Shows a day of the calendar: its hero, and whether the player has fought against him.
 void HeroCustomsPass::UpdateUI()
 {
     const User_copyactivity_famous_show& day = *Data();

@@ -43,6 +43,7 @@ bool IsSecret(const Base_exercise& mode)
 
 }
 
+/// Shows a mode of the game with its picture and its red dots. Modes that can't be entered are grey.
 void NetBattleEntranceCell::UpdateUI()
 {
     const Base_exercise& mode = *Data();
@@ -60,6 +61,7 @@ void NetBattleEntranceCell::UpdateUI()
     arenaNode->UpdateNew(mode.jump == "Ladder");
 }
 
+/// Returns the modes in the order of the list: first those that can be entered.
 std::vector<Ptr<Base_exercise>> NetBattleEntrance::Modes()
 {
     std::vector<Ptr<Base_exercise>> rows;

@@ -66,6 +66,7 @@ std::string Setting(std::string_view type)
 
 // ---- An order in the lists ----
 
+/// Shows a bounty order with its enemy, its award and its state.
 void RewardOrder_type_cell::UpdateUI()
 {
     const RewardOrder_type_cellVo& order = *Data();
@@ -75,12 +76,13 @@ void RewardOrder_type_cell::UpdateUI()
     img_job->tint = QualityColor(*order.base_);
     txt_hero_number->text = fmt::format("X{}", order.base_->num);
     txt_icon_number->text = std::to_string(order.award);
+    // `obj_status` contains the marks for a chosen order, for one that can be chosen, and for a fulfilled one.
     for (size_t i = 0; i < obj_status.size(); ++i)
-        // `obj_status` contains the marks for a chosen order, for one that can be chosen, and for a fulfilled one.
         obj_status[i]->Shown(order.bSelect && order.status != done ? i == 0 : int32_t(i) == order.status);
     obj_select->Shown(order.bSelect);
 }
 
+/// Shows one of the chosen orders, or an empty frame if `order` is null.
 void RewardOrder_frame::SetData(const Ptr<RewardOrder_type_cellVo>& order)
 {
     filled->Shown(bool(order));
@@ -173,6 +175,7 @@ void RewardOrder::OnClickFrame()
     WeakTip::onClickBtnNext(object, "RewardSelect"); // an event that tutorials may wait for
 }
 
+/// Chooses an order, or takes the choice back. The player can choose three.
 void RewardOrder::OnClickList(int32_t list, int32_t row)
 {
     const auto order = offer_.at(size_t(list)).at(size_t(row));
@@ -254,6 +257,7 @@ void RewardOrder::ChangeHeroHandle()
         = fmt::format("{}<color={}>{}</color>", Language::DebugGet(15010), power >= i_recommend_fight ? "#07FF00" : "#FF000A", power);
 }
 
+/// Opens the screen on which the player chooses the hero who fights.
 void RewardOrder::OnClickChangeHero()
 {
     const auto lineUp = New<FormationV2VO>();

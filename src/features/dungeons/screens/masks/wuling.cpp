@@ -65,6 +65,7 @@ std::string NextPrice()
 
 // ---- The map ----
 
+/// Shows a place on the map: an enemy with a mask or, after the victory, the mask that can be bought.
 void WuLingMapCell::SetData(Ptr<WuLingMapCell_VO> place)
 {
     vo = std::move(place);
@@ -297,6 +298,7 @@ void WuLing::InitShop()
     });
 }
 
+/// Lists the goods of the merchant.
 void WuLing::ShowShop()
 {
     const auto record = DataPort::wulin->MyShop();

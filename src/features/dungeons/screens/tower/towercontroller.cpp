@@ -73,6 +73,7 @@ void TowerCell::UpdateUI()
     obj_nextSelect->Shown(isNext || (floor.layer == Top() && cleared == floor.layer));
 }
 
+/// Shows the content of the box that the player gets on a floor with a boss.
 void TowerCell::OnClickBtnAward()
 {
     if (!Data() || !Data()->isBoss)
@@ -86,6 +87,7 @@ void TowerCell::OnClickBtnAward()
 
 // ---- A hero ----
 
+/// Shows the hero with this id and the remaining life, or an empty place for "0".
 void TowerPetHPCell::SetData(const std::string& pid)
 {
     const auto hero = pid == "0" ? nullptr : DataPort::pet->GetUserPetPID(values::ParseInt(pid));
@@ -135,6 +137,7 @@ void TowerController::DataReturn(const json::object& reply)
     UpdateUI();
 }
 
+/// Updates the whole screen from the player's record.
 void TowerController::UpdateUI()
 {
     const auto mine = DataPort::tower->GetMainTower();
@@ -272,6 +275,7 @@ void TowerController::OnClickOpenFormation()
 
 void TowerController::OnClickOpenRank() { MainController::OpenUI("TowerRankList"); }
 
+/// Opens the rules of the tower, with a list of the boxes.
 void TowerController::OnClickQuestion()
 {
     constexpr int32_t rules = 37; // the id of the rules in the table of explanations

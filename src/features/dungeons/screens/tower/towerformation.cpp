@@ -43,6 +43,7 @@ namespace TowerUI {
 
 // ---- Heroes ----
 
+/// Shows a hero in the list. Heroes without life are grey.
 void TowerCellPet::Show(const Any& given)
 {
     voT = given.Record<TowerPetVO>();
@@ -67,6 +68,7 @@ void TowerCellPet::onClickCell()
         lineup->setPetFormatUpDown(voT);
 }
 
+/// Shows the hero at this place of the line-up, or an empty place if `entry` is null.
 void TowerStand::SetData(const Ptr<TowerPetVO>& entry)
 {
     heroModel->Shown(bool(entry));
@@ -145,6 +147,7 @@ void TowerFormation::OnCreate()
     }
 }
 
+/// Begins with the stored line-up. It is for the floor in the argument, or else for the highest one that the player has reached.
 void TowerFormation::OnBeforeShow()
 {
     vo = GetPinelineData().Record<User_copyActTower>();

@@ -63,6 +63,7 @@ void WorldBossCell::UpdateUI()
     txtHurtAll->text = row.total < 1 ? "---" : Func::NumAddUint(row.total);
 }
 
+/// Shows the prizes for a range of places, in a column for each boss.
 void WorldBossPrizeCell::UpdateUI()
 {
     const Base_worldboss_award& band = *Data();

@@ -45,6 +45,7 @@ int32_t WorldBossReadyFight::Left() const
 /// Without an argument, the screen prepares the fight against the player's own boss.
 void WorldBossReadyFight::UpdateUINull() { Data(New<WorldBossReadyFightData>(DataPort::user->Uid())); }
 
+/// Shows the boss, which must be requested first if the client doesn't have its data yet.
 void WorldBossReadyFight::UpdateUI()
 {
     if (Boss())
@@ -99,6 +100,7 @@ void WorldBossReadyFight::SuperHero()
     heros->Shown(!Boss()->pet.empty());
 }
 
+/// Opens the screen for the line-up. When that closes, this screen is updated.
 void WorldBossReadyFight::OnClickFormation()
 {
     const auto lineup = New<FormationV2VO>();
@@ -119,6 +121,7 @@ void WorldBossReadyFight::FormatCB()
     updataUI();
 }
 
+/// Starts the fight against the player's own boss, or against that of the player who needs help.
 void WorldBossReadyFight::OnClickFight()
 {
     if (!Boss())

@@ -195,6 +195,7 @@ void SuperEquipCostCell::OnBagChanged()
         UpdateUI();
 }
 
+/// Shows an item that the next step costs, with the number that the player has and the number needed.
 void SuperEquipCostCell::UpdateUI()
 {
     const auto shown = New<CommonCellData>(data->cost);

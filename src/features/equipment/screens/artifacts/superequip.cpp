@@ -137,6 +137,7 @@ void SuperEquipController::UpdateUI()
     UpdateRedMessage();
 }
 
+/// Shows the artifacts' pictures on the carousel. Those that the player doesn't have yet look different.
 void SuperEquipController::UpdateSuperEquipIcon()
 {
     const auto places = Places();

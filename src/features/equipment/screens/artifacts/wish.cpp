@@ -125,6 +125,7 @@ void SuperEquipWishController::SetData(const Ptr<User_artifact>& ua, bool isShow
     Redraw();
 }
 
+/// Updates the whole tab from the player's records.
 void SuperEquipWishController::Redraw()
 {
     if (!curArt || !Shown())

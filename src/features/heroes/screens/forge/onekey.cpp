@@ -19,6 +19,7 @@ void ForgeOneKey::OnCreate()
     cards->pick.Add(*this, &ForgeOneKey::OnPick);
 }
 
+/// Lists the player's cards of the quality in the argument, and the hero that should result.
 void ForgeOneKey::UpdateUI()
 {
     dataList.clear();

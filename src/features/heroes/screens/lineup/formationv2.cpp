@@ -44,6 +44,7 @@ Ref<FormationV2> running;
 
 bool FormationCard::IsInTower() const { return running && running->FormationType() == FormationType::TOWER; }
 
+/// Shows a hero with the place that it has in the line-up.
 void FormationCard::UpdateUI()
 {
     HeroPetCard::UpdateUI();
@@ -133,6 +134,7 @@ void FormationV2::OnDestroy()
 
 void FormationV2::UpdateUINull() { Data(New<FormationV2VO>()); }
 
+/// Begins with the stored line-up for the mode in the argument.
 void FormationV2::UpdateUI()
 {
     isLieutenantNext_ = isChosen_ = false;

@@ -113,6 +113,7 @@ void HeroUpExpController::OnCreate()
     expProg->levelUp.Add(*this, &HeroUpExpController::OnLevel);
 }
 
+/// Shows a hero with the experience that the server has stored.
 void HeroUpExpController::SetData(Ptr<User_pet> hero)
 {
     data = std::move(hero);

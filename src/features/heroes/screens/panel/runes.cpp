@@ -226,6 +226,7 @@ void HeroRunePage::OnDisable()
 
 void HeroRunePage::OnClickWearRuneComplete() { TipPort::ViewSys(Language::DebugGet(1045)); } // "These runes have reached their highest…"
 
+/// Shows the hero in its new tier, with the attributes before and after.
 void HeroPetRuneUpSucceed::UpdateUI()
 {
     const auto& hero = data->userPet;

@@ -114,6 +114,7 @@ std::vector<Ptr<User_pet_star_item>> HeroStarRefine::Materials() const
     return alike;
 }
 
+/// Shows the part, with its attributes now and at the next level.
 void HeroStarRefine::UpdateUI()
 {
     const auto row = data->BaseData();
@@ -265,6 +266,7 @@ void HeroStarReset::OnCreate()
     list->pick.Add(*this, &HeroStarReset::OnPick);
 }
 
+/// Lists the parts that can be broken down, which are all that aren't worn.
 void HeroStarReset::UpdateUI()
 {
     auto parts = DataPort::petStar->GetUserAllNoEquip();
