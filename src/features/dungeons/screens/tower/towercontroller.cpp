@@ -253,9 +253,9 @@ void TowerController::ToApiSweep()
 
 // ---- Buttons to other screens ----
 
+/// Starts the fight for the next floor. If the line-up is empty, the player must choose heroes first.
 void TowerController::OnClickFight()
 {
-    // Starts the fight for the next floor. If the line-up is empty, the player must choose heroes first.
     if (M::Battle::GameInfo::isLoadFight() || !DataPort::tower->HasNextLayer())
         return;
     if (DataPort::pet->GetUserPetsInPosition(FormationType::TOWER).empty())
