@@ -134,7 +134,7 @@ const server::Repair mended(2, [](Player& player) {
 /// Handles the login. If the player has no role yet, the reply says so; if the request names one, it is created.
 json::object Enter(Player& player, const json::object& params)
 {
-    // Requests before the login can have created a record without a role.
+    // Earlier versions may have left a record without a role.
     if (std::as_const(player).Record("user").contains("roleId"))
         return Everything(player);
     if (params.contains("roleId")) {
