@@ -418,7 +418,7 @@ const server::News guildLines(RedMessage::RedNodeType::Guild, [](Player& player)
 /// Players who begin in the middle of the game have an unread line from the resident Corvo.
 const server::Share letter("chat-mail.talks", [](Player& player) {
     constexpr int32_t Corvo = 200'001;
-    if (player.IsResident() || !player.IsKnown())
+    if (player.IsResident() || !player.HasHeadStart())
         return;
     ListOf(TalksOf(player), std::to_string(Corvo)) = { json::object { { "name", "Corvo" },
         { "msg", server::Say({ "Tide's in. Are you coming?", "涨潮了，你来吗？" }) }, { "type", "1" }, { "channel", std::to_string(Corvo) },

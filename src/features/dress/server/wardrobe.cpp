@@ -116,7 +116,7 @@ json::object Delete(Player& player, const json::object& params)
 }
 
 const server::Share sample("wardrobe", [](Player& player) {
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     player.Record("user")["chip"] = 90;
     const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(player.Has("roleId")));

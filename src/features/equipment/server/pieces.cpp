@@ -143,7 +143,7 @@ const server::Watch residents("resident grows", [](Player& player, const server:
 
 const server::Share equipment("equipment", [](Player& player) {
     AddEquipment(player);
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     int32_t number = 6;
     for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "quality = 5", "id limit 6")) {

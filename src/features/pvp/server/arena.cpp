@@ -48,7 +48,7 @@ json::array& Places(Player& player)
     json::array& places = shared["places"].as_array();
     const auto isThis = [uid = player.Uid()](const json::value& each) { return each.to_number<int32_t>() == uid; };
     if (std::ranges::none_of(places, isThis))
-        places.insert(player.IsKnown() ? FirstBelow(places, player.FirstLevel()) : places.end(), player.Uid());
+        places.insert(player.HasHeadStart() ? FirstBelow(places, player.FirstLevel()) : places.end(), player.Uid());
     return places;
 }
 

@@ -42,8 +42,8 @@ json::object& Standing(Player& player)
     json::object& mine = player.Record("highladder");
     if (!mine.contains("highCount")) {
         const json::object& user = player.All().at("user").as_object();
-        const int64_t points = player.IsResident() ? lowest + player.FirstLevel() * 50 : player.IsKnown() ? 2320 : lowest;
-        const bool isOld = player.IsKnown() && !player.IsResident(); // such a player has fought some matches already
+        const int64_t points = player.IsResident() ? lowest + player.FirstLevel() * 50 : player.HasHeadStart() ? 2320 : lowest;
+        const bool isOld = player.HasHeadStart() && !player.IsResident(); // such a player has fought some matches already
         mine = { { "challengesNumber", isOld ? 5 : 0 }, { "uid", player.Uid() }, { "lv", user.at("lv") }, { "vip", player.Has("vip") },
             { "name", user.at("name") }, { "highCount", points }, { "gametimes", isOld ? 14 : 0 }, { "winReward_num", 0 },
             { "gameReward_num", 0 }, { "seasonReward_num", 0 }, { "winReward", "" }, { "battlelog", "" },
@@ -56,7 +56,7 @@ json::object& Standing(Player& player)
 }
 
 const server::Share ladder("highladder", [](Player& player) {
-    if (player.IsKnown())
+    if (player.HasHeadStart())
         Standing(player);
 });
 

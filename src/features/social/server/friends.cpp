@@ -517,7 +517,7 @@ const server::Share share("social", [](Player& player) {
     player.Record("user_social") = { { "fids", "" }, { "waterNum", 3 }, { "firstVisitNum", 1 }, { "rankid", 0 }, { "isGet", false },
         { "fchat", "" }, { "SEND_ACTION_MAX", sendsADay }, { "ACCEPT_ACTION_MAX", sendsADay }, { "DEFAULT_NUMBEROF_FRIENDS", 0 } };
     BeginDay(player);
-    if (player.IsResident() || !player.IsKnown())
+    if (player.IsResident() || !player.HasHeadStart())
         return;
     for (const int32_t uid : { Corvo, Wren }) {
         social::MakeFriends(player, player.Other(uid));
