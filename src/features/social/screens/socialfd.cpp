@@ -86,7 +86,7 @@ void Social_MyFriends_Item::sendAction()
     });
 }
 
-void Social_MyFriends_Item::sendMsg() { DataPort::chat->AddPrivateChat(std::to_string(data->uid), {}, {}); }
+void Social_MyFriends_Item::sendMsg() { DataPort::chat->AddPrivateChat(std::to_string(data->uid), /*onOpened=*/ {}, /*onClosed=*/ {}); }
 void Social_MyFriends_Item::OnClickSendFlower() { MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data }); }
 
 /// Opens the menu with less frequent actions for this friend.

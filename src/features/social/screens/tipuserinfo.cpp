@@ -72,7 +72,7 @@ void TipUserInfoCity::OnClickUserInfo()
     OnBackKey();
 }
 
-void TipUserInfoCity::OnClickChatPrivate() { DataPort::chat->AddPrivateChat(data->uid, {}, {}); }
+void TipUserInfoCity::OnClickChatPrivate() { DataPort::chat->AddPrivateChat(data->uid, /*onOpened=*/ {}, /*onClosed=*/ {}); }
 
 void TipUserInfoCity::OnClickAddFriends()
 {

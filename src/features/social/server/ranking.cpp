@@ -79,6 +79,7 @@ const server::Answers answers { { "Ranking.getRanking", "type text", GetRanking 
          return {};
      } } };
 
+/// Creates the statistics that the profile of a new player shows.
 const server::Share share("social.profile", [](Player& player) {
     json::object& user = player.Record("user");
     user["thumbs"] = player.HasHeadStart() ? 27 : 0;
