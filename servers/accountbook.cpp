@@ -46,12 +46,14 @@ AccountBook::Account* AccountBook::Find(const std::string& name, const Account* 
     return found->second;
 }
 
+/// Returns the account with this player data, or null.
 const AccountBook::Account* AccountBook::Of(std::string_view player) const
 {
     const auto account = players_.find(player);
     return account == players_.end() ? nullptr : account->second;
 }
 
+/// Returns the number of the next account. Accounts are numbered from 1 in the order in which they are created.
 int64_t AccountBook::NextNumber() const
 {
     return accounts_.empty() ? 1 : std::max<int64_t>(0, std::stoll(accounts_.back()->openid) - numbersBefore) + 1;

@@ -205,6 +205,7 @@ std::string Accounts::PayerOf(const http::Query& query) const
     return std::string(Budget::strangers);
 }
 
+/// Returns whether the host has given the account with this player data a password.
 bool Accounts::IsInvited(std::string_view player) const
 {
     const Account* account = book_.Of(player);
@@ -255,19 +256,21 @@ json::object Accounts::CheckFree(const http::Query& query)
     return {};
 }
 
+/// Refuses the request if there is no account with this name.
 json::object Accounts::CheckKnown(const http::Query& query)
 {
     Require(query["username"]);
     return {};
 }
 
+/// Refuses the request if its verification code is wrong.
 json::object Accounts::CheckCode(const http::Query& query)
 {
     RequireCode(query, query["mobile"].empty() ? "username" : "mobile");
     return {};
 }
 
-/// Sends a verification code to the account's e-mail address or phone number.
+/// Creates a verification code for an account. Unless the host passes codes on, the account needs an e-mail address or phone number.
 json::object Accounts::SendCode(const http::Query& query)
 {
     const Account& account = Require(query["username"]);
@@ -277,6 +280,7 @@ json::object Accounts::SendCode(const http::Query& query)
     return NewCode(query, query["username"]);
 }
 
+/// Creates a verification code for a phone number, which needn't belong to an account yet.
 json::object Accounts::SendCodeToNumber(const http::Query& query) { return NewCode(query, query["mobile"]); }
 
 /// Registers an account. If the name has the same password already, the client only missed the first answer, and is logged in.
@@ -456,6 +460,7 @@ AccountBook::Account& Accounts::Add(std::string name, const std::string& passwor
     return book_.Add(std::move(account));
 }
 
+/// Adds an account that a client registers, or refuses the request if the world has no room for it.
 AccountBook::Account& Accounts::AddForClient(std::string name, const std::string& password)
 {
     if (tellHost && password.size() >= shortestPassword && !HasRoom()) // checked first, as hashing the password takes long
@@ -513,8 +518,8 @@ Accounts::Code* Accounts::CodeFor(const http::Query& query, const std::string& n
     return known == codes_.end() ? nullptr : &*known;
 }
 
-/// Sends a new verification code, unless the client got one within the last minute. The login screens wait as long before they allow
-/// another request.
+/// Creates a verification code. In worlds without other players, the reply contains it. Otherwise the host is shown it, unless the client
+/// got one within the last minute; the login screens wait as long before they allow another request.
 json::object Accounts::NewCode(const http::Query& query, const std::string& name)
 {
     constexpr auto pause = std::chrono::seconds(55);
@@ -613,6 +618,7 @@ json::object Accounts::NewSession(Account& account, const http::Query& query)
     return { { "uid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
 }
 
+/// Gives an account another password, and ends all logins with the old one.
 void Accounts::SetPassword(Account& account, const std::string& password)
 {
     if (password.size() < shortestPassword)

@@ -67,6 +67,7 @@ try {
 
 std::string Archive::Entry::Text() const { return IsPacked(value) ? digest::Gunzip(value) : value; }
 
+/// Returns the length of the text without decompressing it.
 size_t Archive::Entry::Length() const
 {
     uint32_t length = 0; // gzip writes the original length into the last four bytes
@@ -102,6 +103,7 @@ void Archive::TakeCopy() const
     }
 }
 
+/// Opens the players' file for reading and writing. Throws if a later version of the game has written it.
 void Archive::Open()
 {
     database_.emplace(File(), sql::Database::Open::ToWrite);
@@ -173,6 +175,7 @@ Archive::Entry Archive::Read(int64_t owner, Part part, const std::string& key)
     return *kept;
 }
 
+/// Writes all changes in one transaction, so that either all of them are stored or none.
 void Archive::Write(const std::vector<Entry>& changes)
 {
     EndCopying();

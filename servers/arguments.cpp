@@ -90,6 +90,7 @@ std::string ReadText(const json::value& value, const Argument& argument)
     return text;
 }
 
+/// Reads a text such as "12,15" with whole numbers. They mustn't be negative and, unless `mayRepeat`, only 0 may occur twice.
 std::string ReadIds(const json::value& value, bool mayRepeat)
 {
     const std::vector<int32_t> ids = values::Numbers(values::TextForm(value));
@@ -166,6 +167,7 @@ Arguments::Arguments(std::string_view description)
 {
 }
 
+/// Returns the arguments of a request in the types that the description names. Refuses the request if one is missing or invalid.
 json::object Arguments::Read(Player& player, const json::object& params) const
 try {
     return ReadMembers(player, all_, params);

@@ -6,9 +6,9 @@ namespace server {
 
 class Player;
 
-/// The arguments of a request, described by a text such as "id user_equip, num 1-99, isAll? flag", which stands beside the request's
-/// answer. An answer gets exactly these arguments, whatever else a client sends. Each has a name, which ends in "?" if the argument may be
-/// missing, and one of these types:
+/// The arguments of a request, described by a text such as "id user_equip, num 1-99, isAll? flag", which stands beside the function that
+/// answers the request. That function gets exactly these arguments, whatever else a client sends. Each has a name, which ends in "?" if the
+/// argument may be missing, and one of these types:
 ///
 ///     0-99                a whole number from 0 to 99; `number` stands for all that an int32_t holds from 0 on
 ///     flag                true or false
@@ -21,7 +21,7 @@ class Player;
 ///     user_pet.pid        a value of this column in the player's own rows; `user_equip` alone means the column "id"
 ///     { skillid number }  an object with arguments of its own
 ///
-/// Clients may write numbers as texts and the other way round. Answers always get whole numbers as int64_t, and ids as texts.
+/// Clients may write numbers as texts and the other way round. The function always gets whole numbers as int64_t, and ids as texts.
 class Arguments {
 public:
     struct Argument;
@@ -29,7 +29,7 @@ public:
     /// Throws if the description can't be read.
     explicit Arguments(std::string_view description);
 
-    /// Returns the arguments for the answer. Refuses the request if one is missing, invalid or refers to another player's data.
+    /// Returns the arguments for the function that answers the request. Refuses the request if one is missing, invalid or refers to another player's data.
     json::object Read(Player& player, const json::object& params) const;
     const std::vector<Argument>& All() const { return all_; }
 

@@ -12,11 +12,13 @@ namespace {
 constexpr int64_t day = 86'400;
 constexpr int64_t latest = 2'145'888'000; // the end of 2037: clients count seconds in 32 bits
 
+/// The state of the clock, as the file stores it.
 struct Reached {
     // in seconds: the time of the world, how far it is ahead of the machine, and how far it was before that clock went back
     int64_t time = 0, ahead = 0, usual = 0;
 };
 
+/// Returns a time as text, such as "2026-12-28 20:05".
 std::string Text(int64_t time, int64_t zone)
 {
     const std::time_t shown = time + zone;
@@ -53,6 +55,7 @@ DESCRIBE(server::Reached, time, ahead, usual)
 
 namespace server {
 
+/// Continues the clock from its file. A world that is at least a day ahead of the machine's clock stays ahead by whole days.
 Clock::Clock(std::filesystem::path file, Seconds machine, Seconds running)
     : file_(std::move(file))
     , machine_(std::move(machine))
@@ -81,7 +84,7 @@ int64_t Clock::Now()
     if (std::abs(putForward) <= jitter) {
         leapt_.reset();
     } else if (machine + ahead - last_ > 7 * day && (machine > latest || !HasLasted())) {
-        machine -= putForward;
+        machine -= putForward; // the world doesn't follow the jump, at least not yet
     } else {
         ahead_ = ahead;
         switchedOn_ += putForward;
@@ -107,6 +110,7 @@ bool Clock::HasLasted()
     return running_() - *leapt_ >= patience;
 }
 
+/// Sets the clock forward to a text such as "20:05" or "2026-12-28 20:05". Throws if that time is past.
 void Clock::Forward(const std::string& time)
 {
     const int64_t now = Now(), then = Read(time, now, zone);
@@ -117,6 +121,7 @@ void Clock::Forward(const std::string& time)
     ahead_ += then - now;
 }
 
+/// Writes the clock's state into its file, at most once a minute unless `atOnce` is set.
 void Clock::Keep(bool atOnce)
 {
     constexpr int64_t pause = 60;
@@ -139,6 +144,7 @@ int64_t Clock::SinceSwitchedOn()
     return passed.tv_sec;
 }
 
+/// Throws unless `Forward` can read the text.
 void Clock::Check(const std::string& time) { Read(time, 0, 0); }
 
 }

@@ -37,7 +37,7 @@ bool Player::HasPutOff(std::string_view request) const
         notes_.Array(Game::errandsKey), [&](const json::value& errand) { return errand.at("request") == json::value(request); });
 }
 
-/// Returns the errands for this pass, ten at most. Somebody may cause more errands than are ever done. So each player for whom errands wait
+/// Returns the errands to do next, ten at most. One player may cause more errands than are ever done. So each player who has caused errands
 /// gets one done before anybody gets a second, and whoever has waited longest since their last one is first.
 json::array Game::DueErrands() const
 {

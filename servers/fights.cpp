@@ -7,6 +7,7 @@ namespace {
 /// The notes of a player's open fights by their kind: `what` was begun, when (`at`), its cost, and whether the player hasn't seen it.
 constexpr auto open = "open fights";
 
+/// Returns the notes of the player's open fight of this kind, or null if there is none.
 const json::object* Find(const server::Player& player, std::string_view kind)
 {
     const json::value* fight = player.Notes(open).if_contains(kind);
@@ -26,7 +27,7 @@ void GiveBackUnseen(server::Player& player, std::string_view kind)
 
 /// Gives back the cost of fights that the player never saw, when their client starts. `Begin` does so, too, but a player who has paid with
 /// the last ticket couldn't begin another fight. Features give back attempts themselves, when their screen opens.
-const server::Watch started("Main.test", [](server::Player& player, const server::Deed&) {
+const server::Watch started("Main.test", [](server::Player& player, const server::Deed&) { // "Main.test" is the login
     for (const auto& [kind, fight] : json::object(player.Notes(open)))
         if (!values::TextIn(fight.as_object(), "cost").empty())
             GiveBackUnseen(player, kind);
@@ -51,6 +52,7 @@ bool fights::End(server::Player& player, std::string_view kind, const json::valu
     return isOfToday;
 }
 
+/// Returns what identifies the player's open fight of this kind, or null if there is none.
 json::value fights::Open(const server::Player& player, std::string_view kind)
 {
     const json::object* fight = Find(player, kind);

@@ -47,8 +47,8 @@ struct Words {
 /// player will read, call `reader.Say(words)`.
 std::string Say(const Words& words);
 
-/// Thrown by an answer to refuse the request: nothing the answer did is kept. The key says how the client shows the text: "err1" is a line
-/// that floats by, "err" a dialog, "syserr" a dialog that logs out.
+/// Thrown by a function that answers a request, in order to refuse it: all of its changes are undone. The key says how the client shows the
+/// text: "err1" is a line that floats by, "err" a dialog, "syserr" a dialog that logs out.
 struct Refusal : std::runtime_error {
     explicit Refusal(const std::string& text, std::string_view key = "err1");
     std::string key;

@@ -70,6 +70,7 @@ Player& Game::Add(int64_t uid)
     return *player;
 }
 
+/// Makes this the player of an account, and gives them random numbers that depend on its name.
 Player& Game::AssignAccount(Player& player, const std::string& account)
 {
     player.account_ = account;
@@ -91,12 +92,14 @@ void Game::StartAfresh()
     Load();
 }
 
+/// Returns the id of the account's player, or 0 if there is none.
 int64_t Game::UidOf(const std::string& account) const
 {
     const auto known = accounts_.find(account);
     return known == accounts_.end() ? 0 : known->second;
 }
 
+/// Returns whether the account has a player who has chosen a role.
 bool Game::HasRole(const std::string& account) const
 {
     const auto known = accounts_.find(account);
@@ -146,7 +149,7 @@ void Game::RemoveUnusedPlayers()
 void Game::Load()
 {
     for (size_t i = 0; i < Residents().size(); ++i)
-        Add(firstResident + int64_t(i)).isHere_ = i % 4 != 2; // the others begin offline
+        Add(firstResident + int64_t(i)).isHere_ = i % 4 != 2; // one in four begins offline
     if (folder_.empty())
         return;
     archive_.emplace(folder_);
@@ -192,6 +195,7 @@ void Game::TakeOldGuilds()
         shared_.Object(fmt::format("{}/{}", together, std::string_view(id))) = guild.as_object();
 }
 
+/// Copies the players' file if today's copy is due. Errors are only logged.
 void Game::KeepCopy()
 {
     Guard(nullptr, "copying the players", [this] {
@@ -230,6 +234,7 @@ bool Game::IsThere(Player& player) const
     return player.HasRole();
 }
 
+/// Returns the player with this id. Refuses the request if there is none, or one who has chosen no role yet.
 Player& Game::Other(int64_t uid)
 {
     const auto found = players_.find(uid);
@@ -238,6 +243,7 @@ Player& Game::Other(int64_t uid)
     return *found->second;
 }
 
+/// Returns the ids and names of all players who have chosen a role.
 std::vector<std::pair<int64_t, std::string_view>> Game::Names() const
 {
     std::vector<std::pair<int64_t, std::string_view>> names;

@@ -100,6 +100,7 @@ Game::~Game()
     }
 }
 
+/// Answers a request from the client of this account. Its player is created at the first one.
 Game::Result Game::Ask(const std::string& account, std::string_view request, const json::object& params)
 {
     return Ask(Find(account), request, params);
@@ -118,7 +119,7 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
 }
 
 /// Answers a battle server's request for a player. Drops the signature first: two battle servers may sign their requests for a player
-/// alike, and the second one would get no answer. A battle server that asks again after a breakdown of these servers isn't heard anyway.
+/// alike, and the second one would get no answer.
 Game::Result Game::AskFor(Player& player, std::string_view request, const json::object& params)
 {
     Result result;
@@ -201,6 +202,7 @@ void Game::TellWhatWaits(Player& asking)
     }
 }
 
+/// Returns whether the request that is being answered has changed any data so far.
 bool Game::HasChanged()
 {
     return shared_.HasChanges()

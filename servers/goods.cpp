@@ -76,6 +76,7 @@ const Registry::Kind& KindOf(const Entry& entry)
     return kind->second;
 }
 
+/// Returns how much the player has of what the entry names. The entry's own count doesn't matter.
 int64_t Count(const Player& player, const Entry& entry)
 {
     if (entry.id)
@@ -92,6 +93,7 @@ int64_t MostOf(std::string_view currency)
     return currency == "gold" || currency == "spar" || currency == "badge" ? most : INT32_MAX;
 }
 
+/// Adds `change` to what the player has of the thing that the entry names, or takes it away if it is negative.
 void Change(Player& player, const Entry& entry, int64_t change)
 {
     if (entry.code == "exp" && !entry.id)

@@ -84,8 +84,10 @@ void ReadReplaceable(const std::filesystem::path& file, const std::function<void
     }
 }
 
+/// Replaces the file by this value as JSON.
 void Keep(const std::filesystem::path& file, const json::value& value) { KeepText(file, Written(value)); }
 
+/// Replaces the file by a text that `Written` has returned.
 void KeepText(const std::filesystem::path& file, std::string_view written)
 {
     std::filesystem::create_directories(file.parent_path());
@@ -135,6 +137,7 @@ void Blame(const std::filesystem::path& file, const std::function<void()>& read,
     }
 }
 
+/// Logs why something can't be read, and throws an error whose text is general enough for players.
 void ThrowUnreadable(const std::string& what, const std::exception& error)
 {
     spdlog::error("{} can't be read: {}", what, error.what());

@@ -13,6 +13,7 @@ namespace server {
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take, std::string_view advice);
 /// The same for files that a world can do without: a damaged one counts as missing.
 void ReadReplaceable(const std::filesystem::path& file, const std::function<void(const json::value&)>& take);
+/// Replaces the file by this value as JSON. Only the file's owner can read it.
 void Keep(const std::filesystem::path& file, const json::value& value);
 /// The same as `Keep` for a text that `Written` has returned.
 void KeepText(const std::filesystem::path& file, std::string_view written);

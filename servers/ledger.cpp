@@ -41,6 +41,7 @@ std::vector<std::pair<std::string_view, const json::value*>> Ledger::Beginning(s
     return found;
 }
 
+/// Returns a copy of all values, also of those that had to be read from the file first.
 Ledger::operator json::object() const
 {
     for (const Long& each : long_)
@@ -79,7 +80,7 @@ void Ledger::Load(std::string_view key, json::value value)
 void Ledger::LoadOnDemand(std::string_view key, size_t length)
 {
     Load(key, nullptr);
-    long_.push_back({ std::string(key), length, true });
+    long_.push_back({ std::string(key), length, true }); // true: it is only in the file
 }
 
 /// Makes all changes permanent, and returns them.
@@ -91,7 +92,7 @@ std::vector<Ledger::Change> Ledger::Accept()
     return std::exchange(touched_, {});
 }
 
-/// Returns all changes since the last `Accept`, without keys that have their old value again.
+/// Returns all changes since the last `Accept`. Leaves out keys that have their old value again, and new lists that are still empty.
 std::vector<Ledger::Change>& Ledger::Changes()
 {
     std::erase_if(touched_, [this](const Change& change) {
@@ -148,7 +149,7 @@ void Ledger::Note(const std::string& key, size_t length)
     }
     if (length == 0 || !read_)
         return;
-    long_.push_back({ key, length, false });
+    long_.push_back({ key, length, false }); // false: it is in memory
     common_->awake += length;
     awake_ = ++common_->turn;
 }

@@ -11,6 +11,7 @@ namespace server {
 
 namespace {
 
+/// Returns the table row of a level, or null if there is no such level.
 Ptr<Base_exp> Level(int64_t lv)
 {
     return Rows<Base_exp>().First([lv](const Base_exp& row) { return row.lv == lv; });
@@ -48,7 +49,7 @@ void GainExperience(Player& player, int64_t gained)
     player.Did("level", lv - before);
 }
 
-/// Returns whether all heroes that the player trains have reached the highest level.
+/// Returns whether all heroes that the player trains have reached the highest level. Returns false if there are none.
 bool HasRaisedAllHeroes(Player& player)
 {
     int32_t heroes = 0, full = 0;
