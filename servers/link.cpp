@@ -47,6 +47,7 @@ bool IsReadable(const WireRequest& request)
 /// A client's connection, with the requests that haven't been answered yet.
 struct Link::Line : Visitor {
     explicit Line(std::shared_ptr<tcp::Connection> connection)
+        // without an account; false: no new login is required
         : Visitor { std::move(connection), "", std::string(Budget::strangers), false, MachineTime() }
     {
     }

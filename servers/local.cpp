@@ -42,6 +42,7 @@ json::object LastAnswers::Once(const std::string& who, const WireRequest& reques
     return reply;
 }
 
+/// Opens all servers, and connects those that need each other.
 Local::Local(std::function<int64_t()> now, Settings settings)
     : context_(std::make_shared<boost::asio::io_context>())
     , files_(http::FilesOf(settings.content))
@@ -164,6 +165,7 @@ http::Answer Local::AnswerWeb(const http::Query& query)
     return Page(query.path);
 }
 
+/// Answers a request to the account service, with the cookies that it sets.
 http::Answer Local::AnswerAccounts(const http::Query& query)
 {
     http::Answer answer { 200, json::serialize(accounts.Answer(query)) };
@@ -208,7 +210,7 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
 void Local::EndBattle(const RoomServer::Battle& battle)
 {
     boost::asio::post(*context_, [this, battle] {
-        const json::object told { { "skipV", "" }, { "unique_code", battle.name } };
+        const json::object told { { "skipV", "" }, { "unique_code", battle.name } }; // "skipV" marks requests of battle servers
         for (const std::string& user : battle.users) {
             const int64_t uid = values::ParseLong(user);
             if (uid <= 0)

@@ -101,7 +101,7 @@ void CountMissed(Player& player, std::string_view kind, const json::object& para
 {
     const auto close = Closing().find(kind);
     const bool isCounted = RoomOf(params).empty() || IsEarlier(player, kind, RoomOf(params));
-    // only a duel is lost by leaving it so early
+    // only matches between two players are lost by leaving them so early
     if (isCounted || player.IsResident() || params.at("win") == 1 || (kind != duel && kind != rounds))
         return;
     const json::value open = fights::Take(player, kind);
@@ -191,6 +191,7 @@ bool IsInRoom(const Player& player, std::string_view kind)
     return match && match->at("room") != json::value("");
 }
 
+/// Returns whether a battle server runs the player's last match of that kind, and hasn't reported its end yet.
 bool GoesOn(const Player& player, std::string_view kind) { return IsInRoom(player, kind) && Of(player, kind) == End::Unknown; }
 
 /// Returns another player from the last match of that kind, or null if there was none but the computer's.
@@ -225,8 +226,9 @@ void Leave(Player& player, std::string_view kind)
         (*match)["isLeft"] = true;
 }
 
-/// Returns whether a player's client reports a victory before the battle server does. The match then ends with the battle server's report.
-bool IsTooEarly(Player& player, std::string_view kind, const json::value& win)
+/// Returns whether a player's client reports a victory before the battle server does. If so, it marks the match as left, so that it ends
+/// when the battle server reports its result.
+bool LeavesEarly(Player& player, std::string_view kind, const json::value& win)
 {
     const bool isTooEarly = win == 1 && GoesOn(player, kind);
     if (isTooEarly)
@@ -247,16 +249,16 @@ static std::optional<bool> EndAs(Player& player, std::string_view kind, bool isW
 /// Ends a match with the result that the player's client reports. Returns whether it was won, or nullopt if it doesn't count.
 std::optional<bool> EndWithReport(Player& player, std::string_view kind, const json::value& win)
 {
-    const bool counts = !fights::Open(player, kind).is_null() && !IsTooEarly(player, kind, win);
+    const bool counts = !fights::Open(player, kind).is_null() && !LeavesEarly(player, kind, win);
     return counts ? EndAs(player, kind, win == 1) : std::nullopt;
 }
 
 /// Ends a match whose result the player won't see. It counts as lost, unless its battle server reported otherwise.
 std::optional<bool> EndUnseen(Player& player, std::string_view kind)
 {
-    // an unseen match against other players counts, too
+    // A match against the computer that the player never saw doesn't count. One against other players does.
     const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind);
-    return isUnseen ? std::nullopt : EndAs(player, kind, false);
+    return isUnseen ? std::nullopt : EndAs(player, kind, false); // false: lost, unless the battle server reported otherwise
 }
 
 /// Calls `close` for a match whose result the player doesn't see: at the next login, or when the battle ends if it still goes on then.

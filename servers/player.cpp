@@ -14,6 +14,7 @@ namespace server {
 
 namespace {
 
+/// Returns whether a row has this number in a column.
 bool Is(const json::value& row, std::string_view column, int64_t id)
 {
     const json::value* value = row.as_object().if_contains(column);
@@ -36,6 +37,7 @@ constexpr int64_t day = 86'400, letterTime = 30 * day;
 /// Returns whether a time lies in the first month of an absence, which begins on the day after the last visit. Letters from that month
 /// don't expire until the player is back. Later ones do, so somebody who stays away for a year finds the letters of two months.
 bool IsFirstMonth(int64_t time, int64_t lastVisit) { return time >= lastVisit + day && time < lastVisit + day + letterTime; }
+/// Returns whether a letter has come in the first month of the player's absence.
 bool IsUnseen(const json::value& mail, int64_t lastVisit)
 {
     return IsFirstMonth(mail.at("expirationTime").as_int64() - letterTime, lastVisit);
@@ -48,7 +50,7 @@ void AddLine(std::vector<std::string>& lines, const std::string& line)
     const auto known = std::ranges::find_if(lines, [&](const std::string& each) { return each == line || each.starts_with(counted); });
     if (known == lines.end())
         return lines.push_back(line);
-    const bool isHead = line.empty() || line.ends_with(":") || line.ends_with("：");
+    const bool isHead = line.empty() || line.ends_with(":") || line.ends_with("："); // headings and empty lines get no count
     const int64_t times = *known == line ? 1 : values::ParseLong(values::Entry(known->substr(counted.size()), 0, ')'));
     if (!isHead)
         *known = fmt::format("{}{})", counted, times + 1);
@@ -97,6 +99,7 @@ json::object& Player::Add(std::string_view key, json::object row)
     return Rows(key).emplace_back(std::move(row)).get_object();
 }
 
+/// Removes the row with this value in a column, if there is one.
 void Player::Remove(std::string_view key, int64_t id, std::string_view column)
 {
     json::array& rows = Rows(key);
@@ -168,6 +171,7 @@ void Player::Push(std::string name, json::object content)
         game_.messages_.push_back({ account_, std::move(name), std::move(content) });
 }
 
+/// Sends a message to all other players who are online.
 void Player::PushToOthers(std::string name, json::object content)
 {
     for (const auto& [uid, other] : game_.players_)
@@ -181,6 +185,7 @@ const json::object& Player::Shared(std::string_view feature) const { return std:
 json::object& Player::Shared(std::string_view kind, int64_t id) { return Shared(fmt::format("{}/{}", kind, id)); }
 const json::object& Player::Shared(std::string_view kind, int64_t id) const { return Shared(fmt::format("{}/{}", kind, id)); }
 
+/// Returns all objects of a kind that the players share, such as guilds, by their ids.
 std::map<int64_t, const json::object*> Player::AllShared(std::string_view kind) const
 {
     std::map<int64_t, const json::object*> all;
@@ -197,6 +202,7 @@ Player& Player::Other(const json::value& uid) { return game_.Other(values::Parse
 Players Player::Everybody() { return game_.Everybody(); }
 std::vector<std::pair<int64_t, std::string_view>> Player::Names() { return game_.Names(); }
 
+/// Returns whether there is a player with this id who has chosen a role.
 bool Player::Knows(int64_t uid) const
 {
     const auto known = game_.players_.find(uid);
@@ -213,12 +219,14 @@ std::string Player::BattleIn(std::string_view room) const
     return game_.battleIn ? game_.battleIn(room, std::to_string(uid_)) : std::string(room);
 }
 
+/// Returns whether that battle is still running. Without a room server, as in most tests, every battle is.
 bool Player::GoesOn(std::string_view battle) const { return !game_.goesOn || game_.goesOn(battle); }
 
 int64_t Player::Now() const { return game_.Now(); }
 
 int64_t Player::TimeZone() const { return game_.TimeZone(); }
 
+/// Returns when the present day began, in seconds on the servers' clock.
 int64_t Player::DayZero() const { return (Now() + TimeZone()) / day * day - TimeZone(); }
 
 int32_t Player::FirstLevel() const { return IsResident() ? Residents()[uid_ - firstResident].lv : static_cast<int32_t>(Own("level")); }
@@ -226,6 +234,7 @@ int32_t Player::FirstLevel() const { return IsResident() ? Residents()[uid_ - fi
 /// Returns a number that the server itself keeps for this player, such as the day of the last visit, or 0.
 int64_t Player::Own(std::string_view number) const { return values::LongIn(Notes("server"), number); }
 
+/// Returns whether this player has chosen a role. The result is cached until the player's data change.
 bool Player::HasRole() const
 {
     Asked* before = AskedBefore();

@@ -67,6 +67,7 @@ struct Signs {
     const std::filesystem::path refused = folder / "password-refused.json"; // the same request, if it has failed
 };
 
+/// Returns whether another process holds an exclusive lock on this file.
 bool IsHeld(const std::filesystem::path& sign) { return !store::Lock::Try(sign, Kind::Shared); }
 
 /// Returns an exclusive lock on the windows' file if no window is open, or else nullopt. Also returns nullopt if that can't be determined,
@@ -168,6 +169,7 @@ public:
     {
     }
 
+    /// Begins to write the journal to the disk if it has changed, at most once a second. To be called regularly.
     void Pass()
     {
         using namespace std::chrono_literals;
@@ -191,6 +193,7 @@ private:
 /// Starts battle servers for rooms, as processes on this machine. They get their settings from the environment.
 class BattleHost {
 public:
+    /// Sets the environment that battle servers inherit, and connects to the master server, which asks for them.
     BattleHost(World& world, const Signs& signs, const std::filesystem::path& content, const std::string& secret)
         : world_(world)
         , logs_(signs.battleLogs)
@@ -210,6 +213,7 @@ public:
         spawner_->DefaultExecutablePath = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "client";
     }
 
+    /// Handles the messages of the master server, and deletes old logs once an hour. To be called regularly.
     void Pass()
     {
         constexpr double hour = 3600;

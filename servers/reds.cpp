@@ -117,6 +117,7 @@ void TellNews(Player& player)
     player.Push("sig_boUser", std::move(push));
 }
 
+/// Makes the next `TellNews` send everything again, such as after a broken connection.
 void ForgetNews(Player& player) { player.Session("news") = { { forgotten, true } }; }
 bool HasForgottenNews(Player& player) { return player.Session("news").contains(forgotten); }
 

@@ -228,6 +228,7 @@ const std::unordered_map<std::string_view, const char*> chinese {
 
 }
 
+/// Refuses a request with this text, or with its translation if the player plays in Chinese.
 Refusal::Refusal(const std::string& text, std::string_view key)
     : runtime_error(chinese.contains(text) ? Say({ text.c_str(), chinese.at(text) }) : text)
     , key(key)

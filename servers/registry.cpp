@@ -7,6 +7,7 @@ namespace server {
 
 namespace {
 
+/// Adds what a feature registers under a name. Throws if the name is taken.
 template <class Map, class Value>
 void Register(Map& known, const std::string& name, Value value)
 {

@@ -16,7 +16,7 @@ struct Registry {
         Goods::Instead instead; // may be null
     };
 
-    /// The answer to a request, with the description of its arguments.
+    /// The function that answers a request, with the description of its arguments.
     struct Described {
         Arguments takes;
         Answer answer;

@@ -8,6 +8,7 @@ constexpr size_t frameHead = 8; // how many bytes precede each request
 
 }
 
+/// Stops counting the bytes of a request that gets no answer.
 void Requests::Drop(const std::string& body) { unanswered_ -= frameHead + body.size(); }
 
 /// Adds a request to the queue. Returns whether no other one was waiting.
@@ -31,6 +32,7 @@ bool Requests::HasRoom()
     return waiting_.size() < most && bytes_ < mostBytes && steps_ < mostSteps;
 }
 
+/// Removes the next request and returns it. There must be one.
 std::string Requests::Take()
 {
     const std::scoped_lock lock(mutex_);
@@ -58,12 +60,14 @@ bool Requests::HasMore()
     return isServed_ = !waiting_.empty();
 }
 
+/// Returns whether a request is waiting or being answered.
 bool Requests::IsServed()
 {
     const std::scoped_lock lock(mutex_);
     return isServed_;
 }
 
+/// Drops all requests, as the connection has ended.
 void Requests::Clear()
 {
     const std::scoped_lock lock(mutex_);
@@ -72,6 +76,7 @@ void Requests::Clear()
     step_.clear();
 }
 
+/// Returns whether a message is a step in the town, and the player isn't about to leave it.
 bool Requests::IsStep(const std::string& body) const { return leavings_ == 0 && body.starts_with(step); }
 
 /// Stores the latest step in the town. Returns whether no other one was waiting.

@@ -56,6 +56,8 @@ private:
         bool isRemoved = false; // from the room, by its leader
         bool isMisled = false; // the resident has entered a room without the stop's host
         std::set<int32_t> away; // players who lost their connection and may come back
+        /// Times in seconds: when the search for the present stop's room began, since when a fitting one has existed, when the resident was
+        /// last in company, and when to look again. -1 means not yet.
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
     };
 

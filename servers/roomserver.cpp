@@ -15,6 +15,7 @@ RoomServer::RoomServer(Settings settings, room::Hall::Admit admit, Ended ended)
     Open();
 }
 
+/// Starts the server's thread, and waits until its ports are open. Throws if one of them is taken.
 void RoomServer::Open()
 {
     isEnding_ = false;
@@ -109,6 +110,7 @@ bool RoomServer::Serves(const std::string& pass, const std::string& user) const
     return battle != battles_.end() && battle->second.users.contains(user);
 }
 
+/// Returns the name of the battle that the battle server with this pass runs, or an empty text.
 std::string RoomServer::BattleOf(const std::string& pass) const
 {
     const std::scoped_lock lock(battlesLock_);
@@ -125,12 +127,14 @@ std::string RoomServer::BattleIn(std::string_view room, const std::string& user)
     return battle == battles_.end() ? "" : battle->second.name;
 }
 
+/// Returns whether a battle server is still running that battle.
 bool RoomServer::GoesOn(std::string_view battle) const
 {
     const std::scoped_lock lock(battlesLock_);
     return std::ranges::any_of(battles_, [&](const auto& each) { return each.second.name == battle; });
 }
 
+/// Ends the server's thread, which closes all connections and rooms.
 void RoomServer::Shut()
 {
     isEnding_ = true;

@@ -35,7 +35,7 @@ bool server::MayAsk(Player& player, Player& other)
 {
     if (HasBlocked(other, player.Uid()) || !player.Pay(Budget::Questions, &other))
         return false;
-    return social::AreFriends(other, player.Uid()) || other.Pay(Budget::Questions, &other);
+    return social::AreFriends(other, player.Uid()) || other.Pay(Budget::Questions, &other); // all strangers share this limit
 }
 
 /// Adds an entry to a list. If the list has more than `most` entries then, removes the latest one from those who are the least close.

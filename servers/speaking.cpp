@@ -14,6 +14,7 @@ Speaking::Speaking(const json::object& params)
 {
 }
 
+/// Returns the language that a request names, or -1.
 int32_t Speaking::NamedIn(const json::object& params)
 try {
     return values::IntIn(params, "lang", -1);

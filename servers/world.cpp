@@ -6,6 +6,7 @@ namespace server {
 
 namespace {
 
+/// Returns a parameter that is a text, or an empty text if it is missing or of another type.
 std::string Text(const json::object& params, std::string_view key)
 {
     const json::value* value = params.if_contains(key);
@@ -39,6 +40,7 @@ json::object News()
 
 const std::vector<Zones::Zone>& Zones::All()
 {
+    // the last two values: whether the server is marked as new, and whether it can be entered
     static const std::vector<Zone> zones { { 1, { "Lantern Harbour", "灯港" }, true, true },
         { 2, { "Amber Pass", "琥珀山口" }, true, true }, { 3, { "Old Watch", "旧望楼" }, false, false } };
     return zones;
@@ -127,6 +129,7 @@ std::vector<std::string> Zones::AllOf(const std::string& player)
     return all;
 }
 
+/// Returns whether this account has chosen a role on any game server.
 bool Zones::HasRole(const std::string& player) const
 {
     return std::ranges::any_of(AllOf(player), [this](const std::string& account) { return game_.HasRole(account); });

@@ -27,6 +27,7 @@
 
 namespace {
 
+/// Loads the theme once for the whole program. With plain fonts, all texts use the same font, which opens faster.
 void LoadTheme(bool hasPlainFonts)
 {
     theme::Current().onlyFace = hasPlainFonts ? "wqy-microhei.ttc" : "";
@@ -110,6 +111,7 @@ Client::Client(const Settings& settings)
         LoadContent(settings);
 }
 
+/// Returns the settings of the servers. If the client uses built packs, the servers offer these for download.
 server::Local::Settings Client::WithPacks(const Settings& settings)
 {
     server::Local::Settings servers = settings.servers;
@@ -118,6 +120,7 @@ server::Local::Settings Client::WithPacks(const Settings& settings)
     return servers;
 }
 
+/// Loads the content, from built packs or from the source tree, and opens the first screen.
 void Client::LoadContent(const Settings& settings)
 {
     LoadTheme(settings.hasPlainFonts);
@@ -135,6 +138,7 @@ void Client::LoadContent(const Settings& settings)
 
 Client::~Client() { SocketServer::UnInit(); }
 
+/// Lets game time pass, frame by frame.
 void Client::Pass(double seconds, double frame)
 {
     if (isRemote_)
@@ -155,6 +159,7 @@ void Client::PassReally(double seconds, double frame)
     }
 }
 
+/// Lets game time pass until the condition is true, or for `atMost` seconds. Returns whether it is true.
 bool Client::PassUntil(const std::function<bool()>& condition, double atMost)
 {
     for (const double end = world.clock.RealNow() + atMost; world.clock.RealNow() < end && !condition();)
@@ -162,6 +167,7 @@ bool Client::PassUntil(const std::function<bool()>& condition, double atMost)
     return condition();
 }
 
+/// Logs in to an account, which is created if it is missing, and notes the address of the game server.
 void Client::SignIn(const std::string& account)
 {
     const json::object login = servers.accounts.LogIn(account, "secret");
@@ -171,6 +177,7 @@ void Client::SignIn(const std::string& account)
     GameVO::Port = servers.game.Port();
 }
 
+/// Connects to the game server with the account of `SignIn`. Returns whether that worked.
 bool Client::Connect()
 {
     const auto isThere = std::make_shared<bool>(false);

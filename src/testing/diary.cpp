@@ -11,7 +11,7 @@ namespace {
 
 constexpr auto account = "raised";
 
-/// Returns what the levels in this range unlock: functions, and the first stage of each chapter.
+/// Returns the names of what the levels in this range unlock: features of the game, and the first stage of each chapter.
 std::vector<std::string> Opened(int64_t after, int64_t until)
 {
     std::vector<std::string> opened;

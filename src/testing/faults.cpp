@@ -21,6 +21,7 @@ using theme::Drawn;
 
 // ---- The templates of elements ----
 
+/// The element of a template from which an object was made.
 struct Origin {
     Ref<const GameObject> object;
     const std::string* place; // file and line of the template, such as "Options.xml:12"
@@ -43,6 +44,7 @@ const std::string* Copied(const std::string& text)
 
 // ---- Rectangles ----
 
+/// Returns the area that two rectangles share.
 Rect Common(const Rect& a, const Rect& b)
 {
     const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
@@ -145,6 +147,7 @@ public:
     {
     }
 
+    /// Checks one thing that is drawn.
     void See(const Drawn& drawn)
     {
         if (drawn.alpha < .1f)
@@ -158,6 +161,7 @@ public:
         }
     }
 
+    /// Returns all faults, including the buttons in which nothing was drawn.
     std::vector<std::string> Finish()
     {
         for (const auto& [button, isFilled] : buttons_)
@@ -173,6 +177,7 @@ private:
         std::string text;
     };
 
+    /// Notes where a widget lies. If it is a control, checks that the player can reach it.
     void SeeWidget(const Drawn& drawn)
     {
         const Widget& widget = *drawn.widget;
@@ -183,6 +188,7 @@ private:
             CheckPlace(widget, drawn.box, "can't be reached: it lies");
     }
 
+    /// Forgets the texts that an opaque frame covers.
     void SeeFrame(const Drawn& drawn)
     {
         if (drawn.frame->fill.empty())
@@ -201,6 +207,7 @@ private:
             std::erase_if(texts_, [&](const Text& text) { return Area(Common(text.box, covered)) > Area(text.box) * .6f; });
     }
 
+    /// Reports a picture that doesn't exist.
     void SeePicture(const Drawn& drawn)
     {
         Fill(*drawn.widget);
@@ -211,6 +218,7 @@ private:
             Report(*drawn.widget, "picture", fmt::format("there is no picture \"{}\"", name));
     }
 
+    /// Reports a text that isn't meant for players, is in the wrong language, is cut off or lies at a wrong place.
     void SeeText(const Drawn& drawn)
     {
         const Widget& widget = *drawn.widget;
@@ -237,6 +245,7 @@ private:
         CheckOverlap({ &widget, seen, std::string(drawn.text) });
     }
 
+    /// Reports a text that lies over earlier ones.
     void CheckOverlap(Text text)
     {
         for (const Text& other : texts_) {
@@ -251,7 +260,7 @@ private:
     /// the frame, but not lie beside it.
     void CheckPlace(const Widget& widget, const Rect& box, std::string_view what, float room = 4)
     {
-        if (IsTold(widget))
+        if (IsReported(widget))
             return;
         if (!IsScrolled(widget) && Beyond(box, screen_) > 4 && Area(Common(box, screen_)) < Area(screen_) * .9f) {
             outside_.push_back(&widget);
@@ -274,7 +283,7 @@ private:
     }
 
     /// Whether this widget, or one around it, was reported already.
-    bool IsTold(const Widget& widget) const
+    bool IsReported(const Widget& widget) const
     {
         return std::ranges::any_of(outside_, [&](const Widget* outer) { return IsIn(widget, *outer); });
     }
@@ -296,6 +305,7 @@ private:
                 button->second = true;
     }
 
+    /// Returns whether a widget is `outer` or lies within it.
     static bool IsIn(const Widget& widget, const Widget& outer)
     {
         if (&widget == &outer)
@@ -304,6 +314,7 @@ private:
         return parent && IsIn(*parent, outer);
     }
 
+    /// Returns the view, the id and the template's line of a widget, for messages.
     static std::string NameOf(const Widget& widget)
     {
         std::string view, place;
@@ -318,6 +329,7 @@ private:
         return fmt::format("{}{} ({})", view, widget.object->name, place.empty() ? "made by code" : place);
     }
 
+    /// Returns whether a template allows this kind of fault for the widget, or for one around it.
     static bool IsMeant(const Widget& widget, std::string_view kind)
     {
         for (Ref<Widget> each = widget.object->Find<Widget>(); each; each = each->Parent())
@@ -327,6 +339,7 @@ private:
         return false;
     }
 
+    /// Adds a fault, unless the template of the widget or of the `other` one allows it.
     void Report(const Widget& widget, std::string_view kind, std::string_view what, const Widget* other = nullptr)
     {
         if (!IsMeant(widget, kind) && !(other && IsMeant(*other, kind)))

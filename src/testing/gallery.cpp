@@ -149,6 +149,7 @@ std::vector<std::string> Gallery::Draw()
     return problems;
 }
 
+/// Writes the page with all pictures. `reasons` say why other screens have none.
 void Gallery::WriteIndex(const std::vector<std::string>& reasons) const
 {
     std::ofstream page(folder_ / "index.html");

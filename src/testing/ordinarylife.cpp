@@ -20,6 +20,7 @@ constexpr int32_t strengthening = 6; // the value of Base_item::type for strengt
 constexpr int64_t towerOpens = 26; // at this level of the player
 constexpr size_t places = 4; // in a line-up: three heroes fight, and the last one assists
 
+/// Returns a number from a row, or 0 if it is missing.
 int64_t Number(const json::object& row, std::string_view key)
 {
     const json::value* value = row.if_contains(key);
@@ -31,6 +32,7 @@ Ptr<Base_exp> Level(int64_t lv)
     return Rows<Base_exp>().First([lv](const Base_exp& row) { return row.lv == lv; });
 }
 
+/// Returns how much experience an award text contains.
 int64_t ExperienceIn(std::string_view awards)
 {
     int64_t sum = 0;
@@ -183,12 +185,12 @@ bool OrdinaryLife::FightForThings()
 void OrdinaryLife::DoDailyThings()
 {
     const auto lv = player_.Has("lv");
-    if (lv >= 22)
+    if (lv >= 22) // the arena opens at this level
         FightInArena();
     if (lv >= towerOpens)
         ClimbTower();
     constexpr int64_t bossFights = 3;
-    if (lv >= 28 && Ask("WorldBoss.init"))
+    if (lv >= 28 && Ask("WorldBoss.init")) // the world boss opens at this level
         while (Number(player_.Notes("worldboss"), "times") < bossFights && Ask("WorldBoss.accept_self")
             && Ask("WorldBoss.endfight", { { "fid", 0 }, { "hurt", power_ * 8 / 5 } })) { }
     for (const json::object& mission : Own("user_mission_daily"))
@@ -369,7 +371,7 @@ void OrdinaryLife::Spend()
 void OrdinaryLife::JoinGuild()
 {
     constexpr int64_t lanterns = 7;
-    if (player_.Has("gid") == 0 && player_.Has("lv") >= 18 && Ask("Guild.applyGuild", { { "gid", lanterns } }))
+    if (player_.Has("gid") == 0 && player_.Has("lv") >= 18 && Ask("Guild.applyGuild", { { "gid", lanterns } })) // guilds open at level 18
         game_.Ask(game_.Named("Corvo"), "Guild.Audit", { { "fid", player_.Uid() }, { "type", 1 } });
 }
 

@@ -80,6 +80,7 @@ json::object LogIn(World& world, const std::string& name)
     return login;
 }
 
+/// Logs in to an account, which is created if it is missing, and stores the login on the device.
 void KeepLogin(server::Local& servers, const std::string& name)
 {
     KeepLogin(servers.accounts.LogIn(name, std::string(server::Accounts::password)), name);
@@ -96,6 +97,7 @@ void KeepLogin(const json::object& login, const std::string& name)
     Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
 }
 
+/// Starts the program, up to its start scene.
 void OpenStartScene(Client&) { StartScene::Open(); }
 
 /// Starts the client as one of the players that tours know, in the town. Only "nobody" stays before the login.
@@ -135,7 +137,7 @@ void Enter(Run& run, const json::object& data)
         value.is_array() ? void(player.Rows(key) = value.as_array()) : void(player.Record(key) = value.as_object());
     KeepLogin(run.TheClient().servers, account);
     OpenStartScene(run.TheClient());
-    GoToTown(run, false);
+    GoToTown(run, false); // false: this player has a role already
 }
 
 /// Returns a team that belongs to another player, but has the same heroes as the player's own.

@@ -36,6 +36,7 @@ protected:
     /// Loads a reply as if the server had sent it.
     static void Load(std::string_view reply) { Load(json::parse(reply).as_object()); }
     static void Load(json::object reply) { SocketController::before(reply); }
+    /// Sets the server's time, in seconds since 1970.
     static void Now(int32_t serverTime) { Singleton::Instance()->curServerTime(serverTime); }
 
     /// Logs in as a player of the local game server: "known" has played for weeks, any other begins.
@@ -45,6 +46,7 @@ protected:
         DataPort::Reset();
         SocketController::before(reply);
     }
+    /// Returns all data of a player, as the reply to a login contains them.
     json::object LoginReply(const std::string& account)
     {
         server::Player& player = client.game.Find(account);

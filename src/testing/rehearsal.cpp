@@ -125,6 +125,7 @@ Fought Rehearse(Run& run, const std::string& fight, int32_t seed)
 
 constexpr std::string_view argument = "--rehearse";
 
+/// Returns an unused path for a temporary file.
 std::filesystem::path NewFile()
 {
     static int32_t number = 0;

@@ -28,6 +28,7 @@ protected:
     }
 
     void ConnectOther(const std::string& account) { Connect(other, account); }
+    /// Connects a player's rooms to the room server, with this account.
     void Connect(Rooms& of, const std::string& account)
     {
         const json::object login = client.servers.accounts.LogIn(account, "secret");
@@ -50,6 +51,7 @@ protected:
         }
         return condition();
     }
+    /// Waits until both players see each other in their room. Returns whether they do.
     bool AreTogether()
     {
         return Both([&] { return mine.Members().size() == 2 && other.Members().size() == 2; });
@@ -74,6 +76,7 @@ protected:
                 card->close();
         Both([&] { return mine.Members().size() == 1; }, 1);
     }
+    /// Lets the other player try to enter the room again. Returns whether that worked.
     bool ComesBack()
     {
         ConnectOther("anna");

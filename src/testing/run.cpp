@@ -23,6 +23,7 @@ namespace tour {
 
 namespace {
 
+/// Creates a temporary folder for what the tour's device and servers store.
 std::filesystem::path NewFolder()
 {
     std::random_device number;
@@ -154,6 +155,7 @@ void Run::Show()
     client_->world.phases.drawing.Add([this] { picture_->Draw(); });
 }
 
+/// Saves a picture of what is visible now.
 void Run::Shoot(const std::filesystem::path& file)
 {
     if (!picture_)
@@ -190,6 +192,7 @@ std::vector<std::string> Run::Meant(const std::string& text)
     return meant;
 }
 
+/// Returns all labels that show this text or its translation.
 std::vector<Ref<Label>> Run::FindTexts(const std::string& text)
 {
     const std::vector<std::string> meant = Meant(text);
@@ -198,6 +201,7 @@ std::vector<Ref<Label>> Run::FindTexts(const std::string& text)
     return labels;
 }
 
+/// Returns a label that shows this text or its translation, or null.
 Ref<Label> Run::FindText(const std::string& text)
 {
     const auto labels = FindTexts(text);

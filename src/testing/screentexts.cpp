@@ -7,6 +7,7 @@
 
 namespace {
 
+/// Returns whether a widget is shown in grey, itself or together with one around it.
 bool IsGrey(const Widget& widget)
 {
     for (Ref<Widget> each = widget.object->Find<Widget>(); each; each = each->Parent())
@@ -27,6 +28,7 @@ std::string PlaceIn(const View& view, const Widget& widget)
     return "";
 }
 
+/// Replaces times in a line, such as "12:30", as they differ from moment to moment.
 std::string WithoutClocks(const std::string& line)
 {
     static const std::regex clock("\\d+:\\d\\d(:\\d\\d)?");

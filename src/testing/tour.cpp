@@ -31,6 +31,7 @@ void Tour::Play(const std::filesystem::path& file, const Settings& settings)
     }
 }
 
+/// Returns the files of all tours in the source tree.
 std::vector<std::filesystem::path> Tour::All()
 {
     std::vector<std::filesystem::path> files;

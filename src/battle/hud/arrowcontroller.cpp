@@ -95,6 +95,7 @@ void ArrowController::HideAll()
         InGameUIManager::I()->SetArrowActive(false);
 }
 
+/// Moves the marks with the hero in each frame, and looks for enemies ten times a second.
 void ArrowController::OnAfterFrame()
 {
     if (!isRunning_ || !mainCharacter_ || !mainCharacter_->PhysicsScript())
@@ -252,6 +253,7 @@ void ArrowController::TurnArrows()
     }
 }
 
+/// Removes the small arrows for which `which` returns true.
 void ArrowController::RemoveArrows(const std::function<bool(const ArrowItem&)>& which)
 {
     std::erase_if(arrows_, [&which](const ArrowItem& item) {

@@ -22,6 +22,7 @@ void AttackButton::OnCreate()
         SetTexture("");
 }
 
+/// Shows this picture, or the button's usual one if the name is empty.
 void AttackButton::SetTexture(const std::string& picture) { icon->src = picture.empty() ? defaultTexture : picture; }
 
 /// Shows the button in grey, with a text, if its skill can't be used in this battle.
@@ -32,6 +33,7 @@ void AttackButton::SetUseless(bool isUseless, const std::string& text)
     tip->Shown(isUseless && !text.empty());
 }
 
+/// Shows one picture behind the button's own and one before it. Empty names hide them.
 void AttackButton::SetOverlays(const std::string& back, const std::string& front)
 {
     bg2->src = back;
@@ -40,6 +42,7 @@ void AttackButton::SetOverlays(const std::string& back, const std::string& front
     bg3->Shown(!front.empty());
 }
 
+/// Shows the remaining share of the cooldown, from 0 to 1, and a text.
 void AttackButton::ShowCd(float share, const std::string& text)
 {
     cd->Shown(true);
@@ -54,6 +57,7 @@ void AttackButton::HideCd()
     cdTime->Shown(false);
 }
 
+/// Called when the move is ready again. Hides the cooldown, with a flash if it was visible.
 void AttackButton::EndCd()
 {
     if (cd->object->Active()) { // a flash shows that the move is ready again
@@ -66,12 +70,14 @@ void AttackButton::EndCd()
     HideCd();
 }
 
+/// Shows how many times the move can still be used.
 void AttackButton::ShowCharges(int32_t number)
 {
     charges->Shown(true);
     charges->text = std::to_string(number);
 }
 
+/// Shows an effect for two seconds, to draw the player's attention to the button.
 void AttackButton::ShowEffects()
 {
     effects->Shown(true);
@@ -121,6 +127,7 @@ bool AttackButton::Covers(glm::vec2 point) const
     return glm::distance(point, box.Middle()) <= std::min(box.w, box.h) / 2;
 }
 
+/// Called when a finger presses the button, which it holds from now on.
 void AttackButton::OnDown(const Touch& touch)
 {
     if (InGameCharacterControlManager::IsValid())

@@ -23,6 +23,7 @@ namespace M::Battle::Common {
 
 Ref<BattleStageObject> BaseBloodInfo::Owner() const { return _owner; }
 
+/// Returns the bar to its pool, or destroys it if there is none.
 void BaseBloodInfo::Despawn()
 {
     const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLINGAMEPOOL);
@@ -158,6 +159,7 @@ void BloodInfoController::FadeTo(float alpha, float seconds)
 void BloodInfoController::ShowUI() { FadeTo(1, fadeInTime); }
 void BloodInfoController::HideUI() { FadeTo(0, fadeOutTime); }
 
+/// Shows the fighter's name. It is as transparent as the fighter.
 void LieutenantGeneralBloodInfoController::UpdateName()
 {
     const Ptr<FightRoleVo> data = _owner->fightRoleVo();
@@ -166,6 +168,7 @@ void LieutenantGeneralBloodInfoController::UpdateName()
         textName->alpha = effect->CurrentAlphaValue();
 }
 
+/// Only the bar fades in and out; the name stays visible.
 Widget& LieutenantGeneralBloodInfoController::Faded() const { return *hpSlider; }
 
 /// Shows the name over the fighter's head, except where it would overlap with the large life bars.

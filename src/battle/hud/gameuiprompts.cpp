@@ -47,6 +47,7 @@ void GameUIPrompts::Listen(bool isListening)
 
 // Banners at the start
 
+/// Shows or hides the stage's name and the condition for winning, as the message says.
 void GameUIPrompts::ShowStartGameInfoUI(const Message& message)
 {
     if (const auto* start = message.data.Value<StartGameMessage>())
@@ -118,12 +119,14 @@ void GameUIPrompts::OnExterminate(const Message& message)
 
 // Enemies that the player meets for the first time
 
+/// Called when the player meets an enemy for the first time.
 void GameUIPrompts::OnNewEnemyTip(const Message& message)
 {
     if (const auto* cid = message.data.Value<std::string>(); cid && !cid->empty())
         AddNewEnemyTip(*cid);
 }
 
+/// Adds an enemy to the list of new ones, unless it is in it already.
 void GameUIPrompts::AddNewEnemyTip(const std::string& cid)
 {
     if (!newEnemyTip)

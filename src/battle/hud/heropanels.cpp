@@ -77,6 +77,7 @@ void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
     }
 }
 
+/// Returns whether the fight is running and undecided, so that the player can change to another hero.
 bool InGameUIManager::MayChangeHero() const
 {
     return InGameManager::IsValid() && !InGameManager::IsDecided() && Ostrel::gameRunning && !M::Common::TimeManager::GamePause();
@@ -91,6 +92,7 @@ void InGameUIManager::ChangePlayer(int32_t index)
         InGameManager::I()->SubstitutionPlayer((*panel)->roleIndex);
 }
 
+/// Calls the player's lieutenant, who then fights at the hero's side.
 void InGameUIManager::CallLieutenant()
 {
     if (InGameManager::IsValid())

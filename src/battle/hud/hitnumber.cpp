@@ -25,6 +25,7 @@ struct ShownNumbers {
 
 }
 
+/// Returns the number's present distance from the top of the screen.
 float HitNumberController::Height() const { return Own().shift.y + numberText->y + numberText->shift.y; }
 
 /// Moves earlier numbers up if they would overlap with this one. The latest number stays where the blow has landed.
@@ -66,6 +67,7 @@ void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& 
 
 void HitNumberController::SetColor(const theme::Fill& color) { numberText->color = color; }
 
+/// Called when the number has faded out. Returns it to its pool.
 void HitNumberController::Return()
 {
     Reset();

@@ -21,6 +21,7 @@ void InGameComboManager::OnFrame()
         comboTimes = 0;
 }
 
+/// Shows the number of hits in a fighter's combo.
 void InGameComboManager::SetCombo(const Ref<BattleStageObject>& fighter, int32_t combo)
 {
     comboTimes = combo;
@@ -35,6 +36,7 @@ void InGameComboManager::SetCombo(const Ref<BattleStageObject>& fighter, int32_t
     world.tweens.To(*display, &Widget::scale, glm::vec2(1), 0.18);
 }
 
+/// Ends a fighter's combo. Does nothing if the shown number belongs to another fighter.
 void InGameComboManager::ResetCombo(const Ref<BattleStageObject>& fighter)
 {
     if (owner_ != fighter)

@@ -10,12 +10,14 @@ namespace tour {
 
 namespace {
 
+/// Waits until a view or element is visible and nothing moves.
 void Wait(Run& run, const Args& args)
 {
     run.Until([&] { return run.TheUi().Find(args[0]) && !UIViewManager::instance().IsMoving(); }, args.Number(1, 30),
         [&] { return run.Shown(); });
 }
 
+/// Fails unless an element with this id appears and contains the text.
 void See(Run& run, const Args& args)
 {
     const bool hasText = args.size() > 1 && run.settings.language.empty(); // texts in another language can't be compared
@@ -24,11 +26,13 @@ void See(Run& run, const Args& args)
         [&] { return run.TheUi().Find(args[0]) ? fmt::format("it says \"{}\"", text()) : "it does not show; " + run.Shown(); });
 }
 
+/// Fails unless everything with this id or text disappears.
 void Gone(Run& run, const Args& args)
 {
     run.Until([&] { return !run.TheUi().Find(args[0]) && !run.FindText(args[0]); }, 2, [] { return "it still shows"; });
 }
 
+/// Returns whether a red dot is shown on a widget.
 bool HasDot(const Widget& widget)
 {
     return widget.dot || std::ranges::any_of(widget.Kids(), [](const Widget* kid) {
@@ -37,6 +41,7 @@ bool HasDot(const Widget& widget)
     });
 }
 
+/// Fails unless the red dot of an element becomes "on" or "off".
 void Dot(Run& run, const Args& args)
 {
     const bool isOn = args[1] == "on";
@@ -60,6 +65,7 @@ void Clean(Run& run, const Args&)
     run.before = before;
 }
 
+/// Saves a picture of the screen, if the tour has a folder for pictures.
 void Shoot(Run& run, const Args& args)
 {
     if (!run.settings.pictures.empty())

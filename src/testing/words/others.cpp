@@ -24,7 +24,8 @@ json::object Line(const char* channel, int32_t turn)
         { "jump", 0 }, { "prote", "" }, { "uid", 200'002 } };
 }
 
-/// Broadcasts that other players can cause again and again. The functions return what the server sends in each turn.
+/// Broadcasts that other players can cause again and again. The functions return what the server sends in each turn; null stands for a
+/// broadcast that has only its name.
 const std::map<std::string_view, std::vector<json::object> (*)(int32_t turn)> news {
     { "Chat", [](int32_t turn) { return std::vector { Line("worldChat", turn), Line("guildChat", turn) }; } },
     { "GuildFight", nullptr },

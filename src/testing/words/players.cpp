@@ -28,12 +28,14 @@ void UsePacks(Run& run, const Args&)
     run.packs = packs.folder;
 }
 
+/// Ends the client, and starts it again on the same device.
 void Restart(Run& run, const Args&)
 {
     run.Start();
     OpenStartScene(run.TheClient());
 }
 
+/// Loads a scene, which replaces the present ones.
 void LoadScene(Run& run, const Args& args)
 {
     run.TheClient().world.Get<Scenes>().Load(args[0]);

@@ -28,6 +28,7 @@ const std::vector<Run::Request>& SinceLastAsked(Run& run)
     return run.asked.requests;
 }
 
+/// Returns a value as text: JSON, but a string without its quotes.
 std::string Written(const json::value& value) { return value.is_string() ? std::string(value.as_string()) : json::serialize(value); }
 
 /// Returns whether a request has this name and these parameters, such as "id=7".
@@ -49,6 +50,7 @@ std::string Own(json::object parameters)
     return json::serialize(parameters);
 }
 
+/// Fails unless the client has sent a request with this name and these parameters.
 void Sent(Run& run, const Args& args)
 {
     const auto& requests = SinceLastAsked(run);
@@ -61,12 +63,14 @@ void Sent(Run& run, const Args& args)
     throw std::runtime_error(names.empty() ? "nothing was sent" : fmt::format("sent were {}", fmt::join(names, ", ")));
 }
 
+/// Fails if the client has sent a request with this name and these parameters.
 void Unsent(Run& run, const Args& args)
 {
     if (std::ranges::any_of(SinceLastAsked(run), [&](const Run::Request& request) { return Fits(request, args); }))
         throw std::runtime_error("it was sent");
 }
 
+/// Makes the game server refuse the next request of this name, with a text.
 void Refuse(Run& run, const Args& args) { run.refusals[args[0]] = args.Text(1, "Not now."); }
 
 /// Gives the player things by a request that only tours use. It is registered when a tour first uses this word, because the same program
@@ -177,6 +181,7 @@ void SetLink(server::Link& link, const std::string& state)
         link.Open();
 }
 
+/// Simulates a fault of a server, or ends it; the description of the word below lists them.
 void Server(Run& run, const Args& args)
 {
     if (args[0] == "version") {

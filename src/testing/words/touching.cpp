@@ -14,6 +14,7 @@ namespace tour {
 
 namespace {
 
+/// Opens a screen, with the data that the rest of the line describes. Fails if the game refuses that.
 void Open(Run& run, const Args& args)
 {
     run.Settle();

@@ -283,7 +283,7 @@ json::object End(Player& player, const json::object& params)
     const bool isInRoom = matches::IsInRoom(player, matches::boss), saysWon = params.at("win") == 1;
     const matches::End end = matches::Of(player, matches::boss);
     // The battle server hasn't confirmed the victory yet. When it does, the prize comes by mail.
-    if (matches::IsTooEarly(player, matches::boss, params.at("win")))
+    if (matches::LeavesEarly(player, matches::boss, params.at("win")))
         return { { "ok", 1 } };
     const matches::Team team = isInRoom ? matches::TeamOf(player, matches::boss) : ToldTeam(params);
     json::object reply { { "ok", 1 } };
