@@ -14,6 +14,7 @@ REMOTE(M::Battle::AiController, RumqRPC_ShowEffect, Master, std::string, bool)
 
 namespace M::Battle {
 
+/// Returns the component that controls a fighter. The first call adds it.
 Ref<FighterMind> FighterMind::Of(GameObject& fighter)
 {
     const Ref<FighterMind> known = fighter.Find<FighterMind>();
@@ -96,6 +97,7 @@ void AiController::ChangeAI(const std::string& tree)
     ResetAI();
 }
 
+/// Restarts the current tree from its root.
 void AiController::ResetAI()
 {
     if (!CurBehaviorTree)
@@ -168,6 +170,7 @@ void AiController::SetDespawnCallData(std::string event, std::string key, std::s
     despawnCallDatas_.push_back({ std::move(event), std::move(key), std::move(value) });
 }
 
+/// Sends the events of `SetDespawnCallData` to the fighter's wave, once.
 void AiController::SendDespawnCalls()
 {
     for (const CallData& call : std::exchange(despawnCallDatas_, {}))

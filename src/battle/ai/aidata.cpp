@@ -26,6 +26,7 @@ std::string CheckButton(ButtonPress button)
     return found == inputs.end() ? "" : (*found)->inputButtonName;
 }
 
+/// Returns the distance in metres, or 0 if one of the objects is gone.
 float Distance(const Ref<GameObject>& one, const Ref<GameObject>& other)
 {
     return one && other ? glm::distance(one->transform->WorldPosition(), other->transform->WorldPosition()) : 0;
@@ -44,6 +45,7 @@ void DamageRecord::Add(double time, float damage)
         hits.emplace_back(time, damage);
 }
 
+/// Returns the damage of all hits after this time.
 float DamageRecord::Since(double time) const
 {
     float sum = 0;
@@ -73,6 +75,7 @@ void AIData::InitHateData()
     }
 }
 
+/// Returns the entry of a fighter in the hate table, or null.
 HateData* AIData::GetHateData(const Ref<GameObject>& who)
 {
     const auto found = who ? std::ranges::find(hateDataList, who, &HateData::obj) : hateDataList.end();
@@ -95,6 +98,7 @@ void AIData::UpdateHateData(CharacterInfo& from, CharacterInfo& to, double now)
     isHurt = true;
 }
 
+/// Removes the entries of `who` and of all who are dead or not on the field.
 void AIData::CleanHateData(const Ref<GameObject>& who)
 {
     std::erase_if(hateDataList, [&who](const HateData& entry) { return entry.IsGone() || (who && entry.obj == who); });
@@ -222,6 +226,7 @@ void AIData::RefreshActions()
         SearchSkill(checkFightData_);
 }
 
+/// Returns the action with this name, or null if the fighter has none in its present stance.
 AIActionData* AIData::FindAction(const std::string& name)
 {
     RefreshActions();
@@ -238,11 +243,13 @@ int32_t AIData::AttackIndex(const MoveInfo* move) const { return move ? AttackIn
 
 // Ignored targets and patrols
 
+/// Forgets those ignored targets that aren't on the field any more.
 void AIData::CleanIgnoreList()
 {
     std::erase_if(IgnoreObjectList, [](const Ref<GameObject>& ignored) { return !ignored || !ignored->ActiveInScene(); });
 }
 
+/// Adds a target to those that the fighter ignores.
 void AIData::Ignore(const Ref<GameObject>& target)
 {
     if (target && std::ranges::find(IgnoreObjectList, target) == IgnoreObjectList.end())

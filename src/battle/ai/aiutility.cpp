@@ -13,12 +13,15 @@ namespace M::Battle::AIUtility {
 
 namespace {
 
+/// Where a target is seen: its angle from the middle of the view in degrees, and its distance.
 struct Seen {
     float angle = 0, distance = 0;
 };
 
+/// Converts a point from an object's own space to world space.
 vec3 PointOf(const Transform& transform, const vec3& offset) { return vec3(transform.Matrix() * glm::vec4(offset, 1)); }
 
+/// Returns whether `part` is the object `whole` itself or belongs to it.
 bool IsPartOf(const Ref<GameObject>& part, const GameObject& whole)
 {
     for (Ref<GameObject> at = part; at; at = at->transform->Parent()) {
@@ -108,6 +111,7 @@ uint32_t LayersOf(const std::vector<std::string>& names)
     return mask;
 }
 
+/// Returns the target if it is in view, otherwise null.
 Ref<GameObject> WithinSight(const View& view, const Ref<GameObject>& target) { return target && Look(view, *target) ? target : nullptr; }
 
 /// Returns the best object in view on these layers, or null.
@@ -166,7 +170,7 @@ bool TargetCanAttack(const TagMark& mark)
         || mark.owner->currentState() != Enums::PossibleStates::Down;
 }
 
-/// Tests the first locked target. It counts as one that can be attacked if it is switched off.
+/// Returns false if the first locked target lies stunned on the ground. One that is switched off counts as one that can be attacked.
 bool TargetCanAttack(const BaseClass::TargetController& controller)
 {
     const TagMark& mark = *controller.lockTargets.front();

@@ -36,8 +36,8 @@ bool LineOfSight(const Transform& from, const glm::vec3& offset, GameObject& tar
 
 /// Returns false for whoever lies stunned on the ground.
 bool TargetCanAttack(const BaseClass::TagMark& mark);
-/// Does the same for the first locked target of the controller, whose list mustn't be empty. A target that is switched off counts as one
-/// that can be attacked.
+/// Returns false if the first locked target of the controller, whose list mustn't be empty, lies stunned on the ground. A target that is
+/// switched off counts as one that can be attacked.
 bool TargetCanAttack(const BaseClass::TargetController& controller);
 
 }

@@ -59,6 +59,7 @@ void NavMeshDriver::TargetPosition(const vec3& place)
         character_->ResetAxis();
 }
 
+/// Follows a target, even if it moves. Null stops the fighter.
 void NavMeshDriver::Target(Ref<Transform> target)
 {
     TargetPosition(target ? target->WorldPosition() : Nowhere);

@@ -26,6 +26,7 @@ void SiegeController::Surround(const Character& fighter, int32_t max)
         ring->m_MaxNum = max;
 }
 
+/// Returns the component of a fighter, or null if it has none.
 Ref<SiegeController> SiegeController::Of(const Ref<GameObject>& fighter)
 {
     const Ref<GameObject> ring = fighter ? fighter->transform->Find("Siege") : nullptr;
@@ -128,6 +129,7 @@ int32_t SiegeController::Choose(const Character& attacker) const
     return nearest;
 }
 
+/// Returns the place that the attacker has around this fighter, or null.
 Ref<GameObject> SiegeController::PlaceOf(const Ref<Character>& attacker) const
 {
     const auto held = std::ranges::find(pointList_, attacker, &Point::attacker);
@@ -153,7 +155,8 @@ Ref<GameObject> SiegeController::Add(const Ref<Character>& attacker, float attac
     return point.place;
 }
 
-/// Adds an attacker to those who wait farther out. If there are too many already, it replaces one that is farther away than itself.
+/// Adds an attacker to those who wait farther out. If there are too many already, it replaces one that is farther away than itself. Returns
+/// whether it was added.
 bool SiegeController::AddFar(const Ref<Character>& attacker)
 {
     if (!attacker || !object->ActiveInScene() || std::ranges::find(farEnemyList_, attacker) != farEnemyList_.end())

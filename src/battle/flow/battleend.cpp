@@ -259,6 +259,7 @@ void InGameManager::SetEnemyAI(bool isOn) const
     }
 }
 
+/// Returns what was recorded about the fighter with this id, or null.
 Ptr<CharacterBattleData> InGameManager::GetBattleData(int32_t id) const
 {
     const auto found = std::ranges::find_if(AllBattleData, [id](const auto& data) { return data->Id == id; });

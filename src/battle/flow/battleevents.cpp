@@ -34,6 +34,7 @@ void RecordDeath(const Character& died, const Ref<BattleStageObject>& killer)
     data->KillerId = by ? by->eid : data->lastAttackerId;
 }
 
+/// Returns the object as a fighter, or null if it is something else, such as a trap.
 Ref<Character> AsFighter(const Ref<BattleStageObject>& object) { return dynamic_cast<Character*>(object.Get()); }
 
 /// Returns the name in the message that stories receive when this fighter dies.
@@ -136,6 +137,7 @@ void InGameManager::OnCharacterStartDied(const Message& message)
     Start(ShowKillEffect());
 }
 
+/// Shows the picture for the last kill of the battle for a moment.
 Routine InGameManager::ShowKillEffect()
 {
     co_await RealSeconds(waitKillTime);
@@ -325,6 +327,7 @@ Routine InGameManager::BossAppear(Ref<Character> boss)
     boss->SetNameUiActive(true);
 }
 
+/// Returns the enemy with this id, or null if it isn't on the field.
 Ref<Character> InGameManager::GetEnemyById(int32_t id) const
 {
     const auto found
@@ -332,6 +335,7 @@ Ref<Character> InGameManager::GetEnemyById(int32_t id) const
     return found == enemyList.end() ? nullptr : *found;
 }
 
+/// Returns the first enemy of this type on the field, or null.
 Ref<Character> InGameManager::GetEnemyByType(int32_t type) const
 {
     const auto found = std::ranges::find_if(

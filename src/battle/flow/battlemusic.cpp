@@ -24,6 +24,7 @@ void InGameSoundManager::OnDisable()
     world.Get<audio::Mixer>().StopList(listName);
 }
 
+/// Called when a scene requests music. Starts that of the battle if this kind is wanted.
 void InGameSoundManager::OnMusicWanted(const Message& message)
 {
     const auto* kind = message.data.Value<std::string>();

@@ -273,6 +273,7 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     return role;
 }
 
+/// Creates the data of a fighter from an entry of a wave's formation.
 Ptr<FightRoleVo> GameInfo::GetEnemyFightData(const Tidewell::FormationData& entry, const std::string& roleType)
 {
     return GetEnemyFightData(entry.mId, isLoadFight() ? Started().battleLv : 1, entry.spawnIndex, roleType);

@@ -25,6 +25,7 @@ namespace M::Battle {
 
 namespace {
 
+/// Adds an item to a list, unless it is in it already.
 template <class List, class Item>
 void AddNew(List& list, const Item& item)
 {

@@ -55,6 +55,7 @@ Verdict Flag(bool isPass) { return { isPass, isPass ? "(1/1)" : "(0/1)" }; }
 /// Returns a verdict whose text shows how much of `wanted` is left after subtracting `value`, such as the remaining seconds.
 Verdict Left(bool isPass, float value, int32_t wanted) { return { isPass, Of(std::max(0, wanted - int32_t(value)), wanted) }; }
 
+/// Passed if the battle is over within the time in the mission's row. With `mustWin`, it must also be won.
 Verdict InTime(const Case& c, bool mustWin) { return Left((c.win || !mustWin) && c.Seconds() <= float(c.First()), c.Seconds(), c.First()); }
 
 /// Passed if a certain fighter dies within some seconds after its appearance.
@@ -142,7 +143,7 @@ Verdict Judge(int32_t kind, const Case& c)
     case 9: return { FightMission::maxCombo >= c.First(), Of(FightMission::maxCombo, c.First()) };
     case 10: return Fewer(c, [](const CharacterBattleData& hero) { return hero.GetBySkillName("Roll"); }); // rolls
     case 11: return Fewer(c, [](const CharacterBattleData& hero) { return hero.countHurt; }); // hits taken
-    case 12: {
+    case 12: { // a certain fighter has died
         const Ptr<CharacterBattleData> fighter = c.battle.GetBattleData(c.First());
         return Flag(fighter && fighter->isDied);
     }
@@ -179,6 +180,7 @@ void FightMission::OnFightEnd(bool win)
     }
 }
 
+/// Returns whether all star missions are passed, which is also true without missions.
 bool FightMission::HasPassAll() { return !listData || std::ranges::all_of(*listData, &FightMissionVo::isPass); }
 
 /// Returns the number of stars, from 0 to 3. A battle with fewer than three missions gives the missing stars for free.

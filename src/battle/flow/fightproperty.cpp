@@ -26,6 +26,7 @@ void FightBasePropertyData::Work(const FightRoleVo& fighter) const
     hero.FightProperty(New<const Property>(record));
 }
 
+/// Returns the changes for this role and mode, or null if there are none.
 Ptr<FightBasePropertyData> FightProperty::Get(const std::string& role, FightStartTypeEnum type) const
 {
     const auto modes = dictFightData.find(role);
@@ -35,6 +36,7 @@ Ptr<FightBasePropertyData> FightProperty::Get(const std::string& role, FightStar
     return found == modes->second.end() ? nullptr : found->second;
 }
 
+/// Removes the changes for this role and mode.
 void FightProperty::Clear(const std::string& role, FightStartTypeEnum type)
 {
     const auto modes = dictFightData.find(role);

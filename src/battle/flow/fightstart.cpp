@@ -48,6 +48,7 @@ FightStartTypeVo::FightStartTypeVo()
 {
 }
 
+/// Sets which star missions were passed in earlier battles: "1" for each of these.
 void FightStartTypeVo::SetLastPassMission(const std::vector<std::string>& passed)
 {
     lastPassMission.resize(std::max(lastPassMission.size(), passed.size()));
@@ -109,6 +110,7 @@ FightStartBossGuild::FightStartBossGuild()
     winResultVo = FightResultWinType::BossGuild;
 }
 
+/// Returns the life that the boss has left from earlier fights, or 0 if none was stored.
 int32_t FightStartBossGuild::bossLife() const { return bossLifeStr.empty() ? 0 : values::ParseInt(bossLifeStr); }
 
 FightStartWulin::FightStartWulin()
@@ -162,6 +164,8 @@ FightStartTower::FightStartTower()
     winResultVo = FightResultWinType::Tower;
 }
 
+/// In the first chapter, gold is collected during the battle, and every end counts as a victory. In the second and third, all star missions
+/// must be passed.
 FightStartCampaign::FightStartCampaign(int32_t chapter)
     : chapter(chapter)
 {

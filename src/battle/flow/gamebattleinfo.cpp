@@ -66,6 +66,7 @@ void GameBattleInfo::AddRoleBaseInfo(float time, const Fighters& fighters)
     }
 }
 
+/// Records the fighters with their present values.
 void GameBattleInfo::AddRoleInfo(float time, const Fighters& fighters)
 {
     for (const Ref<Character>& fighter : fighters) {
@@ -94,6 +95,7 @@ void GameBattleInfo::CheckHurt(float time, const Ref<Character>& hit, const Ref<
     attack.time = hurt.time = time;
 }
 
+/// Returns the report as JSON. `time` is how long the battle has lasted, in seconds.
 std::string GameBattleInfo::ToJson(float time) const
 {
     json::array all;

@@ -301,6 +301,7 @@ void GameInfo::SetNetUserPet(int32_t actorNumber, int32_t index, Ptr<User_pet> p
     team[size_t(std::max(index, 0))] = std::move(pet);
 }
 
+/// Returns the first hero of a player's team, or null. `actorNumber` is the player's number in the room.
 Ptr<User_pet> GameInfo::LeaderOf(int32_t actorNumber)
 {
     const auto team = netUserPet.find(actorNumber);

@@ -53,7 +53,7 @@ private:
     Ref<Widget> newEnemyIcon;
     Ref<Image> newEnemyFace;
     Ref<Controller::NewEnemyTipController> newEnemyTipController;
-    Ptr<std::vector<std::pair<std::string, std::string>>> newEnemyTip; // ids and pictures of new enemies
+    Ptr<std::vector<std::pair<std::string, std::string>>> newEnemyTip; // see NewEnemyTipController::Pages
 };
 
 }

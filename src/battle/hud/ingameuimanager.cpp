@@ -121,6 +121,7 @@ void InGameUIManager::OnDestroy()
     BaseINetSingleton<InGameUIManager>::OnDestroy();
 }
 
+/// Updates the whole interface after each frame.
 void InGameUIManager::OnAfterFrame()
 {
     if (!isRun || !InGameManager::IsValid())
@@ -144,6 +145,7 @@ float InGameUIManager::SwitchCover() const
     return rules && passed < rules->substitutionCD ? std::clamp(1 - passed / rules->substitutionCD, 0.f, 1.f) : 0;
 }
 
+/// Shows the buffs of the player's hero, if the mode has a place for them.
 void InGameUIManager::UpdateBuffUI(const InGameManager& battle)
 {
     if (battle.player && showsBuffs)
@@ -194,10 +196,11 @@ void InGameUIManager::OnShowMainUI(const Message& message)
         ActiveMainUI(payload->ingameEvent->boolParameter); // sent by a move
 }
 
+/// Fades out the whole interface, after the fight is over.
 void InGameUIManager::FadeOut()
 {
     constexpr double seconds = 0.5;
-    SetRageEffect(false, -1);
+    SetRageEffect(false, -1); // -1: stops the updates of the interface
     world.tweens.To(*centerCanvas, &Widget::alpha, 0, seconds);
     world.tweens.To(*MainUI, &Widget::alpha, 0, seconds);
     for (const Ref<AttackButton>& button : attackInfos)
@@ -396,6 +399,7 @@ Routine InGameUIManager::LowerMusic(float seconds)
     world.Get<audio::Mixer>().MusicVolume(std::exchange(fullMusic_, -1.f));
 }
 
+/// Called when the battle is over. Shows its result.
 void InGameUIManager::OnFightEnd(const Message& message)
 {
     const auto* end = message.data.Value<FightEndMessage>();

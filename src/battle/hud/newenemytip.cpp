@@ -23,6 +23,7 @@ void NewEnemyTipController::Init(const Ptr<Pages>& pages)
     object->Active(true);
 }
 
+/// Closes the window, and forgets the enemies that it has introduced.
 void NewEnemyTipController::ButtonClose()
 {
     newEnemyTip->clear();

@@ -51,6 +51,7 @@ void RoleInfo::OnCreate()
 
 void RoleInfo::Show(bool isShown) { object->Active(isShown); }
 
+/// Updates the bars and the number for life and energy.
 void RoleInfo::ShowValues(const Character& fighter)
 {
     HP->value = fighter.GetHpPercent(); // 0 if the fighter is dead
@@ -58,6 +59,7 @@ void RoleInfo::ShowValues(const Character& fighter)
     hpText->text = fmt::format("{}/{}", int64_t(fighter.CurrentLifePoints()), int64_t(fighter.LifePoints()));
 }
 
+/// Shows a picture instead of a fighter, such as a lock or a plus sign.
 void RoleInfo::ShowEmpty(const std::string& picture)
 {
     iconImage->src = picture;
@@ -65,6 +67,7 @@ void RoleInfo::ShowEmpty(const std::string& picture)
     HP->Shown(false);
 }
 
+/// Shows name, face and camp of a fighter that is new in this panel.
 void RoleInfo::ShowFighter(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
@@ -89,6 +92,7 @@ void RoleInfo::ShowCover(float share)
     world.tweens.To(*cdOver_, &Widget::alpha, 0, 0.5);
 }
 
+/// Shows the face in grey if the fighter is dead, also with a mark if `isMarked`.
 void RoleInfo::ShowDead(bool isDead, bool isMarked)
 {
     diedImage->Shown(isDead && isMarked);

@@ -28,7 +28,7 @@ void SelectInfo::ShowTarget(BattleStageObject& target)
 /// Updates the life and, for bosses and commanders, the poise.
 void SelectInfo::ShowValues(BattleStageObject& target)
 {
-    hpValueBar->SetValue(target.CurrentLifePoints(), true);
+    hpValueBar->SetValue(target.CurrentLifePoints(), true); // true: lost life stays white for a moment
     hpText->text = fmt::format("{}/{}", int64_t(target.CurrentLifePoints()), int64_t(target.LifePoints()));
     const bool isLeader = target.object->tag == ConstUtility::TagBoss || !target.characterInfo->militaryRank.empty();
     const bool hasGauge = isLeader && target.characterInfo->HitRecover() > 0;
@@ -63,6 +63,7 @@ void SelectTargetInfoController::Forget()
     Own().alpha = 0;
 }
 
+/// Shows only this design of the panel.
 void SelectTargetInfoController::ShowLook(const Ref<SelectInfo>& look)
 {
     for (const Ref<SelectInfo>& each : { normal, lieutenantGeneral, boss })

@@ -90,6 +90,7 @@ void InGameUIManager::SetRollInfo(Character& character)
         rollInfo->SetTexture(rollInfo->useMoveIcon ? InPack(ConstUtility::BUNDLEICONSKILL, rollInfo->move->moveIconName) : "");
 }
 
+/// Updates the buttons for all moves of the player's hero.
 void InGameUIManager::UpdateSkillButton(Player& player)
 {
     for (const Ref<AttackButton>& button : attackInfos)
@@ -140,6 +141,7 @@ void InGameUIManager::SetRoll(Player& player)
     rollInfo->Set_Alpha(charges < 1 || !player.ValidateMoveExecution(move, player.GetLockTarget()) ? buttonAlpha : 1);
 }
 
+/// Enables or disables touches on the buttons of moves, and the pause button, for tutorials.
 void InGameUIManager::EnableButtons(bool areOn)
 {
     disabledPause = !areOn;
@@ -157,6 +159,7 @@ Ref<AttackButton> InGameUIManager::GetAttackInfo(std::string_view moveName) cons
     return moveName.empty() || found == attackInfos.end() ? nullptr : *found;
 }
 
+/// Returns whether the player's hero can start this move now.
 bool InGameUIManager::CanUseMove(const std::string& moveName) const
 {
     const Ref<AttackButton> button = moveName == "Roll" ? rollInfo : GetAttackInfo(moveName);

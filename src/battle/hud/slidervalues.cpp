@@ -20,6 +20,7 @@ void SliderValues::Init(float fullValue, int32_t layers)
     Show();
 }
 
+/// Updates the layers, and the counter of those that are left.
 void SliderValues::Show()
 {
     SetCurNum();

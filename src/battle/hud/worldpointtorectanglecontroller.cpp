@@ -53,6 +53,7 @@ bool WorldPointToRectangleController::Follow(glm::vec3& point)
     return hasPosition;
 }
 
+/// Moves the widget to where the point is seen now.
 void WorldPointToRectangleController::UpdatePosition()
 {
     if (glm::vec3 point; parent && Follow(point))

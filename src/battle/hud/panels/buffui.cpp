@@ -18,6 +18,7 @@ namespace M::Battle {
 
 constexpr float endless = 86400; // seconds; a longer remaining time means that the buff has no end
 
+/// Shows the picture of a buff, in a frame for good or for bad ones.
 void BuffUIItem::SetData(Ref<BuffUIController> controller, Ptr<Base_skill_buff> row, const std::string& picture, bool isGood)
 {
     controller_ = std::move(controller);
@@ -103,6 +104,7 @@ void BuffUIController::CreateItem(const Buff::BaseBuff& buff)
     item->SetData(*this, row, type->urlPic, type->state != 0 || isOwnSkill);
 }
 
+/// Hides the picture of a buff, and keeps it for reuse.
 void BuffUIController::RemoveItem(const Ref<BuffUIItem>& item)
 {
     std::erase(useItemList_, item);

@@ -16,6 +16,7 @@ namespace M::Battle::UI {
 
 namespace {
 
+/// Returns whether a fighter is on the player's side.
 bool IsFriend(const Character& owner)
 {
     if (!owner.m_targetController->CurrentTag())
@@ -26,7 +27,7 @@ bool IsFriend(const Character& owner)
 
 }
 
-/// Returns false if another introduction is still running.
+/// Shows the banner that introduces a fighter. Returns false if another one is still visible.
 bool IntroduceUIController::StartIntroduce(const Character& owner, float duration, Action<> completed)
 {
     if (currentIntroduceUI)
@@ -43,6 +44,7 @@ bool IntroduceUIController::StartIntroduce(const Character& owner, float duratio
     return true;
 }
 
+/// Hides the banner immediately, without calling `onCompleted`.
 void IntroduceUIController::HideAll()
 {
     for (const Ref<Widget>& banner : IntroduceUI)

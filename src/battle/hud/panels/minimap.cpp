@@ -17,6 +17,7 @@ namespace M::Battle {
 
 namespace {
 
+/// The kinds of markers: name, picture, size, and whether the marker moves and turns with its object.
 constexpr IconData kinds[] {
     { "player", "battle/mapplayer", 20, true, true },
     { "friend", "battle/mapfriend", 12, true, false },
@@ -74,6 +75,7 @@ void MiniMapItem::OnStart()
 
 void MiniMapManager::OnStart() { ShowScene(); }
 
+/// Shows the map of the present scene, if it has one.
 void MiniMapManager::ShowScene()
 {
     const std::vector<Ref<GameObject>> anchors = world.FindTagged("MiniAnchor");
@@ -117,6 +119,7 @@ void MiniMapManager::SetPosition(const MiniMapIcon& icon) const
     icon.object->Find<Widget>()->shift = { (1 - place.x) * map.w - half, (1 - place.y) * map.h - half };
 }
 
+/// Turns a marker like its object, if this kind of marker turns.
 void MiniMapManager::SetRotate(const MiniMapIcon& icon) const
 {
     if (icon.data->updateRotation)

@@ -22,6 +22,7 @@ using M::Settings::GameSetting;
 
 namespace M::Battle {
 
+/// Returns whether the player controls the hero, instead of letting it fight automatically.
 bool IsSteered() { return !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0; }
 
 /// Pauses the battle when the back key is pressed, when a phone call comes in, or when another window gets the focus. If the pause button
@@ -97,6 +98,7 @@ void GameSettingUIManager::Pause(bool isPaused) const
 
 void GameSettingUIManager::PauseClick() { root->object->Active() ? BattleClose() : BattleOpen(); }
 
+/// Opens the pause window, and stops the battle if the mode allows that.
 void GameSettingUIManager::BattleOpen()
 {
     root->Shown(true);
@@ -106,6 +108,7 @@ void GameSettingUIManager::BattleOpen()
     InitUI();
 }
 
+/// Closes the pause window, and lets the battle go on.
 void GameSettingUIManager::BattleClose()
 {
     if (InGameUIManager::IsValid())
@@ -199,6 +202,7 @@ void GameSettingUIManager::BattleExitImmediate()
         InGameManager::I()->FightFailureImmediate();
 }
 
+/// Asks the player, then logs out.
 void GameSettingUIManager::onClickLogOut()
 {
     TipPort::ViewAnswer(Language::DebugGet(8028), [] { VessikarSDK::logout(true); }); // "Log out and return to the login screen?"

@@ -41,6 +41,7 @@ PauseStage::Facts FactsOf(const Row& row)
 
 }
 
+/// Shows a stage's name, rewards, star missions and main enemy.
 void PauseStage::Show(const Facts& stage)
 {
     txtCopyName->text = stage.name;

@@ -17,6 +17,7 @@ class BossLesson : public Component {
         label->Shown(!label->text.empty());
     }
 
+    /// Returns the name of the boss and the description of its special attack, or an empty text without a boss.
     static std::string Words(const InGameManager& battle)
     {
         for (const Ref<Character>& enemy : battle.enemyList) {

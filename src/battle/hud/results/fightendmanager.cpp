@@ -26,7 +26,7 @@ void FightEndManager::FightEndOut()
         return;
     GameInfo::isWin(false);
     FightMission::OnFightEnd(false);
-    End(false, true);
+    End(false, true); // lost, as the player has given up
 }
 
 /// Records the battle's result once, shows it, and sends it to the server.
@@ -39,8 +39,8 @@ void FightEndManager::End(bool win, bool isOut)
         const Ptr<M::Battle::FightEnd> end = Record(win, isOut);
         ViewResult(*end);
         Send(end);
-    }); // after an exception
-    if (!isTold)
+    });
+    if (!isTold) // an exception was thrown
         SocketServer::ReportErr(lastFailure.cause);
 }
 

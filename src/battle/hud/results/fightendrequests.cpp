@@ -23,6 +23,7 @@ std::map<FightStartTypeEnum, FightEndRequest::Fill>& Known()
     return known;
 }
 
+/// A stage of the main dungeon, or one of a temporary event (`isAct`).
 const FightEndRequest stage(FightStartTypeEnum::Common, [](FightEnd& end) {
     const FightStartCommon& start = *end.mode->fightStartCommon();
     end.request = start.isAct ? "CopyActivity.endFight" : "Copy.endFight";
@@ -75,6 +76,7 @@ const FightEndRequest arena(FightStartTypeEnum::Arena, [](FightEnd& end) {
     end.parameters = { { "FT", end.mode->fightStartType->ft }, { "puid", opponent ? opponent->uid : 0 }, { "isWin", end.isWin ? 1 : 0 } };
 });
 
+/// Returns the damage that the player's hero has dealt in this battle.
 int32_t TotalDamage() { return InGameManager::IsValid() ? InGameManager::I()->totalDamage : 0; }
 
 /// Fills in the request after a battle against the boss of the day, whether it is the player's own or that of another player.
@@ -95,6 +97,7 @@ const FightEndRequest guildBoss(FightStartTypeEnum::BossGuild, [](FightEnd& end)
     end.parameters = { { "num", end.damage }, { "atkMax", 0 } };
 });
 
+/// The contest of masks.
 const FightEndRequest wulin(FightStartTypeEnum::Wulin, [](FightEnd& end) {
     const FightStartWulin& start = *end.mode->fightStartWulin();
     end.request = "Flourish.endFight";
@@ -133,6 +136,7 @@ FightEndRequest::FightEndRequest(FightStartTypeEnum mode, Fill fill)
         throw std::logic_error(fmt::format("the end of battles of mode {} is registered twice", int32_t(mode)));
 }
 
+/// Returns the function that fills in the request of this mode, or null if it sends none.
 const FightEndRequest::Fill* FightEndRequest::Of(FightStartTypeEnum mode)
 {
     const auto found = Known().find(mode);

@@ -235,6 +235,7 @@ void FightResultCommon::ResetBtn(Ptr<const FightEndVo> record)
         btns->ResetBtn(vo);
 }
 
+/// Called before the player leaves the panel. Ends countdowns and callbacks of its parts.
 void FightResultCommon::Close()
 {
     if (content)

@@ -53,6 +53,7 @@ enum class ResultBtnState : int32_t {
     Mine
 };
 
+/// A button of a result panel, with its action.
 struct BtnData {
     Ref<Button> btn;
     ResultBtnState state = ResultBtnState::ToTownNoData;

@@ -57,6 +57,7 @@ void FRBtnCommon::Press(const Ref<Button>& button)
     OnClick(button);
 }
 
+/// Hides all buttons.
 void FRBtnCommon::Hide()
 {
     for (const Ref<Button>& button : { btnR1, btnY1, btnY2 })
@@ -76,7 +77,7 @@ Routine FRBtnCommon::Hold()
 {
     if (frBase->hideBtn)
         co_await RealSeconds(1);
-    listBtnData = { { btnR1, ResultBtnState::ToTownNoData, true } };
+    listBtnData = { { btnR1, ResultBtnState::ToTownNoData, true } }; // true: grey until the countdown is over
     for (int32_t left = TIME_HOLD; left >= 0; --left) {
         ViewOnceBtn(listBtnData.front());
         btnR1->text = Language::DebugGet(217, { left }); // "Back to town ({0})"
@@ -188,6 +189,7 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
             next = shown[2] == 1;
         }
     }
+    // each button with its action, whether it is grey, and whether it is shown
     all = { { btnY1, ResultBtnState::ReFight, false, again }, { btnR1, ResultBtnState::ToTown, false, town } };
     if (stage.nextPass > 0)
         all.push_back({ btnY2, ResultBtnState::NextCopy, isClosed(stage.nextPass), next });
@@ -195,6 +197,7 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
         all.push_back({ btnY2, ResultBtnState::ToCopy, false, next });
 }
 
+/// Adds the buttons for the tower and, if there is one, the next floor. After a defeat, one leads to the town.
 void FRBtnCommon::AddTowerButtons(std::vector<BtnData>& all) const
 {
     if (!vo->win)

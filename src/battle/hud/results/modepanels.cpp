@@ -39,6 +39,7 @@ std::string RankedLevel(int32_t id)
     return row ? Language::DebugGet(13541, { row->LvName + std::to_string(row->Lv) }) : Language::DebugGet(7053, { id });
 }
 
+/// Shows the rewards, or hides the list if there are none.
 void ShowAwards(CellItemList& list, const std::string& awards)
 {
     list.Shown(!awards.empty());
@@ -65,6 +66,7 @@ void FEVictoryArena::ViewAwake(const FightEndArenaVo& record)
             += fmt::format("(<color={}>{}{}</color>)", climbed > 0 ? "#FFD800FF" : "#FF5A00FF", climbed > 0 ? "↑" : "↓", std::abs(climbed));
 }
 
+/// Shows the damage, the rewards, and the rank if there is one.
 void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
 {
     starCtrl->SetData(3); // always all stars
@@ -74,6 +76,7 @@ void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
     damageText->text = std::to_string(record.damage);
 }
 
+/// Shows the points of this match, and the player's total.
 void FEVictoryLadder::ViewAwake(const FightEndLadderVo& record)
 {
     starCtrl->SetData(3); // always all stars
@@ -187,6 +190,7 @@ void FEFailureCampaign::Init(Ptr<const FightEndVo> record)
     animePass->Shown(false);
 }
 
+/// Called when the server has answered. Shows which star missions were passed.
 void FEFailureCampaign::Reset(Ptr<const FightEndVo> record)
 {
     FRContent::Reset(record);

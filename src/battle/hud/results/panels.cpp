@@ -20,6 +20,7 @@ namespace M::Battle {
 
 namespace {
 
+/// Shows a widget, which fades in while its size changes from `from` to 1.
 void FadeIn(Widget& widget, float from)
 {
     widget.Shown(true);
@@ -43,6 +44,7 @@ void FEVictoryCommon::Init(Ptr<const FightEndVo> record)
     animeAward->Shown(false);
 }
 
+/// Called when the server has answered. Shows stars, rewards and experience if there are any.
 void FEVictoryCommon::Reset(Ptr<const FightEndVo> record)
 {
     FRContent::Reset(record);
@@ -126,6 +128,7 @@ void FEFailureCommon::Init(Ptr<const FightEndVo> record)
     FadeIn(*root, 1.3f);
 }
 
+/// Called when the server has answered. Shows points and rewards, which some modes give even after a defeat.
 void FEFailureCommon::Reset(Ptr<const FightEndVo> record)
 {
     FRContent::Reset(record);
@@ -142,6 +145,7 @@ void FEFailureGaiden::Init(Ptr<const FightEndVo> record)
     tipRoot->Shown(false);
 }
 
+/// Called when the server has answered. Shows hints for the next attempt.
 void FEFailureGaiden::Reset(Ptr<const FightEndVo> record)
 {
     FRContent::Reset(record);

@@ -21,6 +21,7 @@ namespace M::Battle {
 
 // Stars
 
+/// Shows this number of stars, which appear one after the other.
 void FEStar::SetData(int32_t starNum)
 {
     object->Active(true);
@@ -45,6 +46,7 @@ Routine FEStar::Land(int32_t starNum)
 
 // Missions
 
+/// Shows the missions, with a tick for each whose status is "1", and perhaps a cross for the others.
 void FEMission::SetData(const std::vector<Ptr<CopyMission_Vo>>& missions, const std::vector<std::string>& status)
 {
     for (size_t i = 0; i < rows.size(); ++i) {
@@ -140,6 +142,7 @@ void FEExpItem::UpdateUI(float seconds)
         world.Get<audio::Mixer>().Play("ExpFull");
 }
 
+/// Adds a bar for each hero. The main role has gained `expRole`, and all others `expPet`.
 void FEExp::SetData(const std::vector<Ptr<FightRoleVo>>& roles, int32_t expRole, int32_t expPet)
 {
     for (const Ptr<FightRoleVo>& role : roles) {
@@ -149,6 +152,7 @@ void FEExp::SetData(const std::vector<Ptr<FightRoleVo>>& roles, int32_t expRole,
     isEnd_ = false;
 }
 
+/// Moves the bars until all of them have reached the new experience.
 void FEExp::OnFrame()
 {
     if (!run_)
@@ -163,6 +167,7 @@ void FEExp::OnFrame()
 
 // Players and heroes with a value
 
+/// Shows a player or hero with a number. Empty texts are hidden.
 void FEInfoItem::SetData(
     const std::string& icon, const std::string& name, const std::string& valueName, const std::string& value, const std::string& tip)
 {
@@ -178,6 +183,7 @@ void FEInfoItem::SetData(
     valueBar->Shown(false);
 }
 
+/// Shows a hero with a bar for the remaining share of its life. Dead ones are grey.
 void FEInfoItem::SetData(const std::string& icon, const std::string& name, float value)
 {
     SetData(icon, name, "", "", "");

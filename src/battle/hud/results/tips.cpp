@@ -43,6 +43,7 @@ void FRTipWin::Init(Ptr<const FightEndVo> record)
     ViewVictory();
 }
 
+/// Called when the server has answered. The stars follow as soon as the word "Victory" has been shown.
 void FRTipWin::Reset(Ptr<const FightEndVo> record)
 {
     FRTip::Reset(std::move(record));
@@ -114,6 +115,7 @@ void FRTipLost::Reset(Ptr<const FightEndVo> record)
     PlayAlone(world.Get<audio::Mixer>(), acLose);
 }
 
+/// Leaves the battle for another screen, unless a tutorial is running.
 void FRTipLost::Go(ResultBtnState state)
 {
     if (TeachStepManage::IsTeach())
