@@ -21,6 +21,7 @@ BaseBuff::Object* BaseBuff::owner() const { return buffValue ? buffValue->owner.
 
 const json::value* BaseBuff::Find(const std::string& key) const { return valueDict ? valueDict->Find(key) : nullptr; }
 
+/// Logs that a parameter can't be read, but only once for each buff and parameter.
 void BaseBuff::ReportUnreadable(const std::string& key) const
 {
     if (reported.insert(fmt::format("{}.{}", id, key)).second)

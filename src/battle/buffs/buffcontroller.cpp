@@ -12,6 +12,7 @@ namespace {
 
 double Now() { return TheWorld().clock.StepNow(); }
 
+/// The functions that create buffs, by the ids of their classes.
 std::map<int32_t, std::function<Ptr<BaseBuff>()>>& Makers()
 {
     static std::map<int32_t, std::function<Ptr<BaseBuff>()>> makers;
@@ -96,7 +97,7 @@ Ptr<BaseBuff> BuffController::AddBuff(SourceType sourceType, const User_skill_bu
     return buff;
 }
 
-/// Refuses the buff during its cooldown, or if its chance fails.
+/// Adds a buff, unless its cooldown or its probability prevents that.
 void BuffController::AddBuff(const Ptr<BaseBuff>& buff, int32_t id)
 {
     if (std::ranges::find(buffs_, buff) != buffs_.end())
@@ -128,6 +129,7 @@ void BuffController::RemoveBuff(const Ptr<BaseBuff>& buff)
     held->Exit();
 }
 
+/// Removes all buffs that come from any of these sources.
 void BuffController::RemoveBuff(SourceType sourceType)
 {
     for (const Ptr<BaseBuff>& buff : std::vector(buffs_)) {
@@ -147,6 +149,7 @@ void BuffController::Clear()
     ResetFrame();
 }
 
+/// Returns whether the fighter has a buff with this id. Buffs without a duration don't count, as they end at once.
 bool BuffController::ExistsBuff(int32_t id) const
 {
     return std::ranges::any_of(buffs_, [id](const Ptr<BaseBuff>& buff) { return buff && buff->id == id && buff->duration > 0; });
@@ -157,6 +160,7 @@ bool BuffController::ExistsBuff(std::span<const int32_t> ids) const
     return std::ranges::any_of(ids, [this](int32_t id) { return ExistsBuff(id); });
 }
 
+/// Returns the first buff for which `match` returns true, or null.
 Ptr<BaseBuff> BuffController::FindBuff(const std::function<bool(const BaseBuff&)>& match) const
 {
     const auto found = std::ranges::find_if(buffs_, [&match](const Ptr<BaseBuff>& buff) { return buff && match(*buff); });
@@ -177,6 +181,7 @@ void BuffController::Update()
 
 // Shields
 
+/// Returns how many life points all shields have together.
 float BuffController::hp() const
 {
     float sum = 0;
@@ -203,6 +208,7 @@ const BuffController::HpAdd* BuffController::GetHpAdd(int32_t id) const
     return found == shields_.end() ? nullptr : &*found;
 }
 
+/// Removes the shield that a buff has created, if it is still there, and calls its `onRemove`.
 void BuffController::RemoveHpAdd(int32_t id)
 {
     const auto found = std::ranges::find(shields_, id, &HpAdd::id);

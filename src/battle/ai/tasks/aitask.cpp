@@ -32,6 +32,7 @@ std::vector<std::string> Parts(const std::string& text, char separator)
     return parts;
 }
 
+/// Writes what the task does to the log, if logging of behaviour trees is enabled.
 void Note(const Task& task, std::string_view what)
 {
     if (AreNoted())

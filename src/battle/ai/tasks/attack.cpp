@@ -47,6 +47,7 @@ public:
             SetDestination(TargetPlace());
     }
 
+    /// Walks near the target if the action needs that. Then presses the buttons, for as long as the action wants.
     Status OnTick() override
     {
         const AIActionData* action = Action();
@@ -224,6 +225,7 @@ public:
         }
     }
 
+    /// If the attack continues a chain, waits until it can begin.
     Status OnTick() override
     {
         const Ptr<M::MoveInfo> move = *AttackCombo && Me() ? Me()->currentMove() : nullptr;

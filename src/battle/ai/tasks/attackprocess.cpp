@@ -151,7 +151,7 @@ Status AttackProcess::PressButtons(const AIActionData& action)
         return status;
     if (isHeld_) {
         const bool wasAccepted = result_;
-        Press(action, false, false);
+        Press(action, false, false); // releases the buttons
         result_ = wasAccepted && result_;
     }
     return result_ ? Status::Success : Status::Failure;
@@ -226,7 +226,7 @@ void AttackProcess::OnEnd()
     NavMeshDriverMovement::OnEnd();
     if (isHeld_ && me_ && Data()) {
         if (const AIActionData* action = Data()->FindAction(actionName_))
-            Press(*action, false, false);
+            Press(*action, false, false); // releases the buttons
         else
             me_->SetAllKeyState(false);
     }

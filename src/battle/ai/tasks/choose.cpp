@@ -264,6 +264,7 @@ private:
         Reach(&chosen, ignoreBodyRadius);
     }
 
+    /// Tries a skill with the probability `SkillTotalChance`. Otherwise, or if none is possible now, draws a normal attack.
     void Normal()
     {
         const bool triesSkill = !Skills().empty() && (Attacks().empty() || Chance().Share() >= 1 - Data()->SkillTotalChance / 100);

@@ -125,6 +125,7 @@ public:
     Var<bool> IsHurt;
 
 private:
+    /// Called when somebody hits the fighter. Records the damage and the attacker.
     void GetHurt(M::CharacterInfo& from, M::CharacterInfo& to)
     {
         if (!from.character)

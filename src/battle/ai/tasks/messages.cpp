@@ -64,6 +64,7 @@ public:
     Var<bool> IsAlarm;
 
 private:
+    /// Called for each alarm. Stores its place if it is for the fighter's wave.
     void AlarmExecute(const Message& message)
     {
         const auto* alarm = message.data.Value<com::Oxbrel::Messages::AlarmTriggerMessage>();

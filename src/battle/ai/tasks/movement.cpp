@@ -62,6 +62,7 @@ bool NavMeshDriverMovement::IsThere(const vec3& place) const { return IsNear(pla
 
 namespace {
 
+/// Returns where a ray first hits something on this layer, or nullopt.
 std::optional<bodies::Hit> Cast(World& world, const vec3& from, const vec3& way, std::string_view layer)
 {
     bodies::Asked asked;
@@ -71,17 +72,20 @@ std::optional<bodies::Hit> Cast(World& world, const vec3& from, const vec3& way,
 
 }
 
+/// Returns the point of the ground that lies below or above `point`, or `point` itself if there is none.
 vec3 GroundBelow(World& world, const vec3& point)
 {
     const auto ground = Cast(world, point + vec3(0, 100, 0), { 0, -200, 0 }, ConstUtility::LayerGround);
     return ground ? ground->point : point;
 }
 
+/// Returns whether a wall stands in this direction within `length` metres.
 bool IsBlocked(World& world, const vec3& from, const vec3& direction, float length)
 {
     return bool(Cast(world, from, vectors::Direction(direction) * length, ConstUtility::LayerWall));
 }
 
+/// Returns how far a body can move in this direction, at most `length`, before it touches a wall.
 float FreeWay(World& world, const vec3& from, const vec3& direction, float length, float bodyRadius)
 {
     const auto wall = Cast(world, from, vectors::Direction(direction) * length, ConstUtility::LayerWall);

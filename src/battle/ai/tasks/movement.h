@@ -39,6 +39,7 @@ inline constexpr float wholeTurn = 18000;
 glm::vec3 GroundBelow(World& world, const glm::vec3& point);
 /// Returns how far a body can move from `from` before it touches a wall.
 float FreeWay(World& world, const glm::vec3& from, const glm::vec3& direction, float length, float bodyRadius);
+/// Returns whether a wall stands in this direction within `length` metres.
 bool IsBlocked(World& world, const glm::vec3& from, const glm::vec3& direction, float length);
 
 }

@@ -51,6 +51,7 @@ private:
     double start_ = 0;
 };
 
+/// Starts to move to the goal. The fighter runs, unless it should walk and has an animation for that.
 void Seek::OnStart()
 {
     NavMeshDriverMovement::OnStart();
@@ -65,6 +66,7 @@ void Seek::OnStart()
     SetDestination(Goal());
 }
 
+/// Returns the fighter's place beside its leader, if it follows one, or else the position of the target.
 vec3 Seek::Goal() const
 {
     const vec3 follow = IsFollowLeader && tracker_ ? tracker_->GetFollowPos() : vec3(0);

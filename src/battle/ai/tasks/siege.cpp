@@ -10,6 +10,7 @@ namespace task {
 
 namespace {
 
+/// Returns whether a fighter is among the attackers around a target or, with `isFar`, among those who wait farther out.
 bool IsIn(const Ref<SiegeController>& ring, const Ref<Character>& fighter, bool isFar)
 {
     return ring && fighter && std::ranges::find(ring->List(isFar), fighter) != ring->List(isFar).end();
@@ -108,6 +109,7 @@ public:
     bool checkAll = false; // true: if none is found, searches all spawners
 
 private:
+    /// Returns a point of the first spawner that fits, or null if no path leads there. With `isAny`, it may have started or ended already.
     Ref<GameObject> Find(bool isAny) const
     {
         SpawnManager::Spawner next;

@@ -100,6 +100,7 @@ public:
     bool cleanIgnore = false; // true: clears the list of ignored targets if it would leave nobody
 
 private:
+    /// Chooses one of the fighters in view, without those that are ignored.
     Ref<GameObject> Pick(AIData& data)
     {
         data.CleanIgnoreList();

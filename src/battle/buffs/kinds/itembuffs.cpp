@@ -39,6 +39,7 @@ void StepGauge(BaseBuff& buff)
 
 }
 
+/// Raises the physical attack by an amount. Percentages have no effect.
 bool AtkBuff::Enter()
 {
     onUpdateBuffAction = [](BaseBuff& buff) {
@@ -48,6 +49,7 @@ bool AtkBuff::Enter()
     return BaseBuff::Enter();
 }
 
+/// Raises the physical defence by an amount. Percentages have no effect.
 bool DefBuff::Enter()
 {
     onUpdateBuffAction = [](BaseBuff& buff) {
@@ -57,6 +59,7 @@ bool DefBuff::Enter()
     return BaseBuff::Enter();
 }
 
+/// Restores life once.
 bool HPBuff::Enter()
 {
     onEnterBuffAction = [](BaseBuff& buff) {
@@ -66,6 +69,7 @@ bool HPBuff::Enter()
     return BaseBuff::Enter();
 }
 
+/// Restores energy once.
 bool GaugeBuff::Enter()
 {
     onEnterBuffAction = [](BaseBuff& buff) {
@@ -76,12 +80,14 @@ bool GaugeBuff::Enter()
     return BaseBuff::Enter();
 }
 
+/// Changes the life at the beginning and at each trigger.
 bool HPAdvancedBuff::Enter()
 {
     onEnterBuffAction = onUpdateBuffAction = StepLife;
     return BaseBuff::Enter();
 }
 
+/// Changes the energy at the beginning and at each trigger.
 bool GaugeAdvancedBuff::Enter()
 {
     onEnterBuffAction = onUpdateBuffAction = StepGauge;

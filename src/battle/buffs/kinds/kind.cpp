@@ -80,6 +80,7 @@ bool NumberedBuff::Update()
     return BaseBuff::Update();
 }
 
+/// Ends the buff, and what its kind does for a limited time.
 void NumberedBuff::Exit()
 {
     if (kind_->closed)
@@ -105,6 +106,7 @@ bool NumberedBuff::Hear(UpdateType what, const Kind::Do& answer)
     return true;
 }
 
+/// Lets the kind's callback change the value of an item that the fighter picks up.
 bool NumberedBuff::PickedItemsUpdate(Object&, float& value)
 {
     if (!Hears(UpdateType::PickedItems) || !kind_->picked)
@@ -113,6 +115,7 @@ bool NumberedBuff::PickedItemsUpdate(Object&, float& value)
     return true;
 }
 
+/// Lets the kind's callback prevent the fighter's death, by setting `isDied` to false.
 bool NumberedBuff::BeforeDiedUpdate(Object&, bool& isDied)
 {
     if (!Hears(UpdateType::BeforeDied) || !kind_->dying)
@@ -254,6 +257,7 @@ Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on)
     };
 }
 
+/// Prevents the fighter from moving, attacking and using skills in this frame.
 void Stun(NumberedBuff& buff) { buff.buffValue->canNormalAttack = buff.buffValue->canUseSkill = buff.buffValue->canMovement = false; }
 
 /// Returns all who fight on the fighter's side, including the dead and the heroes who wait. Null in a room and outside of battles.
@@ -310,6 +314,7 @@ std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead
     return side;
 }
 
+/// Returns the share of its life that a fighter has left, from 0 to 1.
 float LifeShare(const BaseBuff::Object& fighter)
 {
     const float all = fighter.LifePoints();
@@ -323,7 +328,7 @@ int32_t LostSteps(const NumberedBuff& buff)
     return step > 0 ? int32_t((1 - LifeShare(*buff.owner())) * 100 / step) : 0;
 }
 
-/// Heroes who aren't on the field lose no life. Otherwise they could die there unseen.
+/// Adds life up to the maximum, or subtracts it. Heroes who aren't on the field lose none, as they could die there unseen.
 void ChangeLife(BaseBuff::Object& fighter, float amount)
 {
     const bool isSafe = Battle::InGameManager::IsDecided() || !fighter.object->Active();
@@ -350,6 +355,7 @@ void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter)
         fighter.DoKill({});
 }
 
+/// Kills a fighter at once, however much life it has.
 void Kill(BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
 {
     if (fighter.IsDied())

@@ -24,6 +24,7 @@ void Hurt(NumberedBuff& buff)
         return;
     Harm(buff, fighter);
 }
+/// Heals the buff's own fighter as the parameters say.
 void Heal(NumberedBuff& buff) { ChangeLife(buff, *buff.owner(), 1); }
 
 /// Subtracts "hpM" percent of the maximum life or, if that isn't set, "hp" life points.
@@ -53,6 +54,7 @@ void HealZone(NumberedBuff& buff)
     }
 }
 
+/// Returns whether the blow is a normal attack that has dealt damage.
 bool IsAttack(const Blow& blow) { return blow.damage > 0 && blow.info.currentMoveInfo && blow.info.currentMoveInfo->isAttack(); }
 
 /// Heals the whole side at each tick, and raises its defence for "duration" seconds afterwards.

@@ -61,6 +61,7 @@ Kind::Do InCombo(Kind::Do action)
 
 /// Stores the bonus for the life that the fighter has lost so far.
 void TakeWounds(NumberedBuff& buff) { buff.lastValue = buff.Amount("atkM") * float(LostSteps(buff)); }
+/// Lets the buff act in each frame.
 void EveryFrame(NumberedBuff& buff) { buff.spacing = 0; }
 
 /// Raises the critical rate of everybody on the side for each of its dead.
@@ -78,7 +79,7 @@ void Avenge(NumberedBuff& buff)
     }
 }
 
-/// Increases the attack at each tick.
+/// Adds a bonus to the attack in each frame. The buff's `tick` raises this bonus again and again.
 bool Grow(NumberedBuff& buff)
 {
     const bool goesOn = buff.BaseBuff::Update();
