@@ -5,12 +5,14 @@
 /// Rotations given as pitch, yaw and roll in degrees, and functions that move a value to a goal with limited speed.
 namespace M::Battle::Cameras {
 
+/// Returns the rotation with this pitch, yaw and roll.
 inline glm::quat Rotation(const glm::vec3& angles)
 {
     return vectors::Turned(angles.y) * glm::angleAxis(glm::radians(angles.x), glm::vec3(1, 0, 0))
         * glm::angleAxis(glm::radians(angles.z), vectors::forward);
 }
 
+/// Returns pitch, yaw and roll of a rotation.
 inline glm::vec3 Angles(const glm::quat& rotation)
 {
     const glm::vec3 ahead = rotation * vectors::forward;
@@ -35,11 +37,13 @@ template <class T> T SmoothDamp(const T& from, const T& goal, T& velocity, float
     return goal;
 }
 
+/// The same for an angle, which turns in the shorter direction.
 inline float SmoothDampAngle(float from, float goal, float& velocity, float time, float most, float seconds)
 {
     return SmoothDamp(from, from + vectors::Difference(from, goal), velocity, time, most, seconds);
 }
 
+/// Moves a value towards its goal, by at most `most`.
 template <class T> T MoveTowards(const T& from, const T& goal, float most)
 {
     const float length = Length(goal - from);

@@ -159,6 +159,7 @@ bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMo
     return true;
 }
 
+/// Ends the camera movement that `owner` has begun. Returns false if the current one belongs to another object.
 bool InGameCameraManager::ResetCameraCinematic(const GameObject& owner)
 {
     return cinematicOwner && cinematicOwner.Get() == &owner && ResetCameraCinematic();

@@ -381,6 +381,7 @@ void OrbitRig::ImitateScenode(float seconds)
     clone_->DoLateUpdate();
 }
 
+/// With true, the next update moves the camera to its goal at once.
 void OrbitRig::FrameForceToCameraAnchor(bool value) { forcedFrames_ = value ? std::max(1, forcedFrames_) : 0; }
 
 /// Shows the first picture of a cinematic at once.
@@ -392,6 +393,7 @@ void OrbitRig::CinematicFadeInUpdate(const CameraSettingProperty& setting)
     RigLateUpdate(0.02f);
 }
 
+/// Makes the camera forget how fast it has moved, turned and zoomed, so that its next movement begins slowly.
 void OrbitRig::ResetRefVelocity()
 {
     anchorVelocity_ = moveVelocity_ = turnVelocity_ = glm::vec3(0);

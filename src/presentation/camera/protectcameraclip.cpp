@@ -105,6 +105,7 @@ void ProtectCameraClip::OnDisable()
 
 // Clipping planes
 
+/// Returns the camera to change: `m_camera`, or else that of the battle, or else the one that is shown.
 Ref<stage::Eye> SetMainCameraProperty::GetCamera() const
 {
     if (m_camera)

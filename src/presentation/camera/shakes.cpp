@@ -37,6 +37,7 @@ float Narrowness(World& world)
 
 namespace M::Battle {
 
+/// Finds the camera to shake, if none is set. Returns whether there is one.
 bool CameraShakeSimple::FindCamera()
 {
     if (!mainCamera)

@@ -37,6 +37,7 @@ float MaxBoundsExtent(GameObject& target)
 
 }
 
+/// Sets the target, and measures its size.
 void TargetFieldOfView::SetTarget(const Ref<Transform>& target)
 {
     if (target_ == target)
@@ -45,6 +46,7 @@ void TargetFieldOfView::SetTarget(const Ref<Transform>& target)
     boundSize_ = target ? MaxBoundsExtent(*target->object) : 0;
 }
 
+/// Updates `fieldOfView` for the present distance of the target.
 void TargetFieldOfView::FollowTarget()
 {
     if (target_)

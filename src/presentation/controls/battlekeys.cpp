@@ -19,6 +19,7 @@ struct KeyedButton {
 constexpr KeyedButton keyedButtons[] { { "attack1", "Attack" }, { "roll", "Roll" }, { "skill1", "Skill1" }, { "skill2", "Skill2" },
     { "skill3", "Skill3" }, { "skill4", "SkillWeapon" } };
 
+/// Returns the button with this name on the battle's screen, or null.
 Ref<AttackButton> ButtonOf(std::string_view name)
 {
     for (const Ref<AttackButton>& button : InGameUIManager::I()->object->FindAll<AttackButton>()) {

@@ -50,6 +50,7 @@ void InGameCharacterControlManager::OnStart()
 
 void InGameCharacterControlManager::OnWorldDrag(const Touch& touch) { dragged_ += touch.moved; }
 
+/// Finds the control stick on the battle's screen, and adds handlers for its movements.
 void InGameCharacterControlManager::FindStick()
 {
     const auto sticks = InGameUIManager::I()->object->FindAll<M_QtcJoystick>(Look::Everywhere);
@@ -152,6 +153,7 @@ void InGameCharacterControlManager::GoOn()
 
 // Attacks
 
+/// Returns whether a button can be pressed, as it is visible and no tutorial has disabled it.
 static bool MayHold(const AttackButton& button) { return button.isEnabled && button.Shown(); }
 
 /// A finger or a key (`by`) presses this button and releases the one that it has held before.
@@ -209,6 +211,7 @@ void InGameCharacterControlManager::InvokeAttack(const std::string& attack, cons
     controller_->SetKeyState(attack, true);
 }
 
+/// Presses a key of the hero, and releases it at once.
 void InGameCharacterControlManager::Tap(const std::string& key)
 {
     InvokeAttack(key, "", true);

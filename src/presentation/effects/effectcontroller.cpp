@@ -55,6 +55,7 @@ bool EffectController::HasState(std::string_view state) const { return lights_->
 
 void EffectController::AnimatorCrossFade(const std::string& state, float duration, float time) { lights_->Go(state, duration, time); }
 
+/// Scales the effect. Its lights are additionally scaled by `scaleSize`.
 void EffectController::SetParticleScale(const glm::vec3& scale, float scaleSize)
 {
     transform->scale = transform->scale * scale;
@@ -63,6 +64,7 @@ void EffectController::SetParticleScale(const glm::vec3& scale, float scaleSize)
 
 bool EffectController::IsPlaying() const { return hasLifeTime_ ? left_ > 0 : !lights_->IsOver(); }
 
+/// Returns whether the effect lasts until it is ended by code.
 bool EffectController::Lasts() const { return !hasLifeTime_ && lights_->Lasts(); }
 
 /// Advances the effect's time, and ends the effect when it has finished.

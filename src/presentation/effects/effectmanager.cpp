@@ -183,6 +183,7 @@ void EffectManager::EndEffect(const Ref<GameObject>& effect)
         shared.Get(), room::To::All, *ended, &EffectController::RumqRPC_AnimatorPlay, std::string(EffectController::Exit), 0.f);
 }
 
+/// Destroys the effect only if `key` identifies its owner.
 void EffectManager::DestroyEffect(const Ref<GameObject>& effect, std::string_view key)
 {
     if (HasOwner(effect, key))

@@ -15,6 +15,7 @@ void FlyingEffect::WriteState(room::StateWriter& to)
     to << at_ << velocity_ << TransformExtensions::Rotation(*object);
 }
 
+/// Receives position, velocity and rotation from the owner's machine.
 void FlyingEffect::ReadState(room::StateReader& from)
 {
     from >> at_ >> velocity_ >> rotation_;

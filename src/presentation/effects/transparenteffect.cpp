@@ -27,6 +27,7 @@ void CharacterTransparentEffect::Show(float alpha)
 
 float CharacterTransparentEffect::CurrentAlphaValue() const { return body_ ? body_->solid : 1; }
 
+/// Lets the fighter appear gradually.
 void CharacterTransparentEffect::InitShow()
 {
     showTime_ = 0;
@@ -81,6 +82,7 @@ void CharacterTransparentEffect::OnAfterFrame()
     Show(now + std::clamp(wanted - now, -4 * seconds, 4 * seconds));
 }
 
+/// Changes gradually how solid the object is; 1 is fully visible.
 void EnvironmentTransparentEffect::Fade(float to)
 {
     if (std::exchange(shown_, to) == to)

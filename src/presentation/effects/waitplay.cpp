@@ -45,6 +45,7 @@ Routine WaitPlay::Play()
     Close();
 }
 
+/// Ends the effect, and deactivates the object or only this component.
 void WaitPlay::Close()
 {
     m_bRun = false;
@@ -95,6 +96,7 @@ void WaitPlay::PlayAllParticle()
     }
 }
 
+/// Returns whether any of the effects is still playing.
 bool WaitPlay::CheckIsAlive() const
 {
     return std::ranges::any_of(emitters_, [](const Ref<stage::Lights>& emitter) { return emitter && !emitter->IsOver(); });

@@ -38,6 +38,7 @@ Ref<Transform> TransformFollow::GetFollowTransform()
     return followTransform;
 }
 
+/// Moves the object to the position of the one that it follows, with its offset and angles.
 void TransformFollow::UpdateTransform()
 {
     const Ref<Transform> followed = GetFollowTransform();

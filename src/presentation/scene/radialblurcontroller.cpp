@@ -60,6 +60,7 @@ Routine RadialBlurController::Play()
     co_await Fade(maxBlur, 0, exitTime);
 }
 
+/// Changes the strength of the blur gradually.
 Routine RadialBlurController::Fade(float from, float to, float seconds)
 {
     for (float passed = 0; passed < seconds;) {

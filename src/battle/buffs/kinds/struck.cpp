@@ -76,8 +76,10 @@ bool IsFiltered(const NumberedBuff& buff, const Blow& blow)
     return blow.hurt.fightRoleVo() && (!buff.Has("enemyType") || IsOfType(buff, blow.hurt, "enemyType"));
 }
 
+/// Returns whether the target has less than "hpM" percent of its life.
 bool IsWeak(const NumberedBuff& buff, const Blow& blow) { return LifeShare(blow.hurt) < buff.Amount("hpM"); }
 
+/// Tests the probability, unless the blow belongs to a type of skill that the buff excludes.
 bool IsAllowedAndRolls(NumberedBuff& buff, const Blow& blow) { return !IsExcluded(buff, blow) && buff.GetRandomResult(); }
 
 /// Tests the cooldown and the probability. If both allow the effect, the cooldown starts again.
@@ -133,7 +135,7 @@ void Retaliate(NumberedBuff& buff, const Blow& blow)
             blow.hit.DoKill({});
             return;
         }
-        buff.Give(blow.hit, 90104, buff.GetValue<float>("duration"));
+        buff.Give(blow.hit, 90104, buff.GetValue<float>("duration")); // a kind that stuns and harms
         blow.hit.KillCurrentMove();
     });
 }
@@ -394,8 +396,8 @@ const bool registered = Describe({
         .spreads = true },
     { .id = 90901, .hears = Hurt, .blow = [](NumberedBuff& buff, const Blow& blow) { Harm(buff, blow.hit); } },
     { .id = 90902, .hears = Hurt, .blow = Retaliate },
-    { .id = 91408, .type2 = 0, .hears = BeforeHit, .blow = GiveMarked(91404) },
-    { .id = 91409, .type2 = 0, .hears = BeforeHit, .blow = GiveMarked(91401) },
+    { .id = 91408, .type2 = 0, .hears = BeforeHit, .blow = GiveMarked(91404) }, // reduces all attributes
+    { .id = 91409, .type2 = 0, .hears = BeforeHit, .blow = GiveMarked(91401) }, // reduces the attack
     { .id = 91414, .type2 = 0, .hears = BeforeHit, .blow = IfSpread({}, {}), .spreads = true },
     { .id = 91415,
         .type2 = 0,

@@ -39,7 +39,7 @@ void GiveWhileItPlays(NumberedBuff& buff)
     if (isRow)
         buff.buffValue->AddBuff(buff.sourceType | SourceType::Passive, row);
     else
-        buff.Give(*buff.owner(), id, -1);
+        buff.Give(*buff.owner(), id, -1); // -1: until `TakeBack` removes it
     buff.count = id;
 }
 
