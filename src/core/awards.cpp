@@ -42,6 +42,7 @@ std::string Award::Head() const
 
 std::string Award::Write() const { return career ? fmt::format("{}:{}-{}", Head(), count, career) : fmt::format("{}:{}", Head(), count); }
 
+/// Reads the entries of an award text. Throws for a malformed one; the message contains it and `source`.
 std::vector<Award> ReadAwards(std::string_view text, std::string_view source)
 {
     std::vector<Award> awards;

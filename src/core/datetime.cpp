@@ -14,6 +14,7 @@ DateTime FromParts(const std::tm* known)
     return { parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour, parts.tm_min, parts.tm_sec };
 }
 
+/// Returns the date and time in the form that the C library uses.
 std::tm PartsOf(const DateTime& time)
 {
     std::tm parts {};
@@ -29,6 +30,7 @@ std::tm PartsOf(const DateTime& time)
 
 }
 
+/// Converts from seconds since the beginning of 1970, without regard to time zones.
 DateTime DateTime::FromSeconds(int64_t seconds)
 {
     const std::time_t time = seconds;
@@ -36,12 +38,14 @@ DateTime DateTime::FromSeconds(int64_t seconds)
     return FromParts(gmtime_r(&time, &parts));
 }
 
+/// Converts to seconds since the beginning of 1970, without regard to time zones.
 int64_t DateTime::Seconds() const
 {
     std::tm parts = PartsOf(*this);
     return timegm(&parts);
 }
 
+/// Returns 0 for Sunday, up to 6 for Saturday.
 int32_t DateTime::DayOfWeek() const
 {
     std::tm parts = PartsOf(*this);

@@ -18,6 +18,7 @@ enum class DelayedActionType : int32_t {
     GameEndCheck
 };
 
+/// An action that waits to be called.
 struct DelayedAction {
     int32_t type = 0;
     Action<> action;

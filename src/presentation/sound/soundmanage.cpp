@@ -45,6 +45,7 @@ void SoundManage::pauseAllEF() { world.Get<audio::Mixer>().PauseBus(fight, true)
 /// Continues the sounds of a fight after a pause.
 void SoundManage::playAllEFGoOn() { world.Get<audio::Mixer>().PauseBus(fight, false); }
 
+/// Pauses the sounds of a fight while the game is paused.
 void SoundManage::OnFrame()
 {
     const bool isPaused = M::Common::TimeManager::GamePause();

@@ -159,6 +159,7 @@ void SoundManager::Stop(audio::Voice voice)
     world.Get<audio::Mixer>().Stop(voice);
 }
 
+/// Destroys this object when the sound has ended.
 void SharedSound::OnFrame()
 {
     if (!world.Get<audio::Mixer>().IsPlaying(voice))
@@ -186,6 +187,7 @@ void SoundManager::NetPlayKeyList(const room::To& targets, const std::string& cl
     room::Everywhere(View().Get(), targets, *this, &SoundManager::RumqRPC_NetPlayKeyList, playListName, clip, isLoop);
 }
 
+/// Remote call: plays background music.
 void SoundManager::RumqRPC_NetPlayKeyList(const std::string& playListName, const std::string& clip, bool isLoop)
 {
     PlayKeyList({ clip }, playListName, isLoop);

@@ -10,6 +10,7 @@ namespace {
 constexpr const char* colorId = "color";
 }
 
+/// Lets the knob of a floating stick pulse.
 void PowerController::OnStart()
 {
     if (IsFixed())
@@ -41,6 +42,7 @@ void PowerController::StartController(glm::vec2 iBasePos)
     }
 }
 
+/// Changes the opacity of the knob, at once if `seconds` is 0.
 void PowerController::FadeKnob(float alpha, double seconds)
 {
     world.tweens.Kill(*m_FingerLight, colorId);

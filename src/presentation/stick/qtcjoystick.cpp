@@ -25,16 +25,19 @@ void StickAxis::Reset()
     isPointing = false;
 }
 
+/// Returns the radius of the stick, in points.
 float M_QtcJoystick::GetRadius() const
 {
     const float size = radiusBase == RadiusBase::Width ? base->Place().w / 2 : base->Place().h / 2;
     return std::max(1.f, radiusBase == RadiusBase::UserDefined ? radiusBaseValue : size);
 }
 
+/// A dynamic stick can be touched anywhere in its area, a static one only at its base.
 bool M_QtcJoystick::Covers(glm::vec2 point) const { return joystickType == JoystickType::Dynamic || base->Place().Has(point); }
 
 // Touches
 
+/// Called when a finger touches the stick. A dynamic one moves to the finger.
 void M_QtcJoystick::OnDown(const Touch& touch)
 {
     if (IsTouched())
@@ -109,6 +112,7 @@ void M_QtcJoystick::OnDisable()
         onMoveEnd();
 }
 
+/// Lets the stick react to touches and keys, or ignore them.
 void M_QtcJoystick::SetActivated(bool isActivated)
 {
     if (!isActivated)
@@ -129,6 +133,7 @@ void M_QtcJoystick::Rest()
         rotateRectTransform->Shown(isRotateUI && !visibleRotateUIOnMove);
 }
 
+/// Moves the thumb to this offset from the middle, with y up.
 void M_QtcJoystick::PlaceThumb(glm::vec2 offset)
 {
     thumbPosition_ = offset;

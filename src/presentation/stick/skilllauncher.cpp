@@ -11,6 +11,7 @@ DESCRIBE(M::Battle::SkillLauncher, EnableSwiftMoveTime, EnableTapTime, enableCha
 
 namespace M::Battle {
 
+/// Called by the stick when a touch begins.
 void SkillLauncher::ControlOnTouchDown(const Touch& gesture)
 {
     currentEnableSwiftMoveTime = currentEnableTapTime = 0;
@@ -54,6 +55,7 @@ void SkillLauncher::LeaveZero()
         virtualStick->SetVirtualStickDisp(true);
 }
 
+/// Sends the direction of the stick, without its length.
 void SkillLauncher::Move(const Touch& gesture, bool isSkillCharging)
 {
     const glm::vec3 way = GetMoveVector();

@@ -63,6 +63,7 @@ void SlimeController::TargetVector(glm::vec2 way)
     turn = glm::degrees(std::atan2(way.x, way.y));
 }
 
+/// Shows or hides the jelly. That of a fixed stick is always visible.
 void SlimeController::SetVisible(bool isVisible) { visibility = isVisible || m_FilterType == FilterTypes::New2 ? 1 : 0; }
 
 /// Changes the size of the jelly gradually.

@@ -43,6 +43,7 @@ void ParametricPlane::CreateMesh()
     }
 }
 
+/// Takes the points of a plane as the shape at rest.
 void SlimeGrid::Init(const ParametricPlane& plane)
 {
     columns_ = plane.subdivisionsWidth + 1;

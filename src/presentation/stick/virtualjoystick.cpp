@@ -31,6 +31,7 @@ void VirtualJoyStick::OnTouchDown(const Touch& gesture)
     isDoTouch = false;
 }
 
+/// Called in each frame of a touch. Passes the finger's movement on to the launcher.
 void VirtualJoyStick::OnTouch(const Touch& gesture)
 {
     if (!IsPowerControllFinger(gesture.finger) || !isPressing)
@@ -40,6 +41,7 @@ void VirtualJoyStick::OnTouch(const Touch& gesture)
     m_SkillLauncher->ControlOnTouch(gesture);
 }
 
+/// Called when the finger leaves the stick.
 void VirtualJoyStick::OnTouchUp(const Touch& gesture)
 {
     if (!IsPowerControllFinger(gesture.finger))

@@ -35,6 +35,7 @@ void VirtualStick::OnDisable()
         OnTouchUp();
 }
 
+/// Called when a finger touches the stick, which shows itself there. Further fingers are ignored.
 void VirtualStick::OnTouchDown(const Touch& gesture)
 {
     if (IsPowerControlling())
@@ -44,6 +45,7 @@ void VirtualStick::OnTouchDown(const Touch& gesture)
     powerControllFingerId = gesture.finger;
 }
 
+/// Called in each frame of a touch. Updates the direction to the finger.
 void VirtualStick::OnTouch(const Touch& gesture)
 {
     if (!IsPowerControllFinger(gesture.finger) || !isPressing)
@@ -59,6 +61,7 @@ void VirtualStick::OnTouchUp(const Touch& gesture)
         OnTouchUp();
 }
 
+/// Ends the touch, and lets the visible stick burst.
 void VirtualStick::OnTouchUp()
 {
     powerController->EndController(/*isCrushAnimation=*/true);
@@ -98,6 +101,7 @@ void VirtualStick::UpdatePowerStick()
         powerController->MoveController(miniStickTextureMovedPosition);
 }
 
+/// Shows or hides the visible stick.
 void VirtualStick::SetVirtualStickDisp(bool flag)
 {
     IsDispVirtualStick = flag;
