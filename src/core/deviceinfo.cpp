@@ -11,6 +11,7 @@
 
 namespace {
 
+/// Returns an ASCII text in lower case.
 std::string Lower(std::string text)
 {
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
@@ -28,6 +29,7 @@ int32_t KnownLevel(const std::string& model, std::string_view processors)
 
 }
 
+/// Returns the data about this device, which is collected at the first call.
 const DeviceInfo& DeviceInfo::deviceInfo()
 {
     static std::optional<DeviceInfo> info;
@@ -37,6 +39,7 @@ const DeviceInfo& DeviceInfo::deviceInfo()
     return *info;
 }
 
+/// Asks the operating system and the platform for the data about this device.
 DeviceInfo DeviceInfo::LookUp()
 {
     DeviceInfo info;

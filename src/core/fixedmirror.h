@@ -33,6 +33,7 @@ public:
 
     /// Begins a stop. Returns false, and does nothing, while another owner's stop is active.
     bool FixedMirror(Object& owner, Ref<motion::Animator> animator, Stop stop);
+    /// Ends the stop, whoever owns it.
     void ResetFixedMirror();
     /// Ends the stop, but only if it belongs to this owner. The given animator then returns to normal speed as well, even if it isn't the
     /// owner's.

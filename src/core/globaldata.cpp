@@ -97,6 +97,7 @@ void GlobalData::CopyData(const GlobalData& source)
         &GlobalData::netGamePVP1v1_3P_OfflineMode, &GlobalData::netGameTeamBoss_OfflineMode, &GlobalData::netPvePlayMoveIntro);
 }
 
+/// Returns the current language. The first call reads the player's stored choice.
 GlobalData::LanguageType GlobalData::currentLanguage()
 {
     if (m_currentLanguage == LanguageType::None)
@@ -106,6 +107,7 @@ GlobalData::LanguageType GlobalData::currentLanguage()
 
 std::string GlobalData::LanguageCode() { return CodeOf(currentLanguage()); }
 
+/// Returns the code of a language, such as "zh-CN".
 std::string GlobalData::CodeOf(LanguageType language)
 {
     std::string code(enumWords<LanguageType>.at(size_t(language)));
@@ -121,6 +123,7 @@ void GlobalData::ChooseLanguage(const std::string& code)
     templates.Forget(); // templates are loaded again, because their texts are in the old language
 }
 
+/// Changes the language for this run. `None` selects that of the build.
 void GlobalData::currentLanguage(LanguageType language)
 {
     m_currentLanguage = language == LanguageType::None ? DefalutLanguage : language;
@@ -129,6 +132,7 @@ void GlobalData::currentLanguage(LanguageType language)
 
 std::string DataConfig::coverName() { return LanguageConfig::ID() == LanguageType::zh_hant ? "CoverTW" : "Cover"; }
 
+/// Reads the fields that the reply contains; the others keep their values.
 void ServerCallBackVo::SetData(const json::object& reply)
 {
     if (reply.contains("agreement"))

@@ -18,6 +18,7 @@ public:
     void operator()(T now) { now_ = std::move(now); }
     /// Returns to the default value.
     void Reset() { now_.reset(); }
+    /// Takes over the value that was set for this run.
     void TakeOver(const Setting& other) { now_ = other.now_; }
 
     // Reads and writes only the default value, for templates.

@@ -1,5 +1,6 @@
 #include "core/globalevent.h"
 
+/// Returns the event of this type, or null for an unknown type.
 Event<const json::value&>* GlobalEvent::Find(GameEventType type)
 {
     const auto index = static_cast<size_t>(type);

@@ -38,6 +38,7 @@ bool GlobalTimer::AddTimer(const std::string& key, float time, TimerClass::Step 
     return true;
 }
 
+/// Starts a timer that the caller has created. Throws if the key is in use.
 void GlobalTimer::Start(const std::string& key, Ptr<TimerClass> timer)
 {
     if (GetTimer(key))
@@ -54,6 +55,7 @@ Ptr<TimerClass> GlobalTimer::GetTimer(const std::string& key) const
     return found == timers_.end() ? nullptr : *found;
 }
 
+/// Removes a timer without calling its end events.
 void GlobalTimer::CancelTimer(const std::string& key)
 {
     const auto timer = GetTimer(key);
@@ -64,6 +66,7 @@ void GlobalTimer::CancelTimer(const std::string& key)
     std::erase(timers_, timer);
 }
 
+/// Updates each timer about once a second, and removes those that have ended.
 void GlobalTimer::OnFrame()
 {
     const double now = world.clock.RealNow();

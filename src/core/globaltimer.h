@@ -25,8 +25,8 @@ public:
     /// Makes the timer count up, and end at this number of seconds.
     void Max(float max);
 
-    float time;
-    Step perHandler;
+    float time; // in seconds: what is left, or what has passed if the timer counts up
+    Step perHandler; // called about once a second
 
 private:
     friend class GlobalTimer;
@@ -37,7 +37,7 @@ private:
     std::string key;
     double lastTime = 0;
     float max_;
-    float sign = -1;
+    float sign = -1; // 1 if the timer counts up
     bool cancelled = false;
 };
 

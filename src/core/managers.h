@@ -46,6 +46,7 @@ public:
         return Slot();
     }
 
+    /// Makes this object the one that `I` returns.
     static void SetInstance(T& instance) { Slot() = instance; }
 
     /// If another instance exists, removes this one and returns false.
@@ -72,6 +73,7 @@ protected:
     virtual void RemoveDuplicate() { this->object->Destroy(); }
 
 private:
+    /// Returns the reference to the existing manager. It can be null.
     static Ref<T>& Slot()
     {
         static Ref<T> slot;

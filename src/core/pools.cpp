@@ -41,6 +41,7 @@ Ref<GameObject> Pool::Spawn(Ref<GameObject> park)
     return object;
 }
 
+/// Returns a copy that is placed and active, or null if the pool's limit is reached.
 Ref<GameObject> Pool::Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation)
 {
     const Ref<GameObject> object = Spawn(park);
@@ -65,6 +66,7 @@ bool Pool::Unspawn(const Ref<GameObject>& object, Ref<GameObject> park)
     return true;
 }
 
+/// Parks all copies except those for which `stays` returns true.
 void Pool::UnspawnAll(Ref<GameObject> park, const std::function<bool(const GameObject&)>& stays)
 {
     DropDead(activeList);
@@ -91,6 +93,7 @@ void Pool::Cull()
     }
 }
 
+/// Destroys all copies, including those in use.
 void Pool::Clear()
 {
     for (auto* list : { &inactiveList, &activeList })
@@ -99,6 +102,7 @@ void Pool::Clear()
                 object->Destroy();
 }
 
+/// Returns the manager, and creates it if there is none.
 ObjectPoolManager& ObjectPoolManager::Here()
 {
     static Ref<ObjectPoolManager> instance;
@@ -120,12 +124,14 @@ void ObjectPoolManager::Reset()
         pool.Clear();
 }
 
+/// Returns the template's pool, or null if there is none.
 Pool* ObjectPoolManager::Find(const std::string& templet)
 {
     const auto found = std::ranges::find(Here().poolList, templet, &Pool::templet);
     return found == Here().poolList.end() ? nullptr : &*found;
 }
 
+/// Returns the pool with this number. If there is none, it returns null and logs an error.
 Pool* ObjectPoolManager::Find(int32_t pool)
 {
     if (pool >= 0 && size_t(pool) < Here().poolList.size())
@@ -194,6 +200,7 @@ void ObjectPoolManager::Unspawn(Ref<GameObject> object)
     object->Destroy();
 }
 
+/// Returns an object to this pool, or destroys it if it isn't from there.
 void ObjectPoolManager::Unspawn(int32_t pool, Ref<GameObject> object)
 {
     Pool* known = Find(pool);
@@ -213,6 +220,7 @@ void ObjectPoolManager::UnspawnAll(int32_t pool)
         known->UnspawnAll(Here().object);
 }
 
+/// Destroys all copies and pools. Their numbers become invalid.
 void ObjectPoolManager::ClearAll()
 {
     Here().Reset();
@@ -267,6 +275,7 @@ Ref<Hatchpen> SearchPen(std::string_view name)
 
 }
 
+/// Returns the group of pools with this name, or null if there is none.
 Ref<Hatchpen> Hatchpen::Find(std::string_view name)
 {
     Ref<Hatchpen>& last = TheWorld().Get<LastPens>().byName[std::string(name)];
@@ -275,6 +284,7 @@ Ref<Hatchpen> Hatchpen::Find(std::string_view name)
     return last;
 }
 
+/// Returns the template's pool, which then has at least `amount` copies.
 Pool& Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount)
 {
     Pool& pool = pools_.try_emplace(templet, templet).first->second;
@@ -319,6 +329,7 @@ Ref<GameObject> Hatchpen::Spawn(const std::string& templet, const glm::vec3& at,
     return CreateMyTempletPool(templet).Spawn(object, at, rotation);
 }
 
+/// Parks a copy. Returns false if it belongs to none of these pools.
 bool Hatchpen::Despawn(const Ref<GameObject>& spawned)
 {
     return spawned && std::ranges::any_of(pools_, [&](auto& each) { return each.second.Unspawn(spawned, object); });

@@ -36,12 +36,13 @@ public:
     void MatchObjectCount(size_t count, Ref<GameObject> park);
     /// Destroys some parked copies if there are more than `rules.cullAbove`.
     void Cull();
+    /// Destroys all copies, including those in use.
     void Clear();
 
     PoolRules rules;
     std::string templet;
     std::vector<Ref<GameObject>> inactiveList, activeList;
-    static constexpr size_t cap = 1000;
+    static constexpr size_t cap = 1000; // MatchObjectCount does nothing for a greater number
 };
 
 /// Reuses objects that appear and disappear often: `ObjectPoolManager::Spawn("EquipGlow", *row, 3)`. A pool is found by the name of its
@@ -85,6 +86,7 @@ private:
 /// destroyed, because its state is unknown.
 class ObjectDestroyInPool : public Component {
 public:
+    /// Begins the countdown after which the object returns to its pool.
     void Arm(float delayTime);
     /// Stops the countdown. Called when the object was returned to its pool.
     void Disarm();

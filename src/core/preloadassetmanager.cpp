@@ -29,6 +29,7 @@ void PreLoadAssetManager::PreloadAI()
     fullAfter_.reset();
 }
 
+/// Deletes the trees that were created in advance, and begins again.
 void PreLoadAssetManager::OnApplicationReset()
 {
     world.Get<task::TreePool>().Clear();

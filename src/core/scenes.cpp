@@ -5,6 +5,7 @@
 
 namespace {
 
+/// Returns the functions to call before the first scene.
 std::vector<std::function<void()>>& Makers()
 {
     static std::vector<std::function<void()>> makers;
@@ -40,6 +41,7 @@ Ref<GameObject> Scenes::Add(const std::string& name)
     return Make(name);
 }
 
+/// Creates a scene from its template, and reports that it was loaded.
 Ref<GameObject> Scenes::Make(const std::string& name)
 {
     const Ref<GameObject> root = templates.Make(name, world_);
@@ -91,6 +93,7 @@ std::vector<std::string> Scenes::Open() const
     return names;
 }
 
+/// Keeps this object and all its children when other scenes are loaded.
 void KeepOnLoad(GameObject& object) { object.world.Get<Scenes>().Keep(object); }
 
 /// Registers a function that is called once before the first scene, for example to create managers.
@@ -100,6 +103,7 @@ bool BeforeFirstScene(std::function<void()> make)
     return true;
 }
 
+/// Calls all functions that were passed to `BeforeFirstScene`.
 void MakeManagers()
 {
     for (const auto& make : Makers())

@@ -110,6 +110,7 @@ private:
         return std::ranges::find(mStateList, number, [](const auto& entry) { return entry.first; });
     }
 
+    /// Registers a component as a state. It is disabled until the owner enters this state.
     void Register(Number number, Ref<Component> component, Owner& owner)
     {
         auto* state = dynamic_cast<State<Owner>*>(component.Get());
@@ -122,6 +123,7 @@ private:
         mStateList.emplace_back(number, state);
     }
 
+    /// Returns the name of a state for messages, or its number if it has no name.
     static std::string NameOf(Number number)
     {
         const auto value = static_cast<int64_t>(number);

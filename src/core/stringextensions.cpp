@@ -4,6 +4,7 @@
 
 namespace {
 
+/// Replaces each `what` in the text by `with`.
 void ReplaceAll(std::string& text, std::string_view what, std::string_view with)
 {
     for (size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size())
@@ -17,6 +18,7 @@ std::string StringExtensions::ToString(const std::vector<int32_t>& numbers, std:
     return fmt::format("{}", fmt::join(numbers, key));
 }
 
+/// Returns the last part of a path with its slash: "/c.png" for "a/b/c.png".
 std::string StringExtensions::GetPathFileName(std::string_view path)
 {
     const size_t slash = path.rfind('/');

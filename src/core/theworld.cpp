@@ -7,6 +7,7 @@ namespace {
 
 World* running = nullptr;
 
+/// Returns the functions that reset static state.
 std::vector<std::function<void()>>& Resets()
 {
     static std::vector<std::function<void()>> resets;
@@ -24,6 +25,7 @@ World& TheWorld()
 
 bool HasWorld() { return running != nullptr; }
 
+/// Makes this the running world, and resets all static state.
 RunningWorld::RunningWorld(World& world)
 {
     if (running)

@@ -39,6 +39,7 @@ TimeManagerCore& Core() { return TheWorld().Get<TimeManagerCore>(); }
 
 }
 
+/// Pauses the game, or continues it.
 void TimeManager::GamePause(bool pause)
 {
     if (std::exchange(gamePause, pause) != pause)
@@ -50,6 +51,7 @@ float TimeManager::RealGameSpeed() { return GameSpeed * FixedMirrorSpeed * Dialo
 
 void TimeManager::UpdateRealTimeScale() { Core().Scale(RealGameSpeed()); }
 
+/// Ends a pause, a hit stop, and the slow motion of a conversation.
 void TimeManager::ResetGameSpeed()
 {
     GameSpeed = FixedMirrorSpeed = DialogueGameSpeed = 1;

@@ -9,16 +9,18 @@ class TimeManager {
 public:
     static inline float GameSpeed = 1;
     static inline float FixedMirrorSpeed = 1; // during a hit stop; see FixedMirrorManager
-    static inline float DialogueGameSpeed = 1;
-    static inline float FixedEffectSpeed = 1;
-    static inline float FixedAnimationSpeed = 1;
+    static inline float DialogueGameSpeed = 1; // during a conversation
+    static inline float FixedEffectSpeed = 1; // during a hit stop: the speed of its owner's effects
+    static inline float FixedAnimationSpeed = 1; // during a hit stop: the speed of its owner's animator
     static inline bool IsFixedMirror = false;
 
     /// Whether the game is paused, which is very slow motion. A change takes effect at once, while changes of the factors above need a call
     /// of UpdateRealTimeScale.
     static bool GamePause() { return gamePause; }
     static void GamePause(bool pause);
+    /// Returns the product of all factors.
     static float RealGameSpeed();
+    /// Sets the speed of the world's clock to that product.
     static void UpdateRealTimeScale();
     /// Returns to normal speed: ends a pause, a hit stop, and the slow motion of a conversation.
     static void ResetGameSpeed();

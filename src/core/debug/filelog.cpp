@@ -17,6 +17,7 @@ namespace M::KilnFileDebug {
 
 namespace {
 
+/// Returns the current time as text. `form` is a format of `strftime`.
 std::string Now(const char* form)
 {
     const std::time_t now = std::time(nullptr);
@@ -26,6 +27,7 @@ std::string Now(const char* form)
     return { text, std::strftime(text, sizeof(text), form, &parts) };
 }
 
+/// Returns the word for the subject of a line.
 std::string_view Subject(DLogType type)
 {
     static constexpr std::array names { "Assert", "Error", "Exception", "Warning", "System", "Log", "AI", "Audio", "Content", "Logic",
@@ -58,6 +60,7 @@ std::string Written(FileType type, std::string_view level, std::string_view time
     }
 }
 
+/// A file with a copy of the log.
 class DebugFile {
 public:
     DebugFile(const std::filesystem::path& file, FileType type)
@@ -117,6 +120,7 @@ public:
         return *copies;
     }
 
+    /// Creates a file, or returns the open one with that name.
     std::shared_ptr<DebugFile> Open(const std::string& name, const std::filesystem::path& file, FileType type)
     {
         const std::lock_guard lock(mutex_);
@@ -131,6 +135,7 @@ public:
     }
 
 protected:
+    /// Called by spdlog for each line of the log.
     void sink_it_(const spdlog::details::log_msg& message) override
     {
         for (const auto& [name, held] : files_) {
@@ -147,6 +152,7 @@ private:
 
 }
 
+/// Copies every line of the log to a file from now on. Throws if the file can't be written.
 std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type, std::filesystem::path folder)
 {
     static constexpr std::array endings { "csv", "json", "tsv", "txt" };
@@ -180,6 +186,7 @@ Ref<KilnFileDebug> KilnFileDebug::CreateDebugFile(const std::string& fileName, b
     return made;
 }
 
+/// Opens a file in the game's folder, or with `useAbsolutePath` in the folder for the logs of servers.
 std::shared_ptr<DebugFile> KilnFileDebug::Open(const std::string& name, FileType type, bool useAbsolutePath)
 {
     const char* logs = std::getenv("KELF_LOGS");

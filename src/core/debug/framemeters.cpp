@@ -26,6 +26,7 @@ void GameFrameRate::OnCreate()
     f_LastInterval = world.clock.RealNow();
 }
 
+/// Measures the frame rate twice a second.
 void GameFrameRate::OnFrame()
 {
     constexpr double f_UpdateInterval = 0.5;

@@ -42,6 +42,7 @@ struct ST::Flood {
     json::object more {};
 };
 
+/// Returns the requests that the test can send.
 const std::vector<ST::Flood>& ST::Floods()
 {
     constexpr int32_t endless = std::numeric_limits<int32_t>::max();

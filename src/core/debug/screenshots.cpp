@@ -10,7 +10,9 @@ DESCRIBE(ScreenShots, CaptureScreenshot, CaptureByCamera)
 
 std::filesystem::path ScreenShots::File() const { return world.Get<store::Folder>().Path() / "image" / "ScreenshotCorvane.png"; }
 
+/// Saves a picture of the window without these buttons.
 void ScreenShots::CaptureScreenshot() { Take(*object->Find<Widget>()); }
+/// Saves a picture of the 3D world only.
 void ScreenShots::CaptureByCamera() { Take(*world.Find<Ui>()); }
 
 /// Saves a picture of the window without this widget.
@@ -28,6 +30,7 @@ void ScreenShots::Take(Widget& hidden) const
     hidden.alpha = 1;
 }
 
+/// Saves a part of the user interface at the end of the frame.
 Routine ScreenShots::CaptureScreenshot2(layout::Rect part)
 {
     co_await EndOfFrame();

@@ -49,6 +49,7 @@ void TestNewSocketProcess::onServers(const json::object& reply)
     port = values::ParsedInt(first.at("port"));
 }
 
+/// Returns the parameters with which the player logs in.
 json::object TestNewSocketProcess::Identity() const
 {
     return { { "uid", uid.empty() ? "0" : uid }, { "openid", openid }, { "sessionkey", UserVO::sessionkey }, { "dsessionkey", dsessionkey },
@@ -79,7 +80,7 @@ void TestNewSocketProcess::Remove()
     Tell("SocketServer.UnInit", {});
 }
 
-/// Sends a request, and shows the answer on the panel.
+/// Sends a request, and shows the reply on the panel.
 void TestNewSocketProcess::Call(const std::string& name, json::object parameters, Answered then)
 {
     SocketServer::Call(
@@ -98,7 +99,7 @@ void TestNewSocketProcess::Tell(std::string_view what, const json::value& value)
     const std::string line = value.is_null() ? std::string(what) : fmt::format("{}: {}", what, Masked(value));
     spdlog::info("{}", line);
     if (!txtOutput)
-        return; // the panel was closed before the answer arrived
+        return; // the panel was closed before the reply arrived
     DebugTools::OutputString::Log(values::Utf16Prefix(line, 90));
     txtOutput->text = Escaped(DebugTools::OutputString::strvalue());
 }

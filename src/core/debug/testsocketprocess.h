@@ -5,16 +5,19 @@
 
 class Label;
 
-/// A panel with which developers go through a login step by step and see each answer of the servers. `play --tools` shows it. Unlike the
-/// game, it shows no waiting screen, and refusals are shown like other answers.
+/// A panel with which developers go through a login step by step and see each reply of the servers. `play --tools` shows it. Unlike the
+/// game, it shows no waiting screen, and refusals are shown like other replies.
 class TestNewSocketProcess : public Component {
 public:
     void Load();
     /// Connects to the world server, or after EnterZone to the game server of the zone.
     void Open();
     void Hello() { Call("World.hello", {}); }
+    /// Requests the list of servers. The next steps use the first one.
     void Servers();
+    /// Requests the player's ID on that server.
     void EnterZone();
+    /// Creates the player's role there.
     void Register();
     void Login();
     void Leave();

@@ -13,6 +13,7 @@ DESCRIBE(Quorl2::Walk::Test::GhostRoleCtrl, creater, timeRange, speed)
 
 namespace Quorl2::Walk {
 
+/// Returns the position of a random place, or nothing if there is none.
 std::optional<glm::vec3> GroundPlaces::GetGroundPosition(Random& random) const
 {
     if (transform->ChildCount() == 0)
@@ -33,6 +34,7 @@ void GhostRoleCtrl::OnStart()
     Rest();
 }
 
+/// Lets the figure stand for a while.
 void GhostRoleCtrl::Rest()
 {
     isMove_ = false;
