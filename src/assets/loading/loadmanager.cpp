@@ -214,6 +214,7 @@ void LoadManager::TryAddBundleGroupDependencies(Entry& entry, std::string_view g
             TryAddBundleGroup(*other, group);
 }
 
+/// Returns whether a pack belongs to this group.
 bool LoadManager::IsInGroup(std::string_view assetBundle, std::string_view group)
 {
     const auto entry = AssetOperationLoad.find(assetBundle);
@@ -299,6 +300,7 @@ void LoadManager::Sweep()
             entry.record->m_AssetBundle->Sweep();
 }
 
+/// Frees assets to which nobody has a pointer after so many seconds.
 void LoadManager::ResourcesUnloadUnusedAssets(float time) { CreateInstance(/*dontDestroyOnLoad=*/true)->sweepIn_ = std::max(time, 0.001f); }
 
 void LoadManager::OnCreate()
@@ -320,6 +322,7 @@ void LoadManager::OnFrame()
         Sweep();
 }
 
+/// Removes the loading screens, unloads all packs, and resets all static state.
 void LoadManager::Reset()
 {
     for (Ref<LoadProgressUI>* screen : { &loadSceneUI, &loadResourcesUI }) {

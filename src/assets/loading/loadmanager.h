@@ -142,6 +142,7 @@ public:
     /// Returns the functions of this class as an ILoadManager, for code that must not depend on this class.
     static ILoadManager& Interface();
 
+    /// Removes the loading screens, unloads all packs, and resets all static state.
     void Reset();
     /// Cancels all loads, and destroys the manager if there is one.
     static void Destroy();
@@ -198,5 +199,5 @@ private:
     std::vector<SceneLoad> loadLevelAsyncOperation;
     std::function<void()> loadLevelAction;
     Ref<LoadProgressUI> loadSceneUI, loadResourcesUI;
-    float sweepIn_ = 0;
+    float sweepIn_ = 0; // seconds until unused assets are freed; 0 or less if that isn't planned
 };

@@ -30,6 +30,7 @@ namespace {
 
 constexpr int64_t Minute = 60, Hour = 3600, Day = 86400;
 
+/// Returns the text with this number in the player's language.
 std::string Text(int32_t id) { return Language::DebugGet(id); }
 
 /// Removes the last character, which in UTF-8 can have several bytes.
@@ -41,6 +42,7 @@ void DropLastCharacter(std::string& text)
         text.pop_back();
 }
 
+/// Returns all components of this class in an object and its children.
 template <class T>
 std::vector<Ref<T>> AllIn(Ref<GameObject> object)
 {
@@ -66,6 +68,7 @@ void Func::SetGrey(Ref<GameObject> object, bool grey, bool, bool rankText)
             widget->grey = grey;
 }
 
+/// Gives all pictures and texts in an object the same colour, 0xRRGGBBAA.
 void Func::SetColor(Ref<GameObject> object, uint32_t color)
 {
     const theme::Color wanted = UInt32ToColor(color);
@@ -138,6 +141,7 @@ std::string Func::NumbStr2String(const std::string& value, int32_t dec)
 
 namespace {
 
+/// A unit for large numbers, such as "K" for 1000.
 struct Unit {
     int64_t size;
     std::string word;
@@ -286,8 +290,10 @@ std::string Func::LeaveTip(int32_t timeLogin)
 
 // Dates.
 
+/// Returns the date and time in the server's time zone.
 DateTime Func::GetTime(int64_t timeStamp) { return DateTime::FromSeconds(timeStamp + GameConfig::TIMEZONE * Hour); }
 
+/// Converts a date in the server's time zone to a timestamp.
 int64_t Func::ConvertDateTime2Long(const DateTime& time) { return time.Seconds() - GameConfig::TIMEZONE * Hour; }
 
 /// Returns when the current day began on the server.
@@ -309,6 +315,7 @@ int64_t Func::GetCurDateZero()
     return today.Stamp();
 }
 
+/// Returns the name of a weekday; 0 and 7 are Sunday.
 std::string Func::WeekDayToString(int32_t day) { return Text(day >= 1 && day <= 6 ? 9029 + day : 9036); }
 
 // Objects on screens.

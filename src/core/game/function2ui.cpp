@@ -9,6 +9,7 @@
 
 namespace {
 
+/// Returns what a cell shows for a row of the table `Row`, or nothing if there is no such row.
 template <class Row>
 std::optional<styleCell> CellOf(std::string_view id, std::string_view folder)
 {
@@ -49,7 +50,7 @@ std::map<std::string, std::string> Function2UI::SpliteStr(const std::string& awa
     return { { "type", fields[0] }, { "id", id }, { "num", parts[1] } };
 }
 
-/// Returns the id of the item that stands for a currency, such as 1 for gold. Gold is also the answer for unknown names.
+/// Returns the id of the item that stands for a currency, such as 1 for gold. Unknown names give 1 as well.
 int32_t Function2UI::SystemType2Id(const std::string& type) const
 {
     static const std::map<std::string, int32_t> ids { { "gold", 1 }, { "spar", 2 }, { "honor", 3 }, { "exp", 4 }, { "action", 6 },
@@ -58,6 +59,7 @@ int32_t Function2UI::SystemType2Id(const std::string& type) const
     return found == ids.end() ? 1 : found->second;
 }
 
+/// Returns what a cell shows for a reward such as "e_30101:1".
 std::optional<styleCell> Function2UI::getStyleCell(const std::string& awardString) const
 {
     auto parts = SpliteStr(awardString);

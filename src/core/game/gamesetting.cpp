@@ -23,9 +23,12 @@ const bool registered = OnFreshStart([] { sceneFog = true, resolutionSet = false
 
 constexpr int32_t nobody = 0;
 
+/// Returns the prefix of the preferences that belong to a player.
 std::string KeyOf(int32_t uid) { return fmt::format("{}_{}_", GlobalData::I()->productName, uid); }
+/// Returns the key of a preference that belongs to the current player.
 std::string Key(const char* name) { return GameSetting::key() + name; }
 
+/// Returns whether a setting is on. `usual` is its default value, 0 or 1.
 bool IsOn(const char* name, int32_t usual) { return Prefs().Get(Key(name), usual) == 1; }
 void Switch(const char* name, bool on) { Prefs().Set(Key(name), int32_t(on)); }
 /// Tells all objects that depend on the settings about a change.
@@ -136,6 +139,7 @@ float GameSetting::CurrentSceneHeightScale() { return Grown(device::MainScreen()
 float GameSetting::MusicVolume() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_MUSICVOLUME), 1.f); }
 float GameSetting::SoundVolume() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_SOUNDVOLUME), 1.f); }
 
+/// Changes the volume of the music. With `record`, it is also stored.
 void GameSetting::SetMusicVolume(float value, bool record)
 {
     audio::Mixer& mixer = TheWorld().Get<audio::Mixer>();
@@ -146,6 +150,7 @@ void GameSetting::SetMusicVolume(float value, bool record)
         Prefs().Set(Key(ConstUtility::PLAYERPREFS_MUSICVOLUME), value);
 }
 
+/// Changes the volume of everything but the music. With `record`, it is also stored.
 void GameSetting::SetSoundVolume(float value, bool record)
 {
     // These buses are set instead of the master volume, because music has its own slider.

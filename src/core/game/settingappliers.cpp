@@ -35,6 +35,7 @@ void SettingGlobalCamera::UpdateSetting()
     applying_ = Start(Apply());
 }
 
+/// Applies the display settings. The two lowest qualities have no fog and no shadows.
 Routine SettingGlobalCamera::Apply()
 {
     co_await NextFrame();

@@ -16,6 +16,7 @@ Ref<Singleton> instance;
 
 }
 
+/// Returns the object, which is created at the first call.
 Ref<Singleton> Singleton::Instance()
 {
     if (!instance)
@@ -37,14 +38,17 @@ DB::DBHandle& Singleton::DBH() const { return ::DBH(); }
 
 int32_t Singleton::Now() const { return static_cast<int32_t>(world.clock.RealNow()); }
 
+/// Returns the current time on the server, in seconds since 1970 UTC.
 int32_t Singleton::curServerTime() const { return _curServerTime + Now() - _realtimeSinceStartup; }
 
+/// Stores the time that the server has sent.
 void Singleton::curServerTime(int32_t seconds)
 {
     _curServerTime = seconds;
     _realtimeSinceStartup = Now();
 }
 
+/// Returns the global countdowns.
 Ref<GlobalTimer> Singleton::globalTimer()
 {
     const Ref<GlobalTimer> timer = object->Find<GlobalTimer>();
@@ -63,6 +67,7 @@ void Singleton::delayConnect()
     object->Start(wait(*this));
 }
 
+/// Connects to the servers again.
 void Singleton::ReConnect()
 {
     spdlog::info("Singleton.ReConnect");

@@ -30,6 +30,7 @@ void CustomSMB::OnAnimate()
     OnStateUpdate();
 }
 
+/// Ends the visit to the state, if there is one.
 void CustomSMB::Exit()
 {
     if (std::exchange(isInitData_, false))

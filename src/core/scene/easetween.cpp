@@ -27,6 +27,7 @@ void CustomEasetween::GetEasingFunction()
         used_ = easeType;
 }
 
+/// Returns the number between `start` and `end` for a share of the time, from 0 to 1.
 float CustomEasetween::Eased(EaseType type, float start, float end, float value)
 {
     // The types are numbered in groups of three: in, out, and both. `linear` and `spring` stand between them and belong to no group.

@@ -49,6 +49,7 @@ public:
     void GetEasingFunction();
     float ease(float start, float end, float value) const { return Eased(used_, start, end, value); }
 
+    /// Returns the number between `start` and `end` for a share of the time, from 0 to 1.
     static float Eased(EaseType type, float start, float end, float value);
     /// Interpolates between angles in degrees by the shorter way: from 350 to 10 it passes 360.
     static float clerp(float start, float end, float value);

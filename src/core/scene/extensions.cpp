@@ -27,10 +27,12 @@ glm::vec3 ToDegrees(const glm::quat& turn)
     return glm::mod(glm::degrees(angles) + 360.f, 360.f);
 }
 
+/// Returns the object's widget, or null if it is an object of the 3D world.
 Ref<Widget> Element(const GameObject& object) { return object.Find<Widget>(); }
 
 }
 
+/// Returns the position relative to the parent. For a widget, this is its `shift`.
 glm::vec3 TransformExtensions::LocalPosition(const GameObject& object)
 {
     const auto element = Element(object);
@@ -45,12 +47,14 @@ void TransformExtensions::LocalPosition(const GameObject& object, const glm::vec
         object.transform->position = at;
 }
 
+/// Returns the rotation in the world.
 glm::quat TransformExtensions::Rotation(const GameObject& object)
 {
     const auto parent = object.transform->Parent();
     return parent ? Rotation(*parent) * object.transform->rotation : object.transform->rotation;
 }
 
+/// Changes the rotation in the world.
 void TransformExtensions::Rotation(const GameObject& object, const glm::quat& turn)
 {
     const auto parent = object.transform->Parent();
@@ -164,6 +168,7 @@ Ref<GameObject> TransformExtensions::FindDeepChild(const GameObject& parent, std
     return nullptr;
 }
 
+/// Destroys all children.
 void TransformExtensions::Clear(const GameObject& parent)
 {
     for (size_t i = 0; i < parent.transform->ChildCount(); ++i)

@@ -60,6 +60,7 @@ public:
         }
         return nullptr;
     }
+    /// Destroys all children.
     static void Clear(const GameObject& parent);
     /// Returns where the object would be after a turn about an axis through `point`.
     static glm::vec3 GetRotateAroundResult(const GameObject& object, const glm::vec3& point, const glm::vec3& axis, float degrees);

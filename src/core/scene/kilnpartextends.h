@@ -11,7 +11,9 @@ public:
     using Action = std::function<void()>;
     using Func = std::function<bool()>; // returns true to end the loop
 
+    /// Calls the function after this time.
     static Routine Delay(float time, Action action);
+    /// Calls the function at this interval until it returns true.
     static Routine Loop(float seconds, Func func) { return Loop(seconds, seconds, std::move(func)); }
     /// Waits a random time between the two limits before each call.
     static Routine Loop(float min_t, float max_t, Func func);
@@ -19,6 +21,7 @@ public:
     static Routine FrameEnd(Action action);
     /// Calls the function in every frame, beginning with the next one.
     static Routine LoopFrame(Action action);
+    /// Calls the function in every frame until it returns true.
     static Routine LoopFrameBreak(Func func);
 };
 

@@ -6,18 +6,21 @@ namespace {
 
 using C = ConstUtility;
 
+/// The names of the layers. The index of a name is the layer's number.
 constexpr std::array<std::string_view, 32> names { "Default", C::LayerGround, C::LayerWall, C::LayerStageObject,
     C::LayerCharacterController, "UI", C::LayerBodyCollider, C::LayerBlockAreaCollider, C::LayerHitCollider, C::LayerHurtCollider,
     C::LayerHit, C::LayerHurt, C::LayerTopFX, C::LayerTargetTrigger, C::LayerGameEventTrigger, "", "", "", "", C::LayerTownStageObject };
 
 }
 
+/// Returns the number of a layer, or -1 if there is none with that name.
 int32_t LayerMask::NameToLayer(std::string_view name)
 {
     const auto found = name.empty() ? names.end() : std::ranges::find(names, name);
     return found == names.end() ? -1 : int32_t(found - names.begin());
 }
 
+/// Returns a mask with the bits of these layers.
 uint32_t LayerMask::GetMask(std::initializer_list<std::string_view> wanted)
 {
     uint32_t mask = 0;

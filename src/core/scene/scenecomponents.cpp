@@ -21,6 +21,7 @@ DESCRIBE(M::Common::ProjectorShadowLOD, projector, shadowProjector)
 DESCRIBE(M::Common::AutoBehaviorTreeInit, behaviorTree)
 DESCRIBE(M::Common::SoundEffect, castingTime, endTime, isSound3D, useDynamicKey, soundNames)
 
+/// Shows or hides the object as soon as it is created.
 void InstantiateSetActive::OnCreate()
 {
     DoAwake = true;
@@ -91,6 +92,7 @@ void AutoCameraAttributeClone::DoLateUpdate()
     last_ = Of(*M_Camera);
 }
 
+/// Computes the ground if the scene has none of its own, and adds it.
 void NavigationController::OnStart()
 {
     isStarted_ = true;
@@ -131,6 +133,7 @@ void ProjectorShadowLOD::OnAfterFrame()
         shadowProjector->object->Active(isSeen);
 }
 
+/// Initializes the tree's tasks, unless the tree is already running.
 void AutoBehaviorTreeInit::OnCreate()
 {
     if (behaviorTree && !(behaviorTree->Enabled() && behaviorTree->object->ActiveInScene())) {

@@ -25,12 +25,14 @@ const stage::Air& AirOf(const std::string& scenery)
 
 }
 
+/// Reads one name or two.
 SceneLightMapData SceneLightMapData::Read(std::string_view text)
 {
     const size_t space = std::min(text.find(' '), text.size());
     return { std::string(text.substr(0, space)), std::string(text.substr(std::min(space + 1, text.size()))) };
 }
 
+/// Reads settings such as "fog=true fogMode=2".
 SceneRendering SceneRendering::Read(std::string_view text)
 {
     SceneRendering made;
@@ -39,6 +41,7 @@ SceneRendering SceneRendering::Read(std::string_view text)
     return made;
 }
 
+/// Returns the settings as a text that `Read` accepts.
 std::string SceneRendering::Write() const
 {
     std::string text;
@@ -115,6 +118,7 @@ void LightmapInfo::Take(Ptr<SceneLightMapData> light)
         set->light = light ? light->lightmapFar : "";
 }
 
+/// Gives the parts of the scene their light, and adds the scene's settings to the world.
 void LoadSceneLightMapInfo::OnStart()
 {
     for (const SceneLightMapData& map : sceneLightMaps)
@@ -128,6 +132,7 @@ void LoadSceneLightMapInfo::OnStart()
     world.Get<SceneLight>().Add(*this);
 }
 
+/// Takes the light from these parts, and the settings from the world.
 void LoadSceneLightMapInfo::OnDestroy()
 {
     for (const auto& lit : object->FindAll<LightmapInfo>(::Look::Everywhere))

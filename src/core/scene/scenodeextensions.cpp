@@ -4,6 +4,7 @@
 #include "core/scene/layermask.h"
 #include "platform/world.h"
 
+/// Puts an object and all its children on a layer from 0 to 31.
 void ScenodeExtensions::SetLayerRecursively(GameObject& object, int32_t layer)
 {
     if (layer < 0 || layer > 31)
@@ -30,13 +31,16 @@ Ref<Component> KilnpartExtensions::CopyComponent(Component& original, GameObject
     return copy;
 }
 
+/// Returns a copy that is a child of `parent`.
 Ref<GameObject> KilnpartExtensions::InstantiateChild(GameObject& templet, GameObject& parent) { return parent.world.Copy(templet, parent); }
 
+/// Returns the object or the first child with that name.
 Ref<Transform> KilnpartExtensions::SearchTransform(GameObject& object, std::string_view name)
 {
     return TransformExtensions::SearchComponent<Transform>(object, name, Look::Everywhere);
 }
 
+/// Does the same, but finds only active objects.
 Ref<Transform> KilnpartExtensions::SearchActiveTransform(GameObject& object, std::string_view name)
 {
     return TransformExtensions::SearchComponent<Transform>(object, name);
@@ -49,6 +53,7 @@ void KilnpartExtensions::SetLayerRecursively(GameObject& object, std::string_vie
     ScenodeExtensions::SetLayerRecursively(object, LayerMask::NameToLayer(layer));
 }
 
+/// Calls the function for all children, and for their children after them.
 void KilnpartExtensions::WalkChildren(const GameObject& object, const std::function<void(GameObject&)>& callback)
 {
     for (size_t i = 0; i < object.transform->ChildCount(); ++i) {

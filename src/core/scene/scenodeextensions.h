@@ -31,7 +31,9 @@ public:
     }
     /// Returns the object or the first child with that name.
     static Ref<Transform> SearchTransform(GameObject& object, std::string_view name);
+    /// Does the same, but finds only active objects.
     static Ref<Transform> SearchActiveTransform(GameObject& object, std::string_view name);
+    /// Destroys all children.
     static void DestroyChildren(GameObject& object);
     static void SetLayerRecursively(GameObject& object, int32_t layer) { ScenodeExtensions::SetLayerRecursively(object, layer); }
     static void SetLayerRecursively(GameObject& object, std::string_view layer);
@@ -45,6 +47,7 @@ namespace Game::Utils::Extends {
 class ScenodeExtends {
 public:
     template <class T> static void AddComponent(GameObject& object, auto&& setter) { setter(object.Add<T>()); }
+    /// Returns the object's component T, which is added if there is none.
     template <class T>
     static Ref<T> AddComponentOnce(GameObject& object)
     {
@@ -52,6 +55,7 @@ public:
         return known ? known : object.Add<T>();
     }
     template <class T> static void AddComponentOnce(GameObject& object, auto&& setter) { setter(AddComponentOnce<T>(object)); }
+    /// Destroys the component T if there is one.
     template <class T>
     static void DelComponent(GameObject& object)
     {
