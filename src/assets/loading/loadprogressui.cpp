@@ -175,6 +175,7 @@ bool LoadProgressUI::StartProgress(
     return isInIEHandleProgress;
 }
 
+/// Updates the progress in each frame until all work is complete or was cancelled.
 Routine LoadProgressUI::IEHandleProgress()
 {
     while (!cancel && !Step())
@@ -220,6 +221,7 @@ void LoadProgressUI::Finish()
         UnActive();
 }
 
+/// Hides the screen.
 void LoadProgressUI::UnActive()
 {
     object->Active(false);
@@ -251,8 +253,10 @@ void LoadProgressUI::EndBegin(Ref<GameObject> parent)
         transform->Parent(parent, Placement::KeepLocal);
 }
 
+/// Returns the seconds since StartProgress, or 0 if the screen isn't in use.
 float LoadProgressUI::ProgressTime() const { return isInIEHandleProgress ? float(world.clock.RealNow() - startProgressTime) : 0; }
 
+/// Shows a progress from 0 to 1.
 void LoadProgressUI::SetCurrentProgress(float progress)
 {
     const float share = std::clamp(progress, 0.f, 1.f);
@@ -262,6 +266,7 @@ void LoadProgressUI::SetCurrentProgress(float progress)
         txtPro->text = fmt::format("{:.0f}%", progress * 100);
 }
 
+/// Shows this loading picture until the screen is closed, instead of a random one.
 void LoadProgressUI::SetIconImg(const std::string& url)
 {
     if (url.empty() || !showIcon)
@@ -270,6 +275,7 @@ void LoadProgressUI::SetIconImg(const std::string& url)
     imgUrl = url;
 }
 
+/// Shows this tip until the screen is closed, instead of a random one.
 void LoadProgressUI::SetLoadInfo(const std::string& info)
 {
     if (info.empty() || !txtContent)
@@ -278,6 +284,7 @@ void LoadProgressUI::SetLoadInfo(const std::string& info)
     loadInfo = info;
 }
 
+/// Shows or hides the screen. A progress of -1 leaves the bar as it is.
 void LoadProgressUI::SetActive(bool isActive, float progress)
 {
     object->Active(isActive);

@@ -55,12 +55,14 @@ SceneLoad LoadManager::LoadLevelAsync(std::string level, std::function<void()> a
     return load;
 }
 
+/// Opens a scene in addition to the others.
 SceneLoad LoadManager::LoadLevelAdditiveAsync(std::string level, std::function<void()> action, bool isShowUI)
 {
     LoadLevelAdditiveAsync(Names { std::move(level) }, std::move(action), isShowUI);
     return I()->loadLevelAsyncOperation.back();
 }
 
+/// Opens scenes in addition to the others. `action` is called when all scene loads have ended.
 void LoadManager::LoadLevelAdditiveAsync(Names levels, std::function<void()> action, bool isShowUI)
 {
     const auto manager = CreateInstance(/*dontDestroyOnLoad=*/true);
@@ -147,6 +149,7 @@ Ref<LoadProgressUI> LoadManager::MakeScreen(std::string_view name)
     return screen->Find<LoadProgressUI>();
 }
 
+/// Returns a loading screen by the name of its template, and creates it at the first call.
 Ref<LoadProgressUI> LoadManager::GetLoadUI(const std::string& name)
 {
     Ref<LoadProgressUI>& screen = LoadUiDic_[name];
@@ -155,12 +158,14 @@ Ref<LoadProgressUI> LoadManager::GetLoadUI(const std::string& name)
     return screen;
 }
 
+/// Creates the loading screens for scenes and for packs.
 void LoadManager::MakeScreens()
 {
     loadSceneUI = MakeScreen("LoadScene");
     loadResourcesUI = MakeScreen("LoadResources");
 }
 
+/// Shows or hides the loading screen for scenes.
 void LoadManager::SetLoadUISetActive(bool isActive, float progress)
 {
     if (const auto screen = CreateInstance(/*dontDestroyOnLoad=*/true)->loadSceneUI)

@@ -16,10 +16,12 @@ namespace {
 const bool registered = BeforeFirstScene(SpriteAtlasManager::CreateSpriteAtlasManager);
 constexpr auto group = ConstUtility::BUNDLEKWY_SPRITE;
 
+/// Returns whether packs may be used.
 bool HasPacks() { return LoadManager::IsValid() && LoadManager::IsLoadLoadManagerAsset(); }
 
 }
 
+/// Returns the name of the pack that contains the atlas.
 std::string SpriteAtlasManager::PackOf(std::string tag)
 {
     std::ranges::transform(tag, tag.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
@@ -45,6 +47,7 @@ Routine SpriteAtlasManager::IEBundelRequestAtlas(std::string tag, OnAtlas callba
     callback(LoadManager::GetBundleAsset<SpriteAtlas>(pack, tag));
 }
 
+/// Unloads an atlas. Existing pointers to it stay valid.
 void SpriteAtlasManager::UnloadSpriteAtlas(const std::string& tag, bool isResources)
 {
     const bool isInPack = !isResources && (tag.starts_with("B_") || tag.starts_with("BR_"));

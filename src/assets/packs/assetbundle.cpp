@@ -46,6 +46,7 @@ std::shared_ptr<Asset> Make(const StoredAsset& from, const std::string& pack)
     }
 }
 
+/// Returns the class with which the program represents this kind of asset.
 const std::type_info& TypeOf(AssetKind kind)
 {
     switch (kind) {
@@ -59,8 +60,10 @@ const std::type_info& TypeOf(AssetKind kind)
     }
 }
 
+/// Returns whether an asset of this kind can be returned as the wanted class.
 bool Fits(AssetKind kind, const std::type_info& wanted) { return wanted == typeid(Asset) || wanted == TypeOf(kind); }
 
+/// Returns whether the asset is a text that describes objects or settings.
 bool IsTemplate(const StoredAsset& stored)
 {
     return stored.kind == AssetKind::Template || stored.kind == AssetKind::Scene || stored.kind == AssetKind::Data;
@@ -120,6 +123,7 @@ Survivors& AllSurvivors()
     return all;
 }
 
+/// Returns an ASCII text in lower case.
 std::string Lower(std::string_view text)
 {
     std::string lower(text);
@@ -138,6 +142,7 @@ AssetBundle::~AssetBundle()
             AllSurvivors()[{ name, Lower(key.first->name), key.second }] = held;
 }
 
+/// Returns an asset of an unloaded pack if there is still a pointer to it, or else null.
 std::shared_ptr<void> AssetBundle::FindSurvivor(std::string_view pack, std::string_view asset, const std::type_info& type)
 {
     const auto found = AllSurvivors().find({ std::string(pack), Lower(asset), type });

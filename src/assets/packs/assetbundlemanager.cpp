@@ -42,6 +42,7 @@ void AssetBundleManager::LoadAssetBundle(const std::string& name, bool loadDepen
         LoadDependencies(name);
 }
 
+/// Writes a line to the log. Only errors are written if `m_LogMode` says so.
 void AssetBundleManager::Log(LogType type, std::string_view text)
 {
     if (type == LogType::Error)
@@ -87,6 +88,7 @@ std::shared_ptr<PackRequest> AssetBundleManager::Fetch(const std::string& name)
                                        : PackRequest::FromFile(TheWorld(), address + ".pack", 0, WantedOf(name));
 }
 
+/// Begins to read a pack from its file.
 void AssetBundleManager::Start(const std::string& name, std::shared_ptr<PackRequest> request)
 {
     DownloadingErrors.erase(name);
@@ -94,6 +96,7 @@ void AssetBundleManager::Start(const std::string& name, std::shared_ptr<PackRequ
     Step(std::make_shared<AssetBundleDownloadOperation>(name, std::move(request)));
 }
 
+/// Begins to load all packs on which this one depends.
 void AssetBundleManager::LoadDependencies(const std::string& name)
 {
     const std::vector<std::string> needed = GetAssetDependencies(name);
@@ -223,6 +226,7 @@ void AssetBundleManager::OnFrame()
         next_ = 0;
 }
 
+/// Clears all packs and lists, so that the update can start again.
 void AssetBundleManager::ResetAssetBundleManagerInfo()
 {
     for (const auto& [name, bundle] : std::exchange(LoadedAssetBundles, {}))

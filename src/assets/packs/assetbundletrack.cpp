@@ -7,6 +7,7 @@
 DESCRIBE(AssetBundleTrack, keys)
 DESCRIBE(BundleReference, bundleRef)
 
+/// Adds a group to the object's track, which unloads it when the object is destroyed.
 Ref<AssetBundleTrack> AssetBundleTrack::GetOrAddBundleTrack(Ref<GameObject> object, std::string_view key, bool autoUnloadIfNull)
 {
     return GetOrAddTrack(object, key.empty() ? std::vector<std::string>() : std::vector { std::string(key) }, autoUnloadIfNull);
@@ -28,6 +29,7 @@ Ref<AssetBundleTrack> AssetBundleTrack::GetOrAddTrack(Ref<GameObject> object, co
     return track;
 }
 
+/// Unloads the groups.
 void AssetBundleTrack::OnDestroy()
 {
     if (!keys.empty())
@@ -108,6 +110,7 @@ void BundleUser::LoadAssetBundle(const std::string& assetBundle, const std::stri
         .runInBackground = true });
 }
 
+/// Shows a picture from a pack, and loads the pack if necessary.
 void BundleUser::SetImageBundleSprite(
     Ref<Image> image, const std::string& bundle, const std::string& asset, std::function<void(Ref<Image>)> callBack)
 {
@@ -119,6 +122,7 @@ void BundleUser::SetImageBundleSprite(
     });
 }
 
+/// Unloads all packs that this object has loaded.
 void BundleUser::UnloadBundle()
 {
     if (m_assetID.empty())
