@@ -29,7 +29,8 @@ public:
     /// Throws if the description can't be read.
     explicit Arguments(std::string_view description);
 
-    /// Returns the arguments for the function that answers the request. Refuses the request if one is missing, invalid or refers to another player's data.
+    /// Returns the arguments for the function that answers the request. Refuses the request if one is missing, invalid or refers to another
+    /// player's data.
     json::object Read(Player& player, const json::object& params) const;
     const std::vector<Argument>& All() const { return all_; }
 

@@ -40,6 +40,7 @@ bool AssetBundleManager::GetAssetCaching(const std::string& name)
     return known->second;
 }
 
+/// Returns all packs on which this one depends directly or indirectly, in the variants to load.
 const std::vector<std::string>& AssetBundleManager::GetAssetDependencies(const std::string& name)
 {
     const auto [known, isNew] = assetDependenciesDict.try_emplace(name);
@@ -56,11 +57,13 @@ void AssetBundleManager::SetAssetPackLocation(const std::string& name, std::stri
     SetAssetCaching(name);
 }
 
+/// Sets the address of the content server. The folder for this platform is added to it.
 void AssetBundleManager::SetSourceAssetBundleURL(const std::string& address)
 {
     BaseDownloadingURL = fmt::format("{}{}/", address, GetPlatformName());
 }
 
+/// Returns the address from which a pack is downloaded, without the pack's name.
 std::string AssetBundleManager::GetAssetBundleBaseDownloadingURL(const std::string& name)
 {
     for (const auto& other : overrideBaseDownloadingURL)
@@ -69,6 +72,7 @@ std::string AssetBundleManager::GetAssetBundleBaseDownloadingURL(const std::stri
     return BaseDownloadingURL;
 }
 
+/// Returns the name of the folder for the platform on which the program runs.
 std::string_view AssetBundleManager::GetPlatformName()
 {
 #if defined(__ANDROID__)

@@ -10,6 +10,7 @@
 
 namespace {
 
+/// The pack that is part of the program. Its theme and texts are read as soon as it is opened.
 struct Pack {
     explicit Pack(World& world)
         : bundle(std::string(Content::builtIn),

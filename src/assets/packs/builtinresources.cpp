@@ -7,6 +7,7 @@
 
 namespace {
 
+/// A registered object, and the names of the callers that need it for longer.
 struct Resource {
     std::string path;
     std::type_index type;
@@ -81,6 +82,7 @@ void BuiltInResources::Register(std::string_view path, std::type_index type, std
     AddHolder(Registered().resources.emplace_back(std::string(path), type, std::move(object)), holder);
 }
 
+/// Returns a registered object, or null. `holder` is added to its holders.
 std::shared_ptr<void> BuiltInResources::FindRegistered(std::string_view path, std::type_index type, std::string_view holder)
 {
     for (Resource& resource : Registered().resources) {

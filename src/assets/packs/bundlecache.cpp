@@ -9,8 +9,10 @@
 
 namespace {
 
+/// Returns whether the name of this folder is that of a version.
 bool IsVersion(const std::filesystem::path& path) { return IsVersionHash(path.filename().string()); }
 
+/// Deletes a folder or file, and logs whether that was possible.
 void Delete(const std::filesystem::path& version)
 {
     std::error_code error;
@@ -34,6 +36,7 @@ BundleCache::BundleCache(World& world)
     }
 }
 
+/// Returns the path at which this version of a pack is stored.
 std::filesystem::path BundleCache::PathOf(std::string_view name, std::string_view version) const
 {
     return folder_ / name / version / "__data";
@@ -47,6 +50,7 @@ std::filesystem::path BundleCache::Unfinished(std::string_view name, std::string
     return fresh_ / file;
 }
 
+/// Returns whether this version of a pack is in the cache.
 bool BundleCache::Has(std::string_view name, std::string_view version) const
 {
     std::error_code none;
@@ -67,12 +71,14 @@ void BundleCache::MakeWay(std::string_view name, std::string_view version) const
             std::filesystem::remove(above, none);
 }
 
+/// Deletes one version of a pack. Does nothing if the name or the version is invalid.
 void BundleCache::Drop(std::string_view name, std::string_view version) const
 {
     if (IsSafeBundleName(name) && IsVersionHash(version))
         Delete(folder_ / name / version);
 }
 
+/// Deletes all versions of a pack except this one.
 void BundleCache::DropOtherVersions(std::string_view name, std::string_view version) const
 {
     std::error_code none;
@@ -125,6 +131,7 @@ std::string NoRoom(int64_t bytes)
     return error || missing <= 0 ? "" : LanguageCoverData::GetCover(184, { double(missing) / 1024 / 1024 }); // "This device is full. The…"
 }
 
+/// Logs the size of the disk, how much of it is free, and how much the packs take, in megabytes.
 void LogSpace(const std::filesystem::path& folder)
 {
     std::error_code none;

@@ -15,6 +15,7 @@ class BundleCache {
 public:
     explicit BundleCache(World& world);
 
+    /// Returns the path at which this version of a pack is stored.
     std::filesystem::path PathOf(std::string_view name, std::string_view version) const;
     bool Has(std::string_view name, std::string_view version) const;
     /// Returns the path for an unfinished download, which continues there after an interruption. All unfinished files are in one folder, so
@@ -29,7 +30,7 @@ public:
     const std::filesystem::path& Folder() const { return folder_; }
 
 private:
-    std::filesystem::path folder_, fresh_;
+    std::filesystem::path folder_, fresh_; // for complete packs, and for unfinished downloads
 };
 
 /// Deletes versions that are no longer needed, and empty folders. It deletes only in folders whose names are those of versions, and doesn't

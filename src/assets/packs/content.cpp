@@ -10,6 +10,7 @@ namespace {
 
 text::Library<PackPlan> plans; // registers the keyword "pack" for the reader of content texts
 
+/// Returns the kind of an asset by the ending of its file.
 AssetKind KindOfFile(const std::filesystem::path& file)
 {
     static const std::map<std::string, AssetKind> kinds { { ".png", AssetKind::Picture }, { ".jpg", AssetKind::Picture },
@@ -18,6 +19,7 @@ AssetKind KindOfFile(const std::filesystem::path& file)
     return found == kinds.end() ? AssetKind::Text : found->second;
 }
 
+/// Returns the kind of a template by the name of its XML element.
 AssetKind KindOfTemplate(std::string_view element)
 {
     return element == "Scene" ? AssetKind::Scene : element == "Data" ? AssetKind::Data : AssetKind::Template;
@@ -40,6 +42,7 @@ std::string TextOf(const pugi::xml_node& element, const TemplateFile& file, std:
 
 }
 
+/// Reads the settings of a pack from a line such as `pack icon/item any=true`.
 PackPlan::PackPlan(const text::Line& line)
 {
     line.Word(1, "the pack's name");
@@ -117,11 +120,13 @@ void Content::AddFile(const std::filesystem::path& file, const std::filesystem::
     packs[pack].assets.push_back({ Store(place.stem().string()), kind, {}, {}, Store(text::ReadFile(file)) });
 }
 
+/// Adds an asset that another tool has created.
 void Content::Add(const std::string& pack, std::string name, AssetKind kind, std::string bytes)
 {
     packs[pack].assets.push_back({ Store(std::move(name)), kind, {}, {}, Store(std::move(bytes)) });
 }
 
+/// Returns the bytes of the pack's file.
 std::string Content::Write(const std::string& pack) const
 {
     const Pack& found = packs.at(pack);

@@ -41,6 +41,7 @@ public:
 
     /// Adds an asset that another tool has created, such as the table database.
     void Add(const std::string& pack, std::string name, AssetKind kind, std::string bytes);
+    /// Returns the bytes of the pack's file.
     std::string Write(const std::string& pack) const;
 
     std::map<std::string, Pack> packs;

@@ -18,6 +18,7 @@ namespace {
 
 constexpr char magic[8] = { 'P', 'A', 'C', 'K', 'F', 'I', 'L', '1' };
 
+/// The beginning of each pack.
 struct Header {
     char magic[8];
     uint64_t size; // size of the whole pack in bytes
@@ -48,6 +49,7 @@ std::string_view Part(std::string_view bytes, uint64_t offset, uint64_t size)
     return bytes.substr(offset, size);
 }
 
+/// Appends the bytes of a value as they are in memory.
 template <class T>
 void Append(std::string& to, const T& plain)
 {
@@ -135,6 +137,7 @@ std::shared_ptr<const PackFile> PackFile::Open(const std::string& path, uint64_t
     return pack;
 }
 
+/// Opens a pack that is a text in memory.
 std::shared_ptr<const PackFile> PackFile::FromBytes(std::string bytes)
 {
     const auto pack = std::make_shared<PackFile>();
@@ -147,6 +150,7 @@ std::shared_ptr<const PackFile> PackFile::FromBytes(std::string bytes)
 
 uint32_t PackFile::Crc() const { return crc32_z(0, reinterpret_cast<const Bytef*>(bytes_.data()), bytes_.size()); }
 
+/// Returns the range of assets with that name: there may be several, of different kinds.
 std::pair<const StoredAsset*, const StoredAsset*> PackFile::Named(std::string_view name) const
 {
     const auto found = std::ranges::equal_range(assets_, name, IsNameBefore, &StoredAsset::name);

@@ -10,6 +10,7 @@
 /// conversations. Data is a settings record written as a template, Record one written as JSON.
 enum class AssetKind : uint8_t { Text, Picture, Sound, Template, Scene, Data, Content, Record };
 
+/// An asset as a pack stores it.
 struct StoredAsset {
     std::string_view name;
     AssetKind kind = AssetKind::Text;
@@ -42,7 +43,7 @@ public:
 private:
     void ReadIndex();
 
-    std::shared_ptr<const void> owner_;
+    std::shared_ptr<const void> owner_; // keeps the file or text in memory to which the views below refer
     std::string_view bytes_;
     std::vector<StoredAsset> assets_;
     bool makesAny_ = false;

@@ -9,6 +9,7 @@
 
 namespace {
 
+/// A pack, or the reason why it couldn't be read.
 struct Result {
     std::shared_ptr<const PackFile> file;
     std::string error;
@@ -52,6 +53,7 @@ Result CopyPack(const std::filesystem::path& path, const PackRequest::Wanted& wa
 
 }
 
+/// Returns a completed request for a pack that is already in memory.
 std::shared_ptr<PackRequest> PackRequest::Of(std::shared_ptr<const PackFile> file)
 {
     const auto request = std::make_shared<PackRequest>(nullptr, "memory", Wanted());
@@ -59,6 +61,7 @@ std::shared_ptr<PackRequest> PackRequest::Of(std::shared_ptr<const PackFile> fil
     return request;
 }
 
+/// Reads a pack from a file, in which it begins at `offset`.
 std::shared_ptr<PackRequest> PackRequest::FromFile(World& world, std::string path, uint64_t offset, Wanted wanted)
 {
     const auto request = std::make_shared<PackRequest>(&world, path, std::move(wanted));
@@ -128,9 +131,10 @@ void PackRequest::TakeFile(std::shared_ptr<const PackFile> file, std::string err
     isDone_ = true;
 }
 
+/// Begins the download, or continues an interrupted one.
 void PackRequest::Download()
 {
-    constexpr int64_t longestList = 64 << 20;
+    constexpr int64_t longestList = 64 << 20; // limit in bytes for lists of packs, whose sizes are unknown
     world_->Get<BundleCache>().MakeWay(wanted_.name, wanted_.version);
     transfer_ = world_->Get<http::Client>().Send({ .address = address_,
         .file = world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version),

@@ -13,7 +13,7 @@ struct Packs {
 };
 
 std::unique_ptr<Packs> packs;
-int without = 0;
+int without = 0; // number of existing instances of `Without`
 
 }
 

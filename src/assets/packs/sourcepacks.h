@@ -11,6 +11,7 @@ namespace sourcepacks {
 void Use();
 bool InUse();
 
+/// Returns a pack, or null if there is none with that name.
 std::shared_ptr<const PackFile> Find(const std::string& pack);
 
 /// For tests of the update: as long as an instance exists, these packs are ignored, and only downloaded ones are used.

@@ -42,6 +42,7 @@ std::string AssetBundleUpdate::LoadAssets(Names request, bool checkCaching, std:
     return key;
 }
 
+/// Returns the packs of a request, which are none after its end.
 const AssetBundleUpdate::Names& AssetBundleUpdate::GetRequest(const std::string& key) const
 {
     static const Names none;
@@ -188,6 +189,7 @@ bool AssetBundleUpdate::IsSettled(const std::string& key, bool loadDependencies,
     return isSettled;
 }
 
+/// Returns how many of the packs were loaded from the device into memory, from 0 to 1.
 float AssetBundleUpdate::cacheProgress() const { return cacheTotal_ > 0 ? float(cacheCurrent_) / float(cacheTotal_) : IsDone() ? 1 : 0; }
 
 /// Ends a request whose packs are all loaded.
@@ -291,6 +293,7 @@ Routine AssetBundleUpdate::IEDownloadFromNetNo(Ref<AssetBundleUpdate> update)
     co_await EndOfFrame();
 }
 
+/// Creates an updater on an object of its own.
 Ref<AssetBundleUpdate> AssetBundleUpdate::CreateUpdate(bool dontDestroyOnLoad)
 {
     const auto object = TheWorld().Create("AssetBundleUpdate");
@@ -328,6 +331,7 @@ void AssetBundleUpdate::OnEnable()
     }
 }
 
+/// Stops the downloads. `OnEnable` begins them again.
 void AssetBundleUpdate::OnDisable()
 {
     LeaveDownloads();

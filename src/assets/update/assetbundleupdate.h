@@ -8,6 +8,7 @@
 
 class UpdateTestingUI;
 
+/// What the updater is doing, in the order of its steps.
 enum class AssetBundleUpdateState : int32_t {
     None,
     RequestDownloadURL,
@@ -26,7 +27,7 @@ enum class AssetBundleUpdateState : int32_t {
     Finsh
 };
 
-/// The answer of the version service.
+/// The reply of the version service.
 struct DownloadURLResponse {
     int32_t code = 0; // 0 for success; otherwise `content` is the reason for the player
     std::string url; // address of the content server
@@ -49,7 +50,9 @@ public:
     /// empty. Without `checkCaching`, all packs are passed to OnNetCompletedNewRequest as if they were new.
     std::string LoadAssets(
         Names request, bool checkCaching = true, std::string key = "", bool loadDependencies = true, bool isCheckAsset = false);
+    /// Returns a random name for a request or a group.
     static std::string GetNewRequestGuid();
+    /// Returns the packs of a request, which are none after its end.
     const Names& GetRequest(const std::string& key) const;
     /// Repeats the downloads that have failed. A handler of OnDownloadNetWWWsError must also set downloadNetErrorWWWs.
     void DownloadErrorNetWWWs();

@@ -12,9 +12,10 @@ namespace {
 constexpr size_t mostAtOnce = 50;
 constexpr int64_t mostBytesAtOnce = 50 << 20;
 constexpr double stalledAfter = 10; // a download without any data for so many seconds has failed
-constexpr double shortestPause = 1, longestPause = 30;
+constexpr double shortestPause = 1, longestPause = 30; // seconds between two attempts
 constexpr double patience = 15; // seconds after the first failure until a request that isn't `isPatient` fails
 
+/// Returns the size of a pack in bytes, or 0 if the version lists don't contain it.
 int64_t SizeOf(const std::string& name)
 {
     const auto info = AssetBundleManager::assetInfos.find(name);
@@ -182,6 +183,7 @@ void AssetBundleUpdate::MeasureSpeed()
         lastSpeedTime_ = now;
 }
 
+/// Returns whether no data has arrived for a while.
 bool AssetBundleUpdate::IsStalled() const { return world.clock.Now() - lastSpeedTime_ > stalledAfter; }
 
 /// Sums up all downloads. When new ones are added, the progress continues from its current value instead of falling back.

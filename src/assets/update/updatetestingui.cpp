@@ -41,12 +41,14 @@ Routine SayYes(Ref<AssetBundleUpdate> updater)
 
 }
 
+/// Creates the window, or returns null without a user interface.
 Ref<UpdateTestingUI> UpdateTestingUI::CreateTestingNetAssetUI()
 {
     const auto canvas = TheWorld().FindTagged("CanvasFront");
     return canvas.empty() ? nullptr : templates.Make("UpdateTestingNetAssetUI", TheWorld(), canvas.front())->Find<UpdateTestingUI>();
 }
 
+/// Returns a callback that allows a download without asking, or null if `downloadYes` is false.
 std::function<Routine(Ref<AssetBundleUpdate>)> UpdateTestingUI::CreateYesDownloadRequestUI(bool downloadYes)
 {
     return downloadYes ? SayYes : std::function<Routine(Ref<AssetBundleUpdate>)>();
@@ -93,6 +95,7 @@ void UpdateTestingUI::Appear(const Ref<Widget>& part)
     part->Shown(true);
 }
 
+/// Called when the player allows the download.
 void UpdateTestingUI::ClickYes()
 {
     owner->downloadNetworkYes = isClick = true;
@@ -147,6 +150,7 @@ Routine UpdateTestingUI::DownloadNetAsset(Ref<AssetBundleUpdate> updater)
     } while (Alive() && updater && updater->isInNetDoloading);
 }
 
+/// Shows how much has been downloaded.
 void UpdateTestingUI::ShowProgress(const AssetBundleUpdate& updater)
 {
     const bool hasTotals = totalDownloadSize >= 0;

@@ -27,7 +27,7 @@ namespace {
 
 using State = AssetBundleUpdateState;
 
-constexpr int tries = 2;
+constexpr int tries = 2; // how often a request is sent at most
 constexpr int32_t unreachable = 102; // number of the text that is shown without a network connection
 constexpr auto unreadable = "?->-_-<-?"; // shown if the version service's reply can't be understood
 
@@ -49,6 +49,7 @@ std::string PlatformCode()
     return name == "Android" ? "1" : name == "iOS" ? "2" : name == "Windows" ? "3" : std::string(name);
 }
 
+/// Returns the ending of the packs with texts in the player's language.
 std::string LanguageName()
 {
     switch (GlobalData::I()->currentLanguage()) {
@@ -408,6 +409,7 @@ private:
 
 }
 
+/// Cancels the cleaning of the cache if it is running.
 void AssetBundleUpdate::CancelAsyncInitCheckAsset() { TheWorld().Get<Cleaning>().Begin(); }
 
 /// Deletes old versions of packs. It waits until the first packs are loaded, in order not to slow down their download.

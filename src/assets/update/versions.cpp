@@ -26,6 +26,7 @@ std::vector<std::string> AssetBundleManifest::GetAllAssetBundles() const
     return names;
 }
 
+/// Returns the packs whose names end with a variant.
 std::vector<std::string> AssetBundleManifest::GetAllAssetBundlesWithVariant() const
 {
     std::vector<std::string> names = GetAllAssetBundles();
@@ -33,6 +34,7 @@ std::vector<std::string> AssetBundleManifest::GetAllAssetBundlesWithVariant() co
     return names;
 }
 
+/// Returns the hash of a pack, or an empty text for an unknown one.
 std::string AssetBundleManifest::GetAssetBundleHash(std::string_view name) const
 {
     const auto found = bundles.find(name);

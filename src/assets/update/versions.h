@@ -6,7 +6,7 @@
 
 /// One pack in the version lists of the content server.
 struct AssetInfo {
-    int32_t size = 0;
+    int32_t size = 0; // in bytes
     std::string hash128;
     uint32_t crc = 0;
     std::string m_newHash128;
