@@ -15,7 +15,7 @@ std::vector<Ptr<Item>> SampleItems()
     std::vector<Ptr<Item>> items;
     for (int32_t i = 0; i < 34; ++i)
         items.push_back(
-            New<Item>(std::string("item/") + kinds[i % 17], qualities[i], i % 17 < 6 ? 1 : (i * 37) % 98 + 2, i == 0 || i == 4));
+            New<Item>(std::string("item/") + kinds[i % 17], qualities[i], i % 17 < 6 ? 1 : (i * 37) % 98 + 2, /*isNew=*/i == 0 || i == 4));
     return items;
 }
 

@@ -230,7 +230,7 @@ bool Port_RedMessageV2::OnClickPlanOnceTimes(int32_t plan)
     return true;
 }
 
-/// Returns whether the player hasn't clicked this plan today. For plans whose red dot appears once a day.
+/// Returns whether the red dot of this event is due today: it is one of those that appear once a day, and the player hasn't clicked it yet.
 bool Port_RedMessageV2::GetPlanOneType(int32_t plan) const
 {
     const json::object looked = RedMessageDataManager::ObjectFromLocal("planBaseLook");
