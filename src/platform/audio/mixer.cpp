@@ -314,8 +314,9 @@ Voice Mixer::Play(const std::string& sound, How how, const Sound& description)
     voice->how = std::move(how);
     voice->description = &description;
     voice->isFollowing = bool(voice->how.follows);
-    // Unless a take is asked for, the sound's number is mixed into a random-looking one.
-    voice->take = (voice->how.take >= 0 ? size_t(voice->how.take) : last_ * 2654435761u >> 16) % description.takes.size();
+    static Random anyTake; // separate from the world's random numbers, since no rule of the game depends on it
+    const size_t takes = description.takes.size();
+    voice->take = voice->how.take >= 0 ? size_t(voice->how.take) % takes : anyTake.Below(takes);
     voice->from = world_.clock.RealNow() + voice->how.delay;
     voice->length = description.takes[voice->take].Length() / voice->how.pitch;
     if (voice->how.bus.empty())

@@ -136,12 +136,12 @@ void Exchange::OnCreate()
     tabPoint->Shown(templates.Has(pointShop));
 }
 
-/// Requests the goods on each new day, because the number of paid renewals starts again.
+/// Updates the number of paid renewals on each new day. The goods stay, and so does what the player has selected.
 void Exchange::OnStart()
 {
     EachDay::Call(*this, [screen = Ref<Exchange>(*this)] {
         if (IsFetched(screen->curPaging))
-            screen->AskFor(screen->curPaging, Renewal::None);
+            screen->ShowRefreshes();
     });
 }
 
