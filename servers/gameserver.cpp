@@ -67,6 +67,11 @@ std::string SignatureOf(std::string_view request, const json::object& params)
     return signature ? fmt::format("{} {}", request, json::serialize(*signature)) : "";
 }
 
+/// Returns whether players may send this request before they have chosen a role: the login, and signs of life. Others would leave something
+/// behind. An account without a role may be removed, and the next player of its name would begin without the first gifts, or would have
+/// blocked friends.
+bool IsAskedBeforeRole(std::string_view request) { return request == "Main.test" || request == "Main.socket_hold_link"; }
+
 /// Returns the function that answers a request.
 const Registry::Described& AnswerTo(std::string_view request)
 {
@@ -157,6 +162,8 @@ std::optional<json::object> Game::Perform(
             return before;
         }
         const Registry::Described& asked = AnswerTo(request);
+        if (!player.HasRole() && !IsAskedBeforeRole(request))
+            throw Refusal("Choose a role first.");
         const json::object read = asked.takes.Read(player, params);
         std::optional own = asked.answer(player, read);
         player.answered_.clear();

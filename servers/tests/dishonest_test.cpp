@@ -168,12 +168,12 @@ TEST_F(Dishonest, GetsNothingForEverByTwoRequestsInTurn)
         }
 }
 
-/// Requests before the choice of a role must not damage the account, so that it can still be played.
-TEST_F(Dishonest, ChoosesARoleAlsoAfterWhatWasAskedTooEarly)
+/// An account without a role may be removed. Whoever makes the next one of that name must begin like everybody else.
+TEST_F(Dishonest, DoesNothingBeforeTheChoiceOfARole)
 {
     for (const std::string& request : Requests())
-        if (request != "Main.test")
-            Ask("dora", request, AllAllowed(game->Find("dora"), request));
+        if (request != "Main.test" && request != "Main.socket_hold_link")
+            EXPECT_TRUE(IsRefusal(Ask("dora", request, AllAllowed(game->Find("dora"), request)))) << request;
     EXPECT_TRUE(Ask("dora", "Main.test").contains("newuser"));
     for (int day = 0; day < 2; ++day, now += 86'400) {
         const json::object login = Ask("dora", "Main.test", { { "name", "Dora" }, { "roleId", 1001 } });

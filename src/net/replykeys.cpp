@@ -221,7 +221,7 @@ struct Registry {
     }
 };
 
-Registry& Known()
+Registry& TheRegistry()
 {
     static Registry registry;
     return registry;
@@ -238,7 +238,7 @@ struct Loading {
 /// Calls the function that is registered for this key, if there is one.
 void Load(std::string_view key, const json::value& value, const json::object& reply)
 {
-    if (const auto load = Known().loads.find(key); load != Known().loads.end())
+    if (const auto load = TheRegistry().loads.find(key); load != TheRegistry().loads.end())
         Guard(nullptr, fmt::format("reply key {}", key), [&] { load->second(value, reply); });
 }
 
@@ -255,8 +255,8 @@ std::vector<size_t> PlacesOf(const json::object& reply)
 {
     std::vector<size_t> places;
     for (const auto& member : reply) {
-        const auto known = Known().places.find(member.key());
-        if (known == Known().places.end())
+        const auto known = TheRegistry().places.find(member.key());
+        if (known == TheRegistry().places.end())
             NoteUnknown(member.key());
         else if (known->second != SIZE_MAX)
             places.push_back(known->second);
@@ -273,18 +273,19 @@ void AddOnce(json::array& words, std::string_view word)
 
 }
 
+/// Registers the function that loads the value of this key. Throws if the key isn't in the table above, or has a function already.
 bool OnReplyKey(std::string_view key, LoadReplyKey load)
 {
-    if (!Known().places.contains(key))
+    if (!TheRegistry().places.contains(key))
         throw std::logic_error(fmt::format("the reply key {} has no place in the order of net/replykeys.cpp", key));
-    if (!Known().loads.emplace(key, std::move(load)).second)
+    if (!TheRegistry().loads.emplace(key, std::move(load)).second)
         throw std::logic_error(fmt::format("the reply key {} is loaded twice", key));
     return true;
 }
 
 bool OnBroadcast(std::string_view sigType, LoadBroadcast load)
 {
-    if (!Known().broadcasts.emplace(sigType, std::move(load)).second)
+    if (!TheRegistry().broadcasts.emplace(sigType, std::move(load)).second)
         throw std::logic_error(fmt::format("the broadcast {} is taken twice", sigType));
     return true;
 }
@@ -302,7 +303,7 @@ void LoadReplyKeys(const json::object& reply)
 {
     Loading& loading = TheWorld().Get<Loading>();
     ++loading.depth;
-    static const size_t afterHeroes = Known().places.at("(hero keywords)");
+    static const size_t afterHeroes = TheRegistry().places.at("(hero keywords)");
     json::array keywords;
     const std::vector<size_t> places = PlacesOf(reply);
     size_t next = 0;
@@ -330,14 +331,14 @@ void TakeBroadcast(const json::object& push)
     const json::value* type = push.if_contains("sigType");
     if (!type || !type->is_string())
         return;
-    if (const auto taker = Known().broadcasts.find(type->get_string()); taker != Known().broadcasts.end())
+    if (const auto taker = TheRegistry().broadcasts.find(type->get_string()); taker != TheRegistry().broadcasts.end())
         taker->second(push);
 }
 
 std::vector<std::string_view> Broadcasts()
 {
     std::vector<std::string_view> names;
-    for (const auto& [name, load] : Known().broadcasts)
+    for (const auto& [name, load] : TheRegistry().broadcasts)
         names.push_back(name);
     return names;
 }
@@ -346,7 +347,7 @@ std::vector<std::string_view> ReplyKeys()
 {
     std::vector<std::string_view> names;
     for (const ReplyKey& key : replyKeys)
-        if (!key.name.starts_with('(') && Known().loads.contains(key.name))
+        if (!key.name.starts_with('(') && TheRegistry().loads.contains(key.name))
             names.push_back(key.name);
     return names;
 }

@@ -40,7 +40,8 @@ void Request::Send(Component& owner)
     Send(owner, [](Component&) { });
 }
 
-/// Sends the request and locks its controls until the answer arrives. If `owner` is dead by then, the callbacks run only after `Finishes`.
+/// Sends the request, and locks its controls until the answer arrives. If `owner` has been destroyed by then, the callbacks run only if
+/// `Finishes` was called.
 void Request::SendFor(Component& owner, std::function<void(const json::object&)> done, std::function<void(const std::string&)> refused)
 {
     World& world = TheWorld();

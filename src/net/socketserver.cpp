@@ -35,6 +35,7 @@ namespace {
 
 constexpr size_t rememberedReplies = 4096; // far more than the number of requests that may still be sent again
 
+/// Returns whether this is the signature of a request, such as "t_63871234567890". Other names belong to pushes.
 bool IsSigTime(std::string_view sig) { return sig.substr(0, sig.find('_')) == "t"; }
 
 }
@@ -305,7 +306,7 @@ void SocketServer::Dispatch(const std::string& sig, json::object& content)
         else if (!sig.starts_with("local_")) // names with "local_" are reserved for this class
             Invoke(sig, content);
     });
-    if (failureCount == failuresBefore || sig == "SR")
+    if (failureCount == failuresBefore || sig == "SR") // "SR" is the push of a short text
         return;
     const std::string text = Masked(content);
     ReportErr(fmt::format("[{}]{}{}", sig, values::Utf16Length(text) > 511 ? "" : text, lastFailure.cause));

@@ -40,6 +40,7 @@ int32_t TimerGlobal::Read(const json::value& time)
     return seconds;
 }
 
+/// Replaces the earlier instance. The login screen creates a new one each time.
 void TimerGlobal::OnCreate()
 {
     if (single)
@@ -49,6 +50,7 @@ void TimerGlobal::OnCreate()
     hundreds_ = SEVER_TIME() / 100;
 }
 
+/// Tests once in each second whether the connection must be kept alive.
 Routine TimerGlobal::Tick()
 {
     for (;;) {

@@ -20,6 +20,6 @@ private:
     Routine Tick();
     void settime();
 
-    int64_t hundreds_ = 0;
+    int64_t hundreds_ = 0; // the server's time in units of 100 seconds
     int32_t toApiTime_ = 0; // seconds for which no further such request is sent
 };

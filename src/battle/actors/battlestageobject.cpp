@@ -78,6 +78,7 @@ void BattleStageObject::armored(bool value)
         characterInfo->armored = value;
 }
 
+/// Gives this attack the lock in this step. Without `begins`, does so only if the attack already has it.
 void BattleStageObject::Owners::Take(const Clock& clock, const void* who, bool begins)
 {
     Pass(clock);
@@ -92,6 +93,7 @@ bool BattleStageObject::Owners::Bars(const Clock& clock, const void* who) const
     return now_ && before_ && (now_ != who || before_ != who);
 }
 
+/// When a new step has begun, the present owner becomes the previous one. If steps lie between them, there is no previous owner.
 void BattleStageObject::Owners::Pass(const Clock& clock) const
 {
     const double now = clock.StepNow();

@@ -77,7 +77,7 @@ public:
 
     /// `begins`: the hit may take the lock. Otherwise it can only keep a lock that it already has.
     void LockHit(const void* hit, bool begins) { lockHitOwner_.Take(world.clock, hit, begins); }
-    void LockPullIn(const void* pull) { lockPullInOwner_.Take(world.clock, pull, true); }
+    void LockPullIn(const void* pull) { lockPullInOwner_.Take(world.clock, pull, /*begins=*/true); }
     /// Whether the lock excludes this attack, because another one holds it.
     bool IsLockHitOwner(const void* hit) const { return lockHitOwner_.Bars(world.clock, hit); }
     bool IsLockPullInOwner(const void* pull) const { return lockPullInOwner_.Bars(world.clock, pull); }

@@ -78,6 +78,7 @@ constexpr Stat stats[] {
 
 #undef STAT
 
+/// Returns one of the `stats` of a fighter: nothing for an unknown name, and 0 for objects without combat values.
 std::optional<double> StatOf(const Fighter* object, std::string_view key)
 {
     const auto stat = std::ranges::find(stats, key, &Stat::key);
@@ -163,6 +164,7 @@ struct RPNManager::Variables : RPNProperty {
     std::vector<int32_t> open;
 };
 
+/// Reads and parses the table of formulas, unless that has been done already.
 void RPNManager::InitFormula()
 {
     if (!formulaDic.empty())
@@ -182,6 +184,8 @@ Base_formula* RPNManager::Find(int32_t id) const
     return found == formulaDic.end() ? nullptr : found->second.get();
 }
 
+/// Calculates the value of a hit, beginning with the formula of this id. Returns false if a calculation can't begin with it, or if it
+/// fails.
 bool RPNManager::Calculate(int32_t id, const Hit& hit, const Fighter* self, const Fighter* target, RPNData& data)
 {
     Base_formula* formula = Find(id);

@@ -21,6 +21,7 @@ REMOTE(M::BaseClass::StageObject, RumqRPC_ResetForces, Master, bool, bool)
 
 namespace M::BaseClass {
 
+/// Finds or creates the component that stores the object's side and its targets.
 void StageObject::OnCreate()
 {
     object->layer = uint8_t(LayerMask::NameToLayer(ConstUtility::LayerStageObject));
@@ -46,6 +47,7 @@ bool StageObject::isLocalControl() const { return !m_isNetStageObject || Control
 
 double StageObject::OwnTime() const { return world.clock.StepNow(); }
 
+/// Activates or deactivates the object on all machines of the room.
 void StageObject::isActivated(bool value)
 {
     const Ref<RoomView> view = M_Utility::isNetGame ? View() : nullptr;

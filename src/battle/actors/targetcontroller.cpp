@@ -12,6 +12,7 @@ DESCRIBE(M::BaseClass::TargetController)
 
 namespace M::BaseClass {
 
+/// Moves the object to another side.
 void TagMark::Tag(StageObjectTag tag)
 {
     if (tag == m_Tag)

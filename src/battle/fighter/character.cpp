@@ -92,6 +92,7 @@ void Character::UpdateImmediate(float seconds)
         PhysicsScript()->actorController->DoUpdate(seconds, /*isFixedUpdate=*/false);
 }
 
+/// Requests a life bar if there is none yet, and takes the input of this frame.
 void Character::OnAfterFrame()
 {
     BattleStageObject::OnAfterFrame();
@@ -101,7 +102,7 @@ void Character::OnAfterFrame()
         InitBloodInfo();
     if (ostrelController->isReady())
         ostrelController->DoUpdate();
-    keyStateDict.Looked();
+    keyStateDict.Looked(); // applies the next queued change of each key
 }
 
 /// Requests a life bar. Called in each frame until there is one.
@@ -112,6 +113,7 @@ void Character::InitBloodInfo()
         ConstUtility::MESSAGEBLOODCREATE, com::Oxbrel::Messages::CreateBloodMessage { *this, over ? over->transform : nullptr }, *this);
 }
 
+/// Removes the fighter's life bar and releases its controls when it leaves the field.
 void Character::OnDisable()
 {
     BattleStageObject::OnDisable();
@@ -172,6 +174,7 @@ bool Character::attactAutoRotateToTarger() const
         || M_Utility::GetNetPlayerProperties(owner, ConstUtility::NETPLAYER_ATTACKROTATETOTARGET, m_attactAutoRotateToTarger);
 }
 
+/// Sets whether the fighter turns to its target automatically. In a room, this is a property of the hero's player.
 void Character::attactAutoRotateToTarger(bool turns)
 {
     m_attactAutoRotateToTarger = turns;
@@ -250,6 +253,7 @@ void Character::Perform(void (M::ControlsScript::*begin)())
         UpdateImmediate(float(world.clock.StepLength()));
 }
 
+/// Plays the fighter's entrance. Without one, the fighter can act at once.
 void Character::SetMoveToIntro()
 {
     if (MoveSetScript()->intro)
@@ -375,6 +379,7 @@ bool Character::ValidadeConditionRequiredMoveInfo(const PlayerConditions& condit
     return MoveSetScript() && MoveSetScript()->ValidadeConditionRequiredMoveInfo(conditions, info);
 }
 
+/// Sets the opacity of the fighter's figure, from 0 to 1.
 void Character::DoFlashingEffect(float alpha)
 {
     if (body_)

@@ -70,6 +70,7 @@ void CharacterController::OnStep()
         DoUpdate(world.clock.StepLength());
 }
 
+/// Moves the body for a step of this length, unless it belongs to a building.
 void CharacterController::DoUpdate(float seconds, bool)
 {
     if (isBuilding || !motor_ || !motor_->Enabled() || seconds <= 0)
@@ -93,7 +94,7 @@ float CharacterController::CharacterRadius() const { return motor_ && motor_->bo
 
 void CharacterController::AddForce(const vec3& push, float seconds)
 {
-    forces_.push_back({ push, world.clock.StepNow(), seconds > 0 ? seconds : 1e9 });
+    forces_.push_back({ push, world.clock.StepNow(), seconds > 0 ? seconds : 1e9 }); // 1e9: until RemoveAllForce
 }
 
 /// Returns the ground below the feet and its distance, or nothing if it is too deep.
@@ -112,6 +113,7 @@ std::optional<bodies::Hit> CharacterController::TestGrounding(const vec3& feet) 
 
 // Bodies that this one passes through
 
+/// Lets this body and the other one pass through each other until `ignore` is false.
 void CharacterController::IgnoreCollision(bodies::Collider& other, bool ignore)
 {
     if (!ignore)
@@ -127,7 +129,7 @@ void CharacterController::PassThroughOthers()
     asked.layers.bits = 1u << motor_->body->layer;
     const bodies::Solid reach(bodies::Shape::Sphere(5 * CharacterRadius()), transform->WorldPosition());
     for (const Ref<bodies::Collider>& other : world.Get<bodies::Space>().Overlap(reach, asked))
-        IgnoreCollision(*other, true);
+        IgnoreCollision(*other, /*ignore=*/true);
 }
 
 /// A fighter that got stuck on others while falling passes through them.

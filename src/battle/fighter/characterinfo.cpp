@@ -50,6 +50,7 @@ void CharacterInfo::InitCharacterData(Ptr<FightRoleVo> record)
     currentHitRecoverAttack = float(hitRecoverAttack);
 }
 
+/// Restores full life, poise, energy and rage.
 void CharacterInfo::ResetData()
 {
     currentLifePoints(LifePoints());
@@ -282,6 +283,7 @@ CharacterInfo::Move& CharacterInfo::Find(const std::string& fullName, const std:
     return used;
 }
 
+/// Returns the cooldown of a move in seconds, with the changes of all buffs, or `Never` for an unknown move.
 float CharacterInfo::GetCD(const std::string& fullName, const std::string& moveName)
 {
     const Move& move = Find(fullName, moveName);

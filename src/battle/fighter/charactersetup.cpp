@@ -16,6 +16,7 @@
 /// The part of Character that creates a fighter, resets it for another life, and destroys it.
 namespace M::Battle {
 
+/// Creates the object that marks the middle of the body, unless the template has one.
 void Character::OnCreate()
 {
     BattleStageObject::OnCreate();

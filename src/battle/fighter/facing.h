@@ -13,7 +13,7 @@ inline glm::quat CalculateMoveRotate(
     const glm::quat& rotation, const glm::vec3& way, const glm::quat& cameraRotation, float speed, bool isLastMove, float seconds)
 {
     const float wanted = vectors::Difference(vectors::Yaw(rotation), vectors::Yaw(cameraRotation * way));
-    const float most = (isLastMove ? speed : 18000) * seconds;
+    const float most = (isLastMove ? speed : 18000) * seconds; // 18000: so fast that it turns at once
     return vectors::Turned(glm::clamp(wanted, -most, most));
 }
 

@@ -15,7 +15,8 @@ using M::Enums::PossibleStates, M::Enums::SubStates;
 /// The part of PhysicsScript that lands fighters and plays their walking, flying and falling animations.
 namespace M {
 
-/// Plays a basic animation, or only this clip of it. A `speed` above 0 replaces the animation's own speed.
+/// Plays a basic animation, or only this clip of it. A `speed` above 0 replaces the animation's own speed or, with `isShare`, is a multiple
+/// of it.
 void PhysicsScript::Play(const BasicMoveInfo& move, const std::string& clip, float speed, bool isShare)
 {
     BasicPlay how { .clipName = clip };
@@ -247,7 +248,7 @@ void PhysicsScript::PlayInAir(const BasicMoveInfo& move, float seconds, float ma
     if (verticalTotalForce == 0)
         verticalTotalForce = mark;
     controls_->KillCurrentMove();
-    Play(move, clip, move.autoSpeed ? moves_->GetAnimationLengh(clip) / std::max(seconds, 0.02f) : 0, true);
+    Play(move, clip, move.autoSpeed ? moves_->GetAnimationLengh(clip) / std::max(seconds, 0.02f) : 0, /*isShare=*/true);
 }
 
 /// Handles a step in the air: plays the animation of rising or falling, and turns standing into a fall.

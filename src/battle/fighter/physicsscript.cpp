@@ -104,7 +104,7 @@ void PhysicsScript::Jump()
     verticalForce = physicData().jumpForce;
     SetVerticalData(physicData().jumpForce);
     jumpAirTime = actorController->FallDuration;
-    ApplyForces(controls_->currentMove, true);
+    ApplyForces(controls_->currentMove, /*isJump=*/true);
 }
 
 /// Adds a force in world space to those of this step.

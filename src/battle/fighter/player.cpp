@@ -48,6 +48,7 @@ void Shine(const Character& fighter, const glm::vec3& color)
 
 }
 
+/// Prepares a hero for its life. Only the player's own heroes have an entrance.
 void Player::InitOwnData()
 {
     ResetData();

@@ -11,6 +11,7 @@ namespace {
 
 using Type = NetBattleType;
 
+/// The values are in the order of the members of RoomBattleKind.
 constexpr RoomBattleKind kinds[] {
     { Type::PVP1, ConstUtility::NETROOMWAYTYPE_1V1, "Matching", "LoadScene1V1", 1, 0, 1, 102, false },
     { Type::PVP1_3P, ConstUtility::NETROOMWAYTYPE_1V1_3P, "LadderMatching", "LoadScenePVPV2", 3, 1, 3, 101, false },

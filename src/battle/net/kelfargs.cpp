@@ -31,6 +31,7 @@ std::string ReplaceAll(std::string text, std::string_view from, std::string_view
     return text;
 }
 
+/// Returns the arguments of this process.
 std::vector<std::string> OwnArguments()
 {
     std::ifstream from("/proc/self/cmdline");
@@ -51,6 +52,7 @@ const KelfArgs& KelfArgs::Of()
     return own;
 }
 
+/// Reads all arguments by their names. Missing ones keep their default values.
 KelfArgs::KelfArgs(std::vector<std::string> arguments)
     : arguments_(std::move(arguments))
 {

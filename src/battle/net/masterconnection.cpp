@@ -69,6 +69,7 @@ void MasterConnection::Update()
         line_->Flush();
 }
 
+/// Handles the message that the master server has accepted this program.
 void MasterConnection::Take(const message::Welcome&)
 {
     isUp_ = true;
@@ -103,6 +104,7 @@ void MasterConnection::Take(const message::SpawnerRegistered& registered)
         callback(registered.spawnerId, "");
 }
 
+/// Passes on the master server's request to start a battle server, or answers that this program can't do so.
 void MasterConnection::Take(const message::SpawnProcess& request)
 {
     if (spawn)

@@ -171,7 +171,7 @@ void MasterServer::Take(Peer& peer, const message::Hello& hello)
             peer->user = user;
             return peer->Tell(message::Welcome());
         }
-        // Tells the masters of the waiting rooms that no machine is free, once for each request.
+        // The login was refused.
         peer->Tell(message::Refused { why });
         peer->line->Close();
     });
@@ -203,6 +203,7 @@ void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
     waiting.isAnswered = false;
 }
 
+/// Tells the masters of the waiting rooms that no machine is free, once for each request.
 void MasterServer::AnswerWaiting()
 {
     for (auto& [room, waiting] : waiting_) {
@@ -294,7 +295,6 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
     };
     const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
     if (known == spawns_.end())
-        // Returns the time at which any of these users has fought last, or 0 if that is long ago.
         return std::ranges::count_if(spawns_, isOfUser) < MostBattles ? "" : "earlier battles have not ended yet";
     if (now_ <= known->enterDue)
         return "a battle server is on its way";
@@ -304,7 +304,8 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
     return "";
 }
 
-/// Returns how many more battle servers the host can run.
+/// Returns the host with the most free places for the waiting room, or null if the room must wait. A single player can only use half of a
+/// host's places. A sixth of all places is kept for rooms in which somebody was invited (see HallRoom::HasInvited).
 std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
 {
     if (starts_.Wait(waiting.user, now_) > 0)
@@ -329,6 +330,7 @@ std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
     return isAlone || all > kept || room->HasInvited() ? best : nullptr;
 }
 
+/// Returns the time at which any of these users has fought last, or 0 if that is long ago.
 double MasterServer::LastBattle(const std::set<std::string>& users) const
 {
     double last = 0;
@@ -339,6 +341,7 @@ double MasterServer::LastBattle(const std::set<std::string>& users) const
     return last;
 }
 
+/// Returns how many more battle servers the host can run.
 int32_t MasterServer::FreePlaces(const Peer& host) const
 {
     const auto underway
@@ -361,6 +364,7 @@ void MasterServer::Take(Peer& peer, const message::Answer& answer)
     Forget(answer.spawnId);
 }
 
+/// Handles a host's report that one of its battle servers has ended.
 void MasterServer::Take(Peer& peer, const message::ProcessKilled& ended)
 {
     RequireHost(peer);
@@ -395,7 +399,7 @@ void MasterServer::Answer(Spawn& spawn, const std::string& error)
         client->Tell(message::SpawnRequested { spawn.number, spawn.id, error });
 }
 
-/// Removes a battle server that has ended, and records that its users have just fought.
+/// Removes a battle server that has ended or couldn't be started. In both cases, its users count as having just fought.
 void MasterServer::Forget(int32_t spawnId)
 {
     if (const auto ended = std::ranges::find(spawns_, spawnId, &Spawn::id); ended != spawns_.end())

@@ -41,6 +41,7 @@ bool IsCalled(const room::List& data) { return data.size() == 7 && data[0] == ta
 
 Character& NetCharacter::Fighter() const { return *character_; }
 
+/// Finds the fighter, and reads from the view's data whether it uses its own position.
 void NetCharacter::OnCreate()
 {
     character_ = object->Find<Character>();
@@ -197,6 +198,7 @@ void NetCharacter::SetNetCharacterInfo(glm::vec3 pos, glm::quat rotation, glm::v
     transform->rotation = rotation;
     transform->scale = scale;
     Initialize();
+    // a battle server counts the first camp as friends
     Enter(M_Utility::IsOwnServer() ? camp == 0 : camp == M_Utility::GetNetPlayerProperties(ConstUtility::NETPLAYERCAMP, -1));
 }
 
@@ -237,7 +239,7 @@ void NetEnemy::BecomeCalled()
     if (!master || !role || !fighter || !fighter->Become(*role, isEnemy ? 0 : id))
         return;
     InGameManager::I()->InitSummoner(*master, *fighter, role, role->aiData ? role->aiData->name : "");
-    fighter->RumqRPC_SetNetControl(true);
+    fighter->RumqRPC_SetNetControl(true); // the room's master controls it
     fighter->StopAI();
 }
 
@@ -264,7 +266,7 @@ void NetEnemy::BecomeCopy()
     else
         InGameManager::I()->InitEnemy(fighter, role, ai, data[4].To<bool>());
     entry.Name(fighter);
-    fighter.RumqRPC_SetNetControl(true);
+    fighter.RumqRPC_SetNetControl(true); // the room's master controls it
     fighter.StopAI();
     MessageBus::SendMessage(ConstUtility::MESSAGESPAWNITEM, com::Oxbrel::Messages::SpawnItemMessage { object });
 }

@@ -162,6 +162,7 @@ NetPlayerData NetPlayerData::Deserialize(const room::Record& from)
     return data;
 }
 
+/// Packs the arguments into one record, with the clip's number in place of its name.
 std::string RumqRPC_PlayAnimationData::Serialize() const
 {
     const auto number = room::sharedNames.NumberOf(clipName);
@@ -170,6 +171,7 @@ std::string RumqRPC_PlayAnimationData::Serialize() const
     return std::move(to.bytes);
 }
 
+/// Reads the arguments of the call that plays a clip. Throws if the record has a wrong length.
 RumqRPC_PlayAnimationData RumqRPC_PlayAnimationData::Deserialize(std::string_view bytes)
 {
     RumqRPC_PlayAnimationData data;

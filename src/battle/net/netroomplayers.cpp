@@ -69,6 +69,7 @@ NetRoomPlayers NetRoomPlayers::FromText(std::string_view text)
 
 std::string NetRoomPlayers::ToText() const { return json::serialize(ToJson(*this)); }
 
+/// Returns the user ids of all players except `ignoreId`, separated by commas.
 std::string NetRoomPlayers::GetAllPlayerUIDList(std::string_view ignoreId) const
 {
     std::vector<std::string> all;
@@ -85,6 +86,7 @@ Ptr<NetRoomPlayerInfo> NetRoomPlayers::GetPlayerInfo(int32_t playerId) const
     return found == players.end() ? nullptr : *found;
 }
 
+/// Returns the hero with this view id, or null.
 Ptr<NetRoomPlayerInfo::Player> NetRoomPlayers::GetPlayer(int32_t viewId) const
 {
     for (const auto& info : players) {

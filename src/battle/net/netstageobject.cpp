@@ -36,6 +36,7 @@ void NetBattleStageObject::Initialize()
 
 // Position and velocity
 
+/// Sends the object's position and velocity, and the speed of its animation.
 void NetBattleStageObject::WriteState(room::StateWriter& to)
 {
     const Ref<AnmorphControl> clips = object->Find<AnmorphControl>();
@@ -44,6 +45,7 @@ void NetBattleStageObject::WriteState(room::StateWriter& to)
     to << transform->position << transform->rotation << transform->scale << (body ? body->Velocity() : glm::vec3(0));
 }
 
+/// Takes over what the object's owner has sent: its position and velocity, and the speed of its animation.
 void NetBattleStageObject::ReadState(room::StateReader& from)
 {
     float gravity = 1, speed = 1;

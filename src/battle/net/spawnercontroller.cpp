@@ -69,6 +69,7 @@ SpawnerController::SpawnerController(World& world, int32_t spawnerId, MasterConn
     currentController = self_;
 }
 
+/// Starts a battle server, with the handler that was set or else with the default one.
 void SpawnerController::HandleSpawnRequest(const message::SpawnProcess& request)
 {
     if (spawnRequestHandler_)
@@ -77,6 +78,7 @@ void SpawnerController::HandleSpawnRequest(const message::SpawnProcess& request)
         DefaultSpawnRequestHandler(request);
 }
 
+/// Ends a battle server, with the handler that was set or else with the default one.
 void SpawnerController::HandleKillSpawnedProcessRequest(int32_t spawnId)
 {
     if (killRequestHandler_)
@@ -216,6 +218,7 @@ std::vector<std::string> SpawnerController::Arguments(const message::SpawnProces
     return arguments;
 }
 
+/// Registers this host as soon as there is a connection to the master server.
 void Spawner::OnStart()
 {
     MasterConnection& connection = world.Get<MasterConnection>();

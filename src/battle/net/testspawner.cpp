@@ -25,6 +25,7 @@ void TestSpawner::StartSpawn()
     spawning_ = Start(Spawn(values::ParseInt(count->text)));
 }
 
+/// Requests this number of battle servers one after the other, and shows whether each one has started.
 Routine TestSpawner::Spawn(int32_t wanted)
 {
     const Ref<ConnectionToMaster> master = ConnectionToMaster::I();

@@ -47,8 +47,8 @@ bool M_Utility::IsRobot(const Ptr<room::Player>& player)
 }
 bool M_Utility::isReadyToConnect() { return TheRooms().CanConnect(); }
 
-/// Returns whether a call to `targets` runs on this machine, too: 1 if it runs at once, -1 if not, and 0 if it runs when the room server
-/// sends it back.
+/// Returns 1 if a call to `targets` runs on this machine at once, too, and otherwise -1. For `To::Master` and `To::AllViaServer`, returns 0
+/// on the room's master and -1 on all other machines.
 int32_t M_Utility::IsIncludeSelf(const room::To& targets)
 {
     switch (targets.whom) {
@@ -100,16 +100,16 @@ void M_Utility::SetNetRoomProperties(const room::Keys& keys) { TheRooms().SetRoo
 /// Waits until all players in the room have set this flag. Several such waits come before a battle. For a player who was late in one, the
 /// master waits only 10 seconds in the next, until he has been in time once. For a player who was late twice, it never waits longer than
 /// that.
-Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime)
+Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool ready, bool notReady, float waitTime)
 {
     constexpr float secondTime = 10;
     const bool isBattle = IsLedByServer();
     if (!IsOwnServer()) // a battle server sets its flag at the end, as a signal to all others
-        SetNetPlayerProperties({ { key, value1 } });
+        SetNetPlayerProperties({ { key, ready } });
     if (isBattle && !IsServer()) {
-        co_await Until([key, value2] {
+        co_await Until([key, notReady] {
             const Ptr<room::Player> master = TheRooms().Master();
-            return !master || !IsLedByServer() || IsSet(*master, key, value2);
+            return !master || !IsLedByServer() || IsSet(*master, key, notReady);
         });
         co_return;
     }
@@ -128,7 +128,7 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
             Lateness& late = latenesses[{ room, player->number }];
             // offline, the loading screen simulates the progress of robots
             const bool seemsToLoad = TheRooms().IsOffline() && key == ConstUtility::NETPLAYERISINITREADY;
-            if ((IsRobot(player) && !seemsToLoad) || IsSet(*player, key, value2)) {
+            if ((IsRobot(player) && !seemsToLoad) || IsSet(*player, key, notReady)) {
                 finished.insert(player->number);
                 late.hasAnswered = true;
                 continue;
@@ -144,26 +144,26 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool value1, bool val
                 continue;
             if (isLate)
                 late = { late.times + 1 };
-            SetNetPlayerProperties(player, { { key, value1 } });
+            SetNetPlayerProperties(player, { { key, ready } });
         }
         if (!isWaiting)
             break;
         co_await NextFrame();
     }
     if (IsOwnServer())
-        SetNetPlayerProperties({ { key, value1 } });
+        SetNetPlayerProperties({ { key, ready } });
 }
 
 /// Waits until the master has set the flag. Sets `failed` if the master is lost or takes longer than a minute.
-Routine M_Utility::WaitWhileMasterServer(std::string key, bool value1, bool value2, Ptr<bool> failed)
+Routine M_Utility::WaitWhileMasterServer(std::string key, bool ready, bool notReady, Ptr<bool> failed)
 {
     constexpr double Longest = 60;
     if (IsServer())
-        SetNetPlayerProperties({ { key, value1 } });
+        SetNetPlayerProperties({ { key, ready } });
     const Ptr<room::Player> master = TheRooms().Master();
     const double start = TheRooms().Time();
     while (IsLedByServer() && master && master == TheRooms().Master() && TheRooms().Time() - start < Longest) {
-        if (IsSet(*master, key, value2))
+        if (IsSet(*master, key, notReady))
             co_return;
         co_await NextFrame();
     }

@@ -39,8 +39,8 @@ public:
     static bool isNetGameAndMine(const Ref<RoomView>& view) { return isNetGame && isMine(view); }
     static bool isNetGameAndNotMine(const Ref<RoomView>& view) { return isNetGame && !isMine(view); }
 
-    /// Returns whether a call to `targets` runs on this machine, too: 1 if it runs at once, -1 if not. On the room's master, 0 means that
-    /// it runs when the room server sends it back.
+    /// Returns 1 if a call to `targets` runs on this machine at once, too, and otherwise -1. For `To::Master` and `To::AllViaServer`,
+    /// returns 0 on the room's master and -1 on all other machines.
     static int32_t IsIncludeSelf(const room::To& targets);
     static int32_t IsIncludeSelf(room::To::Whom whom) { return IsIncludeSelf(room::To(whom)); }
     static bool IsIncludeSelf(int32_t playerID);
@@ -78,11 +78,11 @@ public:
 
     /// Sets a flag of this player and waits until all players in the room have set theirs. For those who are away or take longer than
     /// `waitTime` seconds, the room's master sets it. A battle server sets its own flag last, and the other machines wait only for that
-    /// one, as a player can reset his. The flag gets the value `value1`; a player is ready as soon as it exists and isn't `value2`.
-    static Routine WaitWhileRoomnetPlayer(std::string key, bool value1, bool value2, float waitTime);
+    /// one, as a player can reset his. The flag gets the value `ready`; a player is ready as soon as it exists and isn't `notReady`.
+    static Routine WaitWhileRoomnetPlayer(std::string key, bool ready, bool notReady, float waitTime);
     /// Waits until the room's master has set the flag `key`; on the master itself, sets it. The two values are used as in
     /// WaitWhileRoomnetPlayer. `failed` becomes true if the room or its master is lost meanwhile, or after a minute.
-    static Routine WaitWhileMasterServer(std::string key, bool value1, bool value2, Ptr<bool> failed);
+    static Routine WaitWhileMasterServer(std::string key, bool ready, bool notReady, Ptr<bool> failed);
     /// Plays an animation and waits until it is over and no other one is being faded in.
     static Routine WaitWhileAnimationEnd(Ref<motion::Animator> animator, int32_t layer, std::string state, float time);
 

@@ -4,7 +4,9 @@
 
 #include <glm/gtc/constants.hpp>
 
-// Things in stages on the bottom of the sea, at the coast and on ships.
+// Things in stages on the bottom of the sea, at the coast and on ships. Each `Build` adds shapes to the mesh `site.m`. There, `On` sets the
+// pattern of the following shapes, and `Use` their colour, how much they shine and glow, and the width of their outline. `pools` are spots
+// of light on the ground.
 
 using glm::vec2, glm::vec3;
 
@@ -47,6 +49,7 @@ public:
     Hue color = "#e4dcc8";
 };
 
+/// A coral with seven branches, each of which forks.
 class Coral : public Standing {
 public:
     void Build(Site& site) const override
@@ -77,7 +80,7 @@ public:
         for (int i = 0; i < 6; ++i) {
             const float way = site.Random(0, glm::two_pi<float>()), high = h * site.Random(.6f, 1.f), bow = site.Random(.2f, .5f);
             const vec3 foot(site.Random(-.35f, .35f), 0, site.Random(-.35f, .35f)), out(std::sin(way), 0, std::cos(way));
-            site.m.Use(leaf * site.Random(.8f, 1.15f)).Sheet(2, 7, false, [&](float u, float v) {
+            site.m.Use(leaf * site.Random(.8f, 1.15f)).Sheet(2, 7, /*closed=*/false, [&](float u, float v) {
                 const float up = 1 - v, wave = std::sin(up * 5 + way) * .12f;
                 const vec3 across(out.z, 0, -out.x);
                 return Dot { foot + out * (bow * up * up) + across * (wave + (u - .5f) * .3f * (1 - up * .8f)) + vec3(0, high * up, 0),
@@ -136,7 +139,7 @@ public:
                 const float width = 2.6f - 1.4f * part, top = high * (part + .24f), low = high * part;
                 site.m.Use(wood * .6f).Box({ 0, top, z }, { width + .2f, .06f, .06f });
                 if (!isBare)
-                    site.m.Use(sail).Sheet(5, 5, false, [&](float u, float v) {
+                    site.m.Use(sail).Sheet(5, 5, /*closed=*/false, [&](float u, float v) {
                         const float belly = std::sin(u * glm::pi<float>()) * std::sin(v * 2.6f + .3f);
                         return Dot { { (u - .5f) * 2 * width * (1 + .12f * v), glm::mix(top, low, v), z + .15f + .7f * belly },
                             1.05f - .2f * v };
@@ -222,7 +225,7 @@ public:
             return (low * std::min(back, 1.f) + h * crest) * sides(u);
         };
         site.m.Place(Stand()).On(plain).Use(color, .8f, .1f, 0);
-        site.m.Sheet(int(w * 2), 14, false, [&](float u, float v) {
+        site.m.Sheet(int(w * 2), 14, /*closed=*/false, [&](float u, float v) {
             const float back = d * v * v;
             return Dot { { (u - .5f) * w, top(u, back) - (v == 0 || (v == 1 && low == 0) ? .08f : 0), -back },
                 .8f + .45f * std::exp(-back) };

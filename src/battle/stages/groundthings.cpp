@@ -4,7 +4,9 @@
 
 #include <glm/gtc/constants.hpp>
 
-// Things that lie on the ground of a stage, and the walls of round halls.
+// Things that lie on the ground of a stage, and the walls of round halls. Each `Build` adds shapes to the mesh `site.m`. There, `On` sets
+// the pattern of the following shapes, and `Use` their colour, how much they shine and glow, and the width of their outline. `pools` are
+// spots of light on the ground.
 
 using glm::vec2, glm::vec3;
 
@@ -27,7 +29,7 @@ public:
     void Build(Site& site) const override
     {
         const Outline outline { site.Random(0, glm::two_pi<float>()) };
-        site.m.Place(Stand()).On(PatternOf(of)).Use(color, 0, 0, 0).Sheet(40, 4, true, [&](float u, float v) {
+        site.m.Place(Stand()).On(PatternOf(of)).Use(color, 0, 0, 0).Sheet(40, 4, /*closed=*/true, [&](float u, float v) {
             return Dot { outline.At(u * glm::two_pi<float>(), r * v) + vec3(0, v == 1 ? -.01f : .012f, 0) };
         });
     }
@@ -65,10 +67,10 @@ private:
     // Adds a surface of water within this outline, and wet ground around it.
     template <class Rim> void Spill(Site& site, const Rim& rim) const
     {
-        site.m.Place(Stand()).On(plain).Use(color * .8f, 0, 0, 0).Sheet(30, 1, true, [&](float u, float v) {
+        site.m.Place(Stand()).On(plain).Use(color * .8f, 0, 0, 0).Sheet(30, 1, /*closed=*/true, [&](float u, float v) {
             return Dot { rim(u * glm::two_pi<float>(), 1.02f + .10f * v) + vec3(0, .012f * (1 - v), 0) };
         }); // wet ground around it
-        site.m.On(pool).Use(color, 0, 0, 0).Sheet(30, 3, true, [&](float u, float v) {
+        site.m.On(pool).Use(color, 0, 0, 0).Sheet(30, 3, /*closed=*/true, [&](float u, float v) {
             return Dot { rim(u * glm::two_pi<float>(), 1.04f * v) + vec3(0, .016f, 0) };
         });
     }
@@ -156,7 +158,7 @@ public:
         site.m.Use(color).Sheet(
             72, 6, true, [&](float u, float v) { return Dot { On(-u * turnOver, h * (1 - v) - depth * v, 0), 1.05f - .35f * v }; });
         for (const float high : { 0.f, .42f, .94f })
-            site.m.On(plain).Use(color * 1.18f).Sheet(72, 3, true, [&](float u, float v) {
+            site.m.On(plain).Use(color * 1.18f).Sheet(72, 3, /*closed=*/true, [&](float u, float v) {
                 return Dot { On(-u * turnOver, h * high + .45f - .5f * v, v == 0 || v == 1 ? 0 : .3f) };
             });
         for (int i = 0; i < windows; ++i) {
@@ -165,14 +167,14 @@ public:
                 const float a = (u - .5f) * 2, top = std::sqrt(std::max(0.f, 1 - a * a)) * .9f;
                 return Dot { On(angle + a * (half + grown / r), glm::mix(h * .44f + 2.2f + top + grown, h * .44f + .9f - grown, v), in) };
             };
-            site.m.Use(color * .62f).Sheet(8, 2, false, [&](float u, float v) { return arch(1 - u, v, .25f, .06f); });
-            site.m.Use(light, 0, 1, 0).Sheet(8, 2, false, [&](float u, float v) { return arch(1 - u, v, 0, .10f); });
+            site.m.Use(color * .62f).Sheet(8, 2, /*closed=*/false, [&](float u, float v) { return arch(1 - u, v, .25f, .06f); });
+            site.m.Use(light, 0, 1, 0).Sheet(8, 2, /*closed=*/false, [&](float u, float v) { return arch(1 - u, v, 0, .10f); });
             site.scene.glows.push_back({ vec3(Stand() * glm::vec4(On(angle, h * .44f + 2, .5f), 1)), 3, light * .4f });
         }
         for (int i = 0; i < leaks; ++i) { // water runs down between the stones
             const float angle = (float(i) + site.Random(.1f, .9f)) * turnOver / float(leaks), from = h * site.Random(.35f, .9f),
                         wide = site.Random(.2f, .6f) / r;
-            site.m.Use(water, .6f, .25f, 0).Sheet(2, 5, false, [&](float u, float v) {
+            site.m.Use(water, .6f, .25f, 0).Sheet(2, 5, /*closed=*/false, [&](float u, float v) {
                 return Dot { On(angle + (.5f - u) * wide * (1 + v), glm::mix(from, -depth, v), .12f + .25f * v), .8f + .3f * v };
             });
         }

@@ -2,7 +2,9 @@
 
 #include "platform/describe.h"
 
-// Things in the streets, yards and harbours of towns.
+// Things in the streets, yards and harbours of towns. Each `Build` adds shapes to the mesh `site.m`. There, `On` sets the pattern of the
+// following shapes, and `Use` their colour, how much they shine and glow, and the width of their outline. `pools` are spots of light on the
+// ground.
 
 using glm::vec2, glm::vec3;
 

@@ -4,7 +4,9 @@
 
 #include <glm/gtc/constants.hpp>
 
-// Things that are typical of single places in the game.
+// Things that are typical of single places in the game. Each `Build` adds shapes to the mesh `site.m`. There, `On` sets the pattern of the
+// following shapes, and `Use` their colour, how much they shine and glow, and the width of their outline. `pools` are spots of light on the
+// ground.
 
 using glm::vec2, glm::vec3;
 
@@ -51,7 +53,7 @@ public:
         const int count = int(glm::length(way) / 1.25f);
         for (int i = 0; i < count; ++i) {
             const float first = (float(i) + .18f) / float(count), last = (float(i) + .82f) / float(count), long_ = site.Random(.7f, 1.2f);
-            site.m.Use(cloths[i % 5] * site.Random(.88f, 1.f)).Sheet(4, 4, false, [&](float u, float v) {
+            site.m.Use(cloths[i % 5] * site.Random(.88f, 1.f)).Sheet(4, 4, /*closed=*/false, [&](float u, float v) {
                 const vec3 across = glm::normalize(vec3(-way.z, 0, way.x));
                 return Dot { line(glm::mix(first, last, u)) - vec3(0, v * long_, 0) + across * (.10f * std::sin(u * 6 + float(i)) * v),
                     1.05f - .15f * v };
@@ -244,7 +246,7 @@ public:
         const vec3 up(.8f, h, -.6f);
         site.m.Tube({ { up, vec2(.02f) }, { up * .5f - vec3(0, .3f, 0), vec2(.025f) }, { { 0, 0, 0 }, vec2(.04f) } }, 5);
         site.m.Box({ 0, .12f, 0 }, { .3f, .12f, .3f });
-        site.m.Use(color, .6f).Sheet(2, 2, false, [&](float u, float v) {
+        site.m.Use(color, .6f).Sheet(2, 2, /*closed=*/false, [&](float u, float v) {
             const float wide = v < .1f || v > .9f ? 0 : .8f;
             return Dot { up + vec3((u - .5f) * 2 * wide, .9f - v * 2, .15f * std::abs(u - .5f)), .85f + .3f * u };
         });

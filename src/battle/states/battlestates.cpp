@@ -11,13 +11,13 @@ namespace M::Battle {
 void State_InGame_PlayerMoveToIntro::OnEnter()
 {
     ::State<InGameManager>::OnEnter();
-    Tell(true);
+    Tell(/*isEntering=*/true);
 }
 
 void State_InGame_PlayerMoveToIntro::OnExit()
 {
     ::State<InGameManager>::OnExit();
-    Tell(false);
+    Tell(/*isEntering=*/false);
 }
 
 /// Shows the hero's name and the cinema bars, or hides them again.

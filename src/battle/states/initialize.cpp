@@ -26,7 +26,7 @@ Routine State_InGame_Initialize::LoadAsset()
     const Ref<GameObject> chapter = MakeChapter();
     co_await NextFrame();
     manager.InitBattle();
-    co_await CreateHeroes(0, 1);
+    co_await CreateHeroes(0, 1); // only the first hero
     if (!HasHero())
         co_return;
     co_await Open();

@@ -48,6 +48,7 @@ void LoadingState::OnEnter()
 
 // Packs
 
+/// Adds the pack "folder/name" in lower case, unless the list already contains it.
 void LoadingState::Add(Packs& packs, const std::string& folder, const std::string& name)
 {
     const std::string pack = folder + Lower(name);
@@ -63,6 +64,7 @@ void LoadingState::AddRolePath(Packs& packs, const FightRoleVo& role)
         Add(packs, "battle/roles/", called->name);
 }
 
+/// Returns the packs of the interface, the pause menu and the stage.
 LoadingState::Packs LoadingState::StagePacks()
 {
     Packs packs { "battle/things", ConstUtility::BUNDLEINGAMEUI, ConstUtility::BUNDLEUISTART, "sprites/minimaps", "battle/cameraorbitrig" };
@@ -141,6 +143,7 @@ Ref<GameObject> LoadingState::MakeChapter() { return MakeIfThere(world, GameInfo
 
 // Fighters
 
+/// Creates the player's heroes from index `first` up to `last`, which isn't included, one in each frame.
 Routine LoadingState::CreateHeroes(size_t first, size_t last)
 {
     for (size_t i = first; i < std::min(last, GameInfo::listRole.size()); ++i) {
@@ -270,6 +273,7 @@ Routine LoadingState::AwaitLook()
         co_await Until([screen] { return !screen || screen->ProgressTime() >= 2; });
 }
 
+/// Closes the loading screen, and prepares the battle's music.
 void LoadingState::CloseScreen() const
 {
     world.Get<audio::Mixer>().Prepare(Owner()->Music());

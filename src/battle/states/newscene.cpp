@@ -56,6 +56,7 @@ bool IsComrade(const Character& fighter)
 
 }
 
+/// Begins to load the next scene. While this state is current, input and movement are unlocked; they are locked when it ends.
 void State_InGame_LoadNewScene::OnEnter()
 {
     ::State<InGameManager>::OnEnter();
@@ -72,7 +73,7 @@ void State_InGame_LoadNewScene::OnExit()
 /// Loads the next scene behind a black screen, and continues the battle there.
 Routine State_InGame_LoadNewScene::LoadAsset()
 {
-    co_await Fade(true, 0.5f);
+    co_await Fade(/*toBlack=*/true, 0.5f);
     const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen();
     if (screen) {
         screen->Begin();
@@ -84,7 +85,7 @@ Routine State_InGame_LoadNewScene::LoadAsset()
         Owner()->loadingBar->SetCustomProgress(100);
         screen->EndBegin();
     }
-    co_await Fade(false, 1, true);
+    co_await Fade(/*toBlack=*/false, 1, /*letsTouchesThrough=*/true);
     if (const Ref<story::Story> story = world.Find<story::Story>())
         story->Tell("Level " + newScene + " Load");
     std::exchange(OnComplete, {})();

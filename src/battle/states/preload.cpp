@@ -15,6 +15,7 @@
 
 namespace M::Battle {
 
+/// Clears the lists, and adds the sounds that all hits and falls have in common.
 void PreLoad::InitPreLoad()
 {
     preLoadAudioClips.clear();

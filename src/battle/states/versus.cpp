@@ -10,6 +10,7 @@ DESCRIBE(M::Battle::Load::LoadProgressUI_1V1)
 
 namespace M::Battle::Load {
 
+/// Finds the widgets of both sides.
 void LoadProgressUI_1V1::OnCreate()
 {
     LoadProgressUI::OnCreate();

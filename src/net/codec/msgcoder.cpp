@@ -19,6 +19,7 @@ std::string Mark(std::string_view key) { return digest::Md5(std::string(key.empt
 
 }
 
+/// Reads the keys that client and server share, unless that has been done already. Throws if they are missing.
 void ReadKeys()
 {
     if (token.empty() && templates.Has("LinkKeys")) {

@@ -90,7 +90,7 @@ Landing Attack::Throw(StageObject& target) const
 {
     hit->hitScenodeInfo->Space(*hit, target);
     const Ptr<MoveInfo> other = target.currentMove();
-    if (hit->techable && other && other->IsThrow(true)) {
+    if (hit->techable && other && other->IsThrow(/*techable=*/true)) {
         const Ptr<MoveInfo> escape = target.GetMove(other->GetTechMove());
         owner.CastMove(owner.GetMove(hit->techMove), /*overrideCurrentMove=*/true);
         target.CastMove(escape, /*overrideCurrentMove=*/true);

@@ -35,7 +35,7 @@ private:
     }
     bool IsArmoured() const override { return WearsArmour(); }
     bool ArmourHolds() const override { return false; }
-    void ShowEffect(bool) override { Reception::ShowEffect(true); }
+    void ShowEffect(bool) override { Reception::ShowEffect(/*isWhereHitSays=*/true); }
     bool IsOfSkill() const override { return hit_.currentMoveInfo && hit_.currentMoveInfo->moveName.starts_with("Skill"); }
     void Reward() override;
     void CountHurt() override { }

@@ -142,6 +142,7 @@ bool HitBoxesScript::GetDefaultVisibility(BodyPart part) const
     return std::ranges::any_of(hitBoxes, [part](const HitBox& box) { return box.bodyPart == part && box.defaultVisibility; });
 }
 
+/// Shows or hides the bones of this part of the body. A part without a bone of its own stays as it is.
 void HitBoxesScript::ShowBodyPart(BodyPart part, bool isVisible)
 {
     for (HitBox& box : hitBoxes) {
@@ -198,6 +199,7 @@ void Touches::Add(const bodies::Solid& volume, const glm::vec3& from, const glm:
     }
 }
 
+/// Adds the parts that the striking volumes of an attacker touch now.
 void Touches::Add(const HitBoxesScript& attacker, const std::vector<HurtBox>& boxes)
 {
     for (const HurtBox& box : boxes) {

@@ -125,6 +125,7 @@ void BattleUtility::PlaySounds(
 
 void BattleUtility::PlayHitEffectSound(StageObject& object, const HitTypeOptions& options) { PlaySounds(object, options.soundEffect); }
 
+/// Shakes the camera if the attacker or the target is a player's hero.
 void BattleUtility::HitEffectShakeCamera(StageObject& from, StageObject& to, const HitTypeOptions& options)
 {
     const auto isOfPlayer = [](const StageObject& object) {

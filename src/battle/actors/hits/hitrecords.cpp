@@ -28,6 +28,7 @@ static double Now(const Hit& hit)
     return isBlow && hit.owner ? hit.owner->OwnTime() : TheWorld().clock.StepNow();
 }
 
+/// Returns the record of this hit and this target. The first call creates it.
 HitStageObjectInfo::Record& HitStageObjectInfo::Find(const Hit& hit, const Object& target)
 {
     const auto found
@@ -46,6 +47,7 @@ void HitStageObjectInfo::Space(const Hit& hit, const Object& target)
             = Now(hit) + double(BattleUtility::GetSpaceBetweenHits(hit.spaceBetweenHits, hit.customSpaceBetweenHits)) - 1e-4;
 }
 
+/// Returns how often the hit has struck all targets together.
 int32_t HitStageObjectInfo::Total(const Hit& hit) const
 {
     int32_t all = 0;

@@ -138,7 +138,7 @@ void ProjectileMoveScript::MakeHit()
     hit.frameAdvantageOnBlock = data.frameAdvantageOnBlock;
     hit.hitStunOnBlock = data.hitStunOnBlock;
     hit.damageValue = data.damageValue;
-    hit.damageValue.atkType = 0;
+    hit.damageValue.atkType = 0; // physical
     hit.damageValue.damagePercentage = 1;
     hit.doesntKill = data.doesntKill;
     hit.groundHit = data.groundHit;

@@ -107,12 +107,12 @@ void DropCommonItem::Apply(Character& hero)
 {
     if (buffId_ != 0) { // items with a buff show no effect of their own
         if (hero.buff)
-            hero.buff->AddBuff(Buff::SourceType::Item, User_skill_buff(1, buffId_));
+            hero.buff->AddBuff(Buff::SourceType::Item, User_skill_buff(1, buffId_)); // level 1 of the buff
         return;
     }
     if (DropManager::IsValid())
         DropManager::I()->AddAward(giver_);
-    ItemEffect { effect_, effectFollow, effectLifeTime }.Show(*transform, *hero.transform, false);
+    ItemEffect { effect_, effectFollow, effectLifeTime }.Show(*transform, *hero.transform, /*isForAll=*/false);
 }
 
 void DropCommonItem::Close()
@@ -195,14 +195,14 @@ void DropManager::AddAward(const Item::DropCommonItem::Giver& giver)
         return;
     const int32_t total = GameInfo::AddEnemyGold(giver.enemyType);
     if (InGameUIManager::IsValid())
-        InGameUIManager::I()->AddGold(total, false);
+        InGameUIManager::I()->AddGold(total, /*show=*/false);
 }
 
 /// Called after a victory. Lets the items that support it fly to the hero. Returns whether any item has been dropped in this battle.
 bool DropManager::SetFollow()
 {
     for (const Ref<Item::DropCommonItem>& drop : drops_) {
-        if (drop && drop->HasRecycle(1))
+        if (drop && drop->HasRecycle(1)) // items that fly to the hero after a victory
             drop->SetFollow(recallDuration, recallOffset);
     }
     return !drops_.empty();

@@ -143,6 +143,7 @@ void BaseItem::OnEnter(BaseClass::StageObject& who)
     Shown(false);
 }
 
+/// Shows the effect at the fighter who takes the item or, without `effectFollow`, at the item's place.
 void ItemEffect::Show(const Transform& item, const Transform& taker, bool isForAll) const
 {
     if (effect.empty() || !Effect::EffectManager::IsValid())
@@ -158,6 +159,7 @@ void ItemEffect::Show(const Transform& item, const Transform& taker, bool isForA
 
 bool BuffItem::IsFor(BaseClass::StageObject& who) const { return LivingHero(who); }
 
+/// Gives the item's buff to the hero, and shows the item's effect.
 void BuffItem::Give(BattleStageObject& to)
 {
     const Ptr<Buff::BaseBuff> buff = MakeBuff();
@@ -166,7 +168,7 @@ void BuffItem::Give(BattleStageObject& to)
     buff->valueType = type;
     buff->duration = duration;
     buff->sourceType = Source();
-    to.buff->AddBuff(buff, -1);
+    to.buff->AddBuff(buff, -1); // -1: the buff has no row in the tables
     ItemEffect { effect, effectFollow, effectLifeTime }.Show(*transform, *to.transform);
 }
 
@@ -203,6 +205,7 @@ void EffectArea::Give(BattleStageObject& to)
     hero->buff->AddBuff(buff, BuffId());
 }
 
+/// Lets the buff of a hero who leaves the area end soon, unless the hero still stands on another such area.
 void EffectArea::OnLeave(BaseClass::StageObject& who)
 {
     auto* hero = standing_.erase(who.Id()) > 0 ? dynamic_cast<Player*>(&who) : nullptr;
@@ -295,6 +298,7 @@ bool SkillItemTrigger::IsFor(BaseClass::StageObject& who) const
                                  : std::ranges::find(triggerConditions, who.Tag()) != triggerConditions.end();
 }
 
+/// Creates the item's object, such as a trap, or gives the item's buff to whoever has touched it.
 void SkillItemTrigger::Give(BattleStageObject& to)
 {
     currentTrigger = to.Tag();
@@ -350,6 +354,7 @@ void BaseSkillItem::Init(BaseClass::StageObjectTag trigger, BaseClass::GetTarget
     values_ = std::move(values);
 }
 
+/// Gives the buff to whoever enters the area, if the buff is meant for that side.
 void BaseSkillItem::OnEnter(BaseClass::StageObject& who)
 {
     auto* taker = dynamic_cast<BattleStageObject*>(&who);

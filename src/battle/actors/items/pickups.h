@@ -172,7 +172,7 @@ public:
 private:
     Ptr<Buff::BaseBuff> FindBuff(const Player& hero) const override;
     Ptr<Buff::BaseBuff> MakeBuff() const override;
-    void Fade(Buff::BaseBuff& buff) const override { buff.SetDuration(exitDuration, true); }
+    void Fade(Buff::BaseBuff& buff) const override { buff.SetDuration(exitDuration, /*updateEnterTime=*/true); }
     void Entered(Player& hero) const override;
 };
 

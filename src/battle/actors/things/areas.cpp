@@ -42,6 +42,7 @@ void Area::OnStep()
     }
 }
 
+/// Calls OnLeave for everybody inside, for example when the area disappears.
 void Area::LeaveAll()
 {
     for (const Ref<BaseClass::StageObject>& who : std::exchange(inside_, {})) {
@@ -122,6 +123,7 @@ void AlarmController::OpenNextSpawn()
         spawner->Set(Tidewell::TidewellScript::State::Active, true);
 }
 
+/// Tests at intervals whether the area has ended.
 void AlarmController::OnFrame()
 {
     if (!isRun_)
@@ -180,6 +182,7 @@ void SetActivatedTrigger::SetActivated(BaseClass::StageObject& who, bool value) 
         who.isActivated(value);
 }
 
+/// Lets a fighter with the same tag as this area pass through the wall.
 void ThroughWallTrigger::OnEnter(BaseClass::StageObject& who)
 {
     const auto* fighter = dynamic_cast<const Character*>(&who);

@@ -24,6 +24,7 @@ private:
     std::vector<Ref<BaseClass::StageObject>> inside_;
 };
 
+/// What an area does when somebody enters it: it ends (None), or it calls enemies (Warning).
 enum class AlarmType : int32_t { None, Warning };
 
 /// Connects the waves of a stage: when a player's hero enters this area, it opens the next spawners or calls their enemies. The area ends

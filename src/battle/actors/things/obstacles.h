@@ -66,8 +66,8 @@ class BaseSpawnEvent : public BattleStageObject {
 public:
     void OnSpawnBegin() override;
     void OnSpawnEnd() override;
-    void Open() { Start(ShowLater(true)); }
-    void Close() { Start(ShowLater(false)); }
+    void Open() { Start(ShowLater(/*isShown=*/true)); }
+    void Close() { Start(ShowLater(/*isShown=*/false)); }
 
     bool ActiveOnStart = true;
     bool useBegin = false, SetOnBegin = false;

@@ -48,6 +48,7 @@ void SmartPlayerSpawner::AddPlayerSpawnPoint(const std::string& playerId, const 
     AddPlayerSpawnPoint(playerId, place.WorldPosition(), glm::quat_cast(glm::mat3(place.Matrix())));
 }
 
+/// Creates the player's figure at its stored spawn point. Returns null if there is none.
 Ref<GameObject> SmartPlayerSpawner::SpawnPlayer(const std::string& playerId)
 {
     const SmartPlayerSpawnPoint* point = playerSpawnDictionary.Find(playerId);
@@ -94,6 +95,7 @@ void SmartPlayerSpawner::GetSpawnPointsFromPrefs()
     }
 }
 
+/// Stores all spawn points on this device.
 void SmartPlayerSpawner::SaveSpawnPointsToPrefs() const
 {
     Prefs().Set(countKey, int(playerSpawnDictionary.size()));
@@ -145,6 +147,7 @@ void SmartPlayerSpawnSetter::OnFrame()
         SetPlayerSpawnPoint(hit->point);
 }
 
+/// Stores the player's spawn point and, if there is a template for that, marks it in the scene.
 void SmartPlayerSpawnSetter::SetPlayerSpawnPoint(const glm::vec3& position)
 {
     if (!smartPlayerSpawner)

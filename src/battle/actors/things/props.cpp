@@ -2,7 +2,8 @@
 
 #include "platform/describe.h"
 
-// The looks of traps, pickups and breakable things, built from simple shapes.
+// The looks of traps, pickups and breakable things, built from simple shapes. Each `Build` adds shapes to the mesh `site.m`. There, `On`
+// sets the pattern of the following shapes, and `Use` their colour, how much they shine and glow, and the width of their outline.
 
 using glm::vec3;
 
@@ -76,7 +77,7 @@ private:
     /// Adds an irregular disc whose brightness changes from `middle` to `rim`.
     void Spill(Site& site, float size, float height, float rim, float middle) const
     {
-        site.m.Use(color, .7f, 0, 0).Sheet(40, 4, true, [&](float u, float v) {
+        site.m.Use(color, .7f, 0, 0).Sheet(40, 4, /*closed=*/true, [&](float u, float v) {
             const float angle = u * glm::two_pi<float>(),
                         far = r * size * v * (1 + .14f * std::sin(angle * 2 + 1) + .09f * std::sin(angle * 5));
             return stage::Dot { { std::sin(angle) * far, height * (1 - v * v * v), std::cos(angle) * far * .85f },
@@ -234,7 +235,7 @@ public:
     {
         // A disc whose brightness falls from `first` to `last` towards its outer edge.
         const auto disc = [&](float from, float to, float y, float first, float last) {
-            site.m.Sheet(32, 5, true, [&](float u, float v) {
+            site.m.Sheet(32, 5, /*closed=*/true, [&](float u, float v) {
                 const float angle = u * glm::two_pi<float>(), out = r * glm::mix(from, to, v);
                 return stage::Dot { { std::sin(angle) * out, y, std::cos(angle) * out }, glm::mix(first, last, std::sqrt(v)) };
             });

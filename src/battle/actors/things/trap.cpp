@@ -38,6 +38,7 @@ void BaseTrap::OnEnable()
         Open();
 }
 
+/// Gives the trap its side and its combat values, and opens it if it opens by itself.
 void BaseTrap::OnStart()
 {
     SetTag(stageObjectTag);
@@ -45,6 +46,7 @@ void BaseTrap::OnStart()
     SpawnManager::Get().AddTrap(*this);
     if (!characterInfo) { // without values of its own, the trap uses those of an enemy in the tables
         characterInfo = New<CharacterInfo>();
+        // -1: it belongs to no spawner
         characterInfo->fightRoleVo = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, damageLevel, -1, "enemy") : nullptr;
     }
     if (trapParticle)
@@ -57,6 +59,7 @@ void BaseTrap::OnStart()
         Open();
 }
 
+/// Starts the trap's attacks. A trap that hangs in the air falls.
 void BaseTrap::Open()
 {
     isActive = true;
@@ -72,6 +75,7 @@ void BaseTrap::ResetLocalPos()
         trapRigidBody_->velocity = glm::vec3(0);
 }
 
+/// Deactivates the trap, so that it no longer attacks.
 void BaseTrap::Close()
 {
     if (!isActivated())
@@ -114,6 +118,7 @@ void BaseTrap::DoUpdate(float seconds)
 
 // The trap's moves
 
+/// Remote call: plays an animation state and, with an attack, the trap's effects.
 void BaseTrap::RumqRPC_PlayAnimation(std::string state)
 {
     if (state == stateDied)
@@ -396,6 +401,7 @@ void TrapController::Exit()
     }
 }
 
+/// Closes all traps, and stops those that move along a path.
 void TrapController::Close()
 {
     for (const Ref<TrapPoint>& point : points_) {

@@ -7,6 +7,7 @@ DESCRIBE(Tidewell::TidewellEnemyTracker, ReleasePoint)
 
 namespace Tidewell {
 
+/// Stores the spawner and the spawn point that the fighter comes from.
 void TidewellEnemyTracker::SetCharacter(Ref<TidewellScript> from, Ref<TidewellPointCheck> point)
 {
     spawner = from;

@@ -13,6 +13,7 @@ namespace Tidewell {
 
 text::Records<TidewellScriptableFormation> formations("formation");
 
+/// Reads an entry of a stage's `enemyData`, such as `{"id":2003,"amount":3,"index":1}`.
 FormationData::FormationData(const json::value& from)
 {
     const json::object* entry = from.if_object();
@@ -28,6 +29,7 @@ FormationData::FormationData(const json::value& from)
     read("hp", externalHp);
 }
 
+/// Gives a fighter the name and the rank of this entry, if it has any.
 void FormationData::Name(M::Battle::Character& fighter) const
 {
     if (!fighter.characterInfo)

@@ -32,6 +32,7 @@ using M::Battle::Character, M::Battle::GameInfo, M::Battle::InGameManager, M::Ba
 
 namespace Tidewell {
 
+/// Finds the spawn points below this object, and registers the spawner with the battle's SpawnManager.
 void TidewellScript::OnStart()
 {
     points_ = object->FindAll<TidewellPointCheck>();
@@ -51,6 +52,7 @@ void TidewellScript::OnDestroy()
 
 // Set-up
 
+/// Sets the spawner's fighters, as the stage's `enemyData` lists them.
 void TidewellScript::InitFormationJson(const json::value& from)
 {
     formation_.emplace();
@@ -144,6 +146,7 @@ void TidewellScript::RumqRPC_SetState(uint8_t state, bool value)
         InGameManager::I()->OnWavesOver();
 }
 
+/// Runs the spawner while it is open and active.
 void TidewellScript::OnFrame()
 {
     if (!isOpen)
@@ -397,6 +400,7 @@ void TidewellScript::Finish(bool isAtOnce)
         Enabled(false);
 }
 
+/// Kills all enemies of this spawner who are still alive.
 void TidewellScript::KillEnemy()
 {
     for (const Ref<Character>& enemy : std::vector(EnemyList)) {

@@ -53,9 +53,9 @@ public:
     bool GetSpawnResult() const;
     /// The number of enemies of each type.
     OrderedMap<int32_t, int32_t> GetEnemyTypeData() const;
-    json::array GetJsonEnemyData() const { return Remaining(false); }
+    json::array GetJsonEnemyData() const { return Remaining(/*isByLife=*/false); }
     /// Like GetJsonEnemyData, but each wounded fighter has an entry of its own with its remaining life.
-    json::array GetJsonLastEnemyData() const { return Remaining(true); }
+    json::array GetJsonLastEnemyData() const { return Remaining(/*isByLife=*/true); }
     json::object GetJsonSpawnData() const;
 
     /// Called when a fighter of this spawner is gone. Decreases the number of those who are alive.

@@ -65,6 +65,7 @@ bool TidewellScript::IsUsable(const TidewellPointCheck& point) const
     return point.spawnTime <= 0 || world.clock.Now() - point.spawnTime >= resetSpawnPointTime;
 }
 
+/// Returns a free spawn point with this number, or null.
 Ref<TidewellPointCheck> TidewellScript::GetPoint(int32_t index)
 {
     const auto found
@@ -142,7 +143,7 @@ void TidewellScript::Enlist(const Ref<Character>& fighter, TidewellPointCheck& p
     fighter->IsFinalTarget = entry.finalTarget;
     if (made.tag.empty() || made.tag == ConstUtility::TagUntagged)
         made.tag = isFriend ? ConstUtility::TagFriend : ConstUtility::TagEnemy;
-    const Ptr<FightRoleVo> data = entry.mData ? entry.mData->Clone(true) : nullptr;
+    const Ptr<FightRoleVo> data = entry.mData ? entry.mData->Clone(/*total=*/true) : nullptr;
     const std::string effect = entry.mData && entry.mData->aiData ? entry.mData->aiData->effect : "";
     M::Battle::FighterMind::Of(made)->Prepare(entry.message, point.GetGuidePos(), effect);
     if (isFriend) {

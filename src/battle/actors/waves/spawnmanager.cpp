@@ -155,6 +155,7 @@ bool SpawnManager::HasPlayableDirector() const
     return !root->FindAll<PlayableDirectorController>(Look::Everywhere).empty();
 }
 
+/// Returns the number of enemies of each type, of all spawners together.
 OrderedMap<int32_t, int32_t> SpawnManager::TotalEnemyTypeDic() const
 {
     OrderedMap<int32_t, int32_t> total;
@@ -206,6 +207,7 @@ void SpawnManager::RemoveTrapController(const TrapController& traps)
     std::erase_if(allTrapController, [&traps](const Ref<TrapController>& each) { return !each || each.Get() == &traps; });
 }
 
+/// Closes all traps of the battle, those in groups and the single ones.
 void SpawnManager::CloseAllTrap()
 {
     for (const Ref<TrapController>& traps : std::vector(allTrapController)) {

@@ -268,6 +268,7 @@ void ControlsScript::OverrideOpponent(MoveInfo& move)
                 opponent->currentSubState(Enums::SubStates::Stunned);
         }
         if (auto* fighter = dynamic_cast<Battle::Character*>(opponent.Get()))
+            // -1: no object is named as the cause
             fighter->Everywhere(*fighter->ControlsScript(), &ControlsScript::RumqRPC_KillCurrentMove, -1);
         else
             opponent->KillCurrentMove();

@@ -49,6 +49,7 @@ void ControlsScript::SetComponent()
     part(hitBoxes_);
 }
 
+/// Creates the fighter's hit boxes, and prepares its physics and its moves.
 void ControlsScript::Initialize()
 {
     SetComponent();
@@ -132,6 +133,7 @@ void ControlsScript::ResetStun()
     currentSubState = SubStates::Resting;
 }
 
+/// Ends all moves and restores the initial state. Called when the fighter is destroyed or has returned to its pool.
 void ControlsScript::ClearControlsScriptData()
 {
     currentHit = nullptr;
@@ -202,7 +204,7 @@ void ControlsScript::Rest()
     if (afkTimer < basic.idle.restingClipInterval)
         return;
     afkTimer = 0;
-    const int32_t clip = 2 + int32_t(idleVariants.Below(4));
+    const int32_t clip = 2 + int32_t(idleVariants.Below(4)); // one of the variants 2 to 5
     if (moves_->AnimationExists(basic.idle.NameOf(clip)))
         character->Everywhere(*this, &ControlsScript::RumqRPC_PlayIdle2, clip);
 }

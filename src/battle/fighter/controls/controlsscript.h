@@ -52,10 +52,10 @@ public:
     /// Takes over the remembered presses of another hero whom this one replaces, with their remaining time.
     void TakePresses(ControlsScript& from);
     /// Ends the current move with its effects, sounds and buffs.
-    void KillCurrentMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, true); }
+    void KillCurrentMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, /*isWhole=*/true); }
     /// Ends the current move like KillCurrentMove, but without preparing the fighter's next state. Used before a basic animation begins,
     /// and when the fighter disappears.
-    void KillCurrentRunMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, false); }
+    void KillCurrentRunMove(Ref<BaseClass::StageObject> from = {}) { EndMove(from, /*isWhole=*/false); }
     void KillStoredRunMove() { storedMove = nullptr; }
     void SetMoveToIntro();
     void SetMoveToOutro();
@@ -77,8 +77,8 @@ public:
 
     // Movement
 
-    bool CanControlMovement() const { return CanControl(true); }
-    bool CanControlRotation() const { return CanControl(false); }
+    bool CanControlMovement() const { return CanControl(/*isMovement=*/true); }
+    bool CanControlRotation() const { return CanControl(/*isMovement=*/false); }
     void MoveBy(const glm::vec3& way);
     void Rotate(const glm::quat& rotation);
     /// Turns the fighter towards a target by at most `most` degrees. Returns false without a target.
@@ -177,13 +177,14 @@ public:
 
     Ptr<Hit> currentHit;
     std::string currentHitAnimation;
-    float stunTime1 = 0, stunTime2 = 0;
+    float stunTime1 = 0, stunTime2 = 0; // remaining seconds of the stun: by the hit itself, and for flying, lying and standing up
     /// `hitStunDeceleration` is added to the speed of a hit's animation and decreases in each step, so that the animation slows down; -9999
     /// means that it doesn't.
     float hitStunDeceleration = -9999, hitAnimationSpeed = 0;
     Enums::AirRecoveryType airRecoveryType {};
     bool isAirRecovering = false;
     Enums::StandUpOptions standUpOverride = Enums::StandUpOptions::None;
+    // how often in a row the fighter was struck, was struck in the air, and crumpled
     int32_t comboHits = 0, airJuggleHits = 0, consecutiveCrumple = 0;
     float comboDamage = 0, comboHitDamage = 0;
     float lastComboHitTime = 0; // remaining seconds until `comboHits` is reset

@@ -191,7 +191,7 @@ void Reception::Push(float up)
     Push({ hit_.realPushForce.x, upwards, hit_.realPushForce.z }, hit_.resetPreviousXZPush, hit_.resetPreviousYPush);
 }
 
-/// Plays the animation of the reaction. A `speed` above 0 replaces the animation's own speed.
+/// Plays the animation of the reaction. A `speed` above 0 replaces the animation's own speed or, with `isShare`, is a multiple of it.
 void Reception::Play(const BasicMoveInfo& move, float speed, bool isShare) const
 {
     BasicPlay how { .clipName = fighter_.currentHitAnimation, .replay = Ostrel::config->hitOptions.resetAnimationOnHit };

@@ -87,7 +87,7 @@ void Reception::Take()
     const bool isHelp = hit_.hitConfirmType == Enums::HitConfirmType::HelpOrBuff;
     if (!character_.isActivated() || (!isHelp && IsInvincible()))
         return;
-    fighter_.hitStunDeceleration = -9999;
+    fighter_.hitStunDeceleration = -9999; // the animation of the reaction doesn't slow down
     fighter_.currentHit = data_.hit;
     TakeSkillDamage();
     if (!isHelp && IsCountered())
@@ -311,6 +311,7 @@ bool Reception::TakePoise(const Battle::DamageResult& result, bool hadPoise)
     return isPoised;
 }
 
+/// Shows the effect of the hit, with its sound and the camera's shake.
 void Reception::ShowEffect(bool isWhereHitSays)
 {
     Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, isWhereHitSays);

@@ -116,13 +116,13 @@ void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
     const PhysicsData& data = physics_->physicData();
     const auto first = [&] {
         if (!steering.found && axis.tempHeldDown == 0)
-            steering.found = Look(axis.engineRelatedButton, 0, 0);
+            steering.found = Look(axis.engineRelatedButton, 0, 0); // 0: a press
     };
     if (axis.tempLastHeldDown > 0 && axis.tempAxisRaw == 0) { // the axis was released
         if (axis.engineRelatedButton == ButtonPress::Back && Ostrel::config->blockOptions.blockType == Enums::BlockType::HoldBack)
             potentialBlock = false;
         if (!steering.found)
-            steering.found = Look(axis.engineRelatedButton, axis.tempLastHeldDown, 2);
+            steering.found = Look(axis.engineRelatedButton, axis.tempLastHeldDown, 2); // 2: a release
     }
     steering.hasSeenFB |= axis.inputType == InputType::HorizontalAxisFB;
     steering.hasSeenLR |= axis.inputType == InputType::HorizontalAxisLR;
@@ -158,7 +158,7 @@ void ControlsScript::ReadAxis(InputReferences& axis, Steering& steering)
         return;
     steering.hasMoved = true;
     if (CanControlMovement())
-        physics_->Move(steering.way, false, character->IsUseInput);
+        physics_->Move(steering.way, /*resetVelocity=*/false, character->IsUseInput);
 }
 
 /// Lets the fighter crouch or jump, unless the axis starts a move.
@@ -172,7 +172,7 @@ void ControlsScript::ReadUpDown(const InputReferences& axis, Steering& steering)
     if (isUp && isFirstStep && !physics_->IsGrounded() && data.canJump && data.multiJumps > 1)
         physics_->Jump();
     if (isFirstStep)
-        steering.found = Look(axis.engineRelatedButton, 0, 0);
+        steering.found = Look(axis.engineRelatedButton, 0, 0); // 0: a press
     if (steering.found)
         return;
     if (isUp && data.canJump && basic.jumpEnabled)
@@ -274,7 +274,7 @@ bool ControlsScript::CanControl(bool isMovement) const
 void ControlsScript::MoveBy(const glm::vec3& way)
 {
     if (CanControlMovement())
-        physics_->Move(way, false, false);
+        physics_->Move(way, /*resetVelocity=*/false, /*isUseInput=*/false);
 }
 
 void ControlsScript::Rotate(const glm::quat& rotation)
@@ -283,6 +283,7 @@ void ControlsScript::Rotate(const glm::quat& rotation)
         physics_->Rotate(rotation);
 }
 
+/// Turns the fighter towards a target by at most `most` degrees. Returns false without a target.
 bool ControlsScript::RotateToTarget(const Ref<Transform>& target, float most)
 {
     if (!target)

@@ -12,6 +12,7 @@ namespace M {
 
 using Enums::ButtonPress, Enums::InputType;
 
+/// Returns a copy for another fighter, with nothing pressed.
 Ptr<InputReferences> InputReferences::Clone() const
 {
     const auto clone = New<InputReferences>();
@@ -51,6 +52,7 @@ std::vector<Ptr<InputReferences>> StandardInputs()
     return all;
 }
 
+/// Replaces all bindings, with nothing pressed.
 void AbstractInputController::Initialize(const std::vector<Binding>& bindings)
 {
     readings_.clear();
@@ -215,6 +217,7 @@ bool AbstractInputController::GetButtonUp(const InputReferences* binding) const
     return reading && !reading->inputs.button && reading->previousInputs.button;
 }
 
+/// Returns whether any binding of this button passes the test.
 template <class Test> bool AbstractInputController::AnyButton(ButtonPress button, Test&& test) const
 {
     return std::ranges::any_of(readings_, [&](const Reading& reading) {

@@ -13,6 +13,7 @@ void InputController::Initialize(const std::vector<Binding>& bindings)
     SelectInputType(Controls);
 }
 
+/// Selects one of the sources of input (see Source). Other numbers are ignored.
 void InputController::SelectInputType(int32_t type)
 {
     if (type == Controls)
@@ -69,6 +70,7 @@ void InputController::BindKeys() const
     }
 }
 
+/// Returns the present state of an axis or a button in the selected source.
 InputEvents InputController::ReadInput(const InputReferences& binding)
 {
     if (!binding.IsAxis())

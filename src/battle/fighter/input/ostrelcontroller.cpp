@@ -42,6 +42,7 @@ void OstrelController::Initialize(const std::vector<Binding>& bindings)
     Adopt(humanController_);
 }
 
+/// Adds a binding here and to both controllers, unless there is one for the same button already.
 void OstrelController::AddNewInput(const Binding& binding)
 {
     if (!binding || GetInputReference(binding->engineRelatedButton))
@@ -62,6 +63,7 @@ void OstrelController::ClearInput()
     }
 }
 
+/// Returns the latest sample of the controller that is in use.
 InputEvents OstrelController::ReadInput(const InputReferences& binding)
 {
     const AbstractInputController* child = Child();
@@ -90,6 +92,7 @@ size_t OstrelController::readDataCount() const
     return child ? child->readDataCount() : 0;
 }
 
+/// Lets the controllers take the input of this frame.
 void OstrelController::DoUpdate()
 {
     if (!isEnable)

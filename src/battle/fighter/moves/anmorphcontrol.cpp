@@ -36,6 +36,7 @@ const motion::Clip* AnmorphControl::FindClip(std::string_view clip) const
     return clip.empty() ? nullptr : motion::clips.Find(Player().family + std::string(clip));
 }
 
+/// Creates the data of a clip that plays under this name, and passes the clip to the player.
 AnmorphControl::Data AnmorphControl::Register(const motion::Clip& clip, std::string name, float speed, WrapMode wrapMode)
 {
     const auto data = std::make_shared<AnimationData>();
@@ -200,6 +201,7 @@ bool AnmorphControl::IsPlaying(std::string_view name) const
 
 float AnmorphControl::GetCurrentClipPosition() const { return current_ ? current_->normalizedTime : 0; }
 
+/// Moves the current clip to a position from 0 to 1. With `pause`, it stops there.
 void AnmorphControl::SetCurrentClipPosition(float normalizedTime, bool pause)
 {
     if (!current_)
@@ -224,6 +226,7 @@ void AnmorphControl::SetSpeed(float speed) { Speed(speed); }
 void AnmorphControl::Pause() { Speed(0); }
 void AnmorphControl::RestoreSpeed() { Speed(current_ ? current_->speed : 1); }
 
+/// Sets the speed of a clip. If it is playing now, its speed changes at once.
 void AnmorphControl::SetSpeed(std::string_view name, float speed)
 {
     const Data data = Find(name);

@@ -208,10 +208,10 @@ void MoveSetScript::OpenWindows(const BasicMoveInfo& basicMove) const
     };
     for (const InvincibleBodyParts& window : basicMove.invincibleBodyParts) {
         if (window.IsOpen(basicMove.currentFrame))
-            hide(window, true);
+            hide(window, /*isHidden=*/true);
         else if (basicMove.currentFrame >= window.activeFramesEnd && !(window.activeType & ActiveType::NoEnd)
             && ctroScript_->IsActive(window.activeType))
-            hide(window, false);
+            hide(window, /*isHidden=*/false);
     }
 }
 

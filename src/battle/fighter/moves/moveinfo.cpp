@@ -32,6 +32,7 @@ MoveInfo& MoveInfo::operator=(const MoveInfo&) = default;
 MoveInfo& MoveInfo::operator=(MoveInfo&&) noexcept = default;
 MoveInfo::~MoveInfo() = default;
 
+/// Returns a copy for one play of the move, with its own count of hits.
 Ptr<MoveInfo> MoveInfo::Allocate() const
 {
     const auto play = New<MoveInfo>(*this);

@@ -33,6 +33,7 @@ void MoveSetScript::SetComponent()
 
 CharacterInfo& MoveSetScript::Info() const { return ctroScript_->Info(); }
 
+/// Loads the moves of the stance in which the fighter begins.
 void MoveSetScript::Initialize()
 {
     SetComponent();
@@ -109,6 +110,7 @@ void MoveSetScript::MakeCinematics(const MoveSetDataScriptableObj& set)
     failure = make(set.failure, "Failure");
 }
 
+/// Removes all moves of the fighter, and everything that is stored about them.
 void MoveSetScript::ClearMoveSetScriptData()
 {
     EndBasicMove();

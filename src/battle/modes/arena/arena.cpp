@@ -12,6 +12,7 @@ DESCRIBE(M::Battle::InGameManager_Arena)
 
 namespace M::Battle {
 
+/// Adds the states through which a duel passes, and begins to load it.
 void InGameManager_Arena::Initialize()
 {
     states.AddState<State_InGame_InitializeSolo>(State::INITIALIZE, *this);
@@ -77,6 +78,7 @@ Routine InGameManager_Arena::BeginDuel()
     co_await Seconds(0.5);
 }
 
+/// Begins the duel, and lets the first opponent enter.
 Routine InGameManager_Arena::StartBattle()
 {
     co_await BeginDuel();
@@ -91,7 +93,7 @@ void InGameManager_Arena::SubstitutionOpponent(Character& fighter, const Ref<Tra
 {
     Ostrel::config->lastSubstitutionTime = world.clock.StepNow();
     fighter.object->Active(true);
-    fighter.ControlsScript()->SetInvincable(1, /*showEffect=*/false, 3);
+    fighter.ControlsScript()->SetInvincable(1, /*showEffect=*/false, 3); // nobody can hurt it in the first second
     if (place) {
         fighter.PhysicsScript()->actorController->SetPosition(place->WorldPosition());
         fighter.PhysicsScript()->actorController->SetRotation(vectors::Upright(place->rotation * vectors::forward));

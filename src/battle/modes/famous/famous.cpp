@@ -24,6 +24,7 @@ DESCRIBE(M::Battle::InGameManager_Famous)
 
 namespace M::Battle {
 
+/// Adds the states through which the duel passes, and begins to load it.
 void InGameManager_Famous::Initialize()
 {
     states.AddState<State_InGame_InitializeSoloBoss>(State::INITIALIZE, *this);
@@ -41,6 +42,7 @@ void InGameManager_Famous::InitEnemy(Character& fighter, const Ptr<FightRoleVo>&
     fighter.StopAI();
 }
 
+/// Begins the duel, announces the famous hero and, if that is a boss, plays its entrance.
 Routine InGameManager_Famous::StartBattle()
 {
     co_await BeginDuel();

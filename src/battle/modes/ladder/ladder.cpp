@@ -21,6 +21,7 @@ const std::vector<float>& Setting(std::string_view name) { return DataPort::game
 
 }
 
+/// Resets the score, and begins to record the skills with which the player's hero hits.
 void InGameManager_Ladder::InitBattle()
 {
     InGameManager_Arena::InitBattle();
@@ -113,7 +114,7 @@ int32_t InGameManager_Ladder::GetFightScore()
 
 // The result for the server
 
-static const FightEndRequest known(FightStartTypeEnum::Ladder, [](FightEnd& end) {
+static const FightEndRequest registered(FightStartTypeEnum::Ladder, [](FightEnd& end) {
     if (NetInGameManager::IsValid())
         return FillRoomLadder(end);
     const Ref<InGameManager_Ladder> battle = dynamic_cast<InGameManager_Ladder*>(InGameManager::I().Get());

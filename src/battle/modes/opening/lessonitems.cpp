@@ -55,6 +55,7 @@ void TutorialItem::SetItem(const std::string& words)
     Shown(true);
 }
 
+/// Shows the box with these words. They are those of the player's hero, unless SetSpeaker has set another one.
 void TutorialPlayer::SetItem(const std::string& words)
 {
     if (nameText->text.empty() && InGameManager::IsValid() && InGameManager::I()->player)
@@ -69,6 +70,7 @@ void TutorialPlayer::SetSpeaker(const Player& hero)
     playerHead->src = data ? "icon/head/" + data->urlPic : "";
 }
 
+/// Shows the hint without any marks, and fades it in.
 void TutorialTip::SetItem(const std::string& words)
 {
     TutorialItem::SetItem(words);
@@ -100,6 +102,7 @@ void TutorialTip::OnFrame()
     Start(Leave());
 }
 
+/// Fades the hint out after a moment, and reports that it is complete.
 Routine TutorialTip::Leave()
 {
     co_await RealSeconds(waitOnEnd);

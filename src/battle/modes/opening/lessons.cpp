@@ -28,6 +28,7 @@ static std::function<bool()> IsSeenFor(const Clock& clock, double seconds)
     return [&clock, left = seconds]() mutable { return (left -= std::min(clock.RealDelta(), 0.25f)) < 0; };
 }
 
+/// Finds the lessons in the screen's template, and begins to run them.
 void TutorialController_XinShou::OnStart()
 {
     LessonWatch::learned.clear(); // may contain what another player has done on this device
@@ -46,7 +47,7 @@ bool TutorialController_XinShou::IsOver() const
 void TutorialController_XinShou::Prepare()
 {
     for (const std::string& part : initHideObjects)
-        Hide(part, true);
+        Hide(part, /*isHidden=*/true);
     for (const Ref<TutorialStep>& step : steps_) {
         for (const std::string& move : step->limitedMoves) {
             for (const Ref<Player>& hero : InGameManager::I()->players)
@@ -55,7 +56,7 @@ void TutorialController_XinShou::Prepare()
                 button->isEnabled = false;
         }
         for (const std::string& part : step->showObjects)
-            Hide(part, true);
+            Hide(part, /*isHidden=*/true);
     }
 }
 
@@ -72,7 +73,7 @@ void TutorialController_XinShou::Unlock(const TutorialStep& step)
         }
     }
     for (const std::string& part : step.showObjects)
-        Hide(part, false);
+        Hide(part, /*isHidden=*/false);
 }
 
 /// Hides a widget of the battle's user interface, or shows it again.
@@ -234,7 +235,7 @@ Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
         pause_ = Hold(*this, [] { M::Common::TimeManager::GamePause(false); });
     }
     if (step->disableButton)
-        SetButtons(false);
+        SetButtons(/*areOn=*/false);
     for (const std::string& line : values::Split(step->dialogues)) {
         const auto& heroes = InGameManager::I()->players;
         const bool isOther = line.starts_with("friend=");
@@ -255,7 +256,7 @@ Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
     talkBox->Shown(false);
     pause_.Release();
     if (step->disableButton)
-        SetButtons(true);
+        SetButtons(/*areOn=*/true);
 }
 
 /// Ends the tutorial, and shows and enables everything that it has hidden or disabled.
@@ -266,7 +267,7 @@ void TutorialController_XinShou::Clean()
     hintBox->Shown(false);
     talkBox->Shown(false);
     HideItems();
-    SetButtons(true);
+    SetButtons(/*areOn=*/true);
     if (!InGameManager::IsValid() || !InGameUIManager::IsValid())
         return parts_.clear();
     for (const Ref<TutorialStep>& step : steps_)

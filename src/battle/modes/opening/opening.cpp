@@ -20,8 +20,9 @@ DESCRIBE(M::Battle::InGameManager_XuZhang)
 
 namespace M::Battle {
 
-static const bool isKnown = GameEntry::SetOpening(&GameInfo::LoadOpeningScene);
+static const bool registered = GameEntry::SetOpening(&GameInfo::LoadOpeningScene);
 
+/// Sets the texts, the scene and the enemies of the tutorial battle.
 FightStartOpening::FightStartOpening()
 {
     manager = "InGameManager_XuZhang";
@@ -46,7 +47,7 @@ void GameInfo::LoadOpeningScene()
     Begin(start);
     constexpr int32_t level = 32;
     for (const int32_t id : { 1002, 1004, 1003 }) {
-        const Ptr<FightRoleVo> hero = GetEnemyFightData(id, level, -1, "Role");
+        const Ptr<FightRoleVo> hero = GetEnemyFightData(id, level, -1, "Role"); // -1: they belong to no spawner
         if (!hero)
             continue;
         for (const auto& [key, skill] : hero->skills) {
@@ -107,7 +108,7 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     EndScenes();
     CleanOtherStageObject(player);
     M::Common::TimeManager::ResetGameSpeed();
-    co_await Fade(true, 0.5f);
+    co_await Fade(/*toBlack=*/true, 0.5f);
     if (player)
         player->object->Active(false);
     M::Common::SoundManager::I()->PlayKeyList({ "ChooseRole" }); // this music continues until the player has created a role
@@ -115,7 +116,7 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     if (!canvas)
         co_return OnPlotEnd();
     templates.Make("OpeningEnd", world, canvas);
-    co_await Fade(false, 1);
+    co_await Fade(/*toBlack=*/false, 1);
 }
 
 /// Leaves the battle when its story has ended or the player skips it.

@@ -28,6 +28,7 @@ namespace {
 
 using Keelhall::MasterServer::ConnectionToMaster, Keelhall::MasterServer::KelfArgs, Keelhall::MasterServer::Spawner;
 
+/// Opens the asset packs. KELF_CONTENT can name their folder.
 void OpenContent(World& world)
 {
     if (const char* content = std::getenv("KELF_CONTENT"))
@@ -35,6 +36,7 @@ void OpenContent(World& world)
     BuiltInPack();
 }
 
+/// Reads the addresses of all servers from the file that KELF_CONFIG names.
 void UseConfiguredServers()
 {
     const char* servers = std::getenv("KELF_CONFIG");

@@ -3,8 +3,8 @@
 /// Runs this program without a window: as the battle server of one room, or as the spawner that starts such servers (see docs/rooms.md).
 namespace battleserver {
 
-/// Whether the arguments ask for that. They name a room to serve, or contain -kelfStartSpawner, or `-kelfLoadScene TestGame`, which only
-/// tests whether battles can run on this machine.
+/// Returns whether the program's arguments request a battle server or a spawner: they name a room to serve, or contain -kelfStartSpawner,
+/// or `-kelfLoadScene TestGame`, which only tests whether battles can run on this machine.
 bool IsWanted();
 
 /// Serves the room until its battle is over; or starts battle servers until the process is terminated. Values that must not be visible in

@@ -73,10 +73,10 @@ void NetInGameManager::OnTimeUp()
         left[0] = M_Utility::GetNetRoomProperties(ConstUtility::NetRoomCampScore1, 0);
         left[1] = M_Utility::GetNetRoomProperties(ConstUtility::NetRoomCampScore2, 0);
         break;
-    default: return FightEnd(false, 0, -1);
+    default: return FightEnd(false, 0, -1); // the players, who are camp 0, have lost against the boss
     }
     if (left[0] == left[1])
-        FightEnd(false, -1, -1);
+        FightEnd(false, -1, -1); // nobody wins
     else
         FightEnd(true, left[0] > left[1] ? 0 : 1, -1);
 }
@@ -108,7 +108,7 @@ bool NetInGameManager::EndIfDecided()
     if (winner > 0)
         FightEnd(true, netRoomPlayers.GetPlayerCamp(winner), -1);
     else if (winner == 0)
-        FightEnd(false, -1, -1);
+        FightEnd(false, -1, -1); // nobody wins
     return winner != -1;
 }
 

@@ -229,11 +229,11 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
     DelayActionManager::I()->RemoveDelayAction(DelayedActionType::GameEndCheck, /*unscaledTime=*/false);
     DelayActionManager::I()->DelayAction(DelayedActionType::GameEndCheck, Action<>([self = Ref<NetInGameManager>(*this)] {
         if (self && SpawnManager::Get().IsSpawnEnd())
-            self->FightEnd(true, 0, -1);
+            self->FightEnd(true, 0, -1); // the players, who are camp 0, win
         else if (self && self->isTargetLost_)
-            self->FightEnd(false, -1, -1);
+            self->FightEnd(false, -1, -1); // the players lose
     }),
-        0.1f, false);
+        0.1f, /*unscaledTime=*/false);
 }
 
 // Revival
@@ -397,7 +397,7 @@ Routine NetInGameManager::RumqRPC_ResetNetPlayerIsIncountdown()
     const int32_t round = battleRound;
     co_await Seconds(0.5);
     co_await Until([this] { return states.CurrentStateNo() != State::STARTGAMECOUNTDOWN; });
-    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISEXITCOUNTDOWN, true, false, 30);
+    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISEXITCOUNTDOWN, /*ready=*/true, /*notReady=*/false, 30);
     const bool isOver = battleRound != round;
     if (!isOver)
         M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERISINCOUNTDOWN, false } });

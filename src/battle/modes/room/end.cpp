@@ -114,7 +114,7 @@ Routine NetInGameManager::NetSendFightEnd()
         for (const auto& [waiting, isWin] : { std::pair(win_, true), std::pair(loss_, false) }) {
             for (const int32_t number : waiting) {
                 if (const Ptr<room::Player> player = rooms.Find(number); player && !player->isAway)
-                    View()->Call(player, "RumqRPC_FightEndImmediate", isWin, false, false, endError);
+                    View()->Call(player, "RumqRPC_FightEndImmediate", isWin, /*sceneDestroy=*/false, /*doClean=*/false, endError);
             }
         }
         co_await Seconds(0.5);
@@ -174,7 +174,7 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
     isGameEnd = true;
     states.Change(State::GAME_OVER);
     GameInfo::isWin(isWin);
-    if (endError == 1) {
+    if (endError == 1) { // all players of a side have left
         const auto isRead = New<bool>(false);
         TipPort::ViewDialog({ .content = isWin ? Language::DebugGet("battle/otherleft") : Language::DebugGet(22012), // "The connection…"
             .isAnswer = true,

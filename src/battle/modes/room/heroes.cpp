@@ -153,6 +153,7 @@ void NetInGameManager::SetOtherPlayerAI(bool isStop) const
     }
 }
 
+/// Lets the camera look at the place where the player's heroes start.
 void NetInGameManager::InitCameraPosition()
 {
     const Ref<Transform> start = GetPlayerInitTr(MyNumber());

@@ -46,8 +46,9 @@ namespace {
 
 constexpr double enterLimit = 60; // seconds; the code for entering the room expires then
 constexpr double longestJoinPause = 8;
-constexpr double apiLimit = 30, heroLimit = 10;
+constexpr double apiLimit = 30, heroLimit = 10; // seconds to wait for the connection to the game server, and for each of its answers
 
+/// Returns a file name that contains the game server and the room.
 std::string NameOfLog()
 {
     const KelfArgs& own = KelfArgs::Of();
@@ -83,6 +84,7 @@ void InGameServer::Quit(std::string_view why)
 
 // ---- Entering the room ----
 
+/// Prepares the program to run without a player, and uses the view id that the players' machines expect.
 void InGameServer::OnCreate()
 {
     KeepOnLoad(*object);
@@ -135,6 +137,7 @@ Routine InGameServer::Begin()
     ConnectToRooms();
 }
 
+/// Connects to the room server, with the code that lets this process enter its room.
 void InGameServer::ConnectToRooms()
 {
     const KelfArgs& own = KelfArgs::Of();
@@ -191,6 +194,7 @@ void InGameServer::OnFrame()
         JoinRoom();
 }
 
+/// Makes this process the room's master, unless no player is there.
 void InGameServer::OnRoomJoined()
 {
     if (std::ranges::all_of(rooms_.Members(), [](const auto& member) { return member->isMe || member->isAway; }))
@@ -201,6 +205,7 @@ void InGameServer::OnRoomJoined()
         rooms_.SetMaster(*rooms_.Me()); // the room server lets a battle server lead at once
 }
 
+/// Makes this process the room's master again if another member has become master.
 void InGameServer::OnMasterSwitched(const Ptr<room::Player>& newMaster)
 {
     if (newMaster && newMaster->isMe)
@@ -216,9 +221,9 @@ void InGameServer::OnPlayerLeft(const Ptr<room::Player>& player)
     constexpr double longestWay = 1; // seconds for the call and its answer
     const auto called = player->isAway ? called_.end() : called_.find(player->number);
     if (called != called_.end()) {
-        const bool hasHeard = world.clock.RealNow() - called->second > longestWay;
+        const bool hasReceivedCall = world.clock.RealNow() - called->second > longestWay;
         called_.erase(called);
-        if (hasHeard)
+        if (hasReceivedCall)
             ReportDefeat(player);
     }
     const auto active = std::ranges::count_if(rooms_.Members(), [](const auto& member) { return !member->isAway; });
@@ -356,6 +361,7 @@ void InGameServer::SendAway(const room::Player& player)
     rooms_.Remove(player);
 }
 
+/// Returns all members of the room except this server.
 std::vector<Ptr<room::Player>> InGameServer::Humans() const
 {
     std::vector<Ptr<room::Player>> humans;
@@ -381,7 +387,7 @@ void InGameServer::ProcessRoomInfo_PVE()
     int32_t position = 0;
     for (const auto& player : Humans()) {
         if (position < most)
-            Place(player, 0, ++position);
+            Place(player, 0, ++position); // all players are in camp 0
         else
             SendAway(*player);
     }
@@ -435,7 +441,7 @@ void InGameServer::ProcessRoomInfo_3V3()
         else
             SendAway(*player);
     }
-    if (room.keys.Find("C2")) {
+    if (room.keys.Find("C2")) { // "C2" is the city for which the guilds fight
         const auto city = Rows<Base_guild_fight>().Find(M_Utility::GetNetRoomProperties("C2", 0));
         M_Utility::SetNetRoomProperties({ { Const::NETROOMBATTLESCENE, (city ? city : Rows<Base_guild_fight>().All().front())->scene } });
     }
@@ -478,7 +484,7 @@ Routine InGameServer::AwaitGameServer()
     while (!isConnectApiServer || !rooms_.IsMaster()) {
         if (world.clock.RealNow() > due) {
             Quit("the game server doesn't answer");
-            co_await Until([] { return false; });
+            co_await Until([] { return false; }); // never continues, as the process is about to end
         }
         co_await NextFrame();
     }
@@ -502,7 +508,7 @@ Routine InGameServer::StartGame()
     }
     co_await AwaitUncalled();
     constexpr float readyLimit = 30;
-    co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, readyLimit);
+    co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, /*ready=*/true, /*notReady=*/false, readyLimit);
     hasBegun_ = true;
     GameInfo::LoadNetBattleScene(kind_->IsTogether() ? BossOfRoom() : nullptr);
     if (!GameInfo::isLoadFight())

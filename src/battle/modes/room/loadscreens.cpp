@@ -84,6 +84,7 @@ private:
         Set(Camp(/*isOwn=*/true), Camp(/*isOwn=*/false));
     }
 
+    // Lets the robots' progress follow that of the player, and shows the progress of everybody.
     void OnAfterFrame() override
     {
         const float goal = Loaded(world.Get<Rooms>().Me()) + 0.1f;

@@ -84,6 +84,7 @@ void NetInGameManager::LoadBattleScene()
     InGameManager::LoadBattleScene("NetInGameManager");
 }
 
+/// Prepares the manager to receive the room's messages, and to send the battle's state to players who join late.
 void NetInGameManager::OnCreate()
 {
     View()->Id(ViewId);
@@ -133,6 +134,7 @@ void NetInGameManager::OnFrame()
     InGameManager::OnFrame();
 }
 
+/// Updates everything in the battle that depends on time or on who is in the room.
 void NetInGameManager::OnStep()
 {
     GameTimeProcess();

@@ -103,6 +103,7 @@ void NetRoleInfo::Update()
     signal->frame = ping > 0 && ping <= 50 ? "bloodown" : ping > 50 && ping <= 100 ? "bloodgold" : "bloodred";
 }
 
+/// Shows an order for three seconds.
 void NetRoleInfo::ShowOrder(const std::string& text, const std::string& icon)
 {
     tip->Shown(true);
@@ -146,6 +147,7 @@ void NetInGameUIManager::OnDisable()
     MessageBus::RemoveListener(ConstUtility::MESSAGESHOWRESURRECTIONTIME, *this, &NetInGameUIManager::OnShowResurrectionTime);
 }
 
+/// Shows the widgets that this kind of battle needs.
 void NetInGameUIManager::Initialize()
 {
     const RoomBattleKind& kind = NetInGameManager::Kind();
@@ -200,6 +202,7 @@ void NetInGameUIManager::RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::
 /// they are shown smaller, below the minimap.
 void NetInGameUIManager::PlaceOpponents()
 {
+    // Returns whether the panel shows an opponent. Their positions are numbered from 11.
     const auto isOpponent = [](const Ref<NetRoleInfo>& panel) { return panel->positionId > 10 && panel->actorNumber > 0; };
     if (std::ranges::count_if(pvpNetRoleInfo, isOpponent) < 2)
         return;
@@ -217,6 +220,7 @@ void NetInGameUIManager::PlaceOpponents()
 
 // Updates in each frame
 
+/// Updates the scores, the players' panels and the notices of deaths. Hides all of them when the battle's result is shown.
 void NetInGameUIManager::OnAfterFrame()
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();
@@ -329,6 +333,7 @@ std::string Colored(const NetPlayerInfo& info)
 
 }
 
+/// Sets the names of the killer and of the dead player, and lets the notice appear.
 void KillTipObject::Init(const std::string& kill, const std::string& beKill)
 {
     Kill->text = kill;
@@ -411,6 +416,7 @@ void NetInGameUIManager::OnShowResurrectionTime(const Message& message)
 
 // Battles against a boss
 
+/// Shows the goal of the battle and, if this boss has one, the ranking of the players.
 void NetInGameUIManager::ShowRanking(const Base_teamboss& boss)
 {
     teamBossUIController->object->Active(boss.rankType >= 0);

@@ -9,6 +9,7 @@ DESCRIBE(M::Battle::NetPlayerInfo, actorNumber, UID, playerName, heroName, heroU
 
 namespace M::Battle {
 
+/// Returns the hero with `viewId`, or null if it doesn't exist yet.
 Ref<Player> NetPlayerRoleInfo::player() const
 {
     if (!m_player || !m_player->View() || m_player->View()->Id() != viewId) {
@@ -31,6 +32,7 @@ std::string NetPlayerInfo::skillScoreStr() const
     return skillScore >= 50 ? "SS" : skillScore >= 25 ? "S" : skillScore >= 20 ? "A" : skillScore >= 10 ? "B" : "C";
 }
 
+/// Sets one of the player's statistics.
 void NetPlayerInfo::Set(ValueType type, const room::Value& value)
 {
     switch (type) {

@@ -70,7 +70,7 @@ struct Beginning {
 /// Chooses the request, the report's title and the rules for this type of battle.
 Beginning Of(const RoomBattleKind& kind, const Ptr<Base_teamboss>& boss, json::object city)
 {
-    constexpr int32_t guildFight = 600;
+    constexpr int32_t guildFight = 600; // seconds
     switch (kind.type) {
     case NetBattleType::PVP1_3P:
         return { "LadderHigh.battleBegin", kind.text, {}, Timed<FightStartLadder>(FirstTime<Base_ladder_high_add>()) };

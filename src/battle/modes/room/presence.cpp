@@ -94,9 +94,9 @@ void NetInGameManager::WatchSides()
     const bool isFirstGone = IsDeserted(0);
     if (Kind().IsTogether()) {
         if (isFirstGone)
-            FightEnd(false, 0, -1);
+            FightEnd(false, 0, -1); // the players lose against the boss
     } else if (const bool isSecondGone = IsDeserted(1); isFirstGone && isSecondGone) {
-        FightEnd(false, -1, 1);
+        FightEnd(false, -1, 1); // nobody wins
     } else if (isFirstGone || isSecondGone) {
         FightEnd(true, isFirstGone ? 1 : 0, 1);
     }
@@ -124,7 +124,7 @@ Routine NetInGameManager::AwaitPlayers(std::string flag, float longest)
 {
     const Rooms& rooms = world.Get<Rooms>();
     for (;;) {
-        co_await M_Utility::WaitWhileRoomnetPlayer(flag, true, false, longest);
+        co_await M_Utility::WaitWhileRoomnetPlayer(flag, /*ready=*/true, /*notReady=*/false, longest);
         if (rooms.IsInRoom() || roomName.empty())
             co_return;
         co_await ReturnToRoom();

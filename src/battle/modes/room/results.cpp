@@ -107,6 +107,7 @@ const FightEndRequest guildFight(FightStartTypeEnum::Guild, [](FightEnd& end) {
 
 // Duels
 
+/// Returns the fighting power of all heroes of this player together.
 int64_t PowerOfTeam(int32_t number)
 {
     int64_t power = 0;

@@ -30,6 +30,7 @@ void State_InGame_NetPVPInitialize::OnEnter()
     LoadingState::OnEnter();
 }
 
+/// Returns the packs of the stage and of all players' heroes.
 LoadingState::Packs State_InGame_NetPVPInitialize::RoomPacks() const
 {
     Packs packs = StagePacks();
@@ -92,11 +93,12 @@ Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
     if (isServer) {
         manager.netRoomPlayers = NetRoomPlayers::OfRoom();
     } else {
-        co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, true, false, failed);
+        co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, /*ready=*/true, /*notReady=*/false, failed);
         if (*failed && !world.Get<Rooms>().IsInRoom() && !manager.roomName.empty()) {
             *failed = false;
             co_await manager.ReturnToRoom();
-            co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, true, false, failed);
+            co_await M_Utility::WaitWhileMasterServer(
+                ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, /*ready=*/true, /*notReady=*/false, failed);
         }
         if (*failed)
             co_return;
@@ -115,7 +117,7 @@ Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
     if (!isServer)
         co_return;
     M_Utility::SetNetRoomProperties({ { ConstUtility::NETROOMPLAYERS, manager.netRoomPlayers.ToText() } });
-    co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, true, false, failed);
+    co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, /*ready=*/true, /*notReady=*/false, failed);
 }
 
 /// Sends the records of this machine's player and of robots. Those of the others are created from their properties until they arrive.
@@ -140,6 +142,7 @@ Routine State_InGame_NetPVPInitialize::Begin()
 
 // Battles against a boss
 
+/// Adds the packs that only battles against a boss need.
 LoadingState::Packs State_InGame_NetPVEInitialize::RoomPacks() const
 {
     Packs packs = State_InGame_NetPVPInitialize::RoomPacks();
@@ -157,9 +160,9 @@ Routine State_InGame_NetPVEInitialize::MakeStage()
     int32_t next = FirstView;
     Ref<GameObject> last;
     for (const Ref<Component>& thing : chapter->FindAll<Component>(Look::Everywhere)) {
-        const bool isTold = dynamic_cast<BaseClass::StageObject*>(thing.Get()) || dynamic_cast<Tidewell::TidewellScript*>(thing.Get())
+        const bool isShared = dynamic_cast<BaseClass::StageObject*>(thing.Get()) || dynamic_cast<Tidewell::TidewellScript*>(thing.Get())
             || dynamic_cast<TrapPoint*>(thing.Get()) || dynamic_cast<Item::BaseItem*>(thing.Get());
-        if (!isTold || std::exchange(last, thing->object) == thing->object)
+        if (!isShared || std::exchange(last, thing->object) == thing->object)
             continue;
         if (next - FirstView >= MostViews)
             throw std::runtime_error(fmt::format("{} has too many things for a room", chapter->name));

@@ -33,6 +33,7 @@ constexpr int32_t connectionLost = 22005, asksToRejoin = 22008, fightIsOver = 22
 
 }
 
+/// Unlocks input and movement, and changes to the next state.
 void RoomState::EnterNext()
 {
     Ostrel::StartFight();
@@ -119,12 +120,12 @@ void State_InGame_Net::OnUpdate()
 /// winners have lost.
 bool State_InGame_Net::CheckEnd()
 {
-    if (M_Utility::GetNetRoomProperties(ConstUtility::NETROOMGAMESTATE, 0) != -1)
+    if (M_Utility::GetNetRoomProperties(ConstUtility::NETROOMGAMESTATE, 0) != -1) // -1: the battle is over
         return false;
     Owner()->isGameEnd = true; // prevents players from giving up now
     if (endGameTime_ < 0)
         endGameTime_ = world.clock.Now();
-    if (world.clock.Now() - endGameTime_ <= 2 || M_Utility::IsOwnServer())
+    if (world.clock.Now() - endGameTime_ <= 2 || M_Utility::IsOwnServer()) // for two seconds, the master's call may still arrive
         return true;
     const auto winners = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(ConstUtility::NETROOMWINNER);
     const bool isWin = std::ranges::find(winners, NetInGameManager::MyNumber()) != winners.end();
@@ -134,6 +135,7 @@ bool State_InGame_Net::CheckEnd()
 
 void State_InGame_Net::OnMasterLost() { AskToLeave(lostMatch); }
 
+/// Shows a notice. When the player has confirmed it, the battle is closed on this machine.
 void State_InGame_Net::AskToLeave(int32_t text)
 {
     Ask(text, [self = Ref<State_InGame_Net>(*this)] {

@@ -29,6 +29,7 @@ constexpr float bannerTime = 2; // seconds for which a banner is visible and the
 
 }
 
+/// Hides the user interface and begins the countdown, unless it is already running.
 void State_InGame_RoundCountdown::OnEnter()
 {
     if (std::exchange(isEnState_, true))
@@ -39,6 +40,7 @@ void State_InGame_RoundCountdown::OnEnter()
     countdown_ = Start(StartCountdown());
 }
 
+/// Stops the countdown, and removes its banner and the black screen.
 void State_InGame_RoundCountdown::OnExit()
 {
     isEnState_ = false;
@@ -100,11 +102,11 @@ Routine State_InGame_RoundCountdown::PrepareRound()
     } else {
         co_await ShowBanner(winner == NetInGameManager::MyNumber() ? "LadderWin" : "LadderLose", round);
         isCovered_ = true;
-        co_await Fade(true, 0.5f);
+        co_await Fade(/*toBlack=*/true, 0.5f);
         co_await AwaitAll(ConstUtility::NETPLAYERISPLAYERENDMOVE);
         co_await ProcessNextRoundInfo();
         co_await Seconds(0.5);
-        co_await Fade(false, 1);
+        co_await Fade(/*toBlack=*/false, 1);
         isCovered_ = false;
     }
     co_await AwaitAll(ConstUtility::NETPLAYERISINCOUNTDOWN);

@@ -12,6 +12,7 @@ DESCRIBE(M::Battle::TABmentUIController, _Tab, Left, Right)
 
 namespace M::Battle {
 
+/// Shows a player's statistics and the quality of the player's connection.
 void TABResultInfo::Show(const NetPlayerInfo& info)
 {
     userName->text = Escaped(info.playerName);
@@ -38,6 +39,7 @@ void TABmentUIController::OnCreate()
     keyboard.SetKey({ "scoreboard", "Tab", "" });
 }
 
+/// Shows the scoreboard while the player holds the Tab key.
 void TABmentUIController::OnAfterFrame()
 {
     const bool isShown = NetInGameManager::Kind().IsTeamBattle() && NetInGameManager::IsValid() && keyboard.GetButton("scoreboard");
@@ -46,6 +48,7 @@ void TABmentUIController::OnAfterFrame()
         Refresh();
 }
 
+/// Fills the rows of both teams.
 void TABmentUIController::Refresh()
 {
     const NetInGameManager& battle = *NetInGameManager::I();
@@ -61,8 +64,8 @@ void TABmentUIController::Refresh()
         for (size_t i = 0; i < rows.size(); ++i)
             rows[i]->object->Active(i < count);
     };
-    fill(Left, true);
-    fill(Right, false);
+    fill(Left, /*isOwn=*/true);
+    fill(Right, /*isOwn=*/false);
 }
 
 }

@@ -161,6 +161,7 @@ int32_t MostKillsOf(const std::vector<NetInGameManager::Info>& side)
 
 int32_t NetInGameManager::GetMVP(bool ofOpponents) const { return BestOf(Side(ofOpponents)); }
 
+/// Returns the most valuable player of each camp, or -1.
 NetInGameManager::Numbers NetInGameManager::BestOfCamps() const
 {
     std::vector<Info> camps[2];

@@ -40,6 +40,7 @@ void ResultColumns::ShowCounts(bool isShown) const
 
 // Rows of players
 
+/// Shows a player's statistics, with a title for the best player of the camp.
 void ResultInfo1::Show(const NetInGameManager& battle, const NetPlayerInfo& info, bool isBest)
 {
     SelfFX->Shown(info.actorNumber == NetInGameManager::MyNumber());
@@ -54,6 +55,7 @@ void ResultInfo1::Show(const NetInGameManager& battle, const NetPlayerInfo& info
     Grade->text = info.skillScoreStr();
 }
 
+/// Shows a player's statistics, and the face and name of each hero.
 void ResultInfo2::Show(const NetPlayerInfo& info)
 {
     SelfFX->Shown(info.actorNumber == NetInGameManager::MyNumber());
@@ -102,8 +104,8 @@ void SettlementUIController::ShowResult(bool isWin)
             rows[i]->object->Active(i < count);
         }
     };
-    fill(leftResultInfo1, true);
-    fill(rightResultInfo1, false);
+    fill(leftResultInfo1, /*isOwn=*/true);
+    fill(rightResultInfo1, /*isOwn=*/false);
     const auto other = std::ranges::find_if(players, [&me](const auto& info) { return info->m_camp != me->m_camp; });
     const bool isDuel = players.size() == 2 && other != players.end();
     teams->Shown(!isDuel);
@@ -133,8 +135,8 @@ void SettlementUIController::OpenAwardUI()
                 root->Shown(isShown);
         };
     };
-    _VO->EventShow = show(false);
-    _VO->EventBack = show(true);
+    _VO->EventShow = show(/*isShown=*/false);
+    _VO->EventBack = show(/*isShown=*/true);
     SettlementUIAward::Show(object->Find<Widget>(), _VO);
 }
 
@@ -154,6 +156,7 @@ void SettlementButton::OnClickOpen()
 
 // SettlementUIAward: the rewards
 
+/// Opens the screen with the rewards over `parent`, or shows it again.
 void SettlementUIAward::Show(const Ref<Widget>& parent, Ptr<SettlementUIAwardVO> data)
 {
     const auto known = parent->object->FindAll<SettlementUIAward>(Look::Everywhere);

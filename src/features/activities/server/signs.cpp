@@ -36,6 +36,7 @@ std::string ForVip(const Player& player, std::string_view pair)
     return isReached ? std::string(values::Entry(pair, 0)) : "";
 }
 
+/// Joins two award texts, each of which may be empty.
 std::string Join(const std::string& awards, const std::string& more)
 {
     return awards.empty() || more.empty() ? awards + more : awards + "," + more;
@@ -156,7 +157,7 @@ json::object& Sign(Player& player)
 /// Creates the records. For accounts that begin with some progress, the earlier days of this month are signed.
 const server::Share signs("signs", [](Player& player) {
     json::object& sign = Sign(player);
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     const DateTime today = server::Date(player);
     std::vector<std::string> month = List(sign, "statusMonth");

@@ -13,11 +13,12 @@ namespace {
 using server::Player;
 using server::Refusal;
 
-const server::Goods runes("f", "user_rune", "runeId");
+const server::Goods runes("f", "user_rune", "runeId"); // the award "f_101:1" is a rune, and is counted in "user_rune"
 
+/// The items and runes with which a player begins.
 const server::Share bag("items", [](Player& player) {
     player.Give("i_1000:10,i_1303:2");
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     player.Give(
         "i_1001:120,i_1002:60,i_1003:25,i_1010:80,i_1012:300,i_1013:140,i_1014:40,i_1022:18,i_1045:50,i_1218:6,i_1221:900,i_1304:3,i_1401:24,i_1402:6,i_1301:4,i_1305:1,i_706001:12,i_706002:7,i_706004:7,i_1220:30,i_2191:12");
@@ -135,8 +136,8 @@ json::object Sell(Player& player, const json::object& params)
 
 const server::Answers answers {
     { "Item.sell", "ids text", Sell },
-    { "Item.UseOne", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, false); } },
-    { "Item.UseMax", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, true); } },
+    { "Item.UseOne", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, /*isAll=*/false); } },
+    { "Item.UseMax", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, /*isAll=*/true); } },
     { "Item.oneClick", "iid number, num number",
         [](Player& player, const json::object& params) {
             return Open(player, params.at("iid").to_number<int32_t>(), params.at("num").to_number<int64_t>());

@@ -88,6 +88,7 @@ void Join(Player& player, int32_t pid, int32_t lv)
     player.Did("hero joins", 1, pid);
 }
 
+/// The award "p_1003:1" is a hero. The functions tell whether the player has the hero, summon it, and choose another award if he has it.
 const server::Goods heroGoods(
     "p",
     [](const Player& player, int32_t pid) -> int64_t {
@@ -118,7 +119,7 @@ void AddHeroes(Player& player, bool hasMetMany)
         ++position;
     }
     json::object& user = player.Record("user");
-    user["fightlv"] = player.IsKnown() ? 6 : 0;
+    user["fightlv"] = player.HasHeadStart() ? 6 : 0;
     user["adventureFormation"] = fmt::format("{}", fmt::join(lineup, ","));
     lineup.back() = 0;
     for (const char* formation : { "challengeFormation", "tiantiFormation", "towerFormation" })
@@ -145,9 +146,10 @@ void RenewBonds(Player& player)
     record["lv"] = values::Join(levels);
 }
 
+/// The heroes, star parts and bonds with which a player begins.
 const server::Share heroes("heroes", [](Player& player) {
-    AddHeroes(player, player.IsKnown());
-    if (player.IsKnown())
+    AddHeroes(player, player.HasHeadStart());
+    if (player.HasHeadStart())
         for (const int32_t part : { 10041, 10042, 10043, 10044, 10045, 10081, 10086 })
             player.Add("user_pet_star_item",
                 { { "sid", part }, { "pos", part < 10044 ? part % 10 : 0 }, { "refine_lv", part % 3 }, { "add_success", 0 } });
@@ -257,6 +259,7 @@ json::object Summon(Player& player, const json::object& params)
     return { { "addWards", awards } };
 }
 
+/// Sells a hero that the player doesn't have yet.
 json::object Buy(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
@@ -436,7 +439,7 @@ json::object RaiseTier(Player& player, const json::object& params)
     hero["rune"] = "0,0,0,0,0,0";
     hero["upgrade"] = hero["upgrade"].to_number<int64_t>() + 1;
     if (IsUltimateOpen(hero["pid"].to_number<int32_t>(), hero["upgrade"].to_number<int64_t>())
-        && hero["skillaoyi"].as_string().find(":0#") != std::string::npos)
+        && hero["skillaoyi"].as_string().find(":0#") != std::string::npos) // the skill still has level 0
         hero["skillaoyi"] = Learnt(DBH().GetBaseData<Base_pet>(hero["pid"].to_number<int32_t>())->skillAoyiProperty, 1, 1);
     return {};
 }

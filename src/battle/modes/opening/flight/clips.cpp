@@ -174,6 +174,7 @@ private:
     std::vector<std::pair<Target, bool>> found_;
 };
 
+/// Shows or hides the objects in `targets`.
 class Tutorial_ActiveScenode : public Switches<Ref<GameObject>> {
 protected:
     std::vector<Ref<GameObject>> Named(const std::string& name) const override

@@ -41,6 +41,7 @@ namespace M::Tutorial {
 
 // ---- The film ----
 
+/// Starts the film and the sound of the burning gate.
 void Tutorial_InGameManager::OnStart()
 {
     fire_ = world.Get<audio::Mixer>().Play("GateBurns", { .bus = "Plot", .loop = true });
@@ -73,6 +74,7 @@ void Tutorial_InGameManager::Resume()
     pause = false;
 }
 
+/// Called when the film has ended or the player skips it. Ends the tutorial battle.
 void Tutorial_InGameManager::End()
 {
     if (std::exchange(isOver_, true))
@@ -91,6 +93,7 @@ Tutorial_InGameManager* Tutorial_InGameCharacterControlManager::Film() const
     return controller && film && film->canController ? film.Get() : nullptr;
 }
 
+/// Called while the player moves the stick. Continues the film, in which the figure runs.
 void Tutorial_InGameCharacterControlManager::OnMove(const vec2& way)
 {
     Tutorial_InGameManager* film = Film();
@@ -100,6 +103,7 @@ void Tutorial_InGameCharacterControlManager::OnMove(const vec2& way)
     film->Resume();
 }
 
+/// Called when the player releases the stick. The figure stops, and the film pauses again.
 void Tutorial_InGameCharacterControlManager::OnMoveEnd()
 {
     Tutorial_InGameManager* film = Film();

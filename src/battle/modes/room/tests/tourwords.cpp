@@ -154,7 +154,7 @@ private:
         auto players = Others();
         players.push_back(rooms.Me());
         co_await FetchHeroes(fetched, std::move(players), 0);
-        co_await M_Utility::WaitWhileRoomnetPlayer("np28", true, false, 30);
+        co_await M_Utility::WaitWhileRoomnetPlayer("np28", /*ready=*/true, /*notReady=*/false, 30);
         const json::object guilds { { "gid1", DataPort::user->data->gid }, { "gid2", 2 }, { "city", 1 } };
         co_await RoomBattle::Load(kind == "PvE" ? boss : nullptr, guilds, begun);
     }
