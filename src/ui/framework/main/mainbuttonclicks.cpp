@@ -84,6 +84,7 @@ void MainController::OnClickActivBtn()
 
 void MainController::LimitGiftValueChanged() { obj_limitgift_btn->Shown(DataPort::limitGift->IsOpen()); }
 
+/// Opens the ranking of players by bought pearls or, if `isCharge` is false, by spent ones.
 void MainController::OnClikShowRankCharge(bool isCharge)
 {
     OpenUI("ActivityRankRecharge", { .parent = ContainerFrontTop(), .data = isCharge });
