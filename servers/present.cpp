@@ -31,7 +31,7 @@ int64_t server::LastSeen(const Player& player)
     return player.IsResident() ? player.Now() - hour * (1 + player.Uid() % 30) : values::LongIn(player.Record("user"), "timeLogin");
 }
 
-/// Returns all residents, those first whose level is nearest to the player's.
+/// Returns all residents, those first whose level at their beginning is nearest to the player's present one.
 server::Players server::ResidentsNear(Player& player)
 {
     Players residents = player.Everybody();

@@ -27,7 +27,7 @@ int64_t LastVisit(const Player& player);
 /// get different times within the last 30 hours.
 int64_t LastSeen(const Player& player);
 
-/// Returns all residents, those first whose level is nearest to the player's.
+/// Returns all residents, those first whose level at their beginning is nearest to the player's present one.
 Players ResidentsNear(Player& player);
 
 }

@@ -81,7 +81,7 @@ void GlobalData::Configure(json::object settings)
         configured[name] = std::move(value);
 }
 
-/// Copies the values that were set for this run.
+/// Takes over from the previous settings everything that may have changed during this run.
 void GlobalData::CopyData(const GlobalData& source)
 {
     const auto takeOver = [&](auto... settings) { ((this->*settings).TakeOver(source.*settings), ...); };

@@ -63,7 +63,7 @@ public:
     static bool ChangeBundleData();
     /// Reads the template that is built into the program.
     static bool ChangeResourcesData();
-    /// Copies the values that were set for this run.
+    /// Takes over from the previous settings everything that may have changed during this run.
     void CopyData(const GlobalData& source);
     /// Sets members by their names for this run; the downloaded settings don't overwrite them. Throws for an unknown name.
     static void Configure(json::object settings);

@@ -305,7 +305,7 @@ Routine Hatchpen::Preload(std::string templet, size_t amount)
     }
 }
 
-/// Destroys surplus unused copies of a template, a few in each pass, until its rules change.
+/// Destroys surplus unused copies of a template, a few in each pass, as long as its rules have a `cullDelay`.
 Routine Hatchpen::Cull(std::string templet)
 {
     while (pools_.at(templet).rules.cullDelay > 0) {

@@ -130,7 +130,7 @@ void LoadProgressUI::OnFrame()
 
 void LoadProgressUI::OnDestroy() { progress_.Stop(); }
 
-/// Shows the decorations of the screen, or hides them if `showLoad` is false.
+/// Shows one of the screen's two decorations, which `showLoad` selects, and hides the other.
 void LoadProgressUI::ProcessHideObject()
 {
     if (hideLoadEffect)

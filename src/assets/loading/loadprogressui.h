@@ -69,7 +69,7 @@ public:
     void SetActive(bool isActive, float progress = -1);
     void UnActive();
 
-    static inline bool showLoad = true; // whether decorations are shown
+    static inline bool showLoad = true; // true: `hideLoadObjs` is shown; false: `hideLoadEffect` is shown instead
     static inline bool isFirstLoadFight = false; // whether the next use of the screen shows the tip for the first battle
     static inline int32_t RoleLv = 1;
     static inline std::vector<std::string> loadTip;

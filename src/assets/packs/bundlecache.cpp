@@ -116,7 +116,7 @@ void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::fi
             Delete(entry);
 }
 
-/// Returns a message for the player if the device has less free space than this, or else an empty text.
+/// Returns a message for the player if the device has no room for so many bytes and the reserve that must stay free, or else an empty text.
 std::string NoRoom(int64_t bytes)
 {
     std::error_code error;

@@ -40,7 +40,7 @@ void CleanBundles(const std::filesystem::path& folder, const std::map<std::strin
 /// Deletes unfinished downloads, except the files in `wanted`, which may still continue.
 void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::filesystem::path>& wanted);
 
-/// Returns a message for the player if the device has less free space than this, or else an empty text.
+/// Returns a message for the player if the device has no room for so many bytes and the reserve that must stay free, or else an empty text.
 std::string NoRoom(int64_t bytes);
 
 /// Logs how much space the packs take, and how much is free.

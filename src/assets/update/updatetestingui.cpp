@@ -78,7 +78,7 @@ void UpdateTestingUI::showIconTime()
     showIcon->src = imgUrl[curShowIconIndex];
 }
 
-/// Shows the decorations of the window, or hides them as `hideLoad` and `showLoad` say.
+/// Shows one of the window's two decorations, which `showLoad` selects, or none if `hideLoad` is set.
 void UpdateTestingUI::ProcessHideObject()
 {
     hideLoadEffect->Shown(!hideLoad && !showLoad);

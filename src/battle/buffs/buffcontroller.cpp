@@ -136,7 +136,7 @@ void BuffController::RemoveBuff(SourceType sourceType)
     }
 }
 
-/// Removes all buffs, shields and cooldowns. Called when the fighter returns to its pool, as it will be reused for another one.
+/// Removes all buffs, shields and cooldowns.
 void BuffController::Clear()
 {
     for (const Ptr<BaseBuff>& buff : std::vector(buffs_))

@@ -52,7 +52,7 @@ public:
     void RemoveBuff(const Ptr<BaseBuff>& buff);
     /// Removes all buffs that come from any of these sources.
     void RemoveBuff(SourceType sourceType);
-    /// Removes all buffs, shields and cooldowns. Called when the fighter returns to its pool, as it will be reused for another one.
+    /// Removes all buffs, shields and cooldowns.
     void Clear();
 
     // Queries. Buffs without a duration don't count, as they end at once.

@@ -134,7 +134,7 @@ bool InGameManager::HasStandingHero() const
 bool InGameManager::HasHeldOut() const
 {
     const std::vector<std::string> missions = GameInfo::Started().halfAward ? FightMission::GetResultNumStr() : std::vector<std::string>();
-    return HasStandingHero() && (missions.empty() || missions.front() == "1"); // the first mission of a siege is to hold out
+    return HasStandingHero() && (missions.empty() || missions.front() == "1"); // the first mission of a siege is to defeat every wave
 }
 
 /// Reads the state of the waves at the first call and keeps it, as they are closed afterwards.

@@ -371,13 +371,13 @@ static void ChangeShape(FightRoleVo& hero, int32_t id)
     }
     for (const Ptr<Base_skill>& skill : row->GetListAoyi(row->career)) {
         const Ptr<SkillData> data = AddSkill(hero, Plain(skill));
+        // The next free one of the three skill buttons or, if all are taken, the weapon's button.
         data->slot = data->us->pos = next == 0 ? 1 : next - 1 < 3 ? next : weaponSlot;
     }
 }
 
 /// Changes the controlled hero as the stage requires: `e_ID` sets a weapon, `change_ID` a figure; `once` limits this to stages not yet
 /// passed.
-/// The next free one of the three skill buttons or, if all are taken, the weapon's button.
 void GameInfo::SetFrontData(const std::string& data)
 {
     const auto last = std::find_if(listRole.rbegin(), listRole.rend(), [](const auto& role) { return role->controlRole; });

@@ -399,7 +399,7 @@ void MasterServer::Answer(Spawn& spawn, const std::string& error)
         client->Tell(message::SpawnRequested { spawn.number, spawn.id, error });
 }
 
-/// Removes a battle server that has ended, and records that its users have just fought.
+/// Removes a battle server that has ended or couldn't be started. In both cases, its users count as having just fought.
 void MasterServer::Forget(int32_t spawnId)
 {
     if (const auto ended = std::ranges::find(spawns_, spawnId, &Spawn::id); ended != spawns_.end())

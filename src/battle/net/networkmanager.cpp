@@ -61,7 +61,7 @@ void NetworkManager::OnCreate()
     View()->Id(ViewId);
 }
 
-/// Takes over the addresses and lobbies that the game server has sent.
+/// Takes over the addresses and lobbies for battles between players, which the server list contains for the chosen server.
 void NetworkManager::OnNetWorkSetting(const Message& message)
 {
     const Ptr<json::object> settings = message.data.Record<json::object>();

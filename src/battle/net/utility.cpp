@@ -47,8 +47,8 @@ bool M_Utility::IsRobot(const Ptr<room::Player>& player)
 }
 bool M_Utility::isReadyToConnect() { return TheRooms().CanConnect(); }
 
-/// Returns whether a call to `targets` runs on this machine, too: 1 if it runs at once, -1 if not, and 0 if it runs when the room server
-/// sends it back.
+/// Returns 1 if a call to `targets` runs on this machine at once, too, and otherwise -1. For `To::Master` and `To::AllViaServer`, returns 0
+/// on the room's master and -1 on all other machines.
 int32_t M_Utility::IsIncludeSelf(const room::To& targets)
 {
     switch (targets.whom) {

@@ -39,8 +39,8 @@ public:
     static bool isNetGameAndMine(const Ref<RoomView>& view) { return isNetGame && isMine(view); }
     static bool isNetGameAndNotMine(const Ref<RoomView>& view) { return isNetGame && !isMine(view); }
 
-    /// Returns whether a call to `targets` runs on this machine, too: 1 if it runs at once, -1 if not. On the room's master, 0 means that
-    /// it runs when the room server sends it back.
+    /// Returns 1 if a call to `targets` runs on this machine at once, too, and otherwise -1. For `To::Master` and `To::AllViaServer`,
+    /// returns 0 on the room's master and -1 on all other machines.
     static int32_t IsIncludeSelf(const room::To& targets);
     static int32_t IsIncludeSelf(room::To::Whom whom) { return IsIncludeSelf(room::To(whom)); }
     static bool IsIncludeSelf(int32_t playerID);

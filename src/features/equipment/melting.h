@@ -5,6 +5,5 @@
 
 #include <algorithm>
 
-/// Returns whether the furnace can break down an item. These are whetstones and rivets; the player gets chips each day and needs them for
-/// other things.
+/// Returns whether the furnace can break down an item. Only whetstones and rivets can be broken down.
 inline bool Melts(const Base_item& row) { return std::ranges::count(BaseIDSet::ITEM_EQUIP_BALL, row.id) > 0; }

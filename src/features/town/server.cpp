@@ -110,6 +110,7 @@ json::array& SeenBy(Player& player) { return values::AsList(player.Session("town
 /// compares thousands of entries.
 int64_t UidOf(const json::value& seen) { return seen.get_object().begin()->value().as_int64(); }
 
+/// Returns the position of a player's entry in such a list, or the list's end.
 auto Place(json::array& seen, int64_t uid)
 {
     return std::ranges::find_if(seen, [uid](const json::value& each) { return UidOf(each) == uid; });
@@ -162,16 +163,16 @@ bool IsWorthTelling(Player& player, const std::vector<std::string>& fields, size
     // The longer the list of watchers, the longer the distance between two reports. A single step is half a metre.
     constexpr float metresPerWatcher = 0.05f;
     json::object& session = player.Session("town");
-    const std::string last = values::TextIn(session, "told");
+    const std::string last = values::TextIn(session, "reported");
     if (!last.empty() && watchers >= few && !player.IsResident()) {
-        const std::vector<std::string> told = FieldsOf(last);
-        const auto isSame = [&](MoveField field) { return told[field] == fields[field]; };
+        const std::vector<std::string> reported = FieldsOf(last);
+        const auto isSame = [&](MoveField field) { return reported[field] == fields[field]; };
         const auto place = [](const auto& of) { return glm::vec2(values::ParseFloat(of[X]), values::ParseFloat(of[Z])); };
         if (isSame(Mount) && isSame(Looks) && isSame(Speed)
-            && glm::distance(place(told), place(fields)) < metresPerWatcher * float(watchers))
+            && glm::distance(place(reported), place(fields)) < metresPerWatcher * float(watchers))
             return false;
     }
-    session["told"] = session["move"];
+    session["reported"] = session["move"];
     return true;
 }
 
@@ -183,7 +184,7 @@ void LookRound(Player& player, int64_t room)
         player.Push("SR", { { "d", "B@" + Record(player.Other(each.at("uid"))) } });
 }
 
-/// Removes the player from the town, and tells the clients of everybody who saw the player.
+/// Removes the player from the town, and notifies the clients of everybody who saw the player.
 void Leave(Player& player)
 {
     const int64_t room = RoomOf(player);

@@ -92,7 +92,7 @@ void InGameCharacterControlManager::Follow()
 
 bool InGameCharacterControlManager::MayControl() const { return controller_ && InGameCameraManager::IsValid(); }
 
-/// Called when the player begins to move the stick. The hero no longer fights automatically.
+/// Called when the player begins to use a stick. The hero no longer fights automatically.
 void InGameCharacterControlManager::OnMoveStart()
 {
     if (!MayControl())
@@ -242,7 +242,8 @@ void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch
     Tap("roll");
 }
 
-/// Called when a hero begins to roll. After a swipe, the roll goes in the direction of the finger; this ends shortly afterwards.
+/// Called when the hero begins a move. If that is a roll after a swipe, it goes in the direction of the finger; this ends shortly
+/// afterwards.
 void InGameCharacterControlManager::RollRotate(CharacterInfo& info, Ptr<MoveInfo> move)
 {
     constexpr int32_t steered = 4; // number of physics steps at the beginning of the roll in which it can still be steered

@@ -148,7 +148,7 @@ void CountLosses(NumberedBuff& buff, const Blow& blow)
     buff.Once([&](BaseBuff&) { RaiseShield(buff, "eff2", "hp2"); });
 }
 
-/// Called after the buff has prevented a death. Restores the fighter's state and a part of its life.
+/// Called at the end of each death. If the buff has prevented this one, restores the fighter's state and a part of its life.
 void Revive(NumberedBuff& buff)
 {
     auto* fighter = dynamic_cast<Battle::Character*>(buff.owner());

@@ -77,6 +77,8 @@ bool IsSevenDaysNews(const Node_Red&)
     return (*plan)->status == 1 && (*plan)->red == 1;
 }
 
+/// The conditions of the red dots. Each has the feature of the game that must be unlocked (an id in base_openfunc, or 0 for none). A "0" in
+/// `actGet` stands for free stamina that the player hasn't collected.
 const bool nodes = CheckNode("Node_ActionGet", { 0, [](auto&) { return DataPort::user->data->actGet.find('0') != std::string::npos; } })
     && CheckNode("Node_ActivityPuzzleGetPrize",
         { x新服, [](auto&) { return DataPort::puzzle->userPuzzle && Has(DataPort::puzzle->userPuzzle->status, "1"); } })
@@ -136,6 +138,8 @@ bool IsRankingNews()
 
 bool IsPuzzleNews() { return DataPort::activity->baseActivList.Find(puzzle) && DataPort::puzzle->IsRedTip(); }
 
+/// The conditions of the red dots that have keys, with the feature of the game that must be unlocked. -1 is stored while no offer is open;
+/// the others store 0.
 const bool keys = CheckKey("activity/new/limitTimeActivity", { x新服, -1 }, IsLimitedTimeOpen)
     && CheckKey("activity/new/serverSign", { x新服 }, IsListed<RedType::WeekSign>)
     && CheckKey("activity/plan/daySign", { x新服 }, IsListed<RedType::MonthSign>)

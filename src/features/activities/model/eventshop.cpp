@@ -65,7 +65,7 @@ EventShop::EventShop(const Ptr<Base_plan>& plan)
 {
 }
 
-/// Returns the goods with the numbers that are sold already.
+/// Returns all articles of the shop, each with the number that has been sold of it.
 std::vector<Ptr<EventGoods>> EventShop::Goods() const
 {
     std::vector<Ptr<EventGoods>> goods;

@@ -11,6 +11,7 @@
 #include "ui/framework/views/openfunc.h"
 
 static const bool registered
+    // If today's monthly sign-in is still to be done, its screen opens after the player's arrival in town.
     = DataPort::sign.Register() && Loads("user_sign", DataPort::sign, &Port_sign::Load) && MainController::OnArrival("MonthlySign", [] {
           constexpr int32_t signIn = 902; // the id in base_openfunc
           if (DataPort::sign->HasSignBuyMth() && OpenFunc::IsOpen(signIn))
@@ -75,7 +76,7 @@ bool Port_sign::HasSignBuyMth() const { return data && !TeachStepManage::IsTeach
 /// Returns whether today's sign-in for the day of the week is still to be done.
 bool Port_sign::HasSignBuyWeekDay() const { return data && !TeachStepManage::IsTeach() && data->todaytime < Today(); }
 
-/// Whether the sign-in event of this type has a prize to collect now: the one of today, or an additional one.
+/// Returns whether the sign-in of this type has a prize to claim: the one of today, or an additional one for a day that was signed before.
 bool Port_sign::HasSignBuyServerOrDay(int32_t type) const
 {
     constexpr int32_t newServer = 401, activities = 571; // ids in base_openfunc

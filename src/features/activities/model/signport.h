@@ -34,7 +34,8 @@ public:
     /// Returns whether the player hasn't signed in today. This function and the next two return false during the tutorial.
     bool HasSignBuyMth() const;
     bool HasSignBuyWeekDay() const;
-    /// Returns whether a prize can be claimed in the sign-in of the type Week or SevenDays, for today or for an earlier day.
+    /// Returns whether a prize can be claimed in the sign-in of the type Week or SevenDays: the one of today, or an additional one for a
+    /// day that was signed before.
     bool HasSignBuyServerOrDay(int32_t type) const;
 
     Signal<> onValueChanged;

@@ -65,6 +65,7 @@ void Snatch::ReadDraw(SnatchGoods& goods) const
         read(DataPort::activitySnatch->GetDataBuyID(goods.id));
 }
 
+/// Returns the prizes with their current draws. Those of a plan come from its settings, those of the activity hall from a table.
 std::vector<Ptr<SnatchGoods>> Snatch::Goods() const
 {
     std::vector<Ptr<SnatchGoods>> goods;
@@ -80,6 +81,7 @@ std::vector<Ptr<SnatchGoods>> Snatch::Goods() const
     return goods;
 }
 
+/// Returns the log of draws of the plan or of the activity hall: this player's entries if `isMine`, otherwise those of all players.
 std::vector<SnatchEntry> Snatch::Log(bool isMine) const
 {
     if (!plan_) {
@@ -108,6 +110,7 @@ std::string Snatch::LogText(bool isMine) const
     return text;
 }
 
+/// Returns the parameters of a request: the plan, if the raffle belongs to one, and the id of a prize, unless `goods` is 0.
 json::object Snatch::Parameters(int32_t goods) const
 {
     json::object parameters;

@@ -21,13 +21,14 @@ using server::Player;
 constexpr int64_t huntSeconds = 3600, lockSeconds = 180, tideSeconds = 300;
 constexpr int32_t room = 101, places = 60, shown = 18, mostChests = 50;
 
-enum Status : int32_t { Free, Taken, Opened };
+enum Status : int32_t { Free, Taken, Opened }; // Free: closed, and reserved by nobody
 
 /// Returns the hunt that all players share.
 json::object& Hunt(Player& player) { return player.Shared("hunt"); }
 json::array& Chests(Player& player) { return Hunt(player)["chests"].as_array(); }
 int64_t Number(const json::object& row, std::string_view key) { return row.at(key).to_number<int64_t>(); }
 
+/// Returns whether this place is too close to a chest that hasn't been opened yet.
 bool IsBeside(const json::object& chest, float x, float z)
 {
     constexpr double apart = 1.9;
@@ -64,9 +65,9 @@ int32_t Kind(Player& player, bool isFine)
     return (*found)->id;
 }
 
-/// Puts a new chest into an entry that has none, if possible not into the one that was opened last, whose effect may still be visible. If
-/// all entries are used, a chest that a player is opening is replaced; that player gets it nevertheless. Returns null if all chests are
-/// free.
+/// Replaces a chest that was opened by a new one elsewhere. The one that was opened last is avoided if possible, because its effect may
+/// still be visible. If no chest was opened, one that a player has reserved is replaced; that player gets it nevertheless. Returns null if
+/// all chests are closed and reserved by nobody.
 json::object* Bring(Player& player, bool isFine)
 {
     const auto emptyFirst = [](const json::value& chest) {
@@ -101,7 +102,7 @@ void Begin(Player& player)
             { "until", 0 } });
     hunt["chests"] = std::move(chests);
     for (int32_t i = 0; i < shown; ++i)
-        Bring(player, false);
+        Bring(player, false); // false: not only big chests
 }
 
 /// Returns the player's record, updated to the current time: "integral" and "oldIntegral" are the points in this hunt and in the last one,
@@ -188,7 +189,8 @@ void Release(Player& player, json::object& chest)
     Tell(player, chest);
 }
 
-/// Adds chests until enough are free, so that players who hold chests for long, or open many at once, leave enough for the others.
+/// Adds chests until enough are closed and reserved by nobody, so that players who reserve chests for long, or open many at once, leave
+/// enough for the others.
 void BringEnough(Player& player)
 {
     const auto isFree = [](const json::value& chest) { return Number(chest.as_object(), "status") == Free; };

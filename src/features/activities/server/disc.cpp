@@ -15,6 +15,7 @@ using server::Player;
 
 constexpr int64_t roundSeconds = 4 * 3600;
 constexpr int32_t slots = 8;
+// in pearls: for the first bet of a round, the second one, and so on
 constexpr std::array<int32_t, slots> prices { 10, 20, 30, 45, 60, 80, 100, 130 };
 
 struct Prize {

@@ -76,6 +76,7 @@ int64_t Owned(const Player& player, int32_t item)
                                                             : 0;
 }
 
+/// Registers the items of the egg game, which award texts call "ei", so that players can be given them and can pay with them.
 const server::Goods items("ei", Owned, [](Player& player, int32_t item, int64_t change) {
     if (!player.HasRow("user_plan_egg_item", item, "eid"))
         player.Add("user_plan_egg_item", { { "zoneid", 0 }, { "pid", PlanId(player) }, { "eid", item }, { "num", 0 } });

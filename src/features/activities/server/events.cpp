@@ -2,7 +2,7 @@
 #include "platform/values/numbers.h"
 #include "servers/greeting.h"
 
-// The server's answers for the notices of running activities and for the shop that takes points.
+// The server's part of the notices that advertise running activities, and of the shop that takes points.
 
 namespace {
 
@@ -57,6 +57,7 @@ const server::Share somePoints("pointShop", [](Player& player) {
         player.Record("user")["point"] = 120; // to try out the point shop
 });
 
+/// Sells goods of the point shop.
 json::object BuyForPoints(Player& player, const json::object& params)
 {
     const auto goods = std::ranges::find(forPoints, params.at("gid").to_number<int64_t>(), &PointGoods::id);

@@ -62,6 +62,7 @@ struct Shop {
     const char *goods, *record;
 };
 
+/// Returns the shop of the plan that the request names, or else that of the activity hall.
 Shop ShopOf(Player& player, const json::object& params)
 {
     if (!params.contains("pid"))
@@ -88,6 +89,7 @@ void Forget(Player& player, const Shop& shop)
     records.erase(std::remove_if(records.begin(), records.end(), isOld), records.end());
 }
 
+/// Returns the goods on sale, and how many of each the player has bought.
 json::object Open(Player& player, const json::object& params)
 {
     const Shop shop = ShopOf(player, params);
@@ -98,6 +100,7 @@ json::object Open(Player& player, const json::object& params)
     return { { shop.goods, std::move(rows) }, { shop.record, std::move(bought) } };
 }
 
+/// Sells one piece of an article.
 json::object Buy(Player& player, const json::object& params)
 {
     const Shop shop = ShopOf(player, params);
@@ -113,9 +116,9 @@ json::object Buy(Player& player, const json::object& params)
     if (count >= goods->at("max").to_number<int64_t>())
         throw server::Refusal(server::Say({ "You can't buy any more of this.", "已达购买上限。" }));
     record["cur"] = count + 1;
-    const json::object told = record;
+    const json::object changed = record;
     player.Take(fmt::format("spar:{}", goods->at("curPrice").to_number<int64_t>()));
-    return { { "addWards", player.Give(goods->at("awards").as_string()) }, { shop.record, told } };
+    return { { "addWards", player.Give(goods->at("awards").as_string()) }, { shop.record, changed } };
 }
 
 const server::Answers answers { { "Activity_shop.getData", "pid? number", Open }, { "Activity_shop.buy", "pid? number, aid number", Buy },

@@ -57,6 +57,7 @@ server::Players Ranked(Player& player, const char* kind, int64_t days)
     return players;
 }
 
+/// Returns one of this week's rankings as clients read it: the first 20 players, the prizes, and the number of the player who asks.
 json::object Open(Player& player, const json::object& params)
 {
     const char* kind = kinds.at(params.at("ranktype").to_number<size_t>());
@@ -71,9 +72,10 @@ json::object Open(Player& player, const json::object& params)
         { "user_plan_rank", { { "name", player.Record("user")["name"] }, { "total", TotalOf(player, kind, days) } } } };
 }
 
+/// Sends the prizes for one of last week's rankings by letter.
 void SendPrizes(Player& player, const char* kind)
 {
-    const server::Players ranked = Ranked(player, kind, 7);
+    const server::Players ranked = Ranked(player, kind, 7); // 7: the sum of the whole week
     for (const auto& [first, last, award] : prizes)
         for (int64_t rank = first; rank <= std::min(last, std::ssize(ranked)); ++rank)
             if (Player& winner = ranked[size_t(rank - 1)]; !winner.IsResident())

@@ -79,6 +79,7 @@ struct Fighters {
     json::object guild;
 };
 
+/// Returns the guilds that have done any damage to their bosses, those with the most first.
 std::vector<Fighters> RankedGuilds(const Player& player)
 {
     std::vector<Fighters> all;

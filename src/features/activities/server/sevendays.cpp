@@ -88,6 +88,7 @@ const std::vector<Event>& Events()
     return events;
 }
 
+/// Returns the tasks, boxes and offers of a plan.
 const Event& EventOf(const json::object& plan)
 {
     const auto found = std::ranges::find(Events(), PlanType(plan.at("type").to_number<int32_t>()), &Event::type);
@@ -124,6 +125,7 @@ int64_t CountOf(Player& player, int64_t pid, std::string_view deed)
     return count ? count->to_number<int64_t>() : 0;
 }
 
+/// Returns whether the task counts all pearls that the player has ever bought.
 bool IsAddedUp(const Goal& goal) { return std::string_view(goal.deed) == "recharge ever"; }
 
 /// Returns the number that a task needs. Clients compare some tasks with all pearls that the player has ever bought, so those from before

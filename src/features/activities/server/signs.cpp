@@ -36,6 +36,7 @@ std::string ForVip(const Player& player, std::string_view pair)
     return isReached ? std::string(values::Entry(pair, 0)) : "";
 }
 
+/// Joins two award texts, each of which may be empty.
 std::string Join(const std::string& awards, const std::string& more)
 {
     return awards.empty() || more.empty() ? awards + more : awards + "," + more;

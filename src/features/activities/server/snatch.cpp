@@ -44,6 +44,7 @@ Goods GoodsOf(const Row& row)
     return { row.id, row.award, row.price, row.max, row.vip };
 }
 
+/// Reads the prizes of a plan from its settings.
 Market MarketOf(const json::object& plan)
 {
     Market market { plan.at("id").to_number<int64_t>(), {} };
@@ -226,6 +227,7 @@ void CountShare(Player& player)
     }
 }
 
+/// Sells the player a share of a prize. Residents may buy some as well. If no share is left then, the winner is drawn.
 json::object Buy(Player& player, const json::object& params)
 {
     const Market market = MarketOf(player, params);

@@ -31,6 +31,7 @@ struct SumPlan {
 /// Returns the plans that reward purchases, expenses or logins step by step.
 const std::vector<SumPlan>& Plans()
 {
+    // In each entry, the two flags are `isDaily` and `isByDay`.
     static const std::vector<SumPlan> plans {
         { PlanType::P1_CostMoney, Counts::Recharged, false, false, { "Patrons of the Lantern", "灯火赞助人" },
             { "Every pearl that you buy this week counts. Each step has its thanks.",
@@ -189,6 +190,7 @@ const server::Daily days("plans", [](Player& player) {
     }
 });
 
+/// Counts the first visit of a day as a login. If the player wasn't here yesterday, the days in a row start again at 1.
 const server::Watch visits("visit", [](Player& player, const server::Deed&) {
     json::value& last = player.Notes("planDays")["login"];
     if (last == player.DayZero()) // an earlier version of the server has counted this visit already

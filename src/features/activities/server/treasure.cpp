@@ -57,7 +57,7 @@ json::object Throw(Player& player, json::object& record, const char* table, int6
         if (row->num != num)
             continue;
         record["num"] = num;
-        const json::object told = record;
+        const json::object changed = record;
         server::PutAside(player, row->cost);
         const std::string awards = player.Give(fmt::format("spar:{}", row->obtain));
         json::object entry = Latest(player, pid);
@@ -66,7 +66,7 @@ json::object Throw(Player& player, json::object& record, const char* table, int6
         entry["time"] = player.Now();
         entry["content"] = std::to_string(row->obtain);
         player.Shared("treasure")[std::to_string(pid)] = entry;
-        return { { "addWards", awards }, { key, told }, { logKey, entry } };
+        return { { "addWards", awards }, { key, changed }, { logKey, entry } };
     }
     throw server::Refusal(server::Say({ "No throws left.", "次数已用完。" }));
 }

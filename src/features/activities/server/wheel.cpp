@@ -129,7 +129,7 @@ std::string Paid(Player& player, const Prize& prize)
 /// scheduled.
 json::object ResidentWins(Player& resident)
 {
-    constexpr size_t notable[] { 8, 4, 12 };
+    constexpr size_t notable[] { 8, 4, 12 }; // indices in `prizes`
     constexpr int64_t spent = 200; // stands for the spins of residents that win nothing valuable
     Wheel(resident)["pot"] = Wheel(resident).at("pot").to_number<int64_t>() + spent;
     const Prize& prize = prizes[notable[resident.Chance().Below(3)]];

@@ -20,6 +20,7 @@ DressPort::DressPort()
 {
 }
 
+/// Loads the costumes in a reply. New ones are added to their suits.
 void DressPort::Load(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {
@@ -42,6 +43,7 @@ void DressPort::AddToSuit(const Ptr<User_dress>& dress)
     suit->dresses->push_back(dress);
 }
 
+/// Loads the numbers of pieces in a reply.
 void DressPort::LoadPieces(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {

@@ -30,6 +30,7 @@ int32_t Number(std::string_view price)
 
 }
 
+/// Returns the price of a costume in pearls, or 0 if it isn't for sale.
 int32_t Price(const Base_dress& row)
 {
     const auto offer = row.shopId != 0 ? DataPort::exchange->GetBuyShopID(row.shopId) : nullptr;
@@ -40,6 +41,7 @@ int32_t Price(const Base_ride& row) { return Number(row.cost); }
 
 bool IsForSale(const Base_dress& row) { return Price(row) > 0 && DressPort::IsDressCanBuy(row) && !DataPort::dress->IsOwnedForGood(row); }
 
+/// Returns the attributes that a costume gives while it is worn, with a line for each: "All Attack +1%", "Health +90".
 std::vector<std::string> LinesOf(const Base_dress& row)
 {
     constexpr int32_t all = 1551; // the number of the text "All"
@@ -58,6 +60,7 @@ Ptr<Base_dress> OfPart(const Look& look, int32_t part)
     return First(look, [&](const Base_dress& row) { return row.part == part; });
 }
 
+/// Returns whether two looks differ in the costume for any part of the body.
 bool IsChanged(const Look& one, const Look& other)
 {
     for (int32_t part = DressTable::Head; part <= DressTable::Weapon; ++part) {

@@ -19,6 +19,8 @@ int32_t wardrobe::Sex()
     return role && role->BasePet() ? role->BasePet()->sex : 1;
 }
 
+/// Returns the family under which pieces of this costume are counted. For a costume of the other sex, it is that of the corresponding
+/// costume for the main role.
 int32_t wardrobe::FamilyOf(int32_t did)
 {
     const auto& rows = DataPort::dress->ListBaseDress;
@@ -78,6 +80,7 @@ std::vector<Ptr<User_dress>> wardrobe::Ended()
     return Where(DataPort::dress->GetUserDresses(), [](const User_dress& dress) { return !dress.isequip && HasEnded(dress); });
 }
 
+/// Returns the price in pearls, or -1 if the costume isn't for sale.
 int32_t wardrobe::PriceOf(const Base_dress& row)
 {
     const size_t colon = row.gain_buy.find(':');

@@ -37,6 +37,7 @@ constexpr PiecePlace places[] { { "head", "head", DressTable::Head }, { "head2",
     { "weaponL2", "weaponL2", DressTable::Weapon }, { "weaponLDown", "weaponL", DressTable::Weapon },
     { "Z_Weapon_4", "Z_Weapon_4", DressTable::Weapon } };
 
+/// Returns the name of the pack with the pictures of a costume.
 std::string PackOf(std::string dress)
 {
     std::ranges::transform(dress, dress.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
@@ -88,11 +89,12 @@ void BodyPart::revertDressAll()
         revertDressOne(part);
 }
 
+/// Shows the look of a hero, which changes from the second phase on.
 void BodyPart::changeDressFight(const User_pet& _userPet)
 {
     const int32_t phase = _userPet.curPhase();
     initEquipUrl = phase > 1 ? fmt::format("{}_{}", _userPet.BasePet()->urlSwf, phase) : "";
-    changeDress(DressTable::Of(_userPet), false);
+    changeDress(DressTable::Of(_userPet), /*_isDressShop=*/false);
 }
 
 /// Loads the pictures of a costume, then shows them on one part of the figure.
@@ -125,6 +127,7 @@ void BodyPart::ShowPictures(int32_t part, const std::string& _dressUrl)
     UpdateSpriteRenderer();
 }
 
+/// Hides all images without a picture.
 void BodyPart::UpdateSpriteRenderer()
 {
     for (const auto& [name, piece] : pieces_)

@@ -19,6 +19,7 @@ DESCRIBE(CollectionAttributeCell, cell, txt_name, txt_property, obj_select, OnCl
 
 namespace {
 
+/// Returns whether a costume belongs to the collection: only permanent ones for the sex of the main role do.
 bool Counts(const Base_dress& row) { return row.IsForGood() && row.isopen == 1 && row.sex == wardrobe::Sex(); }
 
 Property Read(const std::string& attribute)
@@ -40,6 +41,7 @@ bool HasFamily(const Base_dress& row)
 
 std::vector<std::string> CollectionAttributeCellVo::Lines() const { return Read(attribute).ToStringArray(" +"); }
 
+/// Opens the page for mounts if the argument is 1, otherwise the one for costumes.
 void CollectionAttribute::OnBeforeShow()
 {
     const Any given = GetPinelineData();
@@ -80,6 +82,7 @@ void CollectionAttribute::ListCostumes()
     }
 }
 
+/// Lists the mounts, and adds up the attributes of those that the player has.
 void CollectionAttribute::ListMounts()
 {
     const auto own = DataPort::ride->GetUserRides(/*includeSpecial=*/false);

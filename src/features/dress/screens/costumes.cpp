@@ -111,6 +111,7 @@ void CostumeClock::Look()
     });
 }
 
+/// Called when the server has taken the expired costume off.
 void CostumeClock::OnDropped()
 {
     isAsking_ = false;

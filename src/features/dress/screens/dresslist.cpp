@@ -36,6 +36,7 @@ DESCRIBE(DressDetailController, txtName, txtProp, txtInfo, txtReminder, txtSpar,
 /// Returns the text with this number in the player's language.
 static std::string Say(int32_t text, M::Language::Arguments arguments = {}) { return M::Language::DebugGet(text, arguments); }
 
+/// Returns whether the figure in the fitting room has this costume on.
 static bool IsTriedOn(int32_t did) { return DressUpController::Instance && DressUpController::Instance->IsDressEquiped(did); }
 
 void DressComCell::UpdateUI()
@@ -50,6 +51,7 @@ void DressComCell::UpdateUI()
 
 void DressComCell::OnClickCommonCell(Ref<CommonCell>) { MainController::OpenUI("DressDetail", { .data = data }); }
 
+/// Called after a long press on the icon: shows what the costume gives, until the icon is released.
 void DressComCell::ActiveLongPress()
 {
     const layout::Rect place = comCell->OnScreen();
@@ -68,6 +70,7 @@ DressSuitListCell::State DressSuitListCell::GetSuitActive(const Base_dress& row)
     return isOwned ? owned : DressPort::IsDressCanBuy(row) ? State::ForSale : State::Vip;
 }
 
+/// Shows a costume with its price or its state, and the button for what the player can do with it.
 void DressSuitListCell::UpdateUI()
 {
     const State state = GetSuitActive(*data);
@@ -112,6 +115,7 @@ bool DressSingleListCell::IsOn() const
     return std::ranges::all_of(Dresses(*data), [](const auto& row) { return IsTriedOn(row->id); });
 }
 
+/// Shows a suit with the icons of its costumes. Those that the player doesn't have are grey.
 void DressSingleListCell::UpdateUI()
 {
     const auto dresses = Dresses(*data);
@@ -217,6 +221,7 @@ void DressDetailController::OnClickBuyDress()
     TipPort::ViewBuy(vo);
 }
 
+/// Puts the costume on the figure in the fitting room or takes it off, and closes this window.
 void DressDetailController::OnClickEquipDress()
 {
     if (const auto screen = DressUpController::Instance)

@@ -106,6 +106,8 @@ void DressUpController::ShowMounts()
     rides->ReloadData();
 }
 
+/// Shows the figure on the chosen mount, or on foot if it was on that mount. If the player doesn't have the mount, a notice tells how to
+/// get it.
 void DressUpController::OnPickMount(int32_t row)
 {
     const auto mount = rides->Rows().at(size_t(row)).Record<Base_ride>();

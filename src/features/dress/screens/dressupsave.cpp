@@ -58,17 +58,19 @@ void DressUpSaveController::UpdateUI()
     btnCancel->Shown(isAsking);
 }
 
+/// If nothing is missing, the look is saved without a question.
 void DressUpSaveController::OnAfterShow()
 {
     if (saveDirectly_)
         OnClickBtnBuyAndSave();
 }
 
+/// Buys what is missing and saves the look. If the player has too few pearls, offers to get more.
 void DressUpSaveController::OnClickBtnBuyAndSave()
 {
     if (DataPort::user->Has("spar") < expectSpar_)
         return TipPort::ViewAnswer(Language::DebugGet(19062), [] { MainController::OpenUI("Charge"); }); // "You don't have enough…"
-    Save(true);
+    Save(/*isBuying=*/true);
 }
 
 /// Saves the look. With `isBuying`, costumes and mounts that are missing and for sale are bought.
@@ -101,6 +103,7 @@ void DressUpSaveController::ContinueClose()
 /// Closes the dialog without saving the look.
 void DressUpSaveController::OnClickBtnClose() { ContinueClose(); }
 
+/// Shows a costume or a mount with its price. If it isn't for sale, it is grey.
 void DressSaveCell::Show(const Any& given)
 {
     const auto dress = given.Record<Base_dress>();

@@ -26,7 +26,7 @@ private:
     void OnRecordsChanged() override;
     void UpdateUI() override;
     void OnClickBtnBuyAndSave();
-    void OnClickBtnNotBuy() { Save(false); }
+    void OnClickBtnNotBuy() { Save(/*isBuying=*/false); }
     void OnClickBtnClose();
     void Save(bool isBuying);
     void ContinueClose();

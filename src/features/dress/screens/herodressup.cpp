@@ -165,7 +165,7 @@ void HeroUpDressUpController::UpdateCurStatus()
     pages->setData(entries, std::exchange(isFirstPage_, false));
     SetCurSelectInfo();
     if (isPieces && entries.empty())
-        TipPort::ViewSys(Language::DebugGet(NoPieces), true);
+        TipPort::ViewSys(Language::DebugGet(NoPieces), /*isWait=*/true);
     CancelLater("TryOn");
     Later(0, "TryOn"); // in the next frame, because the window around this page may reset the figure in this one
 }
@@ -183,6 +183,7 @@ void HeroUpDressUpController::DrawPage()
         listDressCell[i]->Data(i < entries.size() ? entries[i] : nullptr);
 }
 
+/// Selects an entry. If it is a costume, the figure tries it on.
 void HeroUpDressUpController::OnClickCellFunc(const Ptr<HeroUpDressUpCellVo>& vo)
 {
     curId = vo->Did();
@@ -210,6 +211,7 @@ void HeroUpDressUpController::SetCurSelectInfo()
         ShowPiece(*selectDress->udp);
 }
 
+/// Shows the name, the attributes and the pieces of a costume, whether the player has it or not.
 void HeroUpDressUpController::ShowCostume(const Base_dress& row)
 {
     txt_name->text = Func::ColorQuality(row.name, row.quality);
@@ -262,6 +264,7 @@ void HeroUpDressUpController::ShowOther(const Base_dress& row)
     btn_Deblocking->Shown(price == -1 || DataPort::dress->IsReadyToMerge(row));
 }
 
+/// Shows the pieces of a costume, and how many chips the player can get for them.
 void HeroUpDressUpController::ShowPiece(const User_dress_pieces& pieces)
 {
     const auto row = DataPort::dress->ListBaseDress.Find(pieces.did);
@@ -278,6 +281,7 @@ void HeroUpDressUpController::ShowPiece(const User_dress_pieces& pieces)
 
 // ---- Requests ----
 
+/// Sends a request about the selected entry. After the reply, the page is updated and the notice with the number `text` is shown.
 void HeroUpDressUpController::Ask(const char* request, int32_t text, std::function<void(const json::object&)> done)
 {
     if (!selectDress)
@@ -315,13 +319,14 @@ void HeroUpDressUpController::OnClickNoEquipBuron()
     });
 }
 
+/// Puts on the selected costume and takes off all others.
 void HeroUpDressUpController::OnClickDressUp()
 {
     if (selectDress && selectDress->ud)
         WearLook(selectDress->ud->did);
 }
 
-void HeroUpDressUpController::OnClickUnDressUp() { WearLook(""); }
+void HeroUpDressUpController::OnClickUnDressUp() { WearLook(""); } // takes all costumes off
 
 /// Saves a look. `costumes` contains the ids of the costumes, or an empty text to take all of them off.
 void HeroUpDressUpController::WearLook(json::value costumes)
@@ -455,6 +460,7 @@ void HeroUpDressUpCell::ShowOther()
     cell->setGrey(!isReady, /*isBorderGrey=*/true);
 }
 
+/// Shows the attributes and the skill that a costume gives.
 void HeroUpDressUpPropertyPanel::SetData(const Base_dress& row)
 {
     enum Text : int32_t { Title = 1550, Skill = 1552 };

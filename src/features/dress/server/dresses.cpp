@@ -77,6 +77,7 @@ std::string InsteadOf(const Player& player, int32_t did, int64_t)
 }
 /// Both codes of awards stand for a single costume.
 const server::Goods parts("d", countOne, giveOne, InsteadOf), suits("ds", countOne, giveOne, InsteadOf);
+/// Pieces of costumes, which are counted by family.
 const server::Goods pieces(
     "df",
     [](const Player& player, int32_t did) -> int64_t {
@@ -98,9 +99,10 @@ void GiveSuitPart(Player& player, int32_t suit, int32_t part)
 {
     if (const auto row = DBH().SelectFirstDB<Base_dress>(
             "base_dress", "suitId = ? and part = ? and sex = ? and expirydays = -1", {}, { suit, part, SexOf(player) }))
-        Give(player, row->id, true);
+        Give(player, row->id, /*isWorn=*/true);
 }
 
+/// Accounts that begin with some progress have a complete suit.
 const server::Share costumes("dress", [](Player& player) {
     if (!player.IsKnown() || player.IsResident())
         return;
@@ -142,6 +144,7 @@ void TakeOff(Player& player, int32_t sex, int32_t part = 0)
             each.as_object()["isequip"] = false;
 }
 
+/// Puts a costume on, in place of the one for the same part of the body.
 void Wear(Player& player, int64_t did)
 {
     Owned(player, did);

@@ -53,6 +53,7 @@ json::object TakeOff(Player& player, const json::object& params)
     return {};
 }
 
+/// Sells a costume for its price in the table.
 json::object Buy(Player& player, const json::object& params)
 {
     const auto row = RowOf(params);
@@ -115,6 +116,7 @@ json::object Delete(Player& player, const json::object& params)
     return { { "did", values::Join(gone) } };
 }
 
+/// The chips and the pieces of costumes of accounts that begin with some progress.
 const server::Share sample("wardrobe", [](Player& player) {
     if (!player.IsKnown())
         return;

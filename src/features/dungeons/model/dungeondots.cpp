@@ -31,6 +31,7 @@ const bool nodes = CheckNode("Node_CopyPrizeGet",
                        { c闯关, [](const Node_Red& node) { return DataPort::starBox->HasGetStarBox(node.Id(0), node.Id(1)); } })
     && CheckNode("Node_OutCast", { l历练 }) && CheckNode("Node_OutCastGetPrize", { l历练, HasSideStoryBox });
 
+/// Returns whether the player can sweep the tower: he has sweeps left today and has come beyond the first five floors.
 bool CanSweepTower()
 {
     const auto tower = DataPort::tower->GetMainTower();
@@ -38,12 +39,14 @@ bool CanSweepTower()
     return tower && highest && tower->oldpart >= 1 && tower->num >= 1 && highest->layer > 5;
 }
 
+/// Returns whether the player can claim the chests for his place in the tower's weekly ranking.
 bool HasTowerBox()
 {
     const auto tower = DataPort::tower->GetMainTower();
     return tower && tower->box >= 1 && tower->isget == 0;
 }
 
+/// Returns whether the player has found fewer chests in the chest hunt today than he may.
 bool HasChestLeft()
 {
     constexpr int32_t chestsOfADay = 50;

@@ -27,6 +27,7 @@ void FightEntry::Open(FormationType type, const Ref<Component>& screen, std::fun
     MainController::OpenUI("FormationV2", { .data = lineUp });
 }
 
+/// Reads the number of the fight from the reply that allows it. Returns 0 if the reply has none.
 int32_t FightEntry::Ticket(const json::object& reply)
 {
     const json::value* ticket = reply.if_contains("FT");

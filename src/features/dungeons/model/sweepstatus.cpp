@@ -22,6 +22,8 @@
 
 namespace {
 
+/// sweepFunction: the id of sweeping in OpenFunc; fullStars: the stars that a sweep needs; resetPrices: the value of Base_cost_get::type
+/// for new attempts
 constexpr int32_t sweepFunction = 601, fullStars = 3, resetPrices = 4;
 
 enum Text : int32_t { TooFewStars = 7029, NoTicketLeft = 7030, NoTriesLeft = 7031, ResetFirst = 7032, TooLittleAction = 388 };
@@ -51,6 +53,7 @@ std::vector<std::string> AwardsOf(const json::object& reply)
     return all;
 }
 
+/// Opens the window in which the player can buy feathers, the items that sweeps cost.
 void OfferTickets()
 {
     const auto good = DataPort::exchange->GetBuyAwardID(TicketKey());
@@ -66,6 +69,7 @@ void OfferTickets()
 
 }
 
+/// Reads the fields that the records of main stages and side stories have in common.
 template <class Record>
 void CopySweepBtnStatusVO::Fill(const Ptr<Record>& record)
 {
@@ -156,6 +160,7 @@ void CopySweepBtnStatusVO::Sweep(Component& owner, int32_t times, Shows shows) c
         });
 }
 
+/// Buys new attempts at the stage for today. After the reply, shows the notice with the number `text` and calls `then`.
 void CopySweepBtnStatusVO::Reset(Component& owner, std::function<void()> then, int32_t text) const
 {
     Request(dataType == 0 ? "Copy.AddChallengeNum" : "CopyActivityCombat.resetChallenge", { { "cid", cid } })

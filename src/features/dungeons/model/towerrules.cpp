@@ -6,6 +6,7 @@ namespace {
 
 using TowerRules::Floors;
 
+/// Returns the floors for which `isMeant` is true, the lowest first.
 Floors Sorted(const Floors& floors, const std::function<bool(const Base_copyActivityTower&)>& isMeant)
 {
     Floors found;

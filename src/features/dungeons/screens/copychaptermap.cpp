@@ -53,7 +53,7 @@ void CopyPassPointCell::OnClick(const Touch&)
 {
     if (!data->dataUser)
         return DataPort::copy->TipNoOpenCopy(data->dataBase->id);
-    WeakTip::onClickBtnNext(object, fmt::format("CopyPass{}", data->dataBase->pass));
+    WeakTip::onClickBtnNext(object, fmt::format("CopyPass{}", data->dataBase->pass)); // an event that tutorials may wait for
     picked(data);
 }
 
@@ -123,6 +123,7 @@ void CopyChapterMap::MakeRoads()
     lineClose_.Compute();
 }
 
+/// Moves the symbols of the stages to their places along the road.
 void CopyChapterMap::Placed()
 {
     Box::Placed();
@@ -141,6 +142,7 @@ std::string CopyChapterMap::Picture(int32_t copyType, int32_t chapter)
     return fmt::format("icon/copyselect/BG_{}_1{}", chapter <= pictures ? chapter : 1, copyType == Base_copy::TYPE_ELITE ? "A" : "");
 }
 
+/// Draws the chapter's picture, and the two parts of the road as rows of lights.
 void CopyChapterMap::Paint(theme::Painter& painter)
 {
     painter.DrawBackdrop(picture_, Place());

@@ -35,6 +35,7 @@ bool IsOpen(const CopySelectChapterVO& chapter) { return chapter.dataUser && Dat
 
 }
 
+/// Shows a chapter with its picture. Locked ones are grey.
 void SelectChapterCell::Show(const Any& given)
 {
     const auto chapter = given.Record<CopySelectChapterVO>();
@@ -49,6 +50,7 @@ void SelectChapterCell::Show(const Any& given)
     rnode->SetNodeName(fmt::format("root/copy/{}/copy_{}/prize", maps.at(size_t(row.type - Base_copy::TYPE_MAIN)), row.part));
 }
 
+/// Moves the chapter to the right if it is the chosen one, and back otherwise.
 void SelectChapterCell::Slide()
 {
     constexpr float normalX = 0, selectX = 14, near = 5;
@@ -64,7 +66,7 @@ void SelectChapterCell::Slide()
 void CopyV2::OnCreate()
 {
     UIViewController::OnCreate();
-    WeakTip::onClickBtnNext(object, "CopyOpen");
+    WeakTip::onClickBtnNext(object, "CopyOpen"); // an event that tutorials may wait for
     DataPort::user->onValueChanged.Add(*this, &CopyV2::OnUser);
 }
 
@@ -126,9 +128,10 @@ void CopyV2::Open(int32_t type, int32_t part)
 Any CopyV2::LeftWith() const
 {
     const auto shown = std::ranges::find(chapters_, chapter, [](const auto& each) { return each->dataBase->part; });
-    return shown == chapters_.end() ? Any() : Any(New<Vo_CopySelect>((*shown)->dataBase->id, false, true));
+    return shown == chapters_.end() ? Any() : Any(New<Vo_CopySelect>((*shown)->dataBase->id, /*isOpenReady=*/false, /*isLastSeen=*/true));
 }
 
+/// Shows the map of the current chapter, the number of stars won there, and the boxes for them.
 void CopyV2::UpdateMap()
 {
     currMapObj->SetData(copyType, chapter);

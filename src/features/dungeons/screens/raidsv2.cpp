@@ -75,6 +75,7 @@ void RaidsV2::ShowResults(std::string name, std::vector<std::string> awards)
     MainController::OpenUI("RaidsV2", { .data = results });
 }
 
+/// Takes what the screen shows from the table row of the stage. `record` is the player's record of a main stage or of a side story's.
 RaidsV2VO::RaidsV2VO(Type openType, const Any& record, std::string awardNeed)
     : openType(openType)
     , awardNeed(std::move(awardNeed))
@@ -109,6 +110,7 @@ void RaidsV2::OnAfterHide()
     Tip_TeamLvUp::CheckOldLvUp();
 }
 
+/// Shows the awards of a sweep that was made already, or the panel with which the player sweeps the stage.
 void RaidsV2::UpdateUI()
 {
     txtName->text = Data()->name;
@@ -124,6 +126,7 @@ void RaidsV2::UpdateUI()
     DrawPanel();
 }
 
+/// Shows how many of the wanted item the player has now, and how many he needs.
 void RaidsV2::ShowNeed()
 {
     txt_tip->text = Progress(Data()->awardNeed);
@@ -164,6 +167,7 @@ void RaidsV2::Sweep(int32_t times)
     });
 }
 
+/// Offers new attempts at the stage for pearls.
 void RaidsV2::OnClickReset()
 {
     const CopySweepBtnStatusVO status = Status();
@@ -229,6 +233,7 @@ void RaidsV2::Finish()
     TipPort::ViewUnblock(*this);
 }
 
+/// Shows the awards of one sweep, the rarest first.
 void RaidsCellV2::Show(const Any& given)
 {
     const auto* row = given.Value<std::pair<int32_t, std::string>>();

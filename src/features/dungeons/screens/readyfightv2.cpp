@@ -60,7 +60,7 @@ void ReadyFightV2::OnRecordsChanged()
     txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) }); // "Tries left today: {0}"
     txtFightNum->Shown(row.num > 0); // hidden if the stage has no limit
     txtMissions->text = StarMissions(row, Data()->dataUser);
-    itemView->setData(row.awardShow, false);
+    itemView->setData(row.awardShow, /*isShowNum=*/false);
     iconMy->src = "icon/head/" + DataPort::pet->getMainRoleHeadIconURL();
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy, row.ename);
     ShowFrenzy();
@@ -86,7 +86,7 @@ void ReadyFightV2::ShowFrenzy()
 /// Called when the player switches frenzy on or off. Its price must be confirmed first.
 void ReadyFightV2::EffectHandle(bool isOn)
 {
-    const auto leave = [screen = Ref<ReadyFightV2>(*this)] {
+    const auto switchOff = [screen = Ref<ReadyFightV2>(*this)] {
         if (!screen)
             return;
         screen->tog_FrenzyMode->On(false);
@@ -97,18 +97,18 @@ void ReadyFightV2::EffectHandle(bool isOn)
         return;
     // Frenzy can only be switched on when all stars of the stage have been won.
     if (std::ranges::any_of(Data()->dataUser->starMissionStatus, [](const std::string& status) { return status != "1"; }))
-        return leave();
+        return switchOff();
     const std::string frenzy = Data()->dataBase->frenzy;
     std::string costs;
     for (const std::string& cost : values::Split(frenzy)) {
         const CommonCellData thing(cost);
         costs += fmt::format("{}X{} ", thing.name, thing.num);
     }
-    const auto agree = [frenzy, leave] {
+    const auto agree = [frenzy, switchOff] {
         if (!DataPort::item->GetUserIsHasNum(frenzy, /*isTip=*/true))
-            leave();
+            switchOff();
     };
-    TipPort::ViewAnswer(Language::DebugGet(7025, { costs }), agree, leave); // "Begin in a frenzy? It takes {0}"
+    TipPort::ViewAnswer(Language::DebugGet(7025, { costs }), agree, switchOff); // "Begin in a frenzy? It takes {0}"
 }
 
 void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the advised power."
@@ -162,7 +162,7 @@ void ReadyFightV2::GoFight()
     isAsked_ = true;
     OnRecordsChanged();
     const Ref<ReadyFightV2> screen(*this);
-    const auto ask = [screen](const json::object&) {
+    const auto answered = [screen](const json::object&) {
         if (screen) {
             screen->isAsked_ = false;
             screen->OnRecordsChanged();
@@ -181,5 +181,5 @@ void ReadyFightV2::GoFight()
         if (isFrenzy)
             Frenzy::Strengthen();
     };
-    DataPort::copy->GoFightApi(Data()->dataBase->id, tog_FrenzyMode->On(), ask, fight, refused);
+    DataPort::copy->GoFightApi(Data()->dataBase->id, tog_FrenzyMode->On(), answered, fight, refused);
 }

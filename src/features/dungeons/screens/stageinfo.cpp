@@ -61,6 +61,7 @@ void CopyFightInfo::OnStart()
         Data(New<CopySelectChapterVO>(record));
 }
 
+/// Describes the stage: its missions, its awards, the first enemy and the recommended power.
 void CopyFightInfo::UpdateUI()
 {
     const Base_copy& row = *Data()->dataBase;
@@ -73,12 +74,13 @@ void CopyFightInfo::UpdateUI()
     ShowFirstEnemy(row.eid, *txtNameEmy, *cellEmy, cellEmy);
 }
 
+/// Shows the awards and the attempts that are left, and either the recommended power or, if `tells` is true, the story of the stage.
 void ReadyFightInfo::UpdateUI()
 {
     const auto row = Data()->baseData();
     txt_lv->text = tells ? row->info : Language::DebugGet(416, { row->fightAdvice }); // "Recommended power: {0}"
     txt_story->text = tells ? row->story : "";
-    cellItemList->setData(row->awardShow, false);
+    cellItemList->setData(row->awardShow, /*isShowNum=*/false);
     if (const auto attempts = DataPort::copyAct->GetCopyNumBuyChapter(Data()->chapter))
         txt_action->text = Language::DebugGet(7042, { attempts->num }); // "Tries left: {0}"
 }

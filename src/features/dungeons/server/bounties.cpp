@@ -54,6 +54,7 @@ void Offer(Player& player)
     set("statusData", states);
 }
 
+/// The orders with which a player begins.
 const server::Share bounties("bounties", [](Player& player) {
     player.Record("user_rewardorder") = { { "id", 1 }, { "uid", player.Uid() }, { "formation", "" }, { "resetNum", 0 } };
     Offer(player);
@@ -80,6 +81,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
     record["comdatData"] = values::Join(columns, "|");
 });
 
+/// Returns a setting of the bounty orders, or an empty text.
 std::string Setting(std::string_view type)
 {
     const auto row = DBH().SelectFirstDB<Base_rewardorder>("base_rewardorder", "type = ?", "", { std::string(type) });

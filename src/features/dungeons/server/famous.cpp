@@ -9,8 +9,9 @@ namespace {
 
 using server::Player;
 
-constexpr int64_t day = 86400;
+constexpr int64_t day = 86400; // in seconds
 
+/// Returns the challenges of the calendar.
 std::vector<Ptr<Base_copyactivity_famous>> Heroes()
 {
     std::vector<Ptr<Base_copyactivity_famous>> heroes;

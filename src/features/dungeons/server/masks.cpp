@@ -104,6 +104,7 @@ std::string Powers(const Player& player, size_t count)
     const auto level = DBH().SelectFirstDB<Base_flourish_fight>("base_flourish_fight", "lv <= ?", "lv desc", { player.Has("lv") });
     std::vector<std::string> powers;
     for (size_t i = 0; i < count; ++i)
+        // each place recommends 5% more than the one before
         powers.push_back(std::to_string((level ? level->fight : 0) * int64_t(100 + 5 * i) / 100));
     return values::Join(powers);
 }
@@ -139,6 +140,7 @@ void NewMap(Player& player)
     player.Notes("masks").erase("visit");
 }
 
+/// The map with which a player begins.
 const server::Share masks("masks", [](Player& player) {
     player.Record("user_flourish") = { { "id", 1 }, { "uid", player.Uid() }, { "reset", 0 } };
     NewMap(player);
@@ -149,6 +151,7 @@ const server::Daily newDay("masks", [](Player& player) {
     NewMap(player);
 });
 
+/// The recommended powers rise with the player's level.
 const server::Watch levels("level", [](Player& player, const server::Deed&) {
     if (json::object& map = player.Record("user_flourish"); map.contains("fight"))
         map["recommend"] = Powers(player, values::Split(map["fight"].as_string()).size());
@@ -162,6 +165,7 @@ void PayNext(Player& player, const std::string& otherwise)
         player.Take(price);
 }
 
+/// Replaces the map by a new one. The player's VIP level limits how often this is possible in a day.
 json::object Reset(Player& player, const json::object&)
 {
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
@@ -187,6 +191,7 @@ json::object Refresh(Player& player, const json::object&)
     return {};
 }
 
+/// Starts the fight against an enemy on the map, which costs stamina.
 json::object Start(Player& player, const json::object& params)
 {
     const auto row = DBH().GetBaseData<Base_flourish>(params.at("fid").to_number<int32_t>());
@@ -214,6 +219,7 @@ json::object End(Player& player, const json::object& params)
     return { { "ok", 1 }, { "addWards", player.Give(row->awards) } };
 }
 
+/// Returns the mask at a place. The enemy there must be beaten, and the mask not be bought yet.
 Ptr<Base_flourish_mask> MaskAt(Player& player, size_t index)
 {
     if (Column(player, "status").at(index) != "1") // "1": beaten, but the mask isn't bought yet

@@ -43,7 +43,7 @@ void OpenNext(Player& player, const Base_copy& passed)
         const bool follows = row->id == passed.nextPass
             || (passed.isBoss == 1 && row->part == passed.part && row->type == passed.type + 1 && row->IsFirstOfChapter());
         if (follows && !player.HasRow("user_copy", row->id, "copyID"))
-            player.Add("user_copy", Stage(*row, false));
+            player.Add("user_copy", Stage(*row, /*isPassed=*/false));
     }
 }
 
@@ -54,11 +54,11 @@ void AddStages(Player& player)
     const int64_t lv = player.Has("lv");
     const auto passed = Where(Rows<Base_copy>().All(), [lv](const Base_copy& row) { return row.part > 0 && row.openLv < lv; });
     for (const auto& row : passed)
-        player.Add("user_copy", Stage(*row, true));
+        player.Add("user_copy", Stage(*row, /*isPassed=*/true));
     for (const auto& row : passed)
         OpenNext(player, *row);
     if (passed.empty())
-        player.Add("user_copy", Stage(*Rows<Base_copy>().All().front(), false));
+        player.Add("user_copy", Stage(*Rows<Base_copy>().All().front(), /*isPassed=*/false));
 }
 
 /// Returns a new record for a level of the side stories.
@@ -92,7 +92,7 @@ void OpenCampaign(Player& player)
     const auto first
         = DBH().SelectFirstDB<Base_copyactivity_campaign>("base_copyactivity_campaign", "openLv <= ?", "id", { player.Has("lv") });
     if (first && !player.HasRow("user_copyactivity_campaign", first->id, "cid"))
-        player.Add("user_copyactivity_campaign", Campaign(*first, false));
+        player.Add("user_copyactivity_campaign", Campaign(*first, /*isPassed=*/false));
 }
 
 /// Adds the stage that follows a won stage.
@@ -101,7 +101,7 @@ void OpenNext(Player& player, std::string_view key, const char* table, int64_t c
 {
     const auto next = DBH().SelectFirstDB<Row>(table, "id in (select nextPass from " + std::string(table) + " where id = ?)", "", { cid });
     if (next && !player.HasRow(key, next->id, "cid"))
-        player.Add(key, make(*next, false));
+        player.Add(key, make(*next, /*isPassed=*/false));
 }
 
 // The functions that are called when a stage was won. They unlock what follows it in the main story, the side stories or the campaign.
@@ -133,6 +133,7 @@ constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Ca
     { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
     { "TeamBoss", 3, 1, "" } }; // for team bosses, the number that can be bought depends on the VIP level
 
+/// The numbers of attempts with which a player begins.
 const server::Share attempts("attempts", [](Player& player) {
     for (const Mode& mode : modes) {
         player.Add("base_copyactivity_num",
@@ -141,6 +142,7 @@ const server::Share attempts("attempts", [](Player& player) {
     }
 });
 
+/// The stages and tickets with which a player begins. Accounts that begin with some progress have won most of their stages.
 const server::Share dungeons("dungeons", [](Player& player) {
     AddStages(player);
     player.Record("user")["ticket"] = 5; // some modes cost tickets
@@ -152,7 +154,7 @@ const server::Share dungeons("dungeons", [](Player& player) {
     for (const auto& row : DBH().SelectDB<Base_copyActivity>("base_copyActivity", "openLv <= ?", "id", { player.Has("lv") }))
         player.Add("user_copyActivity",
             { { "copyID", row->id }, { "chapter", row->part }, { "copyType", row->type }, { "share", "" }, { "isPass", 1 },
-                { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(true) } });
+                { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(/*isPassed=*/true) } });
 });
 
 /// Stores the furthest stage for players of earlier versions, which didn't do that.
@@ -167,7 +169,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
     for (const auto& row : DBH().SelectDB<Base_copyactivity_outcast>(
              "base_copyactivity_outcast", "openLv <= ? and stage = 1 and pass = 1", "id", { player.Has("lv") }))
         if (!player.HasRow("user_copyactivity_outcast", row->id, "cid"))
-            player.Add("user_copyactivity_outcast", Tale(*row, false));
+            player.Add("user_copyactivity_outcast", Tale(*row, /*isPassed=*/false));
     OpenCampaign(player);
 });
 
@@ -184,6 +186,7 @@ void OpenNewChapters(Player& player)
         OpenNext(player, *row);
 }
 
+/// On a new day, all attempts and purchases are available again, and the player has at least five tickets.
 const server::Daily newDay("dungeons", [](Player& player) {
     OpenNewChapters(player);
     for (json::value& stage : player.Rows("user_copy")) {
@@ -249,6 +252,7 @@ Reward Doubled(Player& player, const json::object& params, Reward reward)
     return reward;
 }
 
+/// Returns the row of the stage that a request names. Throws a Refusal if there is none.
 template <class Row>
 Ptr<Row> StageRow(const char* table, const json::object& params)
 {
@@ -497,7 +501,7 @@ const server::Answers answers {
     { "CopyActivityCombat.resetChallenge", "cid user_copyactivity_outcast.cid",
         [](Player& player, const json::object& params) {
             const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", params);
-            return Reset(player, tales, params, row->num, 0);
+            return Reset(player, tales, params, row->num, 0); // "num" counts the used attempts here
         } },
     { "CopyActivityCombat.buy", "type text, cid? number", BuyAttempt },
     { "CopyActivityCombat.resetTicket", "", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },

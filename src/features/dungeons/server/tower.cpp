@@ -35,6 +35,7 @@ json::object& TowerOf(Player& player)
             { "ispass", false }, { "oldpart", 1 }, { "passtime", 84 }, { "fightpro", "" } });
 }
 
+/// Creates the player's record of the tower, and one for each floor that he has won already.
 const server::Share tower("tower", [](Player& player) {
     const int64_t layer = TowerOf(player)["layer"].to_number<int64_t>();
     for (int64_t each = 1; each <= layer && !player.IsResident(); ++each)
@@ -122,6 +123,7 @@ json::object Times(Player& player)
         { "day_rest_time", player.DayZero() + day } };
 }
 
+/// Called when the player opens the tower. Updates the ranking, and gives the weekly awards if they are due.
 json::object Open(Player& player, const json::object&)
 {
     Settle(player);
@@ -145,6 +147,7 @@ json::object ShowRanking(Player& player, const json::object&)
     return reply;
 }
 
+/// Opens the chests that the player has won in the last weekly ranking.
 json::object GetBoxes(Player& player, const json::object&)
 {
     json::object& mine = TowerOf(player);
@@ -173,6 +176,7 @@ json::object Sweep(Player& player, const json::object&)
     return { { "boxaward", player.Give(fmt::format("gold:{}", gold)) } };
 }
 
+/// Returns whether a hero in the tower's line-up has any life left.
 bool HasSomebodyAlive(const Player& player)
 {
     const json::value* lineUp = player.Record("user").if_contains("towerFormation");

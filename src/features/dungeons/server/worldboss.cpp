@@ -41,6 +41,7 @@ constexpr Boss bosses[] { { 1, 2201, "dungeons/kraken", "dungeons/krakeninfo", "
 
 const Boss& BossOf(int64_t dayZero) { return bosses[size_t(dayZero / dayLength) % std::size(bosses)]; }
 
+/// Returns the bosses in the form in which the client stores them.
 json::array BossRows()
 {
     json::array rows;
@@ -51,6 +52,7 @@ json::array BossRows()
     return rows;
 }
 
+/// Returns the prizes for the places in the ranking, in the form in which the client stores them.
 json::array BandRows()
 {
     json::array rows;
@@ -122,6 +124,7 @@ json::object Line(Player& player, int64_t rank)
         { "times", values::LongIn(notes, "times") }, { "invite", values::LongIn(notes, "invite") } };
 }
 
+/// Returns a player's place in the ranking, or 0 if he isn't in it.
 int64_t PlaceOf(const std::vector<std::pair<int64_t, int32_t>>& ranking, int32_t uid)
 {
     const auto found = std::ranges::find(ranking, uid, &std::pair<int64_t, int32_t>::second);
@@ -289,7 +292,7 @@ void CheckPlaces(Player& player)
 /// Returns whether the player can help others today.
 bool CanHelp(const Player& player)
 {
-    constexpr int32_t function = 521; // the world boss in the table of functions that are unlocked by level
+    constexpr int32_t function = 521; // the id of the world boss in the table of features that are unlocked by level
     const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", {}, { function });
     return (!rule || player.Has("lv") >= rule->lv) && values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay;
 }

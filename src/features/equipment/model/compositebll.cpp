@@ -53,11 +53,13 @@ void CompositeBLL::GetCompositeBase(std::function<void()> cb)
     });
 }
 
+/// Sends a request to combine the things in `sub` into a better one.
 void CompositeBLL::Composite(int32_t type, const std::string& sub, SocketController::Answered cb, SocketController::Refused refused)
 {
     SocketController::api("Composite.Composite", { { "type", std::to_string(type) }, { "sub", sub } }, std::move(cb), std::move(refused));
 }
 
+/// Sends a request to break down the things in `sub`.
 void CompositeBLL::Decomposite(const std::string& sub, SocketController::Answered cb, SocketController::Refused refused)
 {
     SocketController::api("Composite.Decomposite", { { "sub", sub } }, std::move(cb), std::move(refused));

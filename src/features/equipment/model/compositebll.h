@@ -26,5 +26,5 @@ public:
 
     int32_t C_Q = 0, C_Q_M = 0; // the factors for the quality of an item
     int32_t E_Q = 0, E_QM = 0, E_L = 0, E_LM = 0; // the factors for the quality and for the level of equipment
-    int32_t E_S = 0, E_SM = 0;
+    int32_t E_S = 0, E_SM = 0; // sent by the server, but not used
 };

@@ -35,6 +35,7 @@ Ptr<User_equip> Worn(const Node_Red& node)
     return piece && CountsForPlayer(*piece) ? piece : nullptr;
 }
 
+/// Returns whether a spare piece is better than one that the main role wears.
 bool HasBetterPiece(const Node_Red&)
 {
     const int32_t role = DataPort::user->data->roleId;
@@ -75,6 +76,7 @@ bool CanOpenSlot(const Node_Red& node)
     return next && DataPort::item->GetUserIsHasNum(next->cost, /*isTip=*/false);
 }
 
+/// Returns whether a worn piece can gain a level, and the player has an item and the gold for that.
 bool CanStrengthen(const Node_Red& node)
 {
     const auto piece = Worn(node);
@@ -142,6 +144,7 @@ bool CanSetGem(const User_equip& piece)
     });
 }
 
+/// Returns whether the player can set a gem into a worn piece, or improve one that is set.
 bool HasGemNews()
 {
     return !DataPort::gem->GetAllUserGem().empty() && std::ranges::any_of(WornByRole(), [](const auto& piece) {
@@ -180,6 +183,7 @@ bool HasRecommendation(const User_pet& hero)
     return false;
 }
 
+/// Returns whether `IsNews` is true for any hero in the adventure's line-up.
 template <bool (*IsNews)(const User_pet&)>
 bool ForLineUp()
 {

@@ -33,6 +33,7 @@ bool CanPunch(const User_equip& piece)
     return row && DataPort::item->GetUserIsHasNum(row->cost, /*isTip=*/false);
 }
 
+/// Returns whether the piece can gain a level, and the player has something for that: a spare piece or a special item.
 bool CanStrengthen(const User_equip& piece)
 {
     return piece.lv < piece.BaseEquip()->maxlv

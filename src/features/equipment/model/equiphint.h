@@ -16,5 +16,5 @@ bool CountsForPlayer(const User_equip& piece);
 /// don't count for the player's power.
 EquipHint HintOf(const Ptr<User_equip>& piece);
 
-/// The ids of functions for equipment in the table of OpenFunc.
+/// The ids under which the table of OpenFunc says when these parts of the game are unlocked.
 enum EquipFunction : int32_t { StrengthenFunction = 181, EvolutionFunction = 191, GemFunction = 581 };

@@ -39,6 +39,7 @@ std::array<int32_t, 9> General(const User_equip& piece)
     return { -row->quality, row->type, row->career, -star[1], -star[0], -strength[1], -strength[0], -piece.lv, piece.eid };
 }
 
+/// Returns the sorting key within a type: the best quality first, then the highest level.
 std::array<int32_t, 3> OfPlace(const User_equip& piece)
 {
     const auto row = piece.BaseEquip();
@@ -82,6 +83,7 @@ Pieces EquipOrder::SpareFor(const User_pet& hero, int32_t type)
     });
 }
 
+/// Sorts worn pieces first, then the others by quality.
 Infos EquipOrder::SortOwned(const Pieces& list)
 {
     Infos worn, spare;

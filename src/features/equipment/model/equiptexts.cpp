@@ -19,6 +19,7 @@ int32_t EquipTexts::GrowthLimit(int32_t type, int32_t evolv)
     return row ? row->maxnum : 0;
 }
 
+/// Returns the text for an additional attribute. `evolv` is the number of the piece's evolutions, which raise the limit.
 GrowthText EquipTexts::Growth(const User_equip_grow& line, int32_t evolv)
 {
     const int32_t limit = GrowthLimit(line.type, evolv);
@@ -31,6 +32,7 @@ GrowthText EquipTexts::Growth(const User_equip_grow& line, int32_t evolv)
     return text;
 }
 
+/// Returns the attributes that a piece of this kind has gained by its level.
 Property::Texts EquipTexts::LevelBonus(const Base_equip& row, int32_t lv)
 {
     Property perLevel;
@@ -58,6 +60,7 @@ std::string EquipTexts::BaseWithBonus(const User_equip& piece, std::string_view 
     return text;
 }
 
+/// Returns the attributes of LevelBonus() as one text. Those without a gain are left out, or only named if `hasNamesAlone`.
 std::string EquipTexts::LevelBonusText(const Base_equip& row, int32_t lv, bool hasNamesAlone, std::string_view separator)
 {
     std::string text;
@@ -79,6 +82,7 @@ std::string EquipTexts::SkillInfo(const User_equip& piece)
     return skills.empty() || !role ? "" : User_skill(piece.skillLv, role->pid, skills.front()->id, 0).Info();
 }
 
+/// Returns the name of a piece's first skill with its level and the highest level, or an empty text.
 std::string EquipTexts::SkillName(const User_equip& piece)
 {
     const auto& skills = piece.BaseEquip()->ListSkillID();

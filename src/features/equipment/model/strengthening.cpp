@@ -28,6 +28,7 @@ Ptr<EquipStrengthenMatCellVo> Strengthening::Material(const Ptr<User_equip>& pie
     return New<EquipStrengthenMatCellVo>(fmt::format("equip_{}", piece->id), piece, 1);
 }
 
+/// Returns the experience that a piece gains from these materials.
 int32_t Strengthening::Experience(const User_equip& piece, const Materials& materials)
 {
     int64_t sum = 0;

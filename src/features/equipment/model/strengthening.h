@@ -18,7 +18,8 @@ struct EquipStrengthenMatCellVo {
     Ptr<IEquipStrengthenable> strengthenData() const;
 };
 
-/// The rules for strengthening equipment. The panel, the list of materials and the tests use them.
+/// The rules for strengthening equipment. A piece gains experience when other pieces or "chips" are used up. Chips are all items for this
+/// purpose, also whetstones and rivets.
 class Strengthening {
 public:
     using Materials = std::vector<Ptr<EquipStrengthenMatCellVo>>;

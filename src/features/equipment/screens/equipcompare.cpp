@@ -91,9 +91,10 @@ void TipEquipCompareController::IsOn(const Ptr<TipEquipCompareVo>& vo, bool isRe
     if (const auto tell = std::exchange(vo->OnAfterClose, nullptr))
         tell(vo->ue, vo->up, curCar);
     Teach::StepNext("PutEquip");
-    WeakTip::onClickBtnNext(object, "BtnPutEquip");
+    WeakTip::onClickBtnNext(object, "BtnPutEquip"); // an event that tutorials may wait for
 }
 
+/// Shows the player's piece in the argument. If the argument is a row of the table, a new piece of this kind is shown.
 void EquipInfoTip::OnBeforeShow()
 {
     const Any given = GetPinelineData();

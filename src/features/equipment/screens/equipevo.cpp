@@ -98,6 +98,7 @@ void EquipEvoController::DelayChangeValue()
         UpdateUI();
 }
 
+/// Shows the piece, and what it becomes by its next evolution.
 void EquipEvoController::UpdateUI()
 {
     const auto row = data->BaseEquip();
@@ -146,6 +147,7 @@ void EquipEvoController::SetCurrProperty()
     }
 }
 
+/// Lets the piece evolve, or tells what is missing for that.
 void EquipEvoController::OnClickBtnEvo()
 {
     const auto row = data->BaseEquip();

@@ -39,6 +39,7 @@ using M::Language;
 
 // ---- The gems of a piece ----
 
+/// Shows the slots for gems, whose states are separated by commas.
 void EquipTipGemMain::UpdateUI()
 {
     const std::vector<std::string> slots = values::Split(data->gem);
@@ -94,6 +95,7 @@ void EquipInfoController::UpdateUI()
     SetBtnStatus();
 }
 
+/// Shows the additional attributes of the piece, whose values are random.
 void EquipInfoController::ShowGrowth()
 {
     const auto& lines = data->ue->DicUserEquipGrow();
@@ -105,6 +107,7 @@ void EquipInfoController::ShowGrowth()
     }
 }
 
+/// Shows the skill that the piece gives, if it has one.
 void EquipInfoController::ShowSkill()
 {
     const auto& skills = data->ue->BaseEquip()->ListSkillID();
@@ -168,7 +171,7 @@ void EquipInfoController::Jump(int32_t openChild) const
 /// Requests the price, then asks the player to confirm it. The panel may show another piece when he answers, so the id is kept.
 void EquipInfoController::OnClickSell()
 {
-    if (!guard_.Takes())
+    if (!guard_.Takes()) // the last click was less than two seconds ago
         return;
     const int32_t id = data->ue->id;
     Request("Equip.sellEquip", { { "id", id }, { "issell", 0 } }).Send(*this, [id](EquipInfoController& panel, const json::object& reply) {

@@ -36,20 +36,20 @@ Ref<TipEquipLvUpEff> TipEquipLvUpEff::Make()
 
 void TipEquipLvUpEff::OnStart()
 {
-    MainBarShowHide::SetStatus(viewName, true, false);
+    MainBarShowHide::SetStatus(viewName, /*isAwake=*/true, /*isBack=*/false);
     Teach::ShowHideTeach(false);
 }
 
 void TipEquipLvUpEff::OnDestroy()
 {
     Teach::ShowHideTeach(true);
-    MainBarShowHide::SetStatus(viewName, false, false);
+    MainBarShowHide::SetStatus(viewName, /*isAwake=*/false, /*isBack=*/false);
     const auto piece = _vo ? DataPort::equip->GeUserEquipByID(_vo->ue->id) : nullptr;
     if (piece) // reports one of two events for which the guide may wait
         WeakTip::onClickBtnNext(nullptr, piece->lv < piece->BaseEquip()->maxlv ? "22334455" : "EquipEffOver");
 }
 
-/// Shows a simple weapon as a model, and any other piece as an icon.
+/// Stores the result of the improvement, and shows the piece: a simple weapon as a model, anything else as an icon.
 void TipEquipLvUpEff::EquipStrengthenHandle(Ptr<TipEquipLvUpEffVo> vo)
 {
     _vo = std::move(vo);
@@ -66,6 +66,7 @@ void TipEquipLvUpEff::EquipStrengthenHandle(Ptr<TipEquipLvUpEffVo> vo)
         ShowModel(tra_3DEquip, "dressui/" + model, model);
 }
 
+/// Shows a material in one of the places from which the materials fly into the piece.
 void TipEquipLvUpEff::ShowMaterial(size_t slot, Any thing, int32_t number)
 {
     if (slot >= item_cell.size())
@@ -170,10 +171,10 @@ Routine TipEquipLvUpEff::Evolve(Ptr<Base_equip> before, Ptr<Base_equip> after)
     world.Get<audio::Mixer>().Play("StarUp");
     world.tweens.To(*_EquipStar, &Widget::scale, glm::vec2(1.3f), .25).ThereAndBack(2);
     co_await Seconds(1.5);
-    End(true);
+    End(/*isEvolved=*/true);
 }
 
-void TipEquipLvUpEff::OnClickClose() { End(false); }
+void TipEquipLvUpEff::OnClickClose() { End(/*isEvolved=*/false); }
 
 /// Ends the animation. After an evolution or at the highest level, also closes the panel below.
 void TipEquipLvUpEff::End(bool isEvolved)

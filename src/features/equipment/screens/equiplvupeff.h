@@ -41,7 +41,7 @@ private:
     Routine Gather();
     void RunUp();
     void ShowProgress(const ExpProgProgressVo& vo);
-    void End(bool isBackSure);
+    void End(bool isEvolved);
 
     Ref<CommonCell> Equip_cell;
     Ref<stage::Showcase> tra_3DEquip;

@@ -99,6 +99,7 @@ void EquipMainInfoCell_Strengthen::UpdateUI()
     slide->value = next->exp > 0 ? std::clamp(float(data->exp) / float(next->exp), 0.f, 1.f) : 1;
 }
 
+/// Shows the additional attributes of the piece, whose values are random.
 void EquipMainInfoCell_Grow::UpdateUI()
 {
     const auto& lines = data->DicUserEquipGrow();

@@ -8,6 +8,7 @@
 DESCRIBE(EquipMainSelectCell, img_Equip, img_Promote, img_Bore, img_Strengthen, img_Evolution)
 DESCRIBE(EquipMainSelectController, OnClickFurnace)
 
+/// Shows a piece, with a mark for the next improvement that is possible.
 void EquipMainSelectCell::UpdateUI()
 {
     EquipBagSelectCell::UpdateUI();

@@ -30,6 +30,7 @@ std::string Gains(const EquipMasterState& state, int32_t tier)
 
 }
 
+/// Shows a piece of the set, with its progress to the next tier.
 void EquipStrengthenCell::UpdateUI()
 {
     const bool isRank = data->type == EquipMasterType::Refine;

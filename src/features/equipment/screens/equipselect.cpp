@@ -41,8 +41,8 @@ void EquipMaterialCell::OnCommonCellClick()
 {
     if (!onAddNum || !data)
         return;
-    Teach::StepNext(-1);
-    WeakTip::onClickBtnNext(object, "equipMaterial");
+    Teach::StepNext(-1); // continues a waiting tutorial
+    WeakTip::onClickBtnNext(object, "equipMaterial"); // an event that tutorials may wait for
     onAddNum(*this);
     SetSelectNumber(data->num);
 }
@@ -111,6 +111,7 @@ bool EquipsSelectController::MayAdd(EquipMaterialCell& tc) const
     return !isFull;
 }
 
+/// Chooses another unit of the material, if that is allowed.
 void EquipsSelectController::OnAddMaterialNum(EquipMaterialCell& tc)
 {
     if (!MayAdd(tc))

@@ -60,7 +60,7 @@ void EquipStrengthenMatCell::UpdateUINull()
 
 void EquipStrengthenMatCell::OnClickBtnNon()
 {
-    WeakTip::onClickBtnNext(object, "MatCellClick");
+    WeakTip::onClickBtnNext(object, "MatCellClick"); // an event that tutorials may wait for
     Teach::StepNext("MatCellClick");
     if (OnClickNon)
         OnClickNon(data);

@@ -51,6 +51,7 @@ void EquipSystemController::OnCreate()
     Teach::StepNext("MainEquip");
 }
 
+/// Opens the screen with the piece and the panel that the argument names.
 void EquipSystemController::UpdateUI()
 {
     const auto order = std::exchange(data, nullptr); // the argument is used only once

@@ -69,6 +69,7 @@ void EquipWashPanel::SetUsable(Button& button, bool isUsable)
     button.touch = isUsable ? Touchable::On : Touchable::Off;
 }
 
+/// Shows attributes in the four rows that begin with row `first`.
 void EquipWashPanel::ShowLines(size_t first, const std::vector<Ptr<User_equip_grow>>& lines, bool isLockable)
 {
     for (size_t k = 0; k < obj_prop.size() / 2; ++k) {
@@ -146,6 +147,7 @@ void EquipWashPanel::mathLockSpart()
     txt_WashGold->text = std::to_string(washGold);
 }
 
+/// Locks an attribute, so that engraving doesn't change it, or unlocks it.
 void EquipWashPanel::onClickLock(int32_t index)
 {
     EquipBtnLock& lock = *obj_prop.at(static_cast<size_t>(index))->lock;

@@ -114,6 +114,7 @@ void ExpProgEquipController::CheckForAddExpData()
         tAddExp = last->totalExp() + _curVo.endExp - progressVo.curIndexExp;
 }
 
+/// Starts the animation, which calls Update() in each frame and Complete() at the end.
 void ExpProgEquipController::Play()
 {
     isAnimation = true;

@@ -139,6 +139,7 @@ void FurnacePanel::showRule()
     rule->setContent(type);
 }
 
+/// Plays the animation, then empties the places and shows the awards.
 void FurnacePanel::Burn(std::string awards)
 {
     FurnaceSys::isOperating = true;
@@ -240,6 +241,7 @@ void CompositeInterface::composite()
         [](const json::object&, const std::string&) { FurnaceSys::isOperating = false; });
 }
 
+/// Called when the server has replied. If the cards couldn't be combined, the places are only emptied.
 void CompositeInterface::Answered(const json::object& reply)
 {
     const json::value* reason = reply.if_contains("reason");
@@ -294,6 +296,7 @@ void DecompositionInterface::decomposite()
         [](const json::object&, const std::string&) { FurnaceSys::isOperating = false; });
 }
 
+/// Called when the server has replied: plays the animation, then shows the materials that the player has got.
 void DecompositionInterface::Answered(const json::object& reply)
 {
     const json::value* reason = reply.if_contains("reason");

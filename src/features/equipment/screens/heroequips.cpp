@@ -68,6 +68,7 @@ void HeroEquipsSelectController::setData(const Ptr<User_pet>& hero)
         Data(hero);
 }
 
+/// Shows the hero with the worn equipment, and a list of the spare pieces.
 void HeroEquipsSelectController::UpdateUI()
 {
     obj_skillEquip->Shown(data->IsRole());
@@ -82,6 +83,7 @@ void HeroEquipsSelectController::UpdateUI()
     ShowSkill();
 }
 
+/// Shows the icon of the skill that the hero's equipment gives, if there is one.
 void HeroEquipsSelectController::ShowSkill()
 {
     uWeaponSkillEquip = First(data->Equips(), [](const User_equip& piece) { return !piece.BaseEquip()->skillid.empty(); });
@@ -113,6 +115,7 @@ void HeroEquipsSelectController::OnClickSelectEquipShowHandle(int32_t index)
     EquipBagSelectController::SelectEquipEvent()(index);
 }
 
+/// Opens the window that compares the pressed piece with the one that the hero wears.
 void HeroEquipsSelectController::OnClickOpenCell(const EquipBagSelectCellVo& vo)
 {
     if (!vo.ue)

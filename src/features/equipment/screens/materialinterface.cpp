@@ -98,7 +98,7 @@ bool MaterialInterface::OneKeyAddMaterial(DisplayType type, const std::vector<Fu
         if (!rule)
             continue;
         Materials kind { offer.thing };
-        Fill(kind, offers, false, size_t(rule->materialNum));
+        Fill(kind, offers, /*isAnyKind=*/false, size_t(rule->materialNum));
         if (std::ssize(kind) < rule->materialNum)
             continue;
         chosen = kind;
@@ -153,6 +153,7 @@ void MaterialInterface::Draw()
                                      : M::Language::DebugGet("*相同品质的材料才可进行合成");
 }
 
+/// Shows the chosen materials in their places.
 void MaterialInterface::DrawSlots()
 {
     const size_t places = _bComposite ? size_t(_bComposite->materialNum) : MaxNum;

@@ -47,7 +47,7 @@ void TipEquipStoneConfirmController::RemoveButtons()
 
 void TipEquipStoneConfirmController::OnDestroy()
 {
-    WeakTip::onClickBtnNext(nullptr, "CloseStoneTip");
+    WeakTip::onClickBtnNext(nullptr, "CloseStoneTip"); // an event that tutorials may wait for
     if (data)
         data->OnComfirmSuccess = nullptr;
 }
@@ -70,7 +70,7 @@ int32_t TipEquipStoneConfirmController::FindIndex(const User_equip& ue, const Us
     return found == slots.end() ? -1 : static_cast<int32_t>(found - slots.begin());
 }
 
-/// Sends a request about the gem. After its success, the caller is told and the window closes.
+/// Sends a request about the gem. If it succeeds, calls the callback in the argument and closes the window.
 void TipEquipStoneConfirmController::Ask(const char* request, json::object parameters)
 {
     Request(request, std::move(parameters)).Send(*this, [](TipEquipStoneConfirmController& tip) {

@@ -66,6 +66,7 @@ int64_t MonstersOf(int64_t stage)
     return sum;
 }
 
+/// Counts the stages that the player has won, and the enemies in them. Some slots of artifacts require a number of these.
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed& deed) {
     json::object& sums = player.Record("user_mission_addup");
     sums["copy"] = values::LongIn(sums, "copy") + deed.count;
@@ -91,8 +92,9 @@ void Recover(Player& player)
     user["saveSoul"] = std::min<int64_t>(saved, 2 * limits->soulMax);
     user["soulTime"] = values::LongIn(user, "soulTime") + intervals * interval;
 }
-const server::InTime souls(Recover);
+const server::InTime souls(Recover); // called before and after each request
 
+/// The souls, wishes and artifacts with which a player begins. "free" contains the free wishes: three numbers for each artifact.
 const server::Share artifacts("equipmentartifacts", [](Player& player) {
     json::object& user = player.Record("user");
     user["soul"] = player.IsKnown() ? 100 : 20;
@@ -108,6 +110,7 @@ const server::Share artifacts("equipmentartifacts", [](Player& player) {
     player.Add("user_artifact", { { "aid", 2 }, { "lv", 1 }, { "spec", "2,2,1,0,0,0,0,0" }, { "soul", 0 }, { "slv", 0 }, { "luck", 0 } });
 });
 
+/// On a new day, the first wish of each artifact is free again.
 const server::Daily freeWishes(
     "equipmentartifacts", [](Player& player) { player.Record("user_artifact_wish")["free"] = "1,0,0,1,0,0,1,0,0,1,0,0"; });
 
@@ -121,12 +124,14 @@ json::object Souls(Player& player)
 /// Returns all data about artifacts and souls, even if it hasn't changed, because the client may have calculated other numbers in advance.
 json::object Everything(Player& player) { return { { "user_artifact", player.Rows("user_artifact") }, { "updateUser", Souls(player) } }; }
 
+/// Called when the player opens the screen of the artifacts. Updates them, and returns all data about them.
 json::object Init(Player& player, const json::object&)
 {
     Refresh(player);
     return Everything(player);
 }
 
+/// Activates a slot whose condition is met.
 json::object Activate(Player& player, const json::object& params)
 {
     json::object& artifact = ArtifactOf(player, params);

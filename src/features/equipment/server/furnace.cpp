@@ -16,6 +16,7 @@ using server::Refusal;
 // The luck that materials add: for each quality of an item, and for each quality and each level of equipment.
 constexpr int64_t itemLuck = 5, qualityLuck = 10, levelLuck = 2;
 
+/// Returns the numbers from which the client calculates the luck of the chosen materials.
 json::object Weights(Player&, const json::object&) { return { { "C_Q", itemLuck }, { "E_Q", qualityLuck }, { "E_L", levelLuck } }; }
 
 /// Breaks down materials such as "ue_17:1,i_1121:1". Equipment gives chips and dust; items for strengthening give dust. The luck adds more

@@ -16,6 +16,7 @@ using server::Refusal;
 
 // ---- The player's equipment ----
 
+/// Returns whether a piece was sold or used up. Its row is kept for a while to notify the client.
 bool IsGone(const json::value& piece) { return piece.as_object().contains("remove"); }
 
 Ptr<Base_equip> RowOf(const json::object& piece)
@@ -71,6 +72,8 @@ void Collect(Player& player, const Base_equip& row, bool isNews)
 }
 
 const server::Goods pieces("ef", "user_equip_chip", "eid"); // fragments, from which equipment is made
+/// The award "e_30101:1" is a piece of equipment. The functions count the spare pieces, add or remove some, and choose another award if the
+/// player has too many.
 const server::Goods equipmentGoods(
     "e",
     [](const Player& player, int32_t eid) {
@@ -80,9 +83,9 @@ const server::Goods equipmentGoods(
     [](Player& player, int32_t eid, int64_t change) {
         const auto row = DBH().GetBaseData<Base_equip>(eid);
         if (row && change > 0)
-            Collect(player, *row, true);
+            Collect(player, *row, /*isNews=*/true);
         for (; row && change > 0; --change)
-            player.Add("user_equip", Piece(player, *row, 1, 0));
+            player.Add("user_equip", Piece(player, *row, 1, 0)); // level 1, worn by nobody
         std::vector<json::object*> spare;
         for (json::value& piece : player.Rows("user_equip"))
             if (piece.at("eid") == eid && piece.at("position") == 0 && !IsGone(piece))
@@ -114,7 +117,7 @@ const server::Watch joins("role joins", [](Player& player, const server::Deed& d
     const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(deed.id));
     for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality = 1", "id", { role->career })) {
         player.Add("user_equip", Piece(player, *row, 1, role->id));
-        Collect(player, *row, false);
+        Collect(player, *row, /*isNews=*/false);
     }
 });
 
@@ -131,7 +134,7 @@ void AddEquipment(Player& player)
     for (const auto& row :
         DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality })) {
         player.Add("user_equip", Piece(player, *row, std::min(row->maxlv, strength), row->quality == quality ? roleId : 0));
-        Collect(player, *row, false);
+        Collect(player, *row, /*isNews=*/false);
     }
 }
 
@@ -141,6 +144,7 @@ const server::Watch residents("resident grows", [](Player& player, const server:
     AddEquipment(player);
 });
 
+/// The equipment with which a player begins. Accounts that begin with some progress also have fragments, and weapons in the handbook.
 const server::Share equipment("equipment", [](Player& player) {
     AddEquipment(player);
     if (!player.IsKnown())
@@ -168,7 +172,7 @@ const server::Share evolved("equipmentevolved", [](Player& player) {
             rows.push_back(row);
         }
     for (const auto& row : rows)
-        Collect(player, *row, false);
+        Collect(player, *row, /*isNews=*/false);
 });
 
 /// Recalculates the ranks, because earlier versions had other ranks for the same levels.
@@ -378,7 +382,7 @@ json::object Evolve(Player& player, const json::object& params)
     piece["growth"] = Roll(player, *next, piece["evolv"].as_int64(), piece["growth"].as_string());
     piece["growthnew"] = Extended(values::TextForm(piece["growthnew"]), values::TextForm(piece["growth"]));
     OpenSkill(piece, *next);
-    Collect(player, *next, true);
+    Collect(player, *next, /*isNews=*/true);
     player.Did("evolve equipment", 1, row->evo_id);
     return {};
 }

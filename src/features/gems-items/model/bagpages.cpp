@@ -27,6 +27,7 @@ void SortBy(std::vector<Ptr<T>>& list, Key key)
     std::ranges::transform(keyed, list.begin(), &decltype(keyed)::value_type::second);
 }
 
+/// Returns whether a field of an item's properties has this value.
 bool Has(const json::object& property, std::string_view key, std::string_view value)
 {
     const json::value* found = property.if_contains(key);
@@ -39,6 +40,7 @@ void Append(std::vector<Any>& all, const std::vector<Ptr<T>>& more)
     all.insert(all.end(), more.begin(), more.end());
 }
 
+/// Returns the materials, the runes and the spare equipment.
 std::vector<Any> MaterialsAndEquipment()
 {
     std::vector<Any> all;
@@ -108,12 +110,14 @@ void bagpages::softEquip(std::vector<Ptr<User_equip>>& pieces)
     });
 }
 
+/// Returns whether an item can be opened, such as a chest.
 bool bagpages::IsOpenable(const Base_item& row)
 {
     const json::object& property = row.propertyData();
     return Has(property, "open", "g") && Has(property, "itype", "0");
 }
 
+/// Returns whether these pieces are enough to combine them into the whole item.
 bool bagpages::CanCombine(const User_item& pieces)
 {
     const auto row = pieces.BaseItem();

@@ -19,7 +19,7 @@ void Append(std::vector<Any>& all, const std::vector<Ptr<T>>& more)
     all.insert(all.end(), more.begin(), more.end());
 }
 
-/// Returns the sorting key of a chip. No two chips have the same one, since each chip belongs to another piece of equipment.
+/// Returns the sorting key of a fragment. No two have the same one, since each kind of fragment belongs to another piece of equipment.
 auto ChipOrder(const User_equip_chip& chip)
 {
     const auto row = chip.BaseEquip();
@@ -32,6 +32,7 @@ void SortEquipChip(std::vector<Ptr<User_equip_chip>>& chips)
     std::ranges::stable_sort(chips, {}, [](const Ptr<User_equip_chip>& chip) { return ChipOrder(*chip); });
 }
 
+/// Returns the props or the materials in the bag. Props that are opened, and tickets for cards, are left out.
 ItemPort::Items ItemsOf(bagselect::Kind kind, bagselect::ItemOrder order)
 {
     const bool isProps = kind == bagselect::Props;

@@ -14,8 +14,8 @@ namespace bagselect {
 enum Kind : int32_t { Everything, Props, Materials, Chips };
 enum class ItemOrder : int32_t { ById, ByQuality };
 
-/// Returns the records for a page. For chips, `part` is the position of a type of equipment in the screen's drop-down list, from 1 to 6,
-/// and the chips of this type come first. With 0, all chips are sorted by quality.
+/// Returns the records for a page. Chips are fragments of equipment and mounts. For these, `part` is the position of a type of equipment in
+/// the screen's drop-down list, from 1 to 6, and fragments of this type come first. With 0, all are sorted by quality.
 std::vector<Any> RecordsOf(Kind kind, ItemOrder order, int32_t part);
 
 /// Returns whether item `a` comes before `b` in this order.

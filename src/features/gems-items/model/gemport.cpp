@@ -20,6 +20,7 @@ Port_gem::Port_gem()
 {
 }
 
+/// Loads the gems in a reply. Gems that this version of the game doesn't know are ignored.
 void Port_gem::Load(const json::value& value)
 {
     bool isEmpty = true;
@@ -33,6 +34,7 @@ void Port_gem::Load(const json::value& value)
         OnGemValueChange();
 }
 
+/// Adds, changes or removes a stack, as a reply says.
 void Port_gem::AddUserGem(const json::object& row)
 {
     const auto [gem, isNew] = queue.Load(row);
@@ -77,6 +79,7 @@ Port_gem::Gems Port_gem::GetTypeUserGem(std::string_view types) const
     return Where(queue, [types](const User_gem& gem) { return values::NamesId(types, gem.BaseGem()->type); });
 }
 
+/// Returns the gems in the sockets of these pieces of equipment, as new stacks.
 Port_gem::Gems Port_gem::GetUserGemByEquips(const std::vector<Ptr<User_equip>>& pieces)
 {
     RecordList<User_gem> sum(&User_gem::gid);
@@ -102,8 +105,10 @@ Ptr<Base_gem> Port_gem::GetNextOf(int32_t gid) const { return gemrules::NextOf(L
 /// Returns the greatest number of gems that can be composed into one. The setting contains the chance for each number.
 int32_t Port_gem::HeChengNum() { return static_cast<int32_t>(DataPort::gameConfig->GetFloatValueList("rateEquipStoneCompose").size()); }
 
+/// Returns the chance, from 0 to 1, that composing this number of gems succeeds.
 float Port_gem::ComposeChance(int32_t count) { return DataPort::gameConfig->GetFloatValue("rateEquipStoneCompose", count - 1); }
 
+/// Returns the row with the price for opening the next socket of a piece of equipment, or null.
 Ptr<Base_gem_punching> Port_gem::GetPunching(const User_equip& piece) const
 {
     const auto row = piece.BaseEquip();

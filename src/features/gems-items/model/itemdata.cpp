@@ -133,6 +133,7 @@ void ItemData::FromRecord(const Any& thing)
     }
 }
 
+/// Fills the data from an award text such as "i_1001:5".
 void ItemData::FromAward(const std::string& award)
 {
     const auto read = Read(award);

@@ -201,6 +201,7 @@ int64_t ItemPort::getCoinByID(std::string_view key)
     return FindCurrency(key, &std::pair<int32_t, std::string_view>::second) ? DataPort::user->Has(key) : Unknown(key);
 }
 
+/// Returns how much the player has of something, by its award code, such as "i_1001" or "gold".
 int64_t ItemPort::GetUserHasNum(std::string_view thing) const
 {
     const auto wanted = ReadAwards(thing, "a thing to count");
@@ -222,6 +223,7 @@ int64_t ItemPort::GetUserHasNum(const User_item& item) const
 
 int64_t ItemPort::GetUserHasNum(const Base_rune& row) const { return counts.at("f")(row.id); }
 
+/// Returns how much the player has of the thing that a value stands for. 0 for types that can't be counted.
 int64_t ItemPort::CountOf(const Any& thing) const
 {
     if (const auto* text = thing.Value<std::string>())
@@ -234,6 +236,7 @@ int64_t ItemPort::CountOf(const Any& thing) const
     return rune ? GetUserHasNum(*rune) : 0;
 }
 
+/// Returns whether the player has everything in a list of costs. With `isTip`, a notice names the first thing that is missing.
 bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
 {
     for (const Award& cost : ReadAwards(costs, "a cost")) {

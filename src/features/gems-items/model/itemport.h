@@ -68,7 +68,7 @@ public:
     static void UseItemOneBox(int32_t id, Component& owner, std::function<void()> done = {});
     /// Uses all items of the stack with this record id.
     static void UseItemOneKey(int32_t id, Component& owner, std::function<void()> done = {});
-    /// Shows the awards from used items: a message for each hero's card, and the usual window for the others.
+    /// Shows the awards from used items: a message for a monthly or permanent card, and the usual window for everything else.
     static void TipAwardCard(const std::string& awards);
 
     /// Emitted for each entry of a reply, with the changed stack, or with null if the stack is new or was removed.

@@ -116,6 +116,7 @@ void Panel_Bag::OnUpdateCell(Ref<Cell> cell, int32_t)
         = [self = Ref<Panel_Bag>(*this)](const Ptr<Cell_BagItemVO>& entry) { self->onClickCellCB(entry); };
 }
 
+/// Selects an entry, and shows its details.
 void Panel_Bag::onClickCellCB(const Ptr<Cell_BagItemVO>& entry)
 {
     if (!entry)
@@ -152,6 +153,7 @@ void Cell_BagItem::OnCreate()
     };
 }
 
+/// Shows an entry of the bag, with a button if a hero can be summoned or pieces can be combined.
 void Cell_BagItem::UpdateUI()
 {
     const auto hero = data->data.Record<User_pet>();
@@ -197,10 +199,12 @@ void Cell_BagItem::OnClickAction()
     });
 }
 
+/// Summons a hero from its cards, shows it with an effect, and updates the page with the cards.
 void Cell_BagItem::Summon(int32_t pid)
 {
     Request("Composite.SynthesisPet", { { "pid", pid } }).Finishes().Send(*this, [pid](Cell_BagItem&) {
         const auto row = DataPort::pet->GetUserPetPID(pid)->BasePet();
+        // 0: the hero is new; 1: the screen is opened from a list of heroes
         MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
         if (Panel_Bag::instance())
             Panel_Bag::instance()->funcBag(bagpages::Cards);

@@ -19,8 +19,8 @@ private:
     void updataUI();
     void ShowUse();
     void ShowGet();
-    void ClickOneKeyUse() { Use(true); }
-    void ClickUse() { Use(false); }
+    void ClickOneKeyUse() { Use(/*isAll=*/true); }
+    void ClickUse() { Use(/*isAll=*/false); }
     void Use(bool isAll);
     void ClickGet();
     void onClickSell() { OnClickSell(objData); }

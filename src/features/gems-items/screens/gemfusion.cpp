@@ -62,6 +62,7 @@ void EquipStoneFushionSelectController::ListGems(const std::vector<Ptr<Base_gem>
     Reload();
 }
 
+/// Fuses the two gems in the slots, if the player can pay for it.
 void EquipStoneFushionSelectController::OnClickBtnFushion()
 {
     if (!cost->isNumEnough)
@@ -71,6 +72,7 @@ void EquipStoneFushionSelectController::OnClickBtnFushion()
         .Send(*this, [made = getBaseGem](EquipStoneFushionSelectController& page) { page.OnFused(made); });
 }
 
+/// Called when the gems have been fused: shows the new one, and empties the slots.
 void EquipStoneFushionSelectController::OnFused(const Ptr<Base_gem>& made)
 {
     EquipStoneComposeAnimationVo outcome;

@@ -22,6 +22,7 @@ void EquipStoneBagCell::Show(const Any& given)
     upObj->Shown(gem && gem->num >= enough && gem->BaseGem()->nextStoneID != 0);
 }
 
+/// Shows these gems. If there are none, a button that leads to new ones is shown.
 void EquipStoneBagController::SetData(std::vector<Ptr<User_gem>> list, bool reloadToTop)
 {
     const bool isEmpty = list.empty();
@@ -87,7 +88,7 @@ void EquipRiseStoneCell::onPointerClick()
 {
     if (!data)
         return;
-    WeakTip::onClickBtnNext(object, "TipEquipMaterial");
+    WeakTip::onClickBtnNext(object, "TipEquipMaterial"); // an event that tutorials may wait for
     TipPort::ViewData(commonCell->Data()->originData);
-    SweepNeed::award = data->item;
+    SweepNeed::award = data->item; // the sweep screen will show how many are still needed
 }

@@ -54,5 +54,5 @@ void EquipStoneSlotCell::OnClick(const Touch&)
         return;
     if (OnPointerClickCell)
         OnPointerClickCell(*this);
-    WeakTip::onClickBtnNext(object, "SelectStonePos");
+    WeakTip::onClickBtnNext(object, "SelectStonePos"); // an event that tutorials may wait for
 }

@@ -74,7 +74,7 @@ void EquipStoneController::OnDisable()
     DataPort::gem->OnGemValueChange.Remove(*this, &EquipStoneController::OnGemsChanged);
     DataPort::item->OnItemValueChange.Remove(*this, &EquipStoneController::UpdateEquipStoneSlot);
     if (!object->IsEnding())
-        ShowBag(true);
+        ShowBag(/*isGems=*/true);
 }
 
 void EquipStoneController::OnEquipmentChanged() { Data(data ? DataPort::equip->GeUserEquipByID(data->id) : nullptr); }
@@ -93,6 +93,7 @@ void EquipStoneController::ShowBag(bool isGems)
 
 // ---- The piece of equipment ----
 
+/// Shows the chosen piece with its sockets, and the attributes that its gems give.
 void EquipStoneController::UpdateUI()
 {
     if (std::exchange(shownId, data->id) != data->id && !equipStoneBagController->object->Active())
@@ -114,6 +115,7 @@ void EquipStoneController::UpdateUINull()
     UpdateEquipBag();
 }
 
+/// Updates the sockets and the attributes that the gems give. With `updateBag`, also updates the list of the player's gems.
 void EquipStoneController::UpdateCurrentPosition(bool updateBag)
 {
     UpdateEquipStoneSlot();
@@ -122,6 +124,7 @@ void EquipStoneController::UpdateCurrentPosition(bool updateBag)
     UpdateProperty();
 }
 
+/// Shows the sockets of the piece. A red dot marks gems that can be improved.
 void EquipStoneController::UpdateEquipStoneSlot()
 {
     if (!data)
@@ -160,7 +163,7 @@ void EquipStoneController::UpdateProperty()
 /// Called when the player clicks a socket. Offers to open it, or to raise or take out its gem.
 void EquipStoneController::OnPointerClickSlotCell(const Ref<EquipStoneSlotCell>& cell)
 {
-    ShowBag(true);
+    ShowBag(/*isGems=*/true);
     selected = cell->GetCurrentPosition();
     UpdateEquipStoneSlot();
     if (cell->Data()->status == "0")
@@ -351,7 +354,7 @@ void EquipStoneController::onClickEquip()
 {
     if (!equipStoneBagController->object->Active())
         return;
-    ShowBag(false);
+    ShowBag(/*isGems=*/false);
     WeakTip::onClickBtnNext(object, "onClickEquip");
 }
 

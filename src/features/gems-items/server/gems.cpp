@@ -16,8 +16,9 @@ namespace {
 using server::Player;
 using server::Refusal;
 
-const server::Goods gems("g", "user_gem", "gid");
+const server::Goods gems("g", "user_gem", "gid"); // the award "g_40101:1" is a gem, and is counted in "user_gem"
 
+/// The gems with which a player begins.
 const server::Share sample("gems", [](Player& player) {
     player.Give("g_40101:3");
     if (player.IsKnown())

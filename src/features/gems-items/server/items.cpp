@@ -13,8 +13,9 @@ namespace {
 using server::Player;
 using server::Refusal;
 
-const server::Goods runes("f", "user_rune", "runeId");
+const server::Goods runes("f", "user_rune", "runeId"); // the award "f_101:1" is a rune, and is counted in "user_rune"
 
+/// The items and runes with which a player begins.
 const server::Share bag("items", [](Player& player) {
     player.Give("i_1000:10,i_1303:2");
     if (!player.IsKnown())
@@ -135,8 +136,8 @@ json::object Sell(Player& player, const json::object& params)
 
 const server::Answers answers {
     { "Item.sell", "ids text", Sell },
-    { "Item.UseOne", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, false); } },
-    { "Item.UseMax", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, true); } },
+    { "Item.UseOne", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, /*isAll=*/false); } },
+    { "Item.UseMax", "id user_item", [](Player& player, const json::object& params) { return Use(player, params, /*isAll=*/true); } },
     { "Item.oneClick", "iid number, num number",
         [](Player& player, const json::object& params) {
             return Open(player, params.at("iid").to_number<int32_t>(), params.at("num").to_number<int64_t>());

@@ -36,6 +36,7 @@ bool HasApplications()
     return my && my->duty > 0 && DataPort::guild->IsGuildHaveMemberApply();
 }
 
+/// The conditions of the red dots. 0 means that no feature of the game must be unlocked for them.
 const bool nodes = CheckNode("Node_GuildSign", { 0, CanSign })
     && CheckNode("Node_GuildSignGetPrize",
         { 0, [](auto&) { return IsMember() && (IsMarked(RedNodeType::Guild_Info_Box) || DataPort::guild->IsCanGetGuildSignBox()); } })
@@ -53,6 +54,8 @@ bool IsListed()
 /// Returns whether the tab with the guild's information needs a red dot.
 bool HasInfoNews() { return DataPort::redMessage->Mark("guild/info") > 0 || (DataPort::guild->userGuild && IsRedBelow("guild/info/")); }
 
+/// The conditions of the red dots that have keys. They are checked once the guild (g公会) is unlocked. -1 is the value that is stored while
+/// the dot is off, in place of 0.
 const bool keys = CheckKey("guild", { g公会 }, [] { return IsRedBelow("guild/") || IsListed<RedType::GuildJoine>(); })
     && CheckKey("guild/game", { .function = g公会, .isKept = false }, [] { return IsRedBelow("guild/game/"); })
     && CheckKey("guild/game/mantio", { g公会, -1 }, IsListed<RedType::GuildWorship>)

@@ -84,6 +84,7 @@ public:
     /// Returns the map, or null while it is closed.
     static Ref<GuildFightMap>& instance();
 
+    /// Shows or hides the map's header, which lies in another layer than the map.
     virtual void SetTopRectShowHide(bool isShow) = 0;
     /// Hides or shows the map. It is hidden behind a city's window, but the remaining time stays visible.
     virtual void SetContentShowHide(bool isShow) = 0;

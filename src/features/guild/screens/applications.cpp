@@ -69,7 +69,7 @@ void Guild_Member::AskForApplications(Curtain curtain)
     request.Send(*this, &Guild_Member::ShowApplications);
 }
 
-/// Fills the list. Applications are left out if the reply contains no data of the player.
+/// Fills the list. An application is left out if the reply contains no data of the player who sent it.
 void Guild_Member::ShowApplications(const json::object& reply)
 {
     if (type_curr != Applications)
@@ -107,6 +107,7 @@ void Guild_Member::removeApply(const json::object& reply)
     DataPort::redV2->UpdateAllNode("root/guild");
 }
 
+/// Removes the applications of these players from the list. `uids` contains their ids, separated by commas.
 void Guild_Member::deleteApplyList(std::string_view uids)
 {
     const std::vector<std::string> gone = values::Split(uids);

@@ -30,6 +30,7 @@ namespace {
 
 Ref<Guild_List> running;
 
+/// Shows a notice. `text` is the number of its text.
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
 /// The server reports that a guild has accepted the player's application.
@@ -65,7 +66,7 @@ auto KeyOf(int32_t column)
         switch (column) {
         case 0: return guild.id;
         case 2: return guild.lv;
-        case 3: return int64_t(guild.lvclaim) + guild.fightclaim;
+        case 3: return int64_t(guild.lvclaim) + guild.fightclaim; // the level and the power that a new member needs
         case 4: return guild.num;
         default: return 0;
         }
@@ -128,6 +129,7 @@ void Guild_List::Build()
         Select(dataList.front());
 }
 
+/// Chooses a guild, and shows its details beside the list.
 void Guild_List::Select(const Ptr<Guild_ListCellVO>& row)
 {
     currSelect = row;
@@ -235,7 +237,7 @@ void Guild_List::ShowFound(const json::object& guild)
     guildInfo->Shown(false); // its button would still apply to the guild that was chosen before
     ShowSearch(true);
     viewSearch->Rows(dataList);
-    viewSearch->ReloadData(-1);
+    viewSearch->ReloadData(-1); // -1: the rows slide in
 }
 
 void Guild_List::ShowSearch(bool isShown)

@@ -66,7 +66,9 @@ private:
     Ptr<Guild_ListCellVO> currSelect, currSelectOld;
     static constexpr int32_t firstPage = 48;
     int32_t nextIndex = firstPage; // when this row becomes visible, more guilds are requested
-    int32_t clicktime = 0, sortindex = -1; // clicktime: server time of the last search
+    // clicktime: server time of the last search; sortindex: 0 or 1 if the list is sorted by the guilds' numbers, upwards or downwards, else
+    // -1
+    int32_t clicktime = 0, sortindex = -1;
 };
 
 /// One guild of the list.

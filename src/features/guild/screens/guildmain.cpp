@@ -64,6 +64,7 @@ static bool HasPage(const Ref<GameObject>& layer)
     return false;
 }
 
+/// Hides the guild's home while a page is open in front of it.
 void GuildMain::OnFrame()
 {
     const bool isCovered = HasPage(contNormal()) || HasPage(contTop()) || HasPage(MainController::ContainerMiddle())

@@ -32,6 +32,7 @@ namespace {
 
 Ref<Guild_Member> running;
 
+/// Shows a notice. `text` is the number of its text.
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
 enum Duty : int32_t { Ordinary, Elder, Leader };
@@ -80,6 +81,7 @@ void Guild_Member::OnCreate()
     CountOnline();
 }
 
+/// Requests how many members are online, and shows the number.
 void Guild_Member::CountOnline()
 {
     Request("Guild.onlineNum", { { "gid", DataPort::user->data->gid } })
@@ -250,7 +252,7 @@ void Guild_Member::ShowRows(const Ptr<Guild_ManageVo>& old)
     tbView->Rows(dataList);
     OnSelect(next);
     if (!old || same == dataList.end())
-        tbView->ReloadData(-1);
+        tbView->ReloadData(-1); // -1: the rows slide in
 }
 
 // ---- Members ----
@@ -276,6 +278,7 @@ void Guild_Member::OnPick(int32_t index)
         OnSelect(dataList[size_t(index)]);
 }
 
+/// Chooses a member, and shows the buttons for what the player may do with this member.
 void Guild_Member::OnSelect(const Ptr<Guild_ManageVo>& row)
 {
     const bool isMember = row && type_curr == Members;
@@ -406,7 +409,7 @@ void Guild_Member::OnClickSort(int32_t column)
         }
     });
     tbView->Rows(dataList);
-    tbView->ReloadData(-1);
+    tbView->ReloadData(-1); // -1: the rows slide in
 }
 
 // ---- A row of the list ----

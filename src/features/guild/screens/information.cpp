@@ -33,6 +33,7 @@ using M::Language;
 
 namespace {
 
+/// Shows a notice. `text` is the number of its text.
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
 /// Returns an award text for players, with a line such as "Gold+100" for each award.

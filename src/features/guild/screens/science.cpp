@@ -106,6 +106,7 @@ void GuildScienceListController::OnDataInit()
     ReloadToTop();
 }
 
+/// Requests the guild's record again, and updates the levels in the list.
 void GuildScienceListController::AskAgain()
 {
     Request("Guild.open", { { "idstr", "" } }).Quietly().Send(*this, [](GuildScienceListController& list) {

@@ -44,6 +44,7 @@ void Guild_Setting::OnByHand(bool isOn) { tickAutio->On(!isOn); }
 void Guild_Setting::OnChangePower() { KeepDigits(txtPower->text, 8); }
 void Guild_Setting::OnChangeLv() { KeepDigits(txtLv->text, 2); }
 
+/// Sends the changed conditions, if there are any, and closes the dialog.
 void Guild_Setting::OnClickClose()
 {
     // Sends the changed conditions. An empty field means 0.

@@ -197,7 +197,7 @@ json::array Cheers(Player& player, const Guild& guild)
     return cheers;
 }
 
-// ---- The answers to requests ----
+// ---- Requests ----
 
 /// Returns what the boss's screen shows: the current boss, the player's fights, the ranking of members, and the cheers.
 json::object Config(Player& player, const json::object&)
@@ -287,8 +287,8 @@ json::object EndFight(Player& player, const json::object& params)
     Guild guild = Guild::Of(player);
     const Fight fight = TakeFight(player, guild);
     const std::string award = Chain()[fight.place]->award;
-    const int64_t told = std::min(values::ParsedLong(params.at("num")), MostDamage(player));
-    const int64_t hurt = Strike(guild, player, fight, std::llround(double(told) * Bonus(player, guild)));
+    const int64_t reported = std::min(values::ParsedLong(params.at("num")), MostDamage(player));
+    const int64_t hurt = Strike(guild, player, fight, std::llround(double(reported) * Bonus(player, guild)));
     guild.Tell();
     player.Record("user")["hitBoss"] = 0;
     guilds::Count(player, guilds::Activity::Boss);

@@ -14,7 +14,7 @@ using server::Player;
 const server::Answers answers {
     { "Guild.devote", "type number",
         [](Player& player, const json::object& params) -> json::object {
-            guilds::Guild::Of(player);
+            guilds::Guild::Of(player); // throws if the player has no guild
             const auto row = DBH().SelectFirstDB<Base_guild_devote>("base_guild_devote", "1");
             const int64_t kind = values::ParsedLong(params.at("type")), done = values::ParsedLong(guilds::OwnRow(player)["devotenum"]);
             const std::string cost(kind < 0 ? "" : values::Entry(row->cost, size_t(kind), '|'));

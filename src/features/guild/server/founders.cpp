@@ -84,6 +84,7 @@ json::object NewGuild(json::object record)
         { "members", { { "uids", json::array() }, { "lines", json::array() }, { "day", 0 } } } };
 }
 
+/// Returns a guild's notice. If it is the original one of a residents' guild, it is in the reader's language.
 std::string NoteOf(const server::Player& reader, int64_t id, const std::string& note)
 {
     for (const Founding& founding : Foundings())

@@ -19,6 +19,7 @@ namespace {
 constexpr int64_t day = 86'400;
 constexpr std::string_view sentAway = "sentAway", called = "called"; // lists of player ids, the latest at the end
 
+/// Returns the functions that are called for each guild at the beginning of a day (see EachDay).
 std::vector<std::function<void(Guild&)>>& Resets()
 {
     static std::vector<std::function<void(Guild&)>> resets;
@@ -32,7 +33,7 @@ const server::Repair ownRows(2, [](Player& player) {
             row.as_object().erase(field);
 });
 
-constexpr std::string_view kept = "guild";
+constexpr std::string_view kept = "guild"; // the name under which the server stores the guilds
 
 /// Returns all guilds by their ids. If there are none yet, the residents' guilds are created.
 std::map<int64_t, const json::object*> Store(Player& anybody)
@@ -368,6 +369,7 @@ void Guild::PutOn(std::string_view list, const Player& player)
         uids.erase(uids.begin());
 }
 
+/// Removes a player from one of the lists `sentAway` and `called`.
 void Guild::TakeOff(std::string_view list, const Player& player)
 {
     if (!IsOn(list, player))

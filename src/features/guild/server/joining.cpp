@@ -28,6 +28,7 @@ using server::Refusal;
 
 constexpr size_t page = 50;
 
+/// Returns the open applications to a guild, for changes.
 json::array& Applicants(Guild& guild) { return values::AsList(guild.Notes("applications")["list"]); }
 
 /// Returns a function that tells whether an application comes from this player.
@@ -35,6 +36,7 @@ auto IsOf(int64_t uid)
 {
     return [uid](const json::value& application) { return application.at("uid") == uid; };
 }
+/// Returns the position of a player's application in the list, or the list's end.
 auto Application(json::array& applicants, int64_t uid) { return std::ranges::find_if(applicants, IsOf(uid)); }
 
 /// Returns a player's application to this guild, or null. It only reads, since it is called for all guilds, and changeable data would have
@@ -285,6 +287,7 @@ void ApplyTo(Guild& guild, Player& player)
     TellApplication(guild, player);
 }
 
+/// Applies to one guild. If it accepts the player at once, the reply contains the guild, otherwise the player's open applications.
 json::object Apply(Player& player, const json::object& params)
 {
     CheckFree(player);
@@ -382,6 +385,7 @@ Guild Managed(Player& player)
     return guild;
 }
 
+/// Returns the open applications, with the data of the players who sent them.
 json::object ListApplications(Player& player, const json::object&)
 {
     Guild guild = Managed(player);

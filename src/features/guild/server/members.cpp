@@ -112,6 +112,7 @@ Base_guild_sign SignRow()
     return row ? *row : Base_guild_sign();
 }
 
+/// Returns what the guild's information and its sign-in show: the guild's record and all members.
 json::object OpenSign(Player& player, const json::object&) { return Members(player, {}); }
 
 /// Returns the awards for a sign-in, raised by the guild's research in sign-ins.
@@ -192,6 +193,7 @@ void SendBoxes(Player& player, Guild& guild)
     SendBoxes(player, int32_t(values::ParsedLong(*count)));
 }
 
+/// A member who leaves the guild gets the boxes for today's sign-ins at once.
 const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
     const json::object& row = OwnRow(player);
     if (values::ParsedLong(row.at("signTime")) >= std::max(player.DayZero(), values::ParsedLong(row.at("timeJoin"))))

@@ -36,6 +36,7 @@ int64_t Pictures(const Guild& guild)
     return std::ranges::count_if(parts, [&](const auto& part) { return GuildRules::IsUnlocked(*part, &record); });
 }
 
+/// Returns the log of donations, the latest first.
 json::array& Gifts(Guild& guild) { return values::AsList(guild.Notes("science")["gifts"]); }
 
 /// Adds a donation to one of the guild's fields of research, which gains a level when it has enough experience.

@@ -184,7 +184,7 @@ json::array Own(Player& player, const json::array& ranking)
 /// Returns the times of today's war, and how the guilds stand in its cities.
 json::object Init(Player& player, const json::object&)
 {
-    Guild::Of(player);
+    Guild::Of(player); // throws if the player has no guild
     const Evening today(player.DayZero());
     const std::vector<Guild> guilds = Fighting(player);
     json::array cities;
@@ -195,6 +195,7 @@ json::object Init(Player& player, const json::object&)
         { "user_guild_fight_city", std::move(cities) } };
 }
 
+/// Returns the ranking of the current round, and the row of the player's guild.
 json::object Rank(Player& player, const json::object&)
 {
     json::array ranking = Ranking(player, Fighting(player), Evening(player.DayZero()));

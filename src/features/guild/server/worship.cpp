@@ -75,6 +75,7 @@ const server::Watch removed("guild day ends early", [](Player& player, const ser
         Pay(guild, { player });
 });
 
+/// When a day begins, sends the prizes for the last one, and chooses the members who can be worshipped today.
 const guilds::EachDay morning([](Guild& guild) {
     const server::Players members = guild.Members();
     if (members.empty()) // the guild is being founded

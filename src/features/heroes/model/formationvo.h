@@ -11,7 +11,7 @@ struct FormationV2VO {
     int32_t btnType = 0;
     bool fujiangShow = true; // whether the line-up has a place for a lieutenant
     std::function<void()> API_CB; // called each time the line-up was saved
-    std::function<void()> DestroyCB;
+    std::function<void()> DestroyCB; // called when the screen closes
     // the currency or item that the fight costs, such as "action" or "ticket"; `fightNeed` is the amount
     std::string fightNeedStr = "action";
     int32_t fightNeed = 0;

@@ -122,6 +122,7 @@ private:
         return ridden ? sum + ridden->Property() : sum;
     }
 
+    // Returns the attributes that the owner's research gives the heroes. `part` selects fixed amounts or percentages.
     static Property Research(const std::string& levels, int32_t part)
     {
         Property sum;
@@ -276,6 +277,7 @@ void OtherHeroes::GetRobotsNum(int32_t num, std::function<void(const json::objec
         });
 }
 
+/// Requests a player who is controlled by the computer, with his heroes.
 void OtherHeroes::GetRobotPlayer(std::function<void(Ptr<FightPlayerVO> robot)> OnComplete, Failed exception)
 {
     Ask("PK.getRobotData", { { "type", 0 } }, std::move(OnComplete), std::move(exception));

@@ -15,6 +15,7 @@
 #include "features/dress/model/dressport.h"
 #include "net/playernews.h"
 
+/// The last of these callbacks is called at the end of each reply. It gets the keywords for what has changed, and updates the heroes.
 static const bool registered = DataPort::pet.Register() && Loads("user_pet", DataPort::pet, &PetPort::Load)
     && Loads("runeUserpet", DataPort::pet, &PetPort::Load) && OnReplyKey("(hero keywords)", [](const json::value& words, auto&) {
            PetPort& port = *DataPort::pet;
@@ -55,6 +56,7 @@ void PetPort::AddUserPet(const json::object& row)
         onPetNewChanged();
 }
 
+/// Removes all heroes. Used at the end of the offline tutorial, which has heroes of its own.
 void PetPort::CleanQueue() { queue.Clear(); }
 
 void PetPort::ReleaseTableCache()
@@ -84,6 +86,7 @@ void PetPort::UpdateRolePet(const Keywords& changed)
     UpdatePower();
 }
 
+/// Updates all heroes after a change of the player's fight level, which makes them stronger.
 void PetPort::UpdateFightlv()
 {
     for (const auto& hero : GetAllUserPet()) // all heroes, since there are several line-ups
@@ -92,6 +95,7 @@ void PetPort::UpdateFightlv()
     TheWorld().Get<PlayerNews>().changed();
 }
 
+/// Calculates the power of the line-ups again.
 void PetPort::UpdatePower()
 {
     User_pet::UpdateUserFightPower();
@@ -234,6 +238,7 @@ int32_t PetPort::GetCurrentSkillNumByIndex(int32_t position)
     return position >= 0 && position < std::ssize(counts) ? counts[position] : 0;
 }
 
+/// Returns the attributes of the main role's equipment, which all heroes get. They are calculated at the first call after a change.
 const Property& PetPort::EquipProperty()
 {
     if (!equipProperty_) {

@@ -37,7 +37,7 @@ enum class FormationType : int32_t {
 /// A card in the list of all heroes, with the values by which the cards are sorted.
 struct HeroPetCardSort {
     int32_t sortFormation = 0; // 1: the hero is in the line-up for which the list was made
-    int32_t sortId = 0;
+    int32_t sortId = 0; // 1: summoned, 2: can be summoned, higher: all others
     int32_t sortCall = 0; // 2: summoned, 1: can be summoned
     int32_t sortStar = 0, sortQuality = 0, sortBaseId = 0, sortLV = 0;
     int32_t pos = 0; // the hero's place in the line-up that the player is changing, counted from 1

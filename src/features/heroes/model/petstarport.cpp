@@ -17,6 +17,7 @@ HeroStarPropertyCellVO::HeroStarPropertyCellVO(int32_t num, Ptr<User_pet_star_it
 {
 }
 
+/// Loads the star parts in a reply, and reports the new ones.
 void PetStarPort::Load(const json::value& value)
 {
     std::vector<RecordList<User_pet_star_item>::Loaded> loaded;
@@ -50,6 +51,7 @@ void PetStarPort::Destroy()
 
 // ---- Searching parts ----
 
+/// Returns the star parts of a hero's set.
 std::vector<Ptr<Base_pet_star_item>> PetStarPort::GetBaseStarItem(int32_t pid) const
 {
     return Where(ListBase.All(), [&](const Base_pet_star_item& row) { return row.pid == pid; });

@@ -96,6 +96,7 @@ PetPort::Cards PetPort::GetPetSort(int32_t career, int32_t heroType, bool lvUp, 
 /// Returns whether the player has enough cards to summon a hero that isn't there yet.
 bool PetPort::IsPetCanCallUp(const User_pet& up) { return up.lv == 0 && !up.IsRole() && up.card >= up.BasePet()->need; }
 
+/// Returns whether the player can summon a hero. With `listPets`, the hero is only searched in that list.
 bool PetPort::IsUserPetCanCallUp(int32_t pid, const Heroes* listPets) const
 {
     const auto hero = listPets ? First(*listPets, [&](const User_pet& each) { return each.pid == pid; }) : GetUserPetPID(pid);
@@ -137,6 +138,7 @@ void PetPort::BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb)
 
 // ---- Levels and skills ----
 
+/// Returns whether a summoned hero can gain a level. Heroes can't get a higher level than the player.
 bool PetPort::IsPetCanUpgrade(const User_pet& pet) { return !pet.IsRole() && pet.lv >= 1 && pet.lv < DataPort::user->Lv(); }
 
 /// Returns whether one of the hero's skills can gain a level. `gold` is the amount that may be spent; -1 means any amount.
@@ -285,6 +287,7 @@ int32_t WantedRune(const User_pet& hero, size_t slot)
     return grade && slot < grade->runeIdList().size() ? grade->runeIdList()[slot] : 0;
 }
 
+/// Returns whether the player has as many of these runes as the slot needs.
 bool HasRunesFor(const User_pet& hero, size_t slot, int32_t rune)
 {
     const auto held = DataPort::rune->getUserRune(rune);

@@ -52,6 +52,7 @@ void ChangeMainRoleCell::UpdateUI()
     data->index < int32_t(owned.size()) ? ShowOwned(owned[data->index]) : ShowFree();
 }
 
+/// Shows a slot with a main role that the player has.
 void ChangeMainRoleCell::ShowOwned(int32_t role)
 {
     curStatus = Status::Owned;
@@ -131,6 +132,7 @@ void ChangeMainRoleController::SetCurPosition(int32_t value)
         cell[i]->Select(i == value);
 }
 
+/// Selects the main role in a slot. If the slot is free, the player gets another main role.
 void ChangeMainRoleController::OnClickCell(int32_t index, ChangeMainRoleCell::Status status)
 {
     using Status = ChangeMainRoleCell::Status;

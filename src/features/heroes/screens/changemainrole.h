@@ -14,6 +14,7 @@ struct ChangeMainRoleCellVo {
 /// A slot with one of the player's main roles, or with the condition for another one.
 class ChangeMainRoleCell : public UIDataController<ChangeMainRoleCellVo> {
 public:
+    /// CanAdd: the player can choose another main role for this slot; Offered: the last slot, which offers a certain role
     enum class Status : uint8_t { Owned, Locked, CanAdd, Offered };
 
     Signal<int32_t, Status> OnClickCell;

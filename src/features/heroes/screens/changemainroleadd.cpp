@@ -68,6 +68,7 @@ void ChangeMainRoleAddController::SendToServer()
     Unlock();
 }
 
+/// Called when the player has got the new main role. It is celebrated before the screen closes.
 void ChangeMainRoleAddController::Added()
 {
     Unlock();

@@ -41,6 +41,7 @@ void HeroPetController::OnCreate()
     }
 }
 
+/// Shows the list of heroes. If the argument names a hero, the panel of that hero opens at once.
 void HeroPetController::OnBeforeShow()
 {
     const auto given = GetPinelineData().Record<HeroPetData>();
@@ -50,7 +51,7 @@ void HeroPetController::OnBeforeShow()
     cards->Offset(0);
     UpdateUI();
     Teach::StepNext("OpenHeroPetList");
-    WeakTip::onClickBtnNext(object, "HeroPetAwake");
+    WeakTip::onClickBtnNext(object, "HeroPetAwake"); // an event that tutorials may wait for
     if (isDespairFormat)
         TipPort::ViewSys(Language::DebugGet("heroes/choosesoldier"));
     if (asked.userPet)
@@ -80,7 +81,7 @@ void HeroPetController::OnHeroesChanged()
 /// Returns the cards that pass the player's filters.
 PetPort::Cards HeroPetController::Chosen() const
 {
-    auto all = DataPort::pet->GetPetSort(0, 0, isLvUp, FormationType::NORMAL);
+    auto all = DataPort::pet->GetPetSort(0, 0, isLvUp, FormationType::NORMAL); // all careers and types
     std::erase_if(all, [this](const auto& card) {
         // the filter counts qualities from 0
         return (heroType > 0 && card->basePet->heroType != heroType) || (heroQuality >= 0 && card->basePet->quality != heroQuality + 1);
@@ -137,6 +138,7 @@ void HeroPetController::OnClickOpen(const std::string& view) { MainController::O
 
 // ---- Mercenaries ----
 
+/// Asks the player whether to send this hero out as a mercenary.
 void HeroPetController::AskForSoldier(const Ptr<User_pet>& hero)
 {
     soldier_ = hero;

@@ -54,6 +54,7 @@ void HeroTipSys::OnFrame()
         OnBackKey();
 }
 
+/// Shows a button for each career in the table, in the table's order.
 void CareerBtnManage::OnStart()
 {
     for (const auto& button : btns)

@@ -88,6 +88,7 @@ void Join(Player& player, int32_t pid, int32_t lv)
     player.Did("hero joins", 1, pid);
 }
 
+/// The award "p_1003:1" is a hero. The functions tell whether the player has the hero, summon it, and choose another award if he has it.
 const server::Goods heroGoods(
     "p",
     [](const Player& player, int32_t pid) -> int64_t {
@@ -145,6 +146,7 @@ void RenewBonds(Player& player)
     record["lv"] = values::Join(levels);
 }
 
+/// The heroes, star parts and bonds with which a player begins.
 const server::Share heroes("heroes", [](Player& player) {
     AddHeroes(player, player.IsKnown());
     if (player.IsKnown())
@@ -257,6 +259,7 @@ json::object Summon(Player& player, const json::object& params)
     return { { "addWards", awards } };
 }
 
+/// Sells a hero that the player doesn't have yet.
 json::object Buy(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
@@ -436,7 +439,7 @@ json::object RaiseTier(Player& player, const json::object& params)
     hero["rune"] = "0,0,0,0,0,0";
     hero["upgrade"] = hero["upgrade"].to_number<int64_t>() + 1;
     if (IsUltimateOpen(hero["pid"].to_number<int32_t>(), hero["upgrade"].to_number<int64_t>())
-        && hero["skillaoyi"].as_string().find(":0#") != std::string::npos)
+        && hero["skillaoyi"].as_string().find(":0#") != std::string::npos) // the skill still has level 0
         hero["skillaoyi"] = Learnt(DBH().GetBaseData<Base_pet>(hero["pid"].to_number<int32_t>())->skillAoyiProperty, 1, 1);
     return {};
 }

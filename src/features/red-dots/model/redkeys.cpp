@@ -13,6 +13,7 @@ constexpr PathKey Part(std::string_view name) { return { name, name, "" }; }
 /// A key whose red dots disappear when the player clicks them.
 constexpr PathKey Seen(std::string_view name) { return { name, name, name, true, true }; }
 
+/// All keys. Entries in braces contain the members of PathKey in their order: name, check, shows, isAsked.
 constexpr PathKey keys[] {
     Own("actSeven"),
     Own("actionGet"),
@@ -140,6 +141,7 @@ std::map<std::string_view, KeyCheck>& Checks()
     return checks;
 }
 
+/// The entries of the server's list that concern a key: the type, `isKept`, and the keys to update.
 const ServerNews serverNews[] {
     { RedType::Mail, false, { "mail" } },
     { RedType::Ladder, true, { "ladder/record", "copyAct/ladder" } },

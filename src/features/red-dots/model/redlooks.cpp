@@ -45,8 +45,8 @@ json::object RedMessageDataManager::ObjectFromLocal(std::string_view name)
     return !error && stored.is_object() ? stored.get_object() : json::object();
 }
 
-/// Returns whether a red dot that appears once a day is due, because the player hasn't clicked it today. If the stored day is later than
-/// tomorrow, it was stored while the server's clock was ahead, and is ignored.
+/// Returns whether a red dot that appears once a day is due, because the player hasn't clicked it today. If nothing is stored under this
+/// name, it isn't due. If the stored day is later than tomorrow, it was stored while the server's clock was ahead, and is ignored.
 bool IsDueToday(std::string_view name)
 {
     const auto from = RedMessageDataManager::NumberFromLocal(name);

@@ -38,6 +38,7 @@ void Port_RedMessage::init()
 {
     if (isInit)
         return;
+    // Restores the mark for new content that this device has stored for a key.
     const auto remember = [this](int32_t function, std::string_view key) {
         if (OpenFunc::IsOpen(function))
             SetMark(key, ReadRedRecord(key) > 0);
@@ -159,7 +160,7 @@ void Port_RedMessage::Tell(std::string_view key, bool isRed)
 {
     News& news = news_[std::string(key)];
     news.isRed = isRed;
-    news.told(isRed);
+    news.changed(isRed);
 }
 
 /// Returns the state that the red dots of a key show, or null if the key has none.

@@ -12,7 +12,8 @@ namespace RedMessage {
 
 /// Describes how the result of a key's check is stored.
 struct KeyRule {
-    /// The function that must be unlocked, or 0 for none. While it is locked, the key isn't checked and keeps its value.
+    /// The feature of the game that must be unlocked (an id in base_openfunc), or 0 for none. While it is locked, the key isn't checked and
+    /// keeps its value.
     int32_t function = 0;
     /// The value that is stored when the key isn't red: 0, or -1 for some keys.
     int32_t off = 0;
@@ -75,7 +76,7 @@ public:
 
     /// The state that the red dots of a key show, and the signal that is emitted when it changes.
     struct News {
-        Signal<bool> told;
+        Signal<bool> changed;
         bool isRed = false;
     };
     /// Returns the state of a key, or null if the key has no red dots.

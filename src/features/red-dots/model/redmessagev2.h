@@ -81,7 +81,8 @@ public:
 
     // Content that the player has seen
     bool OnClickPlanOnceTimes(int32_t plan);
-    /// Returns whether the player hasn't clicked this plan today. For plans whose red dot appears once a day.
+    /// Returns whether the daily red dot of a plan is due, because the player hasn't clicked the plan today. False for plans without such a
+    /// red dot.
     bool GetPlanOneType(int32_t plan) const;
     /// Called when the screen with the plans opens. The first time on a day, deletes the record of the plans that were clicked the day
     /// before.

@@ -68,12 +68,14 @@ void Port_RedMessageV2::ClearRedNode(std::string_view path)
         node->Clear();
 }
 
+/// Adds the nodes of a new piece of equipment.
 void Port_RedMessageV2::OnEquipNewGet(Ptr<User_equip> piece)
 {
     if (Node_Red* pieces = GetNodeRedFromRoot("root/equip"))
         SetEquipNode(*pieces, piece->id);
 }
 
+/// Adds the red dot for a new piece of equipment in the handbook.
 void Port_RedMessageV2::OnEquipBookGetNew(Ptr<User_equip_book> entry)
 {
     if (Node_Red* entries = GetNodeRedFromRoot("root/book/bookEquip"))
@@ -87,6 +89,7 @@ void Port_RedMessageV2::OnRideGetNew()
     AddCacheUpdate("ride");
 }
 
+/// Adds the red dot of a new star part, one of the pieces from which a hero's next star is made.
 void Port_RedMessageV2::OnPetStarGetNew(Ptr<User_pet_star_item> part)
 {
     if (IsInit() && part)
@@ -230,7 +233,8 @@ bool Port_RedMessageV2::OnClickPlanOnceTimes(int32_t plan)
     return true;
 }
 
-/// Returns whether the player hasn't clicked this plan today. For plans whose red dot appears once a day.
+/// Returns whether the daily red dot of a plan is due, because the player hasn't clicked the plan today. False for plans without such a red
+/// dot.
 bool Port_RedMessageV2::GetPlanOneType(int32_t plan) const
 {
     const json::object looked = RedMessageDataManager::ObjectFromLocal("planBaseLook");

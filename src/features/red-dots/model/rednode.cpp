@@ -100,6 +100,7 @@ std::string KindsWithoutCheck()
     return missing;
 }
 
+/// Returns whether a feature of the game is unlocked. The result is cached until Forget() is called.
 bool Unlocked::Has(int32_t function)
 {
     const auto [known, isNew] = known_.try_emplace(function);
@@ -176,7 +177,8 @@ bool Node_Red::IsRed(Unlocked& unlocked)
     return red_ == Known::Yes;
 }
 
-/// Returns whether the functions of this node and of all nodes above it are unlocked. The result is cached until Forget() is called.
+/// Returns whether all features of the game that this node and the nodes above it need are unlocked. The result is cached until Forget() is
+/// called.
 bool Node_Red::IsOpen(Unlocked& unlocked)
 {
     if (open_ == Known::Nothing) {

@@ -14,7 +14,8 @@ class Node_Red;
 
 /// The condition under which a node of a certain type is red.
 struct NodeCheck {
-    /// The function that must be unlocked, or 0 for none. While it is locked, the node and all nodes below it aren't red.
+    /// The feature of the game that must be unlocked (an id in base_openfunc), or 0 for none. While it is locked, the node and all nodes
+    /// below it aren't red.
     int32_t function = 0;
     /// Returns whether the node is red by itself. Null for nodes that are red only if one of their children is.
     bool (*isRed)(const Node_Red& node) = nullptr;
@@ -27,7 +28,7 @@ bool CheckNode(std::string_view kind, NodeCheck check);
 /// Returns a list of the types of nodes that have no check.
 std::string KindsWithoutCheck();
 
-/// Caches which functions are unlocked while the tree is being read, since thousands of nodes ask for the same few functions.
+/// Caches which features of the game are unlocked while the tree is being read, since thousands of nodes depend on the same few features.
 class Unlocked {
 public:
     bool Has(int32_t function);
@@ -37,8 +38,8 @@ private:
     std::unordered_map<int32_t, bool> known_;
 };
 
-/// A node in the tree of red dots. It is red if its own check returns true or one of its children is red, unless its function or that of a
-/// node above it is locked.
+/// A node in the tree of red dots. It is red if its own check returns true or one of its children is red, unless a feature of the game that
+/// it or a node above it needs is locked.
 ///
 /// The state is calculated when it is read for the first time, and cached until Forget is called.
 class Node_Red {

@@ -246,6 +246,7 @@ void LocalRoleCreater::SavePos(bool isClear)
 
 // NPCs
 
+/// Returns the NPC of this town with this id, or null.
 Ref<NPCCtrl> LocalRoleCreater::GetNpc(std::string_view npcId) const
 {
     for (const Ref<NPCCtrl>& npc : world.Find<ControllerScene>()->object->FindAll<NPCCtrl>(Look::Everywhere)) {

@@ -39,6 +39,7 @@ void LocalRoleCreater::sceneChange()
     Start(GoToSceneTwo());
 }
 
+/// Loads the second town when the cutscene is over.
 Routine LocalRoleCreater::GoToSceneTwo()
 {
     co_await Until([] { return !M::Plot::PlotManager::IsInPlot(); });
@@ -59,6 +60,7 @@ Routine LocalRoleCreater::StageNovice()
         ShowTown();
 }
 
+/// Hides the player's character, the passers-by and the picture of the town's camera, so that only the cutscene is visible.
 void LocalRoleCreater::HideTown()
 {
     userRole_->object->Active(false);
@@ -68,6 +70,7 @@ void LocalRoleCreater::HideTown()
         mainCamera_->Active(false);
 }
 
+/// Shows the town again after the cutscene, and calls the callback of sceneMorning().
 void LocalRoleCreater::ShowTown()
 {
     if (mainCamera_)

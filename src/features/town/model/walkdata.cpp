@@ -20,6 +20,7 @@ std::string Short(float value)
 
 std::string Short(const glm::vec3& value) { return fmt::format("{}|{}|{}", Short(value.x), Short(value.y), Short(value.z)); }
 
+/// Reads a coordinate, an angle or a speed. Throws if it is invalid or much too large.
 float Number(const std::string& text)
 {
     const float value = ::values::ParseFloat(text);
@@ -72,8 +73,8 @@ WalkData WalkData::Decode(std::string_view text)
         data.town = int32_t(::values::ParseInt(fields.at(1)));
         data.position = Point(fields, 2);
         int32_t ride = 0;
-        const std::string& told = fields.at(5);
-        const bool isRide = std::from_chars(told.data(), told.data() + told.size(), ride).ec == std::errc();
+        const std::string& mount = fields.at(5);
+        const bool isRide = std::from_chars(mount.data(), mount.data() + mount.size(), ride).ec == std::errc();
         data.ride = isRide ? std::to_string(ride) : "";
         data.dress = fields.at(6);
         if (fields.size() > 7)

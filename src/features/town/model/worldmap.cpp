@@ -44,6 +44,7 @@ void ControllerMap::OnStart()
     ShowPage(0);
 }
 
+/// Turns to the next page of the map, or to the previous one if `by` is -1.
 void ControllerMap::Turn(int32_t by)
 {
     if (page->shift.x != 0) // The page is still moving.
@@ -77,6 +78,7 @@ void ControllerMap::OnDragEnd(Touch touch)
         Turn(way > 0 ? 1 : -1);
 }
 
+/// Travels to the town on the current page, unless the player is there already.
 void ControllerMap::changeScene()
 {
     if (curMapIndex != ControllerScene::Number())

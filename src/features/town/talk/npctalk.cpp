@@ -156,6 +156,7 @@ void NpcTalkV2::onClickNextTalk()
     changeCamera(line.isNpc);
 }
 
+/// Shows the last page of the talk, with the mission's awards.
 void NpcTalkV2::ShowEnd()
 {
     talkPopo->Shown(false);
@@ -188,7 +189,7 @@ void NpcTalkV2::Renamed()
 void NpcTalkV2::FinishRenaming()
 {
     MainController::CloseUI(UIViewName::NPCTALK);
-    Teach::StepNext(-1, -1);
+    Teach::StepNext(-1, -1); // continues the tutorial, whatever it waits for
     Teach::StepNext("MissionGoTo");
     MissionJumps::ToMainMission(nullptr, /*isTalkEnd=*/true);
 }

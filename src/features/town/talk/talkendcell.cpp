@@ -43,7 +43,7 @@ void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
     btn_Reject->Shown(isDrama && !isDone);
     btn_Go->Shown(isDone ? !talk->award.empty() : !isDrama || !talk->userMissionDrama->BaseMissionDrama()->jump.empty());
     Does(isDone ? Action::Claim : Action::Accept);
-    Teach::StepNext(1);
+    Teach::StepNext(1); // the tutorial's event for the last page of a talk
     if (!isDone || !hasChoice) // only a choice of awards waits for the player
         onClickBtn();
 }
@@ -121,6 +121,7 @@ void NpcTalkEndCell::OnClickSelectPrizes(int32_t group)
     ShowChoice();
 }
 
+/// Highlights the group of awards that the player has chosen.
 void NpcTalkEndCell::ShowChoice()
 {
     for (size_t i = 0; i < options.size(); ++i)

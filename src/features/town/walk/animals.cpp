@@ -55,6 +55,7 @@ std::optional<vec3> Animal::Somewhere(float least, float most, const Ref<NoWalkA
     return vec3(ground->x, transform->WorldPosition().y, ground->z);
 }
 
+/// Begins a walk to this place. Walk() then moves the animal.
 void Animal::SetOut(const vec3& target, float speed)
 {
     origin_ = transform->WorldPosition();

@@ -52,6 +52,7 @@ void ControllerNode::CloseAll() { named.clear(); }
 bool ControllerNode::IsTown() const { return object->name.starts_with("scene_"); }
 bool ControllerNode::IsTutorial() const { return object->name.starts_with("Tutorial"); }
 
+/// Hides the other players while the screen is open, and also the passers-by unless the screen is a tutorial.
 void ControllerNode::OnCreate()
 {
     if (IsTown())

@@ -83,6 +83,7 @@ void Stroller::OnStart()
     waits_ = looks_.Share() * rest;
 }
 
+/// Begins a walk to a random place, and chooses how long the next pause lasts.
 void Stroller::SetOut()
 {
     auto& agent = static_cast<walk::Agent&>(*agent_);

@@ -8,8 +8,8 @@ namespace Quorl2::Walk {
 /// from the real one, a new message is due.
 class GhostRole {
 public:
-    void InitData(const Net::WalkData& told) { data.InitWithData(told); }
-    void SetData(const Net::WalkData& told) { data.InitWithData(told); }
+    void InitData(const Net::WalkData& record) { data.InitWithData(record); }
+    void SetData(const Net::WalkData& record) { data.InitWithData(record); }
     void Update(float seconds) { data.Update(seconds); }
     const Net::WalkData& moveData() const { return data; }
 

@@ -81,6 +81,7 @@ void NavMove::Hold(Touch touch)
     Go(*ground);
 }
 
+/// Cancels the talk or the opening of a chest for which the character is on the way.
 void NavMove::Forget()
 {
     target_npc = nullptr;
@@ -154,9 +155,9 @@ void NavMove::InitMoveData()
     if (!isReported)
         return;
     ghostRole.SetData(localData);
-    Net::WalkData told = localData;
-    told.position = preTarget = targetPos;
-    Net::WalkServerAPI::BroadcastMoveData(told);
+    Net::WalkData sent = localData;
+    sent.position = preTarget = targetPos;
+    Net::WalkServerAPI::BroadcastMoveData(sent);
 }
 
 void NavMove::Remove()

@@ -91,9 +91,9 @@ void RemoteRoleCtrl::RecvMoveData(const WalkData& record)
         person_->SetPersonTopProperty(record.name, NumberIn(record.uid));
     if (std::exchange(data_.title, record.title) != record.title && !record.title.empty())
         person_->SetPersonTtile(record.title);
-    for (const auto& [own, told] : { std::pair(&data_.lv, &record.lv), std::pair(&data_.vip, &record.vip) }) {
-        if (!told->empty())
-            *own = *told;
+    for (const auto& [own, received] : { std::pair(&data_.lv, &record.lv), std::pair(&data_.vip, &record.vip) }) {
+        if (!received->empty())
+            *own = *received;
     }
 }
 

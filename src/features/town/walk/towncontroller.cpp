@@ -191,6 +191,7 @@ void Town_Controller::GoTo(const Ref<Spot>& spot)
     });
 }
 
+/// Notifies the object at which the character stands, or to which it goes, that the character leaves.
 void Town_Controller::LeaveSpot()
 {
     if (const Ref<Spot> left = std::exchange(spot_, nullptr))

@@ -4,8 +4,8 @@
 
 struct User_mission;
 
-/// The functions by which screens report events to the guides that explain new functions. Unlike the forced tutorial (see Teach), the
-/// player can leave a guide at any time.
+/// The functions by which screens report events to the guides that explain new features of the game. Unlike the forced tutorial (see
+/// Teach), the player can leave a guide at any time.
 class WeakTip {
 public:
     /// Reports an event that a guide may wait for, such as "TipItemPanel". `sender` is the object that has caused it.
@@ -16,7 +16,7 @@ public:
         const auto& leads = TheWorld().Get<News>().leads;
         return leads && leads(mission);
     }
-    /// Returns the function that the current guide explains, or -1.
+    /// Returns the feature (an id in base_openfunc) that the current guide explains, or -1.
     static int32_t jumpOpenFunc() { return TheWorld().Get<News>().jumpOpenFunc; }
     /// Creates the guides' overlay unless it exists. In town it always exists, in battles only after a call of this function.
     static void Show()
@@ -27,17 +27,17 @@ public:
     /// Hides or shows the guide. A guide that has ended meanwhile stays hidden.
     static void setVisible(bool isShow) { TheWorld().Get<News>().visible(isShow); }
 
-    /// Starts the guide to a function. -1 stands for the one that the server has stored for the player.
+    /// Starts the guide to a feature. -1 stands for the one that the server has stored for the player.
     static void setVO(int32_t function) { TheWorld().Get<News>().begins(function); }
     /// Starts the guide with this name, such as "Formation", if there is one.
     static void setVOToStep(const std::string& guide) { TheWorld().Get<News>().runs(guide); }
-    /// Returns the function whose guide starts when a mission is accepted (`openType` 2) or its award is collected (3), or -1.
+    /// Returns the feature whose guide starts when a mission is accepted (`openType` 2) or its award is collected (3), or -1.
     static int32_t getWeakIDbuyMid(int32_t mission, int32_t openType)
     {
         const auto& ofMission = TheWorld().Get<News>().ofMission;
         return ofMission ? ofMission(mission, openType) : -1;
     }
-    /// Returns the function whose guide starts when the player rises from one level to the other, or -1.
+    /// Returns the feature whose guide starts when the player rises from one level to the other, or -1.
     static int32_t getWeakID(int32_t oldLevel, int32_t level)
     {
         const auto& ofLevels = TheWorld().Get<News>().ofLevels;

@@ -76,8 +76,8 @@ public:
     std::string guide;
     int32_t playerIndex = -1; // The guide is shown only if there is a hero with this index. -1: no condition.
     int32_t playerHeroType = -1; // The hero with that index must have this type. -1: no condition.
-    int32_t openFunc = 0; // the function that must be unlocked; 0 for none
-    bool onceKey = true;
+    int32_t openFunc = 0; // the feature of the game that must be unlocked; 0 for none
+    bool onceKey = true; // whether the guide is shown only once
     bool isCheckCopyType = false; // whether the guide is shown only in stages of the story
 
 private:

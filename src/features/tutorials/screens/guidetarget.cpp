@@ -83,6 +83,7 @@ std::vector<Ref<Widget>> Filled(Ui& ui, std::string_view place)
 
 // ---- The special words at the beginning of a target. `what` is the text after the word ----
 
+/// Returns the first row of the mission list on the main screen.
 GuideTarget Mission(Ui& ui, std::string_view) { return { ui.Find("MissionMainList[1]") }; }
 
 /// Returns a hero who isn't in the line-up yet.
@@ -101,6 +102,7 @@ GuideTarget SkilledHero(Ui& ui, std::string_view)
         ui, [](const HeroPetCard& card) { return card.userPet->lv > 0 && DataPort::pet->IsPetCanUpgradeSkills(*card.userPet, -1); });
 }
 
+/// Returns the card of the hero with this id.
 GuideTarget Card(Ui& ui, std::string_view what)
 {
     return CardOf(ui, [pid = values::ParseInt(what)](const HeroPetCard& card) { return card.basePet->id == pid; });

@@ -88,9 +88,9 @@ void Spotlight::OnDown(const Touch&)
         return;
     const double now = world.clock.RealNow();
     flashUntil_ = now + (now < flashUntil_ ? 0.8 : 1);
-    if (now - toldAt_ < 1.5) // the last message is still visible
+    if (now - missedAt_ < 1.5) // the last message is still visible
         return;
-    toldAt_ = now;
+    missedAt_ = now;
     missed();
 }
 

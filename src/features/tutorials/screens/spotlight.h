@@ -70,5 +70,8 @@ private:
     int32_t way_ = 0;
     std::optional<layout::Rect> hole_; // the area in which touches aren't blocked
     bool blocks_ = false, isPaused_ = false, isRaised_ = false;
-    double pulsesFrom_ = -1, flashUntil_ = -10, toldAt_ = -10, litAt_ = 0, seenAt_ = 0, foundAt_ = 0;
+    /// Times in real time. pulsesFrom_: when Pulse() was called, or -1; flashUntil_: when the light after a touch beside the target ends;
+    /// missedAt_: when `missed` was last emitted; litAt_: when the target could last be pressed; seenAt_: when the target was last found;
+    /// foundAt_: when it was last searched for.
+    double pulsesFrom_ = -1, flashUntil_ = -10, missedAt_ = -10, litAt_ = 0, seenAt_ = 0, foundAt_ = 0;
 };

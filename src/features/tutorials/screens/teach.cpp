@@ -96,7 +96,7 @@ void TeachOverlay::LeadBack()
         return;
     standstill_ = {};
     isAstray_ = true;
-    stage_ = -10;
+    stage_ = -10; // none, so that the stage begins as after a login
     currentStep = 0;
     getNewData();
 }
@@ -204,6 +204,7 @@ void TeachOverlay::Step(const std::string& news, int32_t at)
     Later(step->delay, "ShowStep");
 }
 
+/// Points at the target of the current step, and plays its sound.
 void TeachOverlay::ShowStep()
 {
     light->Show(*step, !isAstray_);
@@ -241,6 +242,7 @@ void TeachOverlay::ShowHideFinger(bool isShown)
 void TeachOverlay::OnPressed() { StepNext("Press", -1); }
 void TeachOverlay::OnMissed() { TipPort::ViewSys(Language::DebugGet(NotThere)); }
 
+/// Asks whether to skip the whole tutorial.
 void TeachOverlay::OnClickSkip()
 {
     TipPort::ViewAnswer(Language::DebugGet(AskSkip), [self = Ref<TeachOverlay>(*this)] {

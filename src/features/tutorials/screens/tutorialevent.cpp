@@ -36,9 +36,9 @@ public:
     bool autoDestory = false; // whether the object is destroyed together with the lesson
 
 private:
-    void onEvent(bool isHeard)
+    void onEvent(bool reacts)
     {
-        if (isHeard && !isComplete)
+        if (reacts && !isComplete)
             Later(waitTime, "enter");
     }
 

@@ -45,9 +45,9 @@ struct Carried {
 };
 std::optional<Carried> carried;
 
-/// The functions whose guides the player hasn't followed yet, as sent by the server, the oldest first.
+/// The features whose guides the player hasn't followed yet, as sent by the server, the oldest first.
 std::vector<int32_t> waiting;
-/// The function in `waiting` whose guide is offered now, or -1.
+/// The feature in `waiting` whose guide is offered now, or -1.
 int32_t offered = -1;
 
 const bool loads = OnReplyKey("guides", [](const json::value& record, const json::object&) {
@@ -116,7 +116,7 @@ void WeakTipOverlay::OnFrame()
     if (isInBattle_ == bool(MainController::instance()))
         return object->Destroy();
     constexpr double patience = 2, longest = 8, refusal = 1.5; // seconds
-    // The target was pressed without effect: its function is locked, or the player can't pay for it.
+    // The target was pressed without effect: its feature is locked, or the player can't pay for it.
     if (pressedAt_ >= 0 && world.clock.RealNow() - pressedAt_ > refusal) {
         pressedAt_ = -1;
         light->LetGo();
@@ -147,7 +147,7 @@ void WeakTipOverlay::OnDestroy()
         carried = Carried { listSteps, currentStep, world.Get<WeakTip::News>().jumpOpenFunc };
 }
 
-/// Starts the guide to a function: to `function`, or if that is -1, to the function that was unlocked last.
+/// Starts the guide to the feature `function`. If that is -1, starts the guide that waits for the player, if there is one.
 void WeakTipOverlay::setVO(int32_t function)
 {
     if (TeachStepManage::IsTeach() || !MainController::instance())
@@ -188,7 +188,7 @@ void WeakTipOverlay::setVOToStep(std::string guide)
     StepClick(nullptr, "Main");
 }
 
-/// Prepares the guide to a function, which begins with the next event. Returns false if there is none, or if it can't start now.
+/// Prepares the guide to a feature, which begins with the next event. Returns false if there is none, or if it can't start now.
 bool WeakTipOverlay::Install(int32_t function)
 {
     const auto row = OpenFunc::OpenDB(function);
@@ -200,7 +200,7 @@ bool WeakTipOverlay::Install(int32_t function)
     return true;
 }
 
-/// If the mission unlocks a function with a guide, starts that guide and returns true. The guide begins in town, so the list of missions is
+/// If the mission unlocks a feature with a guide, starts that guide and returns true. The guide begins in town, so the list of missions is
 /// closed.
 bool WeakTipOverlay::hasVOToMissionStep(const Ptr<User_mission>& mission)
 {

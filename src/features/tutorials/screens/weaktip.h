@@ -7,7 +7,7 @@
 class Spotlight;
 struct User_mission;
 
-/// The overlay of the guides that explain new functions. A guide points at buttons, and ends when the player does something else. The
+/// The overlay of the guides that explain new features. A guide points at buttons, and ends when the player does something else. The
 /// server stores which guides the player hasn't begun to follow yet. An older server stores only one of them, in User::weakID.
 class WeakTipOverlay : public Box {
 public:

@@ -35,7 +35,7 @@ namespace {
 
 using Rows = std::vector<Ptr<Base_openFunc>>;
 
-/// Returns the functions that have a guide and pass the test. Lower levels come first, and within a level the functions that a notice
+/// Returns the features that have a guide and pass the test. Lower levels come first, and within a level the features that a notice
 /// announces.
 template <class Wanted>
 Rows Guided(Wanted wanted)
@@ -117,7 +117,7 @@ bool CostsPearls(World& world, const GuideStep& step)
 
 const GuidePlan* GuideOf(int32_t function) { return guides.Find(fmt::format("Weak{}", function)); }
 
-/// Returns whether the guide to a function makes sense now: its mode is open, and the player hasn't done yet what it teaches.
+/// Returns whether the guide to a feature makes sense now: its mode is open, and the player hasn't done yet what it teaches.
 bool CanStart(int32_t function)
 {
     const std::string mode = ModeOf(function);
@@ -178,7 +178,7 @@ Ptr<User_mission> CurrentStory()
     return story.empty() ? nullptr : story[0];
 }
 
-/// Returns whether guides to functions that a mission unlocks may start now: while the current mission of the story is under way, and for
+/// Returns whether guides to features that a mission unlocks may start now: while the current mission of the story is under way, and for
 /// some missions also at the end.
 bool StoryAllowsGuides()
 {
@@ -189,7 +189,7 @@ bool StoryAllowsGuides()
     return story->isReceive && (story->status == 0 || (row && row->c_id == Base_mission::Talk));
 }
 
-/// Returns the function whose guide starts when the player rises from one level to the other, or -1.
+/// Returns the feature whose guide starts when the player rises from one level to the other, or -1.
 int32_t getWeakID(int32_t oldLevel, int32_t level)
 {
     const int32_t now = DataPort::user->Lv();
@@ -197,7 +197,7 @@ int32_t getWeakID(int32_t oldLevel, int32_t level)
     return rows.empty() || oldLevel == level ? -1 : rows[0]->typeID;
 }
 
-/// Returns the function whose guide starts when a mission is accepted (`openType` 2) or its award is collected (3), or -1.
+/// Returns the feature whose guide starts when a mission is accepted (`openType` 2) or its award is collected (3), or -1.
 int32_t getWeakIDbuyMid(int32_t mission, int32_t openType)
 {
     const Rows rows = Guided([&](const auto& row) { return row.mid == mission && row.openType == openType; });

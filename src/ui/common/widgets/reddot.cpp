@@ -52,7 +52,7 @@ void RedNode::OnStart()
 {
     Port_RedMessage& service = *DataPort::redMessage;
     if (const auto news = service.NewsOf(noteName)) {
-        news->told.Add(*this, &RedNode::OnNewUpdate);
+        news->changed.Add(*this, &RedNode::OnNewUpdate);
         OnNewUpdate(news->isRed);
     }
     Request();

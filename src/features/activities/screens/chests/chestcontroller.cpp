@@ -70,6 +70,7 @@ void GulfTreasureChestContorller::UpdateChest()
         OnValueChanged(record);
 }
 
+/// Shows a chest as its changed record says.
 void GulfTreasureChestContorller::OnValueChanged(Ptr<User_chest_common> record)
 {
     if (const auto chest = listChest.find(record->id); chest != listChest.end() && chest->second)
@@ -140,6 +141,7 @@ Routine GulfTreasureChestContorller::Open(Ref<GulfTreasureChest> chest, float se
     Lock(chest);
 }
 
+/// Stops opening a chest: hides the progress bar and shows the player's name again.
 void GulfTreasureChestContorller::CancelOpenChest()
 {
     if (!std::exchange(curSelectChest, nullptr))

@@ -14,7 +14,7 @@ using glm::vec3;
 
 namespace {
 
-enum Status : int32_t { Free, Taken, Opened };
+enum Status : int32_t { Free, Taken, Opened }; // Free: closed, and reserved by nobody
 constexpr std::array<vec3, 4> colors { vec3(1, .75f, .35f), vec3(.4f, .8f, 1), vec3(.75f, .5f, 1), vec3(1, .45f, .3f) };
 
 }
@@ -39,7 +39,8 @@ void ChestLight::Light(stage::Sparks& sparks, stage::Cast&, float time)
     }
 }
 
-/// Shows the chest as its record says. The server sends only the position on the map; the height comes from the ground.
+/// Shows the chest as its record says. If the player sees how it is opened, it bursts into light and disappears a moment later. The server
+/// sends only the position on the map; the height comes from the ground.
 void GulfTreasureChest::UserChestCommon(Ptr<User_chest_common> record)
 {
     const bool wasThere = userChestCommon && object->Active() && userChestCommon == record;
@@ -55,6 +56,7 @@ void GulfTreasureChest::UserChestCommon(Ptr<User_chest_common> record)
     Redraw();
 }
 
+/// Shows the model for the kind of chest, and its light. A chest that was opened is invisible.
 void GulfTreasureChest::Redraw()
 {
     const size_t kind = size_t(std::clamp(userChestCommon->cid - 1, 0, int32_t(chests.size()) - 1));

@@ -68,6 +68,7 @@ void GulfTreasureRank::OnSwitch(int32_t tab)
         Request(tab == 0 ? "Chest.CheckNowLog" : "Chest.CheckLastLog").Send(*this, &GulfTreasureRank::Take);
 }
 
+/// Shows the ranking that the server has sent.
 void GulfTreasureRank::Take(const json::object& reply)
 {
     std::vector<Ptr<RankOfList>> rows;
@@ -83,6 +84,7 @@ void GulfTreasureRank::Take(const json::object& reply)
     OnRecordsChanged();
 }
 
+/// Updates the player's own points, level and name.
 void GulfTreasureRank::OnRecordsChanged()
 {
     const auto own = DataPort::chest->userChest;

@@ -127,7 +127,8 @@ void GulfTreasure::OnFrame()
 
 void GulfTreasure::OnBackKey() { TipBuyChest->Shown() ? OnClickCloseBuy() : OnClickBack(); }
 
-/// Updates both countdowns. At its end, the first one shows 0, and the second one disappears.
+/// Updates the countdown of the hunt, which stays at 0 when it has run out, and that of the big chests that a player has called, which then
+/// disappears.
 void GulfTreasure::refreshShowtime()
 {
     const Port_Chest& port = *DataPort::chest;
@@ -193,7 +194,7 @@ void GulfTreasure::ShowChestTime()
     Later(4, "HideChestAllEff");
 }
 
-/// Lets sparks burst behind that banner.
+/// Lets sparks burst behind the banner that announces a big chest.
 void GulfTreasure::ShowEffChest()
 {
     effChest->Shown(false);
@@ -255,6 +256,7 @@ void GulfTreasure::OnClickBigChest()
     TipBuyChest->Shown(true);
 }
 
+/// Pays for a big chest, which the server then places in the gulf.
 void GulfTreasure::OnClickBuy()
 {
     Request("Chest.Rain").Send(*this, [](GulfTreasure& screen) { screen.TipBuyChest->Shown(false); });

@@ -120,6 +120,7 @@ void NoticeAct_Controller::OnClickKnow()
     OnClickClose();
 }
 
+/// Opens the activity that the current notice advertises.
 void NoticeAct_Controller::OnClickOpen()
 {
     const Target* target = Idx < Notices().size() ? FindTarget(Notices()[Idx]->func) : nullptr;
@@ -144,6 +145,7 @@ void NoticeAct_Controller::OnClickClose()
         MainController::OpenUI("SignMthPanel");
 }
 
+/// Opens the page on which players enter gift codes.
 void NoticeAct_Controller::OnClickCode() { SystemOpen::SelectType("ConversionCode", UIController::CanvasFront()); }
 
 /// Sends the player's setting. The screen may close before the reply comes.

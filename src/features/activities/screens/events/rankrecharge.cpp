@@ -78,6 +78,7 @@ void ActivityRankRecharge::Init(const json::object& reply)
     UpdataUI(own && own->is_object() ? values::TextIn(own->get_object(), "total") : "0");
 }
 
+/// Shows the headings for this kind of ranking, and the player's own number of pearls.
 void ActivityRankRecharge::UpdataUI(const std::string& own)
 {
     imgType->src = IsRecharge_ ? "func/trophy" : "func/coin";

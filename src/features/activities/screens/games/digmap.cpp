@@ -47,6 +47,7 @@ void DigGem_cellMap::SetData(Ptr<DigGem_voCellList> level, int32_t index, Ref<Di
     UpdateUI();
 }
 
+/// Shows the cell covered with earth, with its content, or empty.
 void DigGem_cellMap::UpdateUI()
 {
     const DigCell cell(vo_->user.get(), index_);
@@ -193,7 +194,7 @@ void DigGem_panelDig::SetData(Ptr<DigGem_voCellList> level)
 
 void DigGem_panelDig::UpdateUI()
 {
-    contGems->setData(vo->baseData->outAward, false);
+    contGems->setData(vo->baseData->outAward, false); // false: without numbers
     txtLayer->text = vo->baseData->name;
     ShowShovels();
     while (std::ssize(listMap) < DigCell::Cells) {

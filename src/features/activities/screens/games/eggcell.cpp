@@ -55,7 +55,7 @@ void EggGameCell::SetListCells()
 {
     std::vector<std::string> prizes = values::Split(EggPrizes(data->baseData->award2));
     const size_t first = std::min<size_t>(prizes.size(), 3);
-    listMayGets.at(0)->setData(std::vector(prizes.begin(), prizes.begin() + first), false);
+    listMayGets.at(0)->setData(std::vector(prizes.begin(), prizes.begin() + first), false); // false: without numbers
     listMayGets.at(1)->Shown(prizes.size() > first);
     listMayGets.at(1)->setData(std::vector(prizes.begin() + first, prizes.end()), false);
 }

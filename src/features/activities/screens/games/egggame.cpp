@@ -202,6 +202,7 @@ void EggGameController::OnClickBreakEgg(const json::object& reply, int32_t id)
     (*egg)->Break();
     TipPort::ViewBlock(*this);
     const Ref<EggGameController> self(*this);
+    // The screen waits until the egg has broken.
     world.tweens.Value(*this, 0, 1, EggGameCell::BreakSeconds, [](float) {}).Then(*this, [self, tell] {
         TipPort::ViewUnblock(self);
         self->InitData();

@@ -62,7 +62,7 @@ void ExchangeActivityPieceCell::UpdateUI()
 void ExchangeActivityCell::UpdateUI()
 {
     const auto entry = Offers().GetUserPlanExchangeData(data->pid, data->index);
-    obj_select->Shown(!entry || entry->status == 1);
+    obj_select->Shown(!entry || entry->status == 1); // offers are marked until the player changes it
     txt_least->Shown(data->times != -1); // -1: without a limit
     const int32_t left = data->times - (entry ? entry->num : 0);
     txt_least->text
@@ -78,6 +78,7 @@ void ExchangeActivityCell::ShowPieces()
     const std::vector<std::string> costs = values::Split(data->left);
     for (const std::string& cost : costs)
         pieces.push_back(New<ExchangeActivityPieceCellVo>(true, CountText(cost), true, pieces.size() + 1 < costs.size() ? "+" : "=", cost));
+    // the prize, whose cell shows the number itself
     pieces.push_back(New<ExchangeActivityPieceCellVo>(false, "", false, "", data->right, true));
     for (size_t i = 0; i < std::max(pieces.size(), listCells.size()); ++i) {
         if (i == listCells.size())

@@ -104,6 +104,7 @@ void LuckyGameAwardsController::StopRunning()
 void LuckyGameTipCell::UpdateUI()
 {
     trans_cell->Show(data->award);
+    // Only valuable prizes, of type 2 and above, have a light. A type without a light of its own uses the last one.
     for (int32_t type = 0; type < std::ssize(pref_fx); ++type)
         pref_fx[type]->Shown(data->type >= 2 && type == std::min(data->type, int32_t(pref_fx.size()) - 1));
 }

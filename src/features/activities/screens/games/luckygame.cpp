@@ -43,6 +43,7 @@ const bool isFresh = OnFreshStart([] {
 
 Port_LuckyGameLog& Logs() { return *DataPort::activityYY->planLuckGameLog; }
 
+/// Returns the key under which the device stores whether this player skips the animation.
 std::string SkipKey() { return fmt::format("{}:LuckyGame", DataPort::user->data->uid); }
 
 /// Returns the amount in a price such as "spar:20", or 0 if there is none.
@@ -112,7 +113,7 @@ void LuckyGameController::SetData(const Ptr<Base_plan>& plan)
 {
     basePlan = plan;
     const int32_t stored = Prefs().Get(SkipKey(), -1);
-    SetSkip(stored != 0);
+    SetSkip(stored != 0); // the animation is skipped until the player turns it on
     img_loadPic->src = fmt::format("icon/luckygame/picluckgame{}", plan->pic);
     CallForData();
 }
@@ -122,6 +123,7 @@ void LuckyGameController::CallForData()
     Request("Plan.get", { { "pid", basePlan->id } }).Send(*this, &LuckyGameController::DataCallBack);
 }
 
+/// Shows the wheel with its prizes when the server's data has arrived.
 void LuckyGameController::DataCallBack(const json::object& reply)
 {
     handlerData(reply);
@@ -282,10 +284,11 @@ void LuckyGameController::RunNext(const json::object& reply)
             return;
         if (self->listTenData.empty())
             return self->OnAnimationComplete(reply);
-        self->world.tweens.Value(*self, 0, 1, 1, [](float) {}).Then(*self, [self, reply] { self->RunNext(reply); });
+        self->world.tweens.Value(*self, 0, 1, 1, [](float) {}).Then(*self, [self, reply] { self->RunNext(reply); }); // after a second
     });
 }
 
+/// Called when the highlight has visited all prizes of this spin: shows them in a window.
 void LuckyGameController::OnAnimationComplete(const json::object& reply)
 {
     TipPort::ViewUnblock(*this);

@@ -26,6 +26,7 @@ std::string LuckyGameDataRecordAll::FormatString() const { return Language::Debu
 
 // ---- The ticker ----
 
+/// Adds messages to the ticker. If none was waiting, the first of them moves in after a pause.
 void LuckyGameRunningMessageController::InsertData(const std::vector<LuckyGameRunningMessageVo>& listVo)
 {
     if (!data_)
@@ -48,6 +49,7 @@ void LuckyGameRunningMessageController::Reset()
     waitTime = data_->interval > 0 ? data_->interval : 3;
 }
 
+/// Waits for the end of the pause, then lets the next message move in.
 void LuckyGameRunningMessageController::OnFrame()
 {
     if (!isPlaying_ || !data_)
@@ -76,6 +78,7 @@ void LuckyGameRunningMessageController::Moving()
         .Then(*this, &LuckyGameRunningMessageController::OnMoved);
 }
 
+/// Called when a message has moved in: starts the pause, and puts the next message into the label that is out of sight.
 void LuckyGameRunningMessageController::OnMoved()
 {
     waitTime = data_->interval;

@@ -103,6 +103,7 @@ void ActivCellTurnDisc::IsSelect(bool isSelect)
     UpdateUI();
 }
 
+/// Chooses the slot or cancels the choice, unless the player has bet on this slot already.
 void ActivCellTurnDisc::onClick()
 {
     if (_isSelectOld || !clickCB)
@@ -226,6 +227,7 @@ void ActivTurnDisc::ShowFace(Face face)
     }
 }
 
+/// Called when the player has chosen a slot, or has cancelled the choice. Only one slot can be chosen; its light blinks.
 void ActivTurnDisc::onClickCell(const Ref<ActivCellTurnDisc>& chosen)
 {
     for (const auto& cell : listDiscCell)
@@ -240,6 +242,8 @@ void ActivTurnDisc::onClickCell(const Ref<ActivCellTurnDisc>& chosen)
 
 // ---- The next round ----
 
+/// Called each second: updates the countdown to the next round, and requests that round when it is due. When the event is over, the screen
+/// closes.
 void ActivTurnDisc::Countdown()
 {
     if (data && isRefresh && values::ParseInt(data->bp->time_e) < Singleton::Instance()->curServerTime())
@@ -390,7 +394,7 @@ void ActivTurnDisc::Spin(const json::object& reply, int32_t stop)
         if (std::exchange(self->lightSlot_, slot) != slot && !self->soundRun.empty())
             self->world.Get<audio::Mixer>().Play(self->soundRun);
     };
-    run->setData(point->turn, DiscLightManage::Slots, 0, stop, step, [self, reply, stop] {
+    run->setData(point->turn, DiscLightManage::Slots, 0, stop, step, [self, reply, stop] { // 0: the usual number of full turns
         self->point->turn = float(stop % DiscLightManage::Slots * (360 / DiscLightManage::Slots));
         self->OnStopped(reply);
     });

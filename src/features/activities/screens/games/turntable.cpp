@@ -37,11 +37,12 @@ void TurnTable::setData(float currAngle, int32_t slots, int32_t rounds, int32_t 
     Complete = std::move(done);
 }
 
+/// Makes the steps that are due since the last frame.
 void TurnTable::OnFrame()
 {
     if (!Complete)
         return;
-    owed_ = std::min(owed_ + world.clock.Delta() * stepsPerSecond, 6.f);
+    owed_ = std::min(owed_ + world.clock.Delta() * stepsPerSecond, 6.f); // after a long frame, at most six steps are made up for
     for (; owed_ >= 1; --owed_)
         for (uint32_t i = std::clamp(Rate, 1u, 5u); i > 0 && Complete; --i)
             Step();

@@ -44,5 +44,5 @@ void ActivityPanelAchieve::setData()
     std::vector<Ptr<User_achieve>> rows = DataPort::achieve->GetUserAll();
     std::ranges::stable_sort(rows, {}, [](const auto& feat) { return feat->IsDone() ? 0 : feat->status == 0 ? 1 : 2; });
     view->Rows(rows);
-    view->ReloadData(-2);
+    view->ReloadData(-2); // -2: keeps the scroll position
 }

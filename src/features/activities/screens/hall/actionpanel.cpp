@@ -82,6 +82,7 @@ void ActivityPanelAction::OpenActivity(ActivityType)
     Request("Activity.getActionData").Quietly().Send(*this, &ActivityPanelAction::setUserActivityAction);
 }
 
+/// Requests the suppers again when one has begun or ended.
 void ActivityPanelAction::CheckTime()
 {
     constexpr int32_t retry = 60; // seconds until the next request, in case no reply comes
@@ -117,5 +118,5 @@ void ActivityPanelAction::setUserActivityAction()
             Count(settings->at("cost")), values::TextForm(supper->at("awards")) }));
     }
     tbView->Rows(rows);
-    tbView->ReloadData(-2);
+    tbView->ReloadData(-2); // -2: keeps the scroll position
 }

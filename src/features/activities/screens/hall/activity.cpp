@@ -98,6 +98,7 @@ void ActivityTab::UpdateUI()
 
 // ---- The hall ----
 
+/// Reads the screen's argument: the index of a tab, or the activity that was shown when the player left the hall.
 void Activity::OnBeforeShow()
 {
     const Any wanted = GetPinelineData();

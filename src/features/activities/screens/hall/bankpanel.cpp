@@ -72,7 +72,7 @@ void ActivityCellBank::UpdateUI()
 /// Collects the interest of this day.
 void ActivityCellBank::getSpar()
 {
-    Request("Activity_bank.GetAward", { { "day", data->id - 1 }, { "type", 1 } })
+    Request("Activity_bank.GetAward", { { "day", data->id - 1 }, { "type", 1 } }) // type 1: a deposit for seven days
         .Locks(BtnGetPrize)
         .Quietly()
         .Finishes()
@@ -136,7 +136,7 @@ void ActivityPanelBank::callback()
     setUserActivityBank();
     setOptions();
     SetBankStatus();
-    RedMessage::LookedToday("activityLook_bank");
+    RedMessage::LookedToday("activityLook_bank"); // the player sees the bank now, so its red dots disappear
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::NewAct_Bank);
     DataPort::redV2->UpdateAllNode("root/activity/bank");
 }
@@ -152,7 +152,7 @@ void ActivityPanelBank::setUserActivityBank()
         rows.push_back(New<UserActivityBank>(int32_t(i) + 1, values::ParseInt(bank.status[i]), float(terms.rates[i]), bank.deposit, award));
     }
     tbView->Rows(rows);
-    tbView->ReloadData(-2);
+    tbView->ReloadData(-2); // -2: keeps the scroll position
 }
 
 /// Updates the amounts that the player can choose, and the texts with the interest rates.
@@ -240,7 +240,7 @@ void ActivityPanelBank::OnClickGet()
 {
     if (Singleton::Instance()->curServerTime() < getTime)
         return TipPort::ViewSys(Language::DebugGet(9108)); // "The bank pays you tomorrow."
-    Request("Activity_bank.GetAward", { { "day", 0 }, { "type", 0 } })
+    Request("Activity_bank.GetAward", { { "day", 0 }, { "type", 0 } }) // type 0: a deposit for one night
         .Locks(btnGetOnce)
         .Quietly()
         .Finishes()

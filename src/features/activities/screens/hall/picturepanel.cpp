@@ -114,6 +114,7 @@ void ActivityPanelPicture::OnClickItem(int32_t index)
         TipAwardBox::Show(row->award, fmt::format("{} ({}{}/{})", row->info(), Language::DebugGet(4002), CountOf(index), row->allnum));
 }
 
+/// Claims the hero of the complete picture, and shows how the hero arrives.
 void ActivityPanelPicture::OnClickCall()
 {
     if (DataPort::puzzle->userPuzzle->isGet == 1)

@@ -42,6 +42,7 @@ constexpr size_t places = 3; // the number of places that each ranking shows
 
 // ---- A player in a ranking ----
 
+/// Shows the player or the guild at a place, counted from 0, or an empty place if `entry` is null.
 void ActivityRankListCellPlayer::SetData(ActivityRankListType type, int32_t index, const json::object* entry)
 {
     img_icon->Show(index + 1);

@@ -92,7 +92,7 @@ void ActivityPanelSum::setData()
         Rows<Base_activitySum>().All(), std::back_inserter(rows), [this](const auto& row) { return (row->aid == recharge) == isRech; });
     std::ranges::stable_sort(rows, {}, [&user](const auto& row) { return std::pair(user->isGet(row->id), row->sum); });
     view->Rows(rows);
-    view->ReloadData(-2);
+    view->ReloadData(-2); // -2: keeps the scroll position
 }
 
 /// Shows how many days are left. When the activity has ended, the panel disappears.

@@ -86,6 +86,7 @@ void EventShopPanel::ShowGoods()
         view->Rows(shop_.Goods());
 }
 
+/// Updates the countdowns once a second. When the goods have been renewed, requests the new ones.
 void EventShopPanel::OnFrame()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -130,7 +131,7 @@ void EventShopPanel::OnClickBtn(const Ptr<EventGoods>& goods)
 
 void EventShopPanel::OnBought(const Ptr<EventGoods>& goods, const json::object& reply)
 {
-    if (!reply.contains("user_activity_shop"))
+    if (!reply.contains("user_activity_shop")) // the reply lacks the player's changed record
         shop_.Count(*goods);
     TipPort::ShowAwards(reply);
     ShowGoods();

@@ -92,6 +92,7 @@ void PointShopController::OnClickPointShopCell()
     TipPort::ViewBuy(offer);
 }
 
+/// Requests the running plans, to find out whether the raffle is open.
 void PointShopController::OnClickGoToSnatch()
 {
     if (guard_.Takes())

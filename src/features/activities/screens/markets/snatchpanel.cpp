@@ -116,7 +116,6 @@ void SnatchPanel::Buy(const SnatchGoods& goods)
 
 // ---- Points ----
 
-/// Returns a text about the number of shares that gives points next, or that there are no more points to get.
 /// Returns a text about the number of shares that gives points next, or that there are no more points to get. `type` is 1 for the shares of
 /// today, and 2 for all shares that the player has bought.
 std::string SnatchPanel::PointText(int32_t type, int32_t times, int32_t text, int32_t textOver) const
@@ -126,6 +125,7 @@ std::string SnatchPanel::PointText(int32_t type, int32_t times, int32_t text, in
     return next ? Language::DebugGet(text, { times, next->num, next->exchange }) : Language::DebugGet(textOver);
 }
 
+/// Shows how many points the player has, and how many more shares bring the next ones.
 void SnatchPanel::ShowPoints()
 {
     const auto bought = DataPort::activityYY->planSnatch->userSnatch;

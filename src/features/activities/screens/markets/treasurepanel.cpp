@@ -31,6 +31,7 @@ void TreasurePanel::OnCreate()
     DataPort::activityYY->planTreasureLog->onValueChanged.Add(*this, &TreasurePanel::updataLog);
 }
 
+/// Requests the player's record of the basin, then shows the panel.
 void TreasurePanel::Open(Treasure treasure)
 {
     treasure_ = std::move(treasure);
@@ -71,6 +72,7 @@ void TreasurePanel::setTimerUI()
 
 void TreasurePanel::updataLog() { txt_getInfo->text = treasure_.LatestText(); }
 
+/// Throws pearls into the basin, if the player has a throw left and can pay for it.
 void TreasurePanel::onClickThrow()
 {
     const auto thrown = treasure_.Thrown();

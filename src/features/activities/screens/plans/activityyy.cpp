@@ -121,6 +121,7 @@ void ActivityYYController::OnStart()
 
 void ActivityYYController::OnDestroy() { CloseAllPanel(); }
 
+/// Reads the screen's argument, a plan's id or a keyword, and requests the running plans.
 void ActivityYYController::OnBeforeShow()
 {
     const Any asked = GetPinelineData();

@@ -47,6 +47,7 @@ struct WaitingMenu {
 };
 WaitingMenu menu;
 
+/// Shows the event in the open screen, or opens the screen.
 bool Open(const PlanCall& call)
 {
     if (const auto open = ActivityCrazyController::instances) {
@@ -150,6 +151,7 @@ void ActivityCrazyController::FindPlan()
     });
 }
 
+/// Shows an event. If another one was shown before, begins with the latest day.
 void ActivityCrazyController::OpenPlan(const Ptr<Base_plan>& plan)
 {
     if (!plan_ || plan_->id != plan->id) {
@@ -306,6 +308,7 @@ void ActivityCrazyController::ActivityTime()
         SelectTab(selectTabIndex_); // the event is over, so no task can be completed any more
 }
 
+/// Shows the day whose button was pressed, if it has begun.
 void ActivityCrazyController::OnPickDay(int32_t index)
 {
     if (index < openDay_)

@@ -99,11 +99,12 @@ void ActivCellSign::UpdateUI()
     ShowState(Progress(IsWeek(*data), data->day).status);
 }
 
+/// Shows whether the day can be signed now, is signed, or has a prize to claim.
 void ActivCellSign::ShowState(int32_t status)
 {
     const Progress progress(IsWeek(*data), data->day);
     const bool isNext = status == 0 && progress.markTime < Port_sign::Today() && progress.signNum + 1 == data->day;
-    const bool isDone = status == 1 || status == 4;
+    const bool isDone = status == 1 || status == 4; // 4: signed afterwards, and claimed
     imgComplete->Shown(isDone);
     btnEnter->Shown(status == 0 || status == 3); // 3: signed in, but a prize can still be collected
     btnEnter->text = Language::DebugGet(status == 3 ? 9099 : 9095); // "Claim", "Sign in"

@@ -53,6 +53,7 @@ std::string HardMark(const Base_copyactivity_campaign& stage) { return stage.typ
 
 // ---- Cells ----
 
+/// Shows a chapter. If it is locked, the level that it needs stands in place of its name.
 void CampaignChapterCell::UpdateUI()
 {
     const Base_copyactivity_campaign& row = *Data()->vo;
@@ -72,6 +73,7 @@ CampaignPassCellVO::CampaignPassCellVO(Ptr<Base_copyactivity_campaign> row)
 
 bool CampaignPassCellVO::IsOpen() const { return dataUser && DataPort::user->Lv() >= dataBase->openLv; }
 
+/// Shows a stage with its stars. If it is locked, it is grey.
 void CampaignPassCell::UpdateUI()
 {
     const bool isOpen = Data()->IsOpen();
@@ -106,7 +108,7 @@ void Campaign::Open()
     currObj = nullptr;
     const auto before = Data() ? Data()->baseData() : nullptr;
     for (const auto& row : DataPort::copyCampaign->ListBase("pass=1 and type=0")) {
-        rows_.push_back(New<CampaignChapterCellVO>(CampaignChapterCellVO { false, row }));
+        rows_.push_back(New<CampaignChapterCellVO>(CampaignChapterCellVO { false, row })); // not selected yet
         if (before && before->chapter == row->chapter)
             currObj = rows_.back();
     }
@@ -131,6 +133,7 @@ void Campaign::updateSelect(const Ptr<CampaignChapterCellVO>& chapter)
     updateInfo();
 }
 
+/// Shows the stages of another chapter, if the player has the level for it.
 void Campaign::OnClickChapter(int32_t row)
 {
     const auto chapter = rows_.at(size_t(row));
@@ -138,7 +141,7 @@ void Campaign::OnClickChapter(int32_t row)
         return TipPort::ViewSys(Language::DebugGet(78, { chapter->vo->openLv })); // "Opens at level {0}."
     if (chapter == currObj)
         return;
-    WeakTip::onClickBtnNext(object, fmt::format("ClickCampaignChapter{}", chapter->vo->chapter));
+    WeakTip::onClickBtnNext(object, fmt::format("ClickCampaignChapter{}", chapter->vo->chapter)); // an event that tutorials may wait for
     updateSelect(chapter);
 }
 
@@ -212,7 +215,7 @@ void Campaign::ShowStage()
     actionObj->Shown(row.action > 0);
     text_Fight_number->text = std::to_string(row.fightAdvice);
     missionTip->text = StarMissions(row.listStarMission(), stage_->dataUser->starMissionStatus);
-    itemView->setData(row.awardShow, false);
+    itemView->setData(row.awardShow, /*isShowNum=*/false);
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
     btnFight->Shown(DataPort::user->Lv() >= row.openLv);
 }
@@ -224,6 +227,7 @@ void Campaign::onClickBack()
     grid->Shown(true);
 }
 
+/// Opens the screen for the line-up, whose button starts the fight.
 void Campaign::onClickFight()
 {
     constexpr int32_t pause = 2; // seconds until the next click counts

@@ -35,6 +35,7 @@ namespace {
 
 constexpr auto mode = "HeroContents";
 
+/// Returns the row of a challenge, or null if the calendar doesn't show it.
 Ptr<Base_copyactivity_famous> RowOf(int32_t cid)
 {
     const auto row = Rows<Base_copyactivity_famous>().Find(cid);
@@ -47,6 +48,7 @@ Ptr<Base_pet> HeroOf(int32_t cid)
     return row ? DBH().GetBaseData<Base_pet>(row->pid) : nullptr;
 }
 
+/// Returns the calendar's entry for today, or null if the server hasn't sent the calendar yet.
 Ptr<User_copyactivity_famous_show> Today()
 {
     const auto& days = DataPort::heroContentsPort->listShow;
@@ -54,12 +56,14 @@ Ptr<User_copyactivity_famous_show> Today()
     return today == days.end() ? nullptr : *today;
 }
 
+/// Returns how many attempts at a challenge the player has used up.
 int32_t FoughtOf(int32_t cid)
 {
     const auto record = DataPort::heroContentsPort->queue.Find(cid);
     return record ? record->num : 0;
 }
 
+/// Returns whether the player has fought against the hero of a challenge, whoever won.
 bool WasMet(int32_t cid)
 {
     const auto record = DataPort::heroContentsPort->queue.Find(cid);
@@ -70,6 +74,7 @@ bool WasMet(int32_t cid)
 
 int32_t HeroContents::selectedCid = 0;
 
+/// Shows a day of the calendar: its hero, and whether the player has fought against him.
 void HeroCustomsPass::UpdateUI()
 {
     const User_copyactivity_famous_show& day = *Data();

@@ -48,5 +48,6 @@ private:
     Ref<CellItemList> awards;
     Ref<HeroModel> heroModel;
     Ref<Button> btnFight, btnBuy;
+    // currTime: server time of the last press on the button for the fight; costAction: the stamina that the fight costs
     int32_t currTime = 0, costAction = 0;
 };

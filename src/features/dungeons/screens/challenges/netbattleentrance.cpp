@@ -43,6 +43,7 @@ bool IsSecret(const Base_exercise& mode)
 
 }
 
+/// Shows a mode of the game with its picture and its red dots. Modes that can't be entered are grey.
 void NetBattleEntranceCell::UpdateUI()
 {
     const Base_exercise& mode = *Data();
@@ -60,6 +61,7 @@ void NetBattleEntranceCell::UpdateUI()
     arenaNode->UpdateNew(mode.jump == "Ladder");
 }
 
+/// Returns the modes in the order of the list: first those that can be entered.
 std::vector<Ptr<Base_exercise>> NetBattleEntrance::Modes()
 {
     std::vector<Ptr<Base_exercise>> rows;
@@ -74,7 +76,7 @@ std::vector<Ptr<Base_exercise>> NetBattleEntrance::Modes()
 void NetBattleEntrance::OnStart()
 {
     rows_ = Modes();
-    modes->isMovable = !TeachStepManage::IsTeach();
+    modes->isMovable = !TeachStepManage::IsTeach(); // the list can't be scrolled during a tutorial
     modes->Rows(rows_);
     if (const int32_t row = RowToShow(); row >= 0)
         modes->BeginAt(row);
@@ -100,7 +102,7 @@ void NetBattleEntrance::OnClickMode(int32_t row)
     if (!mode->isOpen(/*isTip=*/true))
         return;
     Teach::StepNext("NetOpen" + mode->jump);
-    WeakTip::onClickBtnNext(object, "NetOpen" + mode->jump);
+    WeakTip::onClickBtnNext(object, "NetOpen" + mode->jump); // an event that tutorials may wait for
     MainController::OpenUI(mode->jump);
 }
 

@@ -35,7 +35,7 @@ using M::Language;
 
 namespace {
 
-constexpr size_t most = 3;
+constexpr size_t most = 3; // the number of orders that the player can choose
 
 Ptr<Base_enemy> EnemyOf(const Base_rewardorder_enemy& order) { return DBH().GetBaseData<Base_enemy>(std::string_view(order.eid)); }
 
@@ -66,6 +66,7 @@ std::string Setting(std::string_view type)
 
 // ---- An order in the lists ----
 
+/// Shows a bounty order with its enemy, its award and its state.
 void RewardOrder_type_cell::UpdateUI()
 {
     const RewardOrder_type_cellVo& order = *Data();
@@ -75,11 +76,13 @@ void RewardOrder_type_cell::UpdateUI()
     img_job->tint = QualityColor(*order.base_);
     txt_hero_number->text = fmt::format("X{}", order.base_->num);
     txt_icon_number->text = std::to_string(order.award);
+    // `obj_status` contains the marks for a chosen order, for one that can be chosen, and for a fulfilled one.
     for (size_t i = 0; i < obj_status.size(); ++i)
         obj_status[i]->Shown(order.bSelect && order.status != done ? i == 0 : int32_t(i) == order.status);
     obj_select->Shown(order.bSelect);
 }
 
+/// Shows one of the chosen orders, or an empty frame if `order` is null.
 void RewardOrder_frame::SetData(const Ptr<RewardOrder_type_cellVo>& order)
 {
     filled->Shown(bool(order));
@@ -106,11 +109,13 @@ void RewardOrder::OnStart()
     DataPort::user->onValueChanged.Add(*this, &RewardOrder::OnUser);
     selectPage->Shown(false);
     ShowChoice();
+    // At the start of each day there are new orders.
     EachDay::Call(*this, [screen = Ref<RewardOrder>(*this)] { Request("RewardOrder.init").Send(*screen, &RewardOrder::RenewOffer); });
 }
 
 void RewardOrder::OnAfterShow() { Request("RewardOrder.init").Send(*this, &RewardOrder::Entered); }
 
+/// Called when the server has sent the player's record.
 void RewardOrder::Entered()
 {
     ResetNumberHandle();
@@ -167,9 +172,10 @@ void RewardOrder::OnClickFrame()
     mainPage->Shown(false);
     selectPage->Shown(true);
     ShowLists();
-    WeakTip::onClickBtnNext(object, "RewardSelect");
+    WeakTip::onClickBtnNext(object, "RewardSelect"); // an event that tutorials may wait for
 }
 
+/// Chooses an order, or takes the choice back. The player can choose three.
 void RewardOrder::OnClickList(int32_t list, int32_t row)
 {
     const auto order = offer_.at(size_t(list)).at(size_t(row));
@@ -251,6 +257,7 @@ void RewardOrder::ChangeHeroHandle()
         = fmt::format("{}<color={}>{}</color>", Language::DebugGet(15010), power >= i_recommend_fight ? "#07FF00" : "#FF000A", power);
 }
 
+/// Opens the screen on which the player chooses the hero who fights.
 void RewardOrder::OnClickChangeHero()
 {
     const auto lineUp = New<FormationV2VO>();
@@ -325,7 +332,7 @@ void RewardOrder::OnClickFight()
     }
     reward->enemyFight = i_recommend_fight;
     Request("RewardOrder.startFight").Send(*this, [reward](RewardOrder&, const json::object& reply) {
-        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
+        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false); // the player returns to this place in town after the battle
         DataPort::pet->currFormation = FormationType::REWARD;
         M::Battle::GameInfo::LoadBattleScene(reward, FightEntry::Ticket(reply));
     });

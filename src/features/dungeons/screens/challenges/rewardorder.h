@@ -78,5 +78,6 @@ private:
     std::array<Orders, 3> offer_;
     Orders chosen_, temporary_;
     int32_t i_recommend_fight = 0;
-    bool isFirst = true, b_reset = true; // b_reset: whether the player can get new orders today
+    // isFirst: whether the offered orders haven't been read yet; b_reset: whether the player can get new orders today
+    bool isFirst = true, b_reset = true;
 };

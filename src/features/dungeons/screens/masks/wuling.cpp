@@ -65,6 +65,7 @@ std::string NextPrice()
 
 // ---- The map ----
 
+/// Shows a place on the map: an enemy with a mask or, after the victory, the mask that can be bought.
 void WuLingMapCell::SetData(Ptr<WuLingMapCell_VO> place)
 {
     vo = std::move(place);
@@ -174,7 +175,7 @@ void WuLing::OnClickMap(Ptr<WuLingMapCell_VO> place)
     chosen_ = place;
     if (place->status == WuLingMapCell_VO::Fight) {
         ShowReady();
-        return WeakTip::onClickBtnNext(object, "WuLingOpenFight");
+        return WeakTip::onClickBtnNext(object, "WuLingOpenFight"); // an event that tutorials may wait for
     }
     WeakTip::onClickBtnNext(object, "WuLingOpenShop");
     if (place->baseMask->type == merchant)
@@ -206,6 +207,7 @@ void WuLing::Pay(const Ref<Button>& button, const char* request, const std::stri
                   : TipPort::ViewAnswer(Language::DebugGet(14514, { std::string(values::Entry(price, 1, ':')), button->text }), send);
 }
 
+/// Replaces the whole map by a new one, which is possible some times a day. A price must be confirmed first.
 void WuLing::OnClickReset()
 {
     if (ResetsLeft() < 1)
@@ -214,6 +216,7 @@ void WuLing::OnClickReset()
     Pay(btnReset, "Flourish.reset", price == "spar:0" ? "" : price);
 }
 
+/// Keeps the map, but gives other masks to the enemies that aren't beaten yet. The price must be confirmed first.
 void WuLing::OnClickRefresh()
 {
     const auto& map = DataPort::wulin->MyFlourish();
@@ -235,7 +238,7 @@ void WuLing::ShowReady()
     txtTip->text = Language::DebugGet(chosen_->baseMask->type != merchant ? 14502 : 14508); // "Win, and you can…", "Win, and the…"
     txtName->text = enemy ? enemy->name : "";
     txtAction->text = chosen_->baseData->needAction > 0 ? std::to_string(chosen_->baseData->needAction) : "";
-    itemView->setData(chosen_->baseData->awards, false);
+    itemView->setData(chosen_->baseData->awards, /*isShowNum=*/false);
     if (enemy) {
         const auto shown = New<CommonCellData>(Any(enemy));
         shown->hideLv = true;
@@ -278,13 +281,14 @@ void WuLing::ToFight()
             start->enemyFight = place->fight;
             start->battleLv = level->battleLv;
             start->battleDataSetting = level->battleDataSetting;
-            Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
+            Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false); // the player returns to this place in town after the battle
             M::Battle::GameInfo::LoadBattleScene(start);
         });
 }
 
 // ---- The merchant ----
 
+/// Requests the goods of the merchant at the chosen place, then shows them.
 void WuLing::InitShop()
 {
     Request("Flourish.initShop", { { "idx", chosen_->index } }).Send(*this, [](WuLing& screen) {
@@ -294,6 +298,7 @@ void WuLing::InitShop()
     });
 }
 
+/// Lists the goods of the merchant.
 void WuLing::ShowShop()
 {
     const auto record = DataPort::wulin->MyShop();

@@ -83,7 +83,7 @@ private:
     Ref<Button> btnUpdata, btnReset, btnBuy;
     std::vector<Ref<WuLingMapCell>> listCell;
     Ptr<WuLingMapCell_VO> chosen_;
-    int32_t good_ = 0;
+    int32_t good_ = 0; // the index of the chosen article in the merchant's list
 };
 
 /// The window to buy a mask.

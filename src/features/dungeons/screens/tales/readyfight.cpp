@@ -67,7 +67,7 @@ void SwordsmanReadyFight::UpdateUI()
     text_reward_gold->text = std::to_string(row.gold);
     txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", std::max(0, row.num - record.num), row.num) }); // "Tries left…"
     missionTip->text = StarMissions(row.listStarMission(), record.starMissionStatus);
-    itemView->setData(row.awardShow, false);
+    itemView->setData(row.awardShow, /*isShowNum=*/false);
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
     const bool isOpen = DataPort::user->Lv() >= row.openLv;
     txtNoOpen->Shown(!isOpen);
@@ -86,6 +86,7 @@ void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(70
 
 void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); } // the rules of the frenzy mode
 
+/// Plays an effect on the button, then starts the fight.
 void SwordsmanReadyFight::onClickFight()
 {
     constexpr int32_t pause = 2; // seconds until the next click counts
@@ -114,6 +115,7 @@ void SwordsmanReadyFight::GoFight()
             const auto record = DataPort::copySwordsman->GetCopyBuyID(cid);
             if ((ok && *ok == json::value(false)) || !record)
                 return;
+            // "plv" contains the levels of the player's research, which make his heroes stronger.
             DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
                 New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
             record->BuffDic = isFrenzy ? BuffOptions { { "kbBuff", 3 } } : BuffOptions();

@@ -140,7 +140,7 @@ void Swordsman::OnClickChapter(int32_t row)
         TipPort::ViewUnblock(*this);
         panelChapter->scale = glm::vec2(1);
         panelChapter->alpha = 1;
-        WeakTip::onClickBtnNext(object, fmt::format("ClickSwordsmanChapter{}", wanted));
+        WeakTip::onClickBtnNext(object, fmt::format("ClickSwordsmanChapter{}", wanted)); // an event that tutorials may wait for
         OpenChapter(wanted);
     });
 }
@@ -256,6 +256,7 @@ void Swordsman::setReadyFightShowHide(bool isShown)
     contPass->Shown(!isShown);
 }
 
+/// Opens the preparation of a level's fight. If the level is locked, a notice tells why.
 void Swordsman::OnClickPass(int32_t row)
 {
     const auto pass = cells->Rows().at(size_t(row)).Record<Sword::PassVo>();
@@ -290,6 +291,7 @@ void Swordsman::ShowBoxes()
     box->SetData(std::move(content), stars, all);
 }
 
+/// Claims the award of one of the stage's boxes, and shows it.
 void Swordsman::OnClickBox(int32_t index)
 {
     Request("CopyActivityCombat.getBoxAward", { { "index", index + 1 }, { "chapter", chapter }, { "stage", stage } })

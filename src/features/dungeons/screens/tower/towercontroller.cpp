@@ -37,12 +37,14 @@ using M::Language;
 
 namespace {
 
+/// Returns the number of the highest floor that the player has won, or 0.
 int32_t Cleared()
 {
     const auto mine = DataPort::tower->GetMainTower();
     return mine ? mine->layer : 0;
 }
 
+/// Returns the number of the tower's highest floor.
 int32_t Top()
 {
     const auto top = DataPort::tower->BaseMaxTower();
@@ -61,7 +63,7 @@ void TowerCell::UpdateUI()
     const bool isNext = floor.layer == cleared + 1;
     img_bg->src = floor.isBoss ? "icon/head/krakenface" : "func/tower";
     txt_layer->text = Language::DebugGet(16505, { floor.layer }); // "Floor {0}"
-    cellItemList->setData(floor.awardShow, false);
+    cellItemList->setData(floor.awardShow, /*isShowNum=*/false);
     obj_award->Shown(floor.isBoss);
     obj_pass->Shown(floor.layer <= cleared);
     obj_cur->Shown(isNext);
@@ -71,6 +73,7 @@ void TowerCell::UpdateUI()
     obj_nextSelect->Shown(isNext || (floor.layer == Top() && cleared == floor.layer));
 }
 
+/// Shows the content of the box that the player gets on a floor with a boss.
 void TowerCell::OnClickBtnAward()
 {
     if (!Data() || !Data()->isBoss)
@@ -84,6 +87,7 @@ void TowerCell::OnClickBtnAward()
 
 // ---- A hero ----
 
+/// Shows the hero with this id and the remaining life, or an empty place for "0".
 void TowerPetHPCell::SetData(const std::string& pid)
 {
     const auto hero = pid == "0" ? nullptr : DataPort::pet->GetUserPetPID(values::ParseInt(pid));
@@ -118,9 +122,10 @@ void TowerController::OnBeforeShow()
     Ask("Tower.Open");
 }
 
+/// Sends a request whose reply contains the current state of the tower.
 void TowerController::Ask(const char* request)
 {
-    _isToJava = true;
+    _isToJava = true; // until the reply arrives
     Request(request).Send(*this, &TowerController::DataReturn, [](TowerController& screen) { screen._isToJava = false; });
 }
 
@@ -132,6 +137,7 @@ void TowerController::DataReturn(const json::object& reply)
     UpdateUI();
 }
 
+/// Updates the whole screen from the player's record.
 void TowerController::UpdateUI()
 {
     const auto mine = DataPort::tower->GetMainTower();
@@ -215,6 +221,7 @@ void TowerController::UpdateTime()
 
 // ---- Sweeping ----
 
+/// Updates the button that sweeps the tower, and the text about the floors and the sweeps that are left.
 void TowerController::UpdateSweep()
 {
     const auto mine = DataPort::tower->GetMainTower();
@@ -246,6 +253,7 @@ void TowerController::ToApiSweep()
 
 // ---- Buttons to other screens ----
 
+/// Starts the fight for the next floor. If the line-up is empty, the player must choose heroes first.
 void TowerController::OnClickFight()
 {
     if (M::Battle::GameInfo::isLoadFight() || !DataPort::tower->HasNextLayer())
@@ -267,6 +275,7 @@ void TowerController::OnClickOpenFormation()
 
 void TowerController::OnClickOpenRank() { MainController::OpenUI("TowerRankList"); }
 
+/// Opens the rules of the tower, with a list of the boxes.
 void TowerController::OnClickQuestion()
 {
     constexpr int32_t rules = 37; // the id of the rules in the table of explanations

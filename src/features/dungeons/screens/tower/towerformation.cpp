@@ -43,6 +43,7 @@ namespace TowerUI {
 
 // ---- Heroes ----
 
+/// Shows a hero in the list. Heroes without life are grey.
 void TowerCellPet::Show(const Any& given)
 {
     voT = given.Record<TowerPetVO>();
@@ -67,6 +68,7 @@ void TowerCellPet::onClickCell()
         lineup->setPetFormatUpDown(voT);
 }
 
+/// Shows the hero at this place of the line-up, or an empty place if `entry` is null.
 void TowerStand::SetData(const Ptr<TowerPetVO>& entry)
 {
     heroModel->Shown(bool(entry));
@@ -145,6 +147,7 @@ void TowerFormation::OnCreate()
     }
 }
 
+/// Begins with the stored line-up. It is for the floor in the argument, or else for the highest one that the player has reached.
 void TowerFormation::OnBeforeShow()
 {
     vo = GetPinelineData().Record<User_copyActTower>();
@@ -154,7 +157,7 @@ void TowerFormation::OnBeforeShow()
     loadHero();
     loadRide();
     updataUI();
-    ShowHeroes(true);
+    ShowHeroes(/*isHeroes=*/true);
 }
 
 /// Shows the chosen heroes at their places.
@@ -235,7 +238,7 @@ void TowerFormation::onClickHeroModel(int32_t stand)
         return;
     world.Get<audio::Mixer>().Play("Click2");
     if (!viewPet->Shown())
-        return ShowHeroes(true);
+        return ShowHeroes(/*isHeroes=*/true);
     const auto placed = voManage->GetListPetPositionVO();
     if (size_t(stand) <= placed.size() && !placed[size_t(stand) - 1]->pvo->IsRole())
         voManage->setPetFormatUpDown(placed[size_t(stand) - 1]);
@@ -248,12 +251,12 @@ void TowerFormation::onClickRide()
         return;
     world.Get<audio::Mixer>().Play("Click2");
     if (!viewRide->Shown())
-        return ShowHeroes(false);
+        return ShowHeroes(/*isHeroes=*/false);
     if (const auto entry = voManage->GetRideFormat())
         voManage->setRideFormatUpDown(entry);
 }
 
-/// Confirms the line-up. The fight is started on the tower's own screen.
+/// Checks the line-up, and locks it for some seconds. The fight itself is started on the tower's own screen.
 void TowerFormation::onClickFight()
 {
     if (!Port_Tower::CanFight(int32_t(voManage->GetListPetPositionVO().size()), /*isTip=*/true))

@@ -15,7 +15,7 @@ DESCRIBE(TowerProgress, points, pointImg, effectObj, pointTxt, slider)
 
 namespace {
 
-constexpr int32_t layerInterval = 5;
+constexpr int32_t layerInterval = 5; // each fifth floor has a boss
 
 int32_t Top()
 {

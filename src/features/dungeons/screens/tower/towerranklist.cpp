@@ -61,6 +61,7 @@ void TowerRankListCell::UpdateUI()
     img_award->src = btr ? "icon/towerranklist/" + btr->boxPic : "";
 }
 
+/// Shows the content of the chests for this place.
 void TowerRankListCell::OnClickAward()
 {
     if (!btr)
@@ -127,6 +128,7 @@ void TowerRankListController::ShowMine()
     if (mine)
         cell_mine->Data(New<TowerRankListCellVo>(*mine));
     const auto& bands = DataPort::tower->ListBaseTowerRanking();
+    // The player's `box` is the id of the row with his award; that row's `box` is the number of chests.
     const auto earned = std::ranges::find(bands, mine ? mine->box : 0, [](const auto& band) { return band->id; });
     txt_boxNum->text = fmt::format("x{}", earned == bands.end() || mine->isget != 0 ? 0 : (*earned)->box);
     btn_getBox->grey = !mine || mine->box < 1 || mine->isget != 0;
@@ -159,6 +161,7 @@ void TowerRankListController::UpdateTime()
     Ask();
 }
 
+/// Opens the rules of the ranking, with a list of the awards.
 void TowerRankListController::OnClickOpenQuestion()
 {
     constexpr int32_t rules = 36; // the id of the rules in the table of explanations
@@ -172,6 +175,7 @@ void TowerRankListController::OnClickOpenQuestion()
     MainController::OpenUI("TipTowerInfo", { .data = tip });
 }
 
+/// Claims the chests for the player's place, and opens the window with them.
 void TowerRankListController::OnClickGetBox()
 {
     const auto mine = DataPort::tower->GetMainTower();

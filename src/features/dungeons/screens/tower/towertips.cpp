@@ -57,6 +57,7 @@ void TowerCell_BoxRes::playOpenAnim()
     });
 }
 
+/// Shows a closed box for each award.
 void TipTowerOpenBox::UpdateUI()
 {
     CancelLater();
@@ -85,6 +86,7 @@ void TipTowerOpenBox::GetAward()
     world.Get<audio::Mixer>().Play("AwardOpen");
 }
 
+/// Closes the window. If the boxes are still closed, it opens them first, and the window stays for a moment.
 void TipTowerOpenBox::OnClickClose()
 {
     constexpr double look = 1.5; // seconds until the window closes, so that the player can see the prizes
@@ -107,6 +109,7 @@ void TipTowerOpenBox::Leave()
 
 constexpr int32_t FloorsAbove = 4; // number of floors that are shown above the player's floor
 
+/// Shows a floor with what it unlocks. Floors that the player has won are marked.
 void TowerCell_UnLockRes::Show(const Any& given)
 {
     const auto row = given.Record<Base_copyActivityTower>();
@@ -119,6 +122,7 @@ void TowerCell_UnLockRes::Show(const Any& given)
     itemList->setData(row->intervalAward);
 }
 
+/// Lists the floors that unlock something, and requests the ranking, which tells how far the friends have come.
 void TipTowerUnLock::OnBeforeShow()
 {
     auto rows = DataPort::tower->ListBaseCopyActivity();

@@ -63,6 +63,7 @@ void WorldBossCell::UpdateUI()
     txtHurtAll->text = row.total < 1 ? "---" : Func::NumAddUint(row.total);
 }
 
+/// Shows the prizes for a range of places, in a column for each boss.
 void WorldBossPrizeCell::UpdateUI()
 {
     const Base_worldboss_award& band = *Data();
@@ -113,7 +114,7 @@ void WorldBossController::Redraw()
         if (boss->type == Boss()->type)
             std::ranges::move(values::Split(boss->awardShow), std::back_inserter(shown));
     }
-    awards->setData(shown, false);
+    awards->setData(shown, /*isShowNum=*/false);
     auto rows = DataPort::worldBoss->queueNotSort;
     FillPlaces(rows, places, [](int32_t) { return New<WorldBossRank>(json::object(), -1); });
     list->Rows(rows);
@@ -158,6 +159,7 @@ void WorldBossController::OnClickFight()
         count);
 }
 
+/// Has the server count the attempt, then starts the battle against the player's own boss.
 void WorldBossController::GoFight()
 {
     Request("WorldBoss.accept_self").Send(*this, [](WorldBossController&) { StartWorldBoss(DataPort::user->Uid()); });
@@ -179,6 +181,7 @@ void WorldBossController::OnClickPrize()
     ShowPrizes();
 }
 
+/// Lists the prizes for the places in the ranking, and the player's own place.
 void WorldBossController::ShowPrizes()
 {
     std::vector<Ptr<Base_worldboss_award>> bands = DataPort::worldBoss->ListBaseWorldbossAward();

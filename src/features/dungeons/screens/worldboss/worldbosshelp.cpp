@@ -28,6 +28,7 @@ DESCRIBE(WorldBossHelp, tabs, lists, txtNum, txtNoLog, btnClear, OnClickTab, OnC
 using M::Language;
 using M::Battle::GameInfo;
 
+/// Shows a friend, and whether he has helped already.
 void WorldBossMyFriendsCell::UpdateUI()
 {
     const auto& other = *Data();

@@ -45,6 +45,7 @@ int32_t WorldBossReadyFight::Left() const
 /// Without an argument, the screen prepares the fight against the player's own boss.
 void WorldBossReadyFight::UpdateUINull() { Data(New<WorldBossReadyFightData>(DataPort::user->Uid())); }
 
+/// Shows the boss, which must be requested first if the client doesn't have its data yet.
 void WorldBossReadyFight::UpdateUI()
 {
     if (Boss())
@@ -70,7 +71,7 @@ void WorldBossReadyFight::init()
 void WorldBossReadyFight::updataUI()
 {
     txt_power->text = std::to_string(User_pet::UserFightPower());
-    cellItemList->setData(IsOwn() ? Boss()->award : Boss()->award2, false);
+    cellItemList->setData(IsOwn() ? Boss()->award : Boss()->award2, /*isShowNum=*/false);
     txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(7036), Left(), IsOwn() ? Boss()->times : Boss()->invite); // "Battles left: "
 }
 
@@ -95,10 +96,11 @@ void WorldBossReadyFight::SuperHero()
         cell->setGrey(!isThere);
         superRoleNum += isThere;
     };
-    cellHeroList->setData(GetPetStr(), false);
+    cellHeroList->setData(GetPetStr(), /*isShowNum=*/false);
     heros->Shown(!Boss()->pet.empty());
 }
 
+/// Opens the screen for the line-up. When that closes, this screen is updated.
 void WorldBossReadyFight::OnClickFormation()
 {
     const auto lineup = New<FormationV2VO>();
@@ -119,6 +121,7 @@ void WorldBossReadyFight::FormatCB()
     updataUI();
 }
 
+/// Starts the fight against the player's own boss, or against that of the player who needs help.
 void WorldBossReadyFight::OnClickFight()
 {
     if (!Boss())

@@ -48,6 +48,7 @@ void UpdateDots(std::initializer_list<const char*> names)
 
 // ---- The tab ----
 
+/// Shows the artifact's slots until all are active, and afterwards its stars. Hides the tab if `isShow` is false.
 void SuperEquipADController::SetData(const Ptr<User_artifact>& ua, bool isShow)
 {
     Shown(ua && isShow);
@@ -73,7 +74,7 @@ void SuperEquipADController::OpenCurUI(const Ptr<User_artifact>& ua, bool isDisk
     if (isDisk)
         superEquipDisk->SetData(ua, -1);
     else
-        superEquipAct->SetData(ua, true);
+        superEquipAct->SetData(ua, /*isShow=*/true);
 }
 
 // ---- Slots ----
@@ -163,6 +164,7 @@ void SuperEquipActivity::SelectPoint(int32_t obj)
     UpdateUI();
 }
 
+/// Activates the selected slot, if its condition is met.
 void SuperEquipActivity::OnClickActivity()
 {
     if (StateOf(curSelectPoint) != 1)
@@ -172,9 +174,10 @@ void SuperEquipActivity::OnClickActivity()
         .Send(*this, [point](SuperEquipActivity& panel) { panel.Activated(point); });
 }
 
+/// Called when a slot has been activated: plays the effect at its point, and updates the red dots.
 void SuperEquipActivity::Activated(Ref<Widget> point)
 {
-    WeakTip::onClickBtnNext(object, "SuperEquipActivBtn");
+    WeakTip::onClickBtnNext(object, "SuperEquipActivBtn"); // an event that tutorials may wait for
     if (point)
         templates.Make("ArtifactRise", *point);
     world.Get<audio::Mixer>().Play("HeroExpUp");
@@ -192,6 +195,7 @@ void SuperEquipCostCell::OnBagChanged()
         UpdateUI();
 }
 
+/// Shows an item that the next step costs, with the number that the player has and the number needed.
 void SuperEquipCostCell::UpdateUI()
 {
     const auto shown = New<CommonCellData>(data->cost);

@@ -16,6 +16,7 @@ void SuperEquipPointCell::SetContent(theme::Color color, bool isWaiting)
     objEff->Shown(isWaiting);
 }
 
+/// Shows whether the point is selected. A selected point is also reported to the figure to which it belongs.
 void SuperEquipPointCell::OnChangeToggle(bool isOn)
 {
     toggle->Shown(isOn);
@@ -26,7 +27,7 @@ void SuperEquipPointCell::OnChangeToggle(bool isOn)
 void SuperEquipPointCell::OnClick(const Touch&)
 {
     superEquipPoint->Choose(index);
-    OnChangeToggle(true);
+    OnChangeToggle(/*isOn=*/true);
 }
 
 /// Creates the lines and the points of the figure.

@@ -100,7 +100,7 @@ void SuperEquipSoul::RevertSoul() { DataPort::artifact->RecoverSoul(); }
 void SuperEquipSoul::OnSoulChanged()
 {
     if (userArtifact && Shown() && isPointUp)
-        SetData(userArtifact, true);
+        SetData(userArtifact, /*isShow=*/true);
 }
 
 /// Shows the level of the artifact's soul and what it brings.
@@ -154,6 +154,7 @@ std::string SuperEquipSoul::AddSoulProperty(PropertyField field, bool isForRole)
     return value > 0 ? fmt::format("<color=green>+{}↑</color>", values::Shown(std::round(value * nextBaseSoul->sp * 10) / 10)) : " ";
 }
 
+/// Shows how many souls the artifact has got towards its next level.
 void SuperEquipSoul::ShowFed(int32_t fed)
 {
     const int32_t need = curBaseSoul ? curBaseSoul->soul : 0;
@@ -161,6 +162,7 @@ void SuperEquipSoul::ShowFed(int32_t fed)
     uiSliderController->value = need > 0 ? std::clamp(float(fed) / float(need), 0.f, 1.f) : 1;
 }
 
+/// Shows how many souls the player has, and a mark if there are saved ones to buy.
 void SuperEquipSoul::UpdateUserSoul()
 {
     const auto limits = Limits();
@@ -239,7 +241,7 @@ void SuperEquipSoul::RequestAddSoul()
         counting_ = Start(AddSoulRoutine());
         return;
     }
-    SetData(userArtifact, true);
+    SetData(userArtifact, /*isShow=*/true);
     if (const auto screen = SuperEquipController::instance()) {
         if (curBaseSoul && curBaseSoul->sp > factor)
             screen->SuperEquipSoulUpSp(fmt::format("X{}", values::Shown(curBaseSoul->sp)));

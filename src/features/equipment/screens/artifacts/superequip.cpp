@@ -137,6 +137,7 @@ void SuperEquipController::UpdateUI()
     UpdateRedMessage();
 }
 
+/// Shows the artifacts' pictures on the carousel. Those that the player doesn't have yet look different.
 void SuperEquipController::UpdateSuperEquipIcon()
 {
     const auto places = Places();
@@ -158,6 +159,7 @@ void SuperEquipController::SetHideTab(bool isGrey)
 
 // ---- The carousel with the artifacts ----
 
+/// Turns the carousel to the next artifact if `by` is 1, or to the previous one if it is -1.
 void SuperEquipController::Turn(int32_t by)
 {
     const auto count = static_cast<int32_t>(rectSuperEquip.size());

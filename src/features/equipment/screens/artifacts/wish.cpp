@@ -78,11 +78,11 @@ void SuperEquipWishCell::HandlerOpen()
     const auto isOurs = [this](const Ptr<User_artifact_wish_log>& log) { return log && log->aid == data->id; };
     curStatus = isOurs(finished) ? Status::CanCollect : finished || running ? Status::Blocked : Status::CanWish;
     if (isOurs(finished))
-        ShowButton(10054, /*isBright=*/true);
+        ShowButton(10054, /*isBright=*/true); // "Collect"
     else if (!finished && isOurs(running))
-        ShowButton(10037, /*isBright=*/true, /*isUsable=*/false);
+        ShowButton(10037, /*isBright=*/true, /*isUsable=*/false); // "Wishing…"
     else
-        ShowButton(10038, /*isBright=*/false);
+        ShowButton(10038, /*isBright=*/false); // "Wish"
     const int32_t left = DataPort::artifact->FreeWishes(*data);
     isFree_ = left > 0;
     txt_free->Shown(isFree_);
@@ -115,6 +115,7 @@ void SuperEquipWishCell::OnClickBtnConfirm()
 
 // ---- The panel ----
 
+/// Shows the wishes of an artifact. Hides the tab if `isShow` is false.
 void SuperEquipWishController::SetData(const Ptr<User_artifact>& ua, bool isShow)
 {
     Shown(ua && isShow);
@@ -124,6 +125,7 @@ void SuperEquipWishController::SetData(const Ptr<User_artifact>& ua, bool isShow
     Redraw();
 }
 
+/// Updates the whole tab from the player's records.
 void SuperEquipWishController::Redraw()
 {
     if (!curArt || !Shown())
@@ -247,6 +249,7 @@ void SuperEquipWishController::OnClickGetGain()
         Collect(finished->aid);
 }
 
+/// Called when the player has got the awards of a wish: shows them.
 void SuperEquipWishController::GainCallBack(const json::object& reply)
 {
     if (const json::value* awards = reply.if_contains("addWards"))

@@ -130,6 +130,8 @@ void GuildBossController::GuildRank()
     ShowRanking(23050, 23053, guild ? guild->name : "", Ranks().guildRank, Ranks().guildHurt);
 }
 
+/// Shows the ranking of members or of guilds, with the own place below it. `title` and `own` are the numbers of the texts for both
+/// headings.
 void GuildBossController::ShowRanking(
     int32_t title, int32_t own, const std::string& name, const std::string& place, const std::string& score)
 {
@@ -166,6 +168,7 @@ void GuildBossController::CheckDay()
         Ask();
 }
 
+/// Requests the current boss, the members who have cheered, and the ranking.
 void GuildBossController::Ask()
 {
     day_ = GuildBoss::Today();
@@ -195,6 +198,7 @@ void GuildBossController::callBack(const json::object& reply)
     MemberRank();
 }
 
+/// Opens the list of prizes. The heroes of this screen are hidden meanwhile.
 void GuildBossController::OnClickPrize()
 {
     const OpenOptions options { .parent = MainController::ContainerMiddle(), .data = DataPort::guild->rankData };

@@ -84,7 +84,7 @@ void GuildBossReadyFight::OnCreate()
 void GuildBossReadyFight::OnBeforeShow()
 {
     if (const auto& boss = DataPort::guild->guildBossPrizeData) {
-        cellItemList->setData(boss->award, false);
+        cellItemList->setData(boss->award, false); // false: without numbers
         txtRefreshCost->text = boss->cost + Language::DebugGet(23071); // " pearls"
     }
     SuperHero();
@@ -105,7 +105,7 @@ void GuildBossReadyFight::SuperHero()
     superRoleNum = 0;
     for (const std::string& award : featured)
         superRoleNum += IsReady(values::ParseInt(values::Entry(award.substr(2), 0, ':')));
-    cellHeroList->setData(featured, false);
+    cellHeroList->setData(featured, false); // false: without numbers
 }
 
 void GuildBossReadyFight::updataUI()

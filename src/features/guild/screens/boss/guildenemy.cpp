@@ -80,6 +80,7 @@ void GuildEnemyController::CheckDay()
     Ask();
 }
 
+/// Requests how much life the bosses have left. If the player comes from a battle, the panel of its boss opens afterwards.
 void GuildEnemyController::Ask()
 {
     day_ = GuildBoss::Today();
@@ -133,6 +134,7 @@ void GuildEnemyController::OnClickReturnMain()
     Open(obj_enemy);
 }
 
+/// Shows the row of bosses, the panel of one boss, or the ranking, and hides the other two.
 void GuildEnemyController::Open(const Ref<Widget>& panel)
 {
     obj_enemy->Shown(panel == obj_enemy);
@@ -148,6 +150,7 @@ void GuildEnemyController::OnClickExplain() { TipPort::ViewExplain(22); }
 /// Shows one of the players with the most damage to the boss, or an empty place if `best` is null.
 void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
 {
+    // the picture of the player's costume, or else of the male or the female main role
     const std::string head = !best ? ""
         : best->dressid != 0       ? std::to_string(best->dressid)
         : best->roleId == 1001     ? "Male"
@@ -166,6 +169,7 @@ void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
     txt_guild_name->text = best ? "【" + Escaped(best->gname) + "】" : "";
 }
 
+/// Shows a boss with its prizes, its life and the boxes for damage, and requests the three players with the most damage.
 void GuildEnemyFight::SetData(Ptr<Base_guild_boss> row)
 {
     datavo = std::move(row);

@@ -32,7 +32,7 @@ private:
     Ref<RedNodeController> redNode;
 };
 
-/// One of the three places for the members with the most damage to a boss, or an empty place.
+/// One of the three places for the players with the most damage to a boss, or an empty place.
 class GuildEnemyBest : public Column {
 public:
     void Show(const Ptr<User_guild_boss>& best);
@@ -42,7 +42,7 @@ private:
     Ref<Label> txt_name, txt_guild_name;
 };
 
-/// The panel of a boss: its prizes, the boxes for damage, the three best members, and the button that starts the fight.
+/// The panel of a boss: its prizes, the boxes for damage, the three best players, and the button that starts the fight.
 class GuildEnemyFight : public Row {
 public:
     void SetData(Ptr<Base_guild_boss> row);

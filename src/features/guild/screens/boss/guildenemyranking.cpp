@@ -49,6 +49,7 @@ void GuildEnemyRanking::OnClickSelectTab(int32_t tab)
     });
 }
 
+/// Shows the ranking of the members, with the player's own place.
 void GuildEnemyRanking::MemberRank()
 {
     const auto own = New<User_guild_boss>();
@@ -59,6 +60,7 @@ void GuildEnemyRanking::MemberRank()
     Fill(GuildEnemyRank::OfMembers);
 }
 
+/// Shows the ranking of all guilds, with the place of the player's guild.
 void GuildEnemyRanking::GuildRank()
 {
     const auto own = New<User_guild_boss>();
@@ -75,6 +77,7 @@ void GuildEnemyRanking::GuildRank()
     Fill(GuildEnemyRank::OfGuilds);
 }
 
+/// Lists the rows that the server has sent for this ranking.
 void GuildEnemyRanking::Fill(GuildEnemyRank::Kind type)
 {
     MyGuildEnemyCell->Shown(true);

@@ -60,6 +60,7 @@ Ptr<Base_vip> VipRow(int32_t lv)
 
 /// Returns the key under which this device stores whether the player wants to skip the rolling dice.
 std::string SkipKey() { return std::to_string(DataPort::user->Uid()) + "#guessSkipAnimoter"; }
+/// Returns the parameters that all requests of this game have: the id of the player's guild.
 json::object OfGuild() { return { { "gid", DataPort::user->data->gid } }; }
 
 }
@@ -153,6 +154,7 @@ void GameGuessController::CheckDay()
         Ask();
 }
 
+/// Requests the player's guesses and the ranking of today.
 void GameGuessController::Ask()
 {
     day_ = GuildBoss::Today();

@@ -60,6 +60,7 @@ void GuildDevoteController::OnCreate()
 /// Chooses the tab with the activities for the guild's home, which the back button opens before this screen closes.
 void GuildDevoteController::OnAfterShow() { DataPort::guild->GuildMemberType = 2; }
 
+/// Shows how many donations the player has left today, and what each kind costs and gives.
 void GuildDevoteController::Init()
 {
     const auto& rows = Rows<Base_guild_devote>().All();

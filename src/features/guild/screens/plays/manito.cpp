@@ -45,6 +45,7 @@ using M::Language;
 namespace {
 
 Manito_port& Worships() { return *DataPort::manito; }
+/// Returns the parameters that all requests of the worship have: the id of the player's guild.
 json::object OfGuild() { return { { "gid", DataPort::user->data->gid } }; }
 
 /// Returns how many worships a day the player's VIP level allows.
@@ -163,6 +164,7 @@ void ManitoInfo_controller::ShowGains(const std::vector<Ref<Label>>& counts, con
     }
 }
 
+/// Shows the chosen member with the prices of a worship, or hides the details if no member is chosen.
 void ManitoInfo_controller::Refresh()
 {
     Shown(bool(uData));
@@ -254,6 +256,7 @@ void Manito_controller::OnBeforeShow()
 void Manito_controller::OnAfterShow() { DataPort::guild->GuildMemberType = 2; } // the back button opens the tab with the activities
 void Manito_controller::OnBeforeHide() { CancelLater(); }
 
+/// Requests the members who can be worshipped today, and who was the first to worship.
 void Manito_controller::Ask()
 {
     Request("Guild_manito.init", OfGuild()).Send(*this, [](Manito_controller& screen, const json::object& reply) {
@@ -287,6 +290,7 @@ void Manito_controller::updateUI()
         info->Refresh();
 }
 
+/// Shows the members who can be worshipped, with a mark for those whom the player has worshipped today.
 void Manito_controller::ShowPlaces()
 {
     const auto& marks = Worships().userData->manitoRole;
@@ -296,6 +300,7 @@ void Manito_controller::ShowPlaces()
     }
 }
 
+/// Chooses the member at a place, and shows the details.
 void Manito_controller::Select(int32_t position)
 {
     if (position < 0 || size_t(position) >= Worships().listData.size())
@@ -306,6 +311,8 @@ void Manito_controller::Select(int32_t position)
         role[i]->setChosen(int32_t(i) == position);
 }
 
+/// Called after the player has worshipped the member at `position`: shows the effects and the award. For the first worship of the day a
+/// window opens, too.
 void Manito_controller::OnWorshipped(int32_t position, const json::object& reply)
 {
     if (reply.contains("isfirst"))

@@ -185,6 +185,7 @@ void GuildFight::LookAgain()
         toApiAgain();
 }
 
+/// Sends a request for the state of the war, and shows the reply.
 void GuildFight::Ask(Request request)
 {
     txtTimeOver->Shown(bool(period));

@@ -86,6 +86,7 @@ void GuildFightFriendCell::UpdateUI()
     btn->Shown(canBeCalled && rooms.HasPlaceFor(user));
 }
 
+/// Invites the member into the player's room.
 void GuildFightFriendCell::OnClickCall()
 {
     const room::Room* room = world.Get<Rooms>().Current();

@@ -44,6 +44,7 @@ void GuildFightRankAward_VO::setJsonIcon(const json::object& row)
 
 // ---- A place ----
 
+/// Shows a place with its award. If `place` is null, there is none.
 void GuildFightRankAwardCell::ShowPlace(const GuildFightRankAward_VO* place)
 {
     imgRank->Show(place ? place->rank : 0);

@@ -239,14 +239,14 @@ void Forge::OnClickQuality(int32_t quality)
     for (size_t i = 0; i < qualities.size(); ++i)
         qualities[i]->frame = int32_t(i) + 1 == quality ? "tabon" : "tab";
     ShowCards();
-    targets->SetData(fusion::Candidates(std::min(fusion::best, quality + 1)), true);
+    targets->SetData(fusion::Candidates(std::min(fusion::best, quality + 1)), /*hasAnybody=*/true);
 }
 
 // ---- Fusing ----
 
 void Forge::OnClickForge()
 {
-    if (guard_.Takes())
+    if (guard_.Takes()) // false if the last click was less than two seconds ago
         isQuick_ ? ForgeAll() : ForgeSome();
 }
 

@@ -19,12 +19,13 @@ void ForgeOneKey::OnCreate()
     cards->pick.Add(*this, &ForgeOneKey::OnPick);
 }
 
+/// Lists the player's cards of the quality in the argument, and the hero that should result.
 void ForgeOneKey::UpdateUI()
 {
     dataList.clear();
     for (const auto& hero : DataPort::pet->GetUserPetsWithQuality(data->quality)) {
         if (hero->card > 0 && !hero->BasePet()->IsRole())
-            dataList.push_back(New<ForgeCellVo>(ForgeCellVo { hero, hero->card, true }));
+            dataList.push_back(New<ForgeCellVo>(ForgeCellVo { hero, hero->card, true })); // all cards are chosen at first
     }
     cards->Rows(dataList);
     dataCell->Data(DataPort::pet->SelectFirstBase(data->target));

@@ -78,6 +78,7 @@ void ForgeSlideList::OnDragBegin(const Touch& touch)
     img_select->Shown(false);
 }
 
+/// Moves the row by one card each time that the finger has moved far enough.
 void ForgeSlideList::OnDrag(const Touch& touch)
 {
     constexpr float step = 25; // distance of the finger for one card

@@ -27,7 +27,7 @@ public:
 
     /// Fills the list, and shows its middle. With `hasAnybody`, the first card stands for a random hero.
     void SetData(const std::vector<Ptr<Base_pet>>& heroes, bool hasAnybody);
-    void ClearData() { SetData({}, false); }
+    void ClearData() { SetData({}, /*hasAnybody=*/false); }
     /// Returns the id of the hero in the middle, or Anybody if that is the random card or the list is empty.
     int32_t SelectNumber() const;
     bool IsEmpty() const { return dataCells.empty(); }

@@ -44,6 +44,7 @@ Ref<FormationV2> running;
 
 bool FormationCard::IsInTower() const { return running && running->FormationType() == FormationType::TOWER; }
 
+/// Shows a hero with the place that it has in the line-up.
 void FormationCard::UpdateUI()
 {
     HeroPetCard::UpdateUI();
@@ -63,7 +64,7 @@ void FormationCard::UpdateUI()
 /// description opens.
 void FormationCard::OnClickCard()
 {
-    WeakTip::onClickBtnNext(object, "FormationPetCell");
+    WeakTip::onClickBtnNext(object, "FormationPetCell"); // an event that tutorials may wait for
     if (IsOutOfReach() || (IsSummoned() && IsInTower() && userPet->blood <= 0))
         return;
     if (!IsSummoned() && !CanBeCalled())
@@ -133,6 +134,7 @@ void FormationV2::OnDestroy()
 
 void FormationV2::UpdateUINull() { Data(New<FormationV2VO>()); }
 
+/// Begins with the stored line-up for the mode in the argument.
 void FormationV2::UpdateUI()
 {
     isLieutenantNext_ = isChosen_ = false;
@@ -259,7 +261,7 @@ void FormationV2::ShowPlaces()
 void FormationV2::ShowCards()
 {
     HeroCardList::Group with, others { Language::DebugGet("heroes/others"), {} };
-    PetPort::Cards all = DataPort::pet->GetPetSortList(0, 0, isLvUp, listPosCurr);
+    PetPort::Cards all = DataPort::pet->GetPetSortList(0, 0, isLvUp, listPosCurr); // all careers and types
     if (const auto role = DataPort::pet->GetRoleMain()) {
         const auto card = New<HeroPetCardSort>();
         card->userPet = role;
@@ -269,6 +271,7 @@ void FormationV2::ShowCards()
     for (const auto& card : all) {
         const auto& row = card->basePet;
         card->pos = PlaceOf(row->id);
+        // The filter counts qualities from 0.
         if (row->lead == 0 && ((heroType > 0 && row->heroType != heroType) || (heroQuality >= 0 && row->quality != heroQuality + 1)))
             continue;
         (card->userPet && card->userPet->lv > 0 ? with : others).cards.push_back(card);

@@ -8,7 +8,7 @@ class AccountBar : public Row {
 public:
     /// Shows the experience of the player's record without an animation.
     void UpdateExpEvent();
-    /// The same with an animation, after a reply that has brought experience.
+    /// Shows the experience of the player's record with an animation. To be called after a reply that has brought experience.
     void UpdateRoleExp();
     /// Shows experience that was just gained, before the server has answered.
     void UpdateRoleExpFake(int32_t addExp);

@@ -26,6 +26,7 @@ std::string Lines(const Property& bonus) { return fmt::format("{}", fmt::join(bo
 
 }
 
+/// Shows a hero of the bond, with its stars if the player has summoned it.
 void HeroPanel_FetterCell_Cell::Show(const Any& given)
 {
     const auto member = given.Record<BondMember>();

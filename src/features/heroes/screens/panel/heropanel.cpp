@@ -51,6 +51,7 @@ void HeroPanel::OnCreate()
     heroModel->onLoadModelComplete.Add(*this, &HeroPanel::OnLoadModel);
 }
 
+/// Calls the callbacks that still wait for an effect, because the effects end with the panel.
 void HeroPanel::OnAfterHide()
 {
     CancelLater();
@@ -85,7 +86,7 @@ void HeroPanel::ShowHeads()
     PetPort::Heroes heroes;
     if (const auto role = DataPort::pet->GetRoleMain())
         heroes.push_back(role);
-    for (const auto& card : DataPort::pet->GetPetSort(0, 0, /*lvUp=*/false, FormationType::Null)) {
+    for (const auto& card : DataPort::pet->GetPetSort(0, 0, /*lvUp=*/false, FormationType::Null)) { // all careers and types
         if (card->userPet && card->userPet->lv > 0)
             heroes.push_back(card->userPet);
     }

@@ -49,6 +49,7 @@ const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<
     return true;
 });
 
+/// Returns the experience that a hero gets from a potion.
 int32_t ExperienceOf(int32_t item)
 {
     const auto row = DataPort::item->ListBaseItem.Find(item);
@@ -112,6 +113,7 @@ void HeroUpExpController::OnCreate()
     expProg->levelUp.Add(*this, &HeroUpExpController::OnLevel);
 }
 
+/// Shows a hero with the experience that the server has stored.
 void HeroUpExpController::SetData(Ptr<User_pet> hero)
 {
     data = std::move(hero);
@@ -158,7 +160,7 @@ bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
     if (data->lv == 0 || bottle.count <= 0)
         return false;
     if (GetCurLv() >= Highest()) {
-        TipPort::ViewSys(Language::DebugGet(1016), true); // "A hero can't outgrow you. Raise your own level first."
+        TipPort::ViewSys(Language::DebugGet(1016), /*isWait=*/true); // "A hero can't outgrow you. Raise your own level first."
         return false;
     }
     ++used_[bottle.item];
@@ -171,6 +173,7 @@ bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
     return true;
 }
 
+/// Called when the player touches the button of a potion. If he holds it, OnFrame() gives many potions.
 void HeroUpExpController::Press(HeroUpExpBottle& bottle)
 {
     held_ = bottle;
@@ -179,6 +182,7 @@ void HeroUpExpController::Press(HeroUpExpBottle& bottle)
     Teach::StepNext("AddEXP");
 }
 
+/// Called when the player releases the button. Gives one potion, unless some were given while the button was held.
 void HeroUpExpController::Release(HeroUpExpBottle& bottle)
 {
     if (held_ != Ref<HeroUpExpBottle>(bottle))
@@ -186,9 +190,10 @@ void HeroUpExpController::Release(HeroUpExpBottle& bottle)
     held_ = nullptr;
     if (!isHeld_ && Feed(bottle))
         world.Get<audio::Mixer>().Play("HeroExping");
-    WeakTip::onClickBtnNext(bottle.object, "ExpWater");
+    WeakTip::onClickBtnNext(bottle.object, "ExpWater"); // an event that tutorials may wait for
 }
 
+/// Gives potions while a button is held, and sends them to the server when the player pauses.
 void HeroUpExpController::OnFrame()
 {
     const double now = world.clock.Now();
@@ -220,7 +225,7 @@ void HeroUpExpController::OneKeyLvUp()
     if (data->lv == 0)
         return TipPort::ViewSys(Language::DebugGet(1010)); // "Recruit this hero first."
     if (GetCurLv() >= Highest())
-        return TipPort::ViewSys(Language::DebugGet(1016), true); // "A hero can't outgrow you. Raise your own level first."
+        return TipPort::ViewSys(Language::DebugGet(1016), /*isWait=*/true); // "A hero can't outgrow you. Raise your own level first."
     if (expProg->IsRunning())
         return;
     if (std::ranges::none_of(expBottles, [](const auto& bottle) { return bottle->count > 0; }))
@@ -336,6 +341,7 @@ void HeroUpExpController::GoOn()
         for (const auto& each : waiting)
             each();
     };
+    // If the player has a new level, its notice opens and calls the callbacks at the end. Otherwise they are called now.
     if (!Tip_TeamLvUp::CheckOldLvUp(isShowTeamLvUp_ ? goOn : std::function<void()>(), isShowTeamLvUp_) || !isShowTeamLvUp_)
         goOn();
     Teach::StepNext(-1); // continues a waiting tutorial

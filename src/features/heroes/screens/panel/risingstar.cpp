@@ -98,7 +98,7 @@ void HeroPanel_RisingStar::OnRisen()
 {
     news_.clear();
     if (const auto now = data->BGrow(); now->star == 1 && now->grow != 1) { // the first star of a new kind
-        TipPowerUpV2::wait();
+        TipPowerUpV2::wait(); // delays the notice about the new power until the window with the star closes
         news_.push_back(celebration);
     }
     if (OpenedByGrowth(*data))
@@ -159,13 +159,13 @@ void HeroPanel_RisingStarUp::UpdateUI()
     world.Get<audio::Mixer>().Play("StarUp");
     Later(1, "DelayTime");
     if (const auto panel = HeroPanel::Instance())
-        panel->IsShowHideMode(false); // hides the figure in the panel, because this window shows the same hero
+        panel->IsShowHideMode(/*isShown=*/false); // hides the figure in the panel, because this window shows the same hero
 }
 
 void HeroPanel_RisingStarUp::OnAfterHide()
 {
     if (const auto panel = HeroPanel::Instance())
-        panel->IsShowHideMode(true);
+        panel->IsShowHideMode(/*isShown=*/true);
 }
 
 /// Called after a second: from now on the player can close the window.

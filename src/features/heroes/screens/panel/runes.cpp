@@ -123,7 +123,7 @@ void HeroRunePage::OnClickCell(int32_t index)
     const auto& cell = cells.at(index);
     if (data->lv == 0 || !cell->baseRune)
         return;
-    WeakTip::onClickBtnNext(cell->object, "Rune");
+    WeakTip::onClickBtnNext(cell->object, "Rune"); // an event that tutorials may wait for
     if (cell->isWorn)
         return TipPort::ViewData(cell->baseRune);
     if (cell->IsLevelShort())
@@ -210,7 +210,7 @@ void HeroRunePage::ShowHeroUpSucceed()
     TipPort::ViewUnblock(*this);
     if (!object->ActiveInScene()) // another screen has opened during the animation
         return;
-    TipPowerUpV2::wait();
+    TipPowerUpV2::wait(); // delays the notice about the new power until the next window closes
     const bool isNew = !hadUltimate_ && HasUltimate(*data);
     MainController::OpenUI(
         UIViewName::HEROPETRUNEUPSUCCEED, { .data = New<HeroPetRuneUpData>(HeroPetRuneUpData { before_, data, isNew }) });
@@ -226,6 +226,7 @@ void HeroRunePage::OnDisable()
 
 void HeroRunePage::OnClickWearRuneComplete() { TipPort::ViewSys(Language::DebugGet(1045)); } // "These runes have reached their highest…"
 
+/// Shows the hero in its new tier, with the attributes before and after.
 void HeroPetRuneUpSucceed::UpdateUI()
 {
     const auto& hero = data->userPet;
@@ -236,14 +237,14 @@ void HeroPetRuneUpSucceed::UpdateUI()
     values->Show(data->pty, &now);
     SetAoYi();
     if (const auto panel = HeroPanel::Instance())
-        panel->IsShowHideMode(false); // hides the figure in the panel, because this window shows the same hero
+        panel->IsShowHideMode(/*isShown=*/false); // hides the figure in the panel, because this window shows the same hero
     world.Get<audio::Mixer>().Play("StarUp");
 }
 
 void HeroPetRuneUpSucceed::OnAfterHide()
 {
     if (const auto panel = HeroPanel::Instance())
-        panel->IsShowHideMode(true);
+        panel->IsShowHideMode(/*isShown=*/true);
     Tip_TeamLvUp::CheckOldLvUp({}, /*isShowEff=*/true);
 }
 

@@ -104,15 +104,16 @@ void HeroStar::OnBeforeShow()
     const Ref<HeroStar> self(*this);
     const auto partOf = [](const Icon& icon) { return icon->object->Find<HeroStarCell>()->Data(); };
     const auto setting = New<FollowObjVoSetting>();
+    // The icon that the player drags out of the bag shows the part of the cell in which the drag began.
     setting->onNewRes = [](Ref<FollowObjDrag> from, Icon icon) {
         for (Ref<Widget> each = from; each; each = each->Parent()) {
             if (const auto cell = each->object->Find<HeroStarItemCell>())
                 return icon->object->Find<HeroStarCell>()->SetData(cell->Data());
         }
     };
-    setting->onPutRes = [=](Ref<FollowObjTarget>, Icon icon) { self->Equip(true, partOf(icon)); };
-    setting->onReplaceRes = [=](Icon icon, Icon) { self->Equip(true, partOf(icon)); };
-    setting->onRemoveRes = [=](Icon icon) { self->Equip(false, partOf(icon)); };
+    setting->onPutRes = [=](Ref<FollowObjTarget>, Icon icon) { self->Equip(/*isPut=*/true, partOf(icon)); };
+    setting->onReplaceRes = [=](Icon icon, Icon) { self->Equip(/*isPut=*/true, partOf(icon)); };
+    setting->onRemoveRes = [=](Icon icon) { self->Equip(/*isPut=*/false, partOf(icon)); };
     setting->onClickRes = [=](Icon icon) { self->OnClickWorn(partOf(icon)); };
     for (int32_t i = 0; i < places; ++i)
         FollowObjVo::AddSetting(firstGroup + i, setting);
@@ -146,6 +147,7 @@ void HeroStar::ShowChanges()
     }
 }
 
+/// Called when the player's parts have changed: updates the whole screen.
 void HeroStar::OnChangeValue()
 {
     ShowChanges();
@@ -243,7 +245,7 @@ void HeroStar::Equip(bool putsOn, const Ptr<User_pet_star_item>& part)
             [putsOn](HeroStar&) {
                 if (!putsOn)
                     return;
-                WeakTip::onClickBtnNext({}, "HeroStarBagClick");
+                WeakTip::onClickBtnNext({}, "HeroStarBagClick"); // an event that tutorials may wait for
                 WeakTip::onClickBtnNext({}, "PutHeroStar");
             },
             &HeroStar::ShowSlots); // if the server refuses the change, the icon returns to its place

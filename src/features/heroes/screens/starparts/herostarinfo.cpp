@@ -120,7 +120,7 @@ void TipHeroStarEquipInfo::onClcikApi()
         return;
     const bool isPut = type_ != Down;
     Request("PetSatr.equip", { { "type", isPut ? 1 : 0 }, { "id", data->dataUser->id } }).Send(*this, [isPut](TipHeroStarEquipInfo& tip) {
-        WeakTip::onClickBtnNext(tip.object, isPut ? "PutHeroStar" : "DownHeroStar");
+        WeakTip::onClickBtnNext(tip.object, isPut ? "PutHeroStar" : "DownHeroStar"); // an event that tutorials may wait for
         if (tip.closeCB_)
             tip.closeCB_();
     });

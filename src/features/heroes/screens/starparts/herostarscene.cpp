@@ -18,12 +18,13 @@ void HeroStarScene::Call(const Base_pet& hero, bool isNew)
     playAnim(Camera::AtHero, !isNew);
     if (!isNew)
         return;
-    onPlayEff(4);
+    onPlayEff(4); // the light effect for four worn parts
     heroModel->Play("greet");
     if (heroModel->person)
         heroModel->person->PlayPetWinSound();
 }
 
+/// Shows that the parts call no hero. `next` is the hero whose shadow is shown, or null.
 void HeroStarScene::Leave(const Ptr<Base_pet>& next)
 {
     next_ = next;

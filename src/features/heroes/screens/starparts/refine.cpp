@@ -37,27 +37,32 @@ namespace {
 
 constexpr int32_t keepingStone = 1230, luckyStone = 1231; // ids of items
 
+/// Returns how many pieces of an item the player has.
 int32_t InBag(int32_t item)
 {
     const auto held = DataPort::item->GetUserBag(item);
     return held ? held->num : 0;
 }
 
+/// Returns a text such as "3/5", in red if the player has too few.
 std::string Of(int32_t has, int32_t needed)
 {
     return has < needed ? fmt::format("<color=red>{}/{}</color>", has, needed) : fmt::format("{}/{}", has, needed);
 }
 
+/// Returns the values that all parts of the same quality have in common, such as the highest level.
 Ptr<Base_pet_basis> BasisOf(const User_pet_star_item& part)
 {
     return Rows<Base_pet_basis>().First([quality = part.BaseData()->quality](const Base_pet_basis& row) { return row.quality == quality; });
 }
 
+/// Returns the costs and chances for refining a part of this level, or null.
 Ptr<Base_pet_refine> RefineOf(int32_t lv)
 {
     return Rows<Base_pet_refine>().First([lv](const Base_pet_refine& row) { return row.refine_lv == lv; });
 }
 
+/// Removes the parts that were used up, whose ids are in the reply.
 void RemoveParts(const json::object& reply)
 {
     if (const json::value* gone = reply.if_contains("deleteSid"))
@@ -109,6 +114,7 @@ std::vector<Ptr<User_pet_star_item>> HeroStarRefine::Materials() const
     return alike;
 }
 
+/// Shows the part, with its attributes now and at the next level.
 void HeroStarRefine::UpdateUI()
 {
     const auto row = data->BaseData();
@@ -159,6 +165,7 @@ bool HeroStarRefine::IsKept() const
         || (toggle->On() && baseRefine->fixed_stone > 0 && InBag(keepingStone) >= baseRefine->fixed_stone);
 }
 
+/// Shows the chance of success, and whether a failure would cost a level.
 void HeroStarRefine::ShowChance()
 {
     const int32_t rate = baseRefine ? std::min(baseRefine->success_rate, 100) : 0;
@@ -259,6 +266,7 @@ void HeroStarReset::OnCreate()
     list->pick.Add(*this, &HeroStarReset::OnPick);
 }
 
+/// Lists the parts that can be broken down, which are all that aren't worn.
 void HeroStarReset::UpdateUI()
 {
     auto parts = DataPort::petStar->GetUserAllNoEquip();
