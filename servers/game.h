@@ -186,7 +186,7 @@ public:
     int32_t FirstLevel() const;
     void FirstLevel(int32_t lv) { Own()["level"] = lv; }
     /// Whether this player began with weeks of play behind them, such as the account "known".
-    bool IsKnown() const { return FirstLevel() >= 15; }
+    bool HasHeadStart() const { return FirstLevel() >= 15; }
 
     /// Calls the callbacks of `Share` for all features that are new to this player. Called at each login.
     void TakeShares();

@@ -27,12 +27,12 @@ int32_t PowerAt(int32_t lv, bool isResident)
     return isResident ? 38'000 + 450 * lv + 27 * lv * lv / 2 + 1'900 * std::max(0, lv - famous) : 8'000 + 2'000 * lv;
 }
 
-constexpr int64_t daysBefore = 40; // for how long players with IsKnown() have already played at their first login
+constexpr int64_t daysBefore = 40; // for how long players with HasHeadStart() have already played at their first login
 
 /// Fills the record "user" of a new player.
 void MakeUser(Player& player, const std::string& name, int64_t roleId)
 {
-    const bool isKnown = player.IsKnown();
+    const bool isKnown = player.HasHeadStart();
     const int32_t lv = player.FirstLevel();
     // A "teachID" of 17 means that the player has finished the tutorial.
     player.Record("user") = { { "uid", player.Uid() }, { "name", name }, { "lv", lv }, { "oldLv", lv }, { "exp", isKnown ? 3120 : 0 },
@@ -146,7 +146,7 @@ json::object Enter(Player& player, const json::object& params)
                 { "Somebody in this world is called {} already, so you are {}. You can choose another name in the settings, under \"Account\".",
                     "这个世界里已经有人叫{}，所以你现在叫{}。可以在设置的“账号”页更改名字。" },
                 {}, Escaped(typed), Escaped(name));
-    } else if (player.IsKnown()) {
+    } else if (player.HasHeadStart()) {
         MakeKnownUser(player);
     } else {
         return { { "newuser", 1 } };
@@ -161,7 +161,7 @@ const server::Daily growth("residents", [](Player& player) {
     if (!player.IsResident())
         return;
     json::object& user = player.Record("user");
-    const int64_t lived = (player.Now() - user["createtime"].to_number<int64_t>()) / day - (player.IsKnown() ? daysBefore : 0);
+    const int64_t lived = (player.Now() - user["createtime"].to_number<int64_t>()) / day - (player.HasHeadStart() ? daysBefore : 0);
     const int64_t lv
         = std::min(highest, player.FirstLevel() + std::clamp<int64_t>(player.FirstLevel() > famous ? lived : lived / 2, 0, most));
     if (lv <= player.Has("lv"))

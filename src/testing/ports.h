@@ -48,9 +48,9 @@ protected:
     json::object LoginReply(const std::string& account)
     {
         server::Player& player = client.game.Find(account);
-        player.Record("user") = { { "uid", player.Uid() }, { "name", account }, { "lv", player.IsKnown() ? 42 : 1 },
-            { "oldLv", player.IsKnown() ? 42 : 1 }, { "roleId", 1001 }, { "haverole", "1001" }, { "town_roleID", 1001 }, { "spar", 500 },
-            { "gold", 20'000 }, { "action", 60 }, { "vip", 1 }, { "fight", 900 }, { "teachID", 17 },
+        player.Record("user") = { { "uid", player.Uid() }, { "name", account }, { "lv", player.HasHeadStart() ? 42 : 1 },
+            { "oldLv", player.HasHeadStart() ? 42 : 1 }, { "roleId", 1001 }, { "haverole", "1001" }, { "town_roleID", 1001 },
+            { "spar", 500 }, { "gold", 20'000 }, { "action", 60 }, { "vip", 1 }, { "fight", 900 }, { "teachID", 17 },
             { "createtime", Singleton::Instance()->curServerTime() } };
         player.TakeShares();
         client.game.Ask(account, "Main.socket_hold_link", {}); // so that only later changes count as news

@@ -91,7 +91,7 @@ const server::Goods rides(
     [](const Player& player, int32_t rid, int64_t) { return HasMount(player, rid) ? Fodder(RowOf(rid)->synnum) : ""; });
 
 const server::Share mounts("mounts", [](Player& player) {
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     player.Record("user")["food"] = 30'000;
     player.Add("user_ride", Mount(11, 18, true));

@@ -26,13 +26,14 @@ void AddMaids(Player& player)
     player.Record("user")["maidNum"] = 2;
 }
 
-/// The records with which a player begins. Whoever begins with weeks of play behind them (IsKnown) also has companions, a mask and fields.
+/// The records with which a player begins. Whoever begins with weeks of play behind them (HasHeadStart) also has companions, a mask and
+/// fields.
 const server::Share activities("activities", [](Player& player) {
     player.Add("user_activity", { { "aid", 1 }, { "gets", "" }, { "sum", 0 } });
     player.Add("user_activity", { { "aid", 2 }, { "gets", "" }, { "sum", 0 } });
     // 3: this supper hasn't begun yet
     player.Record("user_activity_action") = { { "id", 1 }, { "uid", player.Uid() }, { "status", "3,3,3" }, { "lastTime", 0 } };
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     AddMaids(player);
     player.Add("user_flourish_mask",

@@ -53,7 +53,7 @@ const server::Greeting pointShop([](Player&, json::object& reply) {
 });
 
 const server::Share somePoints("pointShop", [](Player& player) {
-    if (player.IsKnown())
+    if (player.HasHeadStart())
         player.Record("user")["point"] = 120; // to try out the point shop
 });
 

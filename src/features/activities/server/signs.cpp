@@ -157,7 +157,7 @@ json::object& Sign(Player& player)
 /// Creates the records. For accounts that begin with some progress, the earlier days of this month are signed.
 const server::Share signs("signs", [](Player& player) {
     json::object& sign = Sign(player);
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     const DateTime today = server::Date(player);
     std::vector<std::string> month = List(sign, "statusMonth");

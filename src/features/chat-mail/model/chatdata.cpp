@@ -8,6 +8,7 @@
 
 namespace records {
 
+/// Returns who has written a line. In the server's data, "0" stands for the player.
 ChatMsgType SenderOf(const json::value& from) { return TextForm(from) == "0" ? ChatMsgType::MyMsg : ChatMsgType::OtherMsg; }
 
 }
@@ -57,6 +58,7 @@ void ChatUserPrivateData::UpdateData(Ptr<ChatData> line)
         chatData.erase(chatData.begin());
 }
 
+/// Marks all lines as read.
 void ChatUserPrivateData::UpdateRead()
 {
     isCheck = Read;
@@ -78,6 +80,7 @@ bool ChatUserPrivateData::CheckShowRed()
     return isCheck == Unread;
 }
 
+/// Returns how many lines of the other player are unread.
 int32_t ChatUserPrivateData::UnreadLines() const
 {
     const std::string my = std::to_string(DataPort::user->Uid());

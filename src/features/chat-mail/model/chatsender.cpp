@@ -85,6 +85,7 @@ std::string ChatSender::OfPlayer(ChatMsgType channel)
     return sender.Write(channel);
 }
 
+/// Returns the id of the hero in the sender's picture, or 0.
 int32_t ChatSender::HeroId() const
 {
     if (!head.starts_with("p_"))
@@ -95,6 +96,7 @@ int32_t ChatSender::HeroId() const
 
 // ---- Texts ----
 
+/// Returns the names of the emoticons' pictures. The code "/0003" in a line stands for the fourth one.
 const std::vector<std::string>& ChatFaces()
 {
     static const std::vector<std::string> faces { "smileface", "laughface", "winkface", "loveface", "coolface", "wowface", "sadface",
@@ -150,6 +152,7 @@ std::string Read(std::string_view msg, Picture picture)
 
 }
 
+/// Returns a line written by a player as text for a label, with pictures in place of emoticon codes.
 std::string ChatText(std::string_view msg)
 {
     return Read(values::Utf16Prefix(msg, longest), [](const std::string& face) { return fmt::format("<sprite name=chat/{}>", face); });

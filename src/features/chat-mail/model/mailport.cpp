@@ -51,6 +51,7 @@ static void ShowPrizes(const json::object& reply)
 /// Updates the red dots of the mailbox.
 void MailBLL::Changed() { DataPort::redV2->UpdateAllNode("root/mail"); }
 
+/// Requests all mails of the player.
 void MailBLL::GetMails(Done answer, Curtain curtain)
 {
     const auto take = [answer](MailBLL& port, const json::object& reply) {
@@ -60,6 +61,7 @@ void MailBLL::GetMails(Done answer, Curtain curtain)
     Ask("Mail.MyMails", {}, take, curtain);
 }
 
+/// Tells the server that the player has read a mail.
 void MailBLL::ReadMail(int32_t id, Done answer)
 {
     Ask("Mail.ReadingMail", { { "id", std::to_string(id) } }, [id, answer](MailBLL& port, const json::object& reply) {
@@ -69,6 +71,7 @@ void MailBLL::ReadMail(int32_t id, Done answer)
     });
 }
 
+/// Claims the prizes of a mail.
 void MailBLL::GetMailPrize(int32_t id, Done answer)
 {
     Ask("Mail.GetPrize", { { "id", std::to_string(id) } }, [id, answer](MailBLL& port, const json::object& reply) {
@@ -95,6 +98,7 @@ void MailBLL::OneKeyGetMail(Done answer)
     });
 }
 
+/// Deletes one mail, or several whose ids are separated by commas.
 void MailBLL::DelMail(const std::string& ids, Done answer)
 {
     Ask("Mail.Delete", { { "id", ids } }, [answer, ids](MailBLL& port, const json::object& reply) {
@@ -123,6 +127,7 @@ void MailBLL::UpdataStatus(std::string_view ids, Status status)
     Changed();
 }
 
+/// Sorts the mails by state, new ones first, and then by the time of expiry, the latest first.
 void MailBLL::sortUserMailList()
 {
     queue.Sort([](const auto& a, const auto& b) {
@@ -132,7 +137,9 @@ void MailBLL::sortUserMailList()
 
 /// Returns whether a mail has expired.
 bool MailBLL::IsOver(const User_mail& mail) { return mail.endtime < Singleton::Instance()->curServerTime(); }
+/// Returns whether a mail contains prizes that haven't been claimed.
 bool MailBLL::HasPrizes(const User_mail& mail) { return mail.status < Taken && !mail.prizes.empty(); }
+/// Returns whether a mail needs a red dot, because it is unread or contains prizes to claim.
 bool MailBLL::IsMailRed(const User_mail& mail) { return !IsOver(mail) && (mail.status == Unread || HasPrizes(mail)); }
 
 /// Shows the red dot of the mailbox if the list contains a mail that hasn't been checked before and needs attention.

@@ -10,6 +10,7 @@ static const bool registered = DataPort::note.Register() && Loads("user_note", D
     && OnReplyKey("activeCodeInfo", [](const json::value& texts, auto&) { DataPort::note->AddNote(texts); })
     && OnBroadcast("radioNotable", [](const json::object& push) { DataPort::note->Load(push.at("notes")); });
 
+/// Adds a text to the queue of the news strip, unless it waits there already. If there are too many, the oldest is dropped.
 void NotePort::AddNote(std::string text)
 {
     constexpr size_t most = 50;
@@ -57,6 +58,7 @@ void NotePort::Update()
     }
 }
 
+/// Removes the next text from the queue and returns it; empty if there is none.
 std::string NotePort::Next()
 {
     if (waiting_.empty())

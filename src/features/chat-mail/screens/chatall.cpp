@@ -261,6 +261,7 @@ void ChatAll::OnClickJoinGuild()
     OnBackKey();
 }
 
+/// Asks the player whether to go to the guild's boss, after a leader of the guild has sent a reminder.
 void ChatAll::OnClickGuildBoss()
 {
     if (RoomBattle::KeepsPlayer())
@@ -331,7 +332,7 @@ void ChatAll::OnClickSend()
     if (curChannel_ != Guild && !MayTalk())
         return;
     if (SaysNothing(msg))
-        return Tell(21501);
+        return Tell(21501); // "Write something first."
     if ((curChannel_ == Private && privateChannel->Channel().empty()) || !sending_.Begin(msg))
         return;
     if (curChannel_ == World)
@@ -393,7 +394,7 @@ void ChatAll::OnGuildSent(const json::object& reply, const std::string& sender)
 void ChatAll::SendGuildDice()
 {
     if (!MustWaitForDice())
-        SendGuild("1", /*isDice=*/true);
+        SendGuild("1", /*isDice=*/true); // for the dice, the text isn't sent
 }
 
 /// Sends a line to the open private chat, and shows it as soon as the server has accepted it.

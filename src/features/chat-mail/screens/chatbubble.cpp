@@ -154,7 +154,7 @@ constexpr double every = 0.12; // seconds between two redraws
 void ChatList::OnCreate()
 {
     List::OnCreate();
-    uneven = true;
+    uneven = true; // each cell is as high as its text
     if (cell.empty()) {
         cell = "ChatBubble";
         cellFor = [](const Any& row) -> std::string {
@@ -173,6 +173,7 @@ void ChatList::OnDragBegin(const Touch& touch)
     pulled();
 }
 
+/// Replaces the content by these lines, and shows the end of the list.
 void ChatList::Fill(const std::vector<Ptr<ChatData>>& lines)
 {
     lines_.clear();
@@ -195,12 +196,14 @@ void ChatList::SendMsg(Ptr<ChatData> line)
     isChanged_ = true;
 }
 
+/// Scrolls to the latest line, even if the player is looking at older ones.
 void ChatList::GoToBottom()
 {
     isFollowing_ = true;
     isChanged_ = true;
 }
 
+/// Redraws the list if lines have changed, but only a few times a second.
 void ChatList::OnFrame()
 {
     List::OnFrame();

@@ -59,7 +59,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
             }
             DataPort::chat->lastWorldChatTime = TheWorld().clock.RealNow();
             const std::string said = reply.contains("msg") ? values::TextForm(reply.at("msg")) : msg;
-            DataPort::chat->SaveWorld(sender, said, ChatMsgType::MyMsg, 0, "");
+            DataPort::chat->SaveWorld(sender, said, ChatMsgType::MyMsg, 0, ""); // 0 and "": the line has no link
             if (isHorn)
                 DataPort::chat->onHorn(sender, said);
             ended(true);
@@ -157,6 +157,7 @@ void ChatWorldScroll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
 
 void ChatWorldScroll::SetHorn(const std::string& name, const std::string& msg) { Show(name, msg, true); }
 
+/// Shows a line of the world chat with its sender. If it comes from a horn, the text is golden, and other lines can't interrupt it.
 void ChatWorldScroll::Show(const std::string& name, const std::string& msg, bool isFromHorn)
 {
     if (!Shown() || !OpenFunc::IsOpen(l聊天))

@@ -48,7 +48,7 @@ void ChatNameTip::onClickSend()
 {
     DataPort::social->chkIsFriend(values::ParseInt(data), [uid = data](bool isFriend) {
         if (isFriend)
-            DataPort::chat->AddPrivateChat(uid, {}, {});
+            DataPort::chat->AddPrivateChat(uid, /*onOpened=*/ {}, /*onClosed=*/ {});
         else
             TipPort::ViewSys(Language::DebugGet("chat/nofriend"));
     });

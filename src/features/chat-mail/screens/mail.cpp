@@ -197,6 +197,7 @@ void MailScreen::OnClickUrl()
         device::OpenAddress(open_->url);
 }
 
+/// Claims the prizes of all mails.
 void MailScreen::OneKeyGet()
 {
     DataPort::mail->OneKeyGetMail([there = Ref<MailScreen>(*this)] {
@@ -205,6 +206,7 @@ void MailScreen::OneKeyGet()
     });
 }
 
+/// Deletes all read mails, after a question that the player can switch off.
 void MailScreen::OnClickOneKeyDelete()
 {
     if (Prefs().Get(AskKey(), 1) != 1)

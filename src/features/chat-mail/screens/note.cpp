@@ -14,6 +14,7 @@ void Note::OnCreate() { alpha = 0; }
 /// Moves the running text. When it has left the strip, the next one follows, or the strip fades out.
 void Note::OnFrame()
 {
+    // the number of the news strip in the table of the game's features
     constexpr int32_t newsLine = 361; // the number of the function "news strip" in the table of functions
     if (width_ > 0) {
         txtMain->shift.x -= speed * world.clock.Delta();

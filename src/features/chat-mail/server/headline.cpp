@@ -26,7 +26,7 @@ const server::Greeting headline([](const Player& player, json::object& reply) {
 
 /// Players who begin in the middle of the game have two horns, each for one announcement in the world chat.
 const server::Share horns("social.horns", [](Player& player) {
-    if (player.IsKnown() && !player.IsResident())
+    if (player.HasHeadStart() && !player.IsResident())
         player.Give("i_1043:2");
 });
 

@@ -88,7 +88,7 @@ const server::Share letters("chat-mail.letters", [](Player& player) {
           "master",
             "灯已点亮，帆坊楼上为你留了一张床。这些东西够你用上几天。\n\n港务长" },
         "gold:2000,spar:20");
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     player.Mail({ "Found on the beach", "海滩拾物" },
         { "This washed ashore with your name on it. We dried it as well as we could.", "这是写着你名字的漂流物，我们尽量晾干了。" },

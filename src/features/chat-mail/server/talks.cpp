@@ -133,6 +133,7 @@ json::array& GuildLines(Player& player)
     return ListOf(own, "lines");
 }
 
+/// Deletes the chat of a guild that was dissolved.
 const server::Watch dissolved("dissolve guild", [](Player& player, const server::Deed& deed) { ChatOf(player, deed.id).clear(); });
 
 /// Sends a message or a throw of the dice to the members of the player's guild. Some residents answer.
@@ -183,6 +184,7 @@ json::object GuildHistory(Player& player, const json::object&)
 
 // ---- Private chats ----
 
+/// Returns the player's private conversations: the lines, by the other player's id.
 json::object& TalksOf(Player& player) { return values::AsObject(player.Notes("chat")["talks"]); }
 
 /// Returns the data of the other player in a conversation.
@@ -314,11 +316,13 @@ void TellOf(Player& player, Player& other, const server::Words& words, Link link
                 { "uid", std::to_string(player.Uid()) } });
 }
 
+/// Tells the receiver of flowers about them in a private line.
 const server::Watch flowers("Social.giveFlower", [](Player& player, const server::Deed& deed) {
     const bool isLarge = values::ParsedInt(deed.request->at("id")) >= 3;
     TellOf(player, player.Other(deed.request->at("fid")), { "I have sent you flowers.", "我送了你鲜花。" },
         isLarge ? LargeFlowers : SmallFlowers);
 });
+/// Tells a player about a friend request in a private line.
 const server::Watch friendship("Social.makeFriendAskFor", [](Player& player, const server::Deed& deed) {
     TellOf(player, player.Other(deed.request->at("fid")), { "Shall we be friends?", "我们做好友吧？" }, Notices);
 });
@@ -354,6 +358,7 @@ json::object Conversations(Player& player, const json::object&)
     return { { "Chat", std::move(talks) } };
 }
 
+/// Marks the lines of these conversations as read.
 json::object MarkRead(Player& player, const json::object& params)
 {
     for (const std::string& uid : values::Split(values::TextIn(params, "fid")))
@@ -418,7 +423,7 @@ const server::News guildLines(RedMessage::RedNodeType::Guild, [](Player& player)
 /// Players who begin in the middle of the game have an unread line from the resident Corvo.
 const server::Share letter("chat-mail.talks", [](Player& player) {
     constexpr int32_t Corvo = 200'001;
-    if (player.IsResident() || !player.IsKnown())
+    if (player.IsResident() || !player.HasHeadStart())
         return;
     ListOf(TalksOf(player), std::to_string(Corvo)) = { json::object { { "name", "Corvo" },
         { "msg", server::Say({ "Tide's in. Are you coming?", "涨潮了，你来吗？" }) }, { "type", "1" }, { "channel", std::to_string(Corvo) },

@@ -104,7 +104,7 @@ void GiveSuitPart(Player& player, int32_t suit, int32_t part)
 
 /// Accounts that begin with some progress have a complete suit.
 const server::Share costumes("dress", [](Player& player) {
-    if (!player.IsKnown() || player.IsResident())
+    if (!player.HasHeadStart() || player.IsResident())
         return;
     const json::value* number = player.Notes("known").if_contains("number");
     const int64_t suit = 1 + (number ? number->as_int64() % 3 : 0);

@@ -118,7 +118,7 @@ json::object Delete(Player& player, const json::object& params)
 
 /// The chips and the pieces of costumes of accounts that begin with some progress.
 const server::Share sample("wardrobe", [](Player& player) {
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     player.Record("user")["chip"] = 90;
     const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(player.Has("roleId")));

@@ -83,7 +83,7 @@ void AddStages(Player& player, std::string_view key, const char* table, int64_t 
     const auto rows = DBH().SelectDB<Row>(table, "openLv <= ?", "id", { lv });
     for (const auto& row : rows)
         if (!player.HasRow(key, row->id, "cid"))
-            player.Add(key, make(*row, player.IsKnown() && row != rows.back()));
+            player.Add(key, make(*row, player.HasHeadStart() && row != rows.back()));
 }
 
 /// Adds the first stage of the campaign if the player has the level for it.
@@ -146,7 +146,7 @@ const server::Share attempts("attempts", [](Player& player) {
 const server::Share dungeons("dungeons", [](Player& player) {
     AddStages(player);
     player.Record("user")["ticket"] = 5; // some modes cost tickets
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     AddStages(player, "user_copyactivity_outcast", "base_copyactivity_outcast", player.Has("lv"), Tale);
     AddStages(player, "user_copyactivity_campaign", "base_copyactivity_campaign", player.Has("lv") - 5, Campaign);

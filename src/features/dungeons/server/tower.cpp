@@ -28,7 +28,7 @@ json::object& TowerOf(Player& player)
     if (!player.Rows("user_tower").empty())
         return player.Rows("user_tower").front().as_object();
     const json::object& user = player.Record("user");
-    const int64_t layer = player.IsResident() ? player.FirstLevel() * 3 / 10 : player.IsKnown() ? 10 : 0;
+    const int64_t layer = player.IsResident() ? player.FirstLevel() * 3 / 10 : player.HasHeadStart() ? 10 : 0;
     return player.Add("user_tower",
         { { "name", user.at("name") }, { "lv", user.at("lv") }, { "fight", user.at("fight") }, { "rank", 0 }, { "part", 1 },
             { "layer", layer }, { "max_layer", layer }, { "num", sweepsOfADay }, { "box", 0 }, { "isget", false }, { "passlayer", layer },

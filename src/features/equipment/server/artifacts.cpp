@@ -97,14 +97,15 @@ const server::InTime souls(Recover); // called before and after each request
 /// The souls, wishes and artifacts with which a player begins. "free" contains the free wishes: three numbers for each artifact.
 const server::Share artifacts("equipmentartifacts", [](Player& player) {
     json::object& user = player.Record("user");
-    user["soul"] = player.IsKnown() ? 100 : 20;
-    user["saveSoul"] = player.IsKnown() ? 48 : 0;
+    user["soul"] = player.HasHeadStart() ? 100 : 20;
+    user["saveSoul"] = player.HasHeadStart() ? 48 : 0;
     user["soulTime"] = player.Now();
     player.Record("user_artifact_wish") = { { "id", 1 }, { "uid", player.Uid() }, { "lv", 1 }, { "free", "1,0,0,1,0,0,1,0,0,1,0,0" },
-        { "time", player.IsKnown() ? 2 : 0 } };
-    player.Record("user_mission_addup") = { { "id", 1 }, { "uid", player.Uid() }, { "maid", player.IsKnown() ? 2 : 0 },
-        { "ride", player.IsKnown() ? 2 : 0 }, { "monster", player.IsKnown() ? 1240 : 0 }, { "copy", player.IsKnown() ? 31 : 0 } };
-    if (!player.IsKnown())
+        { "time", player.HasHeadStart() ? 2 : 0 } };
+    player.Record("user_mission_addup")
+        = { { "id", 1 }, { "uid", player.Uid() }, { "maid", player.HasHeadStart() ? 2 : 0 }, { "ride", player.HasHeadStart() ? 2 : 0 },
+              { "monster", player.HasHeadStart() ? 1240 : 0 }, { "copy", player.HasHeadStart() ? 31 : 0 } };
+    if (!player.HasHeadStart())
         return;
     player.Add("user_artifact", { { "aid", 1 }, { "lv", 2 }, { "spec", "2,2,0,0,0,0,0,0" }, { "soul", 15 }, { "slv", 1 }, { "luck", 0 } });
     player.Add("user_artifact", { { "aid", 2 }, { "lv", 1 }, { "spec", "2,2,1,0,0,0,0,0" }, { "soul", 0 }, { "slv", 0 }, { "luck", 0 } });

@@ -147,7 +147,7 @@ const server::Watch residents("resident grows", [](Player& player, const server:
 /// The equipment with which a player begins. Accounts that begin with some progress also have fragments, and weapons in the handbook.
 const server::Share equipment("equipment", [](Player& player) {
     AddEquipment(player);
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     int32_t number = 6;
     for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "quality = 5", "id limit 6")) {

@@ -21,7 +21,7 @@ const server::Goods gems("g", "user_gem", "gid"); // the award "g_40101:1" is a 
 /// The gems with which a player begins.
 const server::Share sample("gems", [](Player& player) {
     player.Give("g_40101:3");
-    if (player.IsKnown())
+    if (player.HasHeadStart())
         player.Give("g_40101:9,g_40102:8,g_40103:8,g_40201:6,g_40202:3,g_40301:6,g_40303:2,g_40402:4,g_40503:3,g_40602:2,g_40108:1");
 });
 

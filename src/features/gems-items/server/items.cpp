@@ -18,7 +18,7 @@ const server::Goods runes("f", "user_rune", "runeId"); // the award "f_101:1" is
 /// The items and runes with which a player begins.
 const server::Share bag("items", [](Player& player) {
     player.Give("i_1000:10,i_1303:2");
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         return;
     player.Give(
         "i_1001:120,i_1002:60,i_1003:25,i_1010:80,i_1012:300,i_1013:140,i_1014:40,i_1022:18,i_1045:50,i_1218:6,i_1221:900,i_1304:3,i_1401:24,i_1402:6,i_1301:4,i_1305:1,i_706001:12,i_706002:7,i_706004:7,i_1220:30,i_2191:12");

@@ -118,8 +118,8 @@ constexpr int64_t dailyStrength = 200; // the strength that each player gets for
 
 const server::Share research("guild.research", [](Player& player) {
     const size_t count = DBH().SelectDB<Base_science_person>("base_science_person").size();
-    player.Record("user")["plv"] = fmt::format("{}", fmt::join(std::vector(count, player.IsKnown() ? 2 : 0), ","));
-    player.Record("user")["strength"] = player.IsKnown() ? 5 * dailyStrength : dailyStrength;
+    player.Record("user")["plv"] = fmt::format("{}", fmt::join(std::vector(count, player.HasHeadStart() ? 2 : 0), ","));
+    player.Record("user")["strength"] = player.HasHeadStart() ? 5 * dailyStrength : dailyStrength;
 });
 const server::Daily strength(
     "guild.research", [](Player& player) { player.Record("user")["strength"] = player.Has("strength") + dailyStrength; });

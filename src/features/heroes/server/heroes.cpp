@@ -119,7 +119,7 @@ void AddHeroes(Player& player, bool hasMetMany)
         ++position;
     }
     json::object& user = player.Record("user");
-    user["fightlv"] = player.IsKnown() ? 6 : 0;
+    user["fightlv"] = player.HasHeadStart() ? 6 : 0;
     user["adventureFormation"] = fmt::format("{}", fmt::join(lineup, ","));
     lineup.back() = 0;
     for (const char* formation : { "challengeFormation", "tiantiFormation", "towerFormation" })
@@ -148,8 +148,8 @@ void RenewBonds(Player& player)
 
 /// The heroes, star parts and bonds with which a player begins.
 const server::Share heroes("heroes", [](Player& player) {
-    AddHeroes(player, player.IsKnown());
-    if (player.IsKnown())
+    AddHeroes(player, player.HasHeadStart());
+    if (player.HasHeadStart())
         for (const int32_t part : { 10041, 10042, 10043, 10044, 10045, 10081, 10086 })
             player.Add("user_pet_star_item",
                 { { "sid", part }, { "pos", part < 10044 ? part % 10 : 0 }, { "refine_lv", part % 3 }, { "add_success", 0 } });

@@ -59,6 +59,7 @@ bool LadderFightRecordVo::ParseContent(const std::string& text)
     return true;
 }
 
+/// Returns how the player's rank has changed. A smaller number is a higher rank.
 LadderFightRecordVo::Change LadderFightRecordVo::RankChange() const
 {
     if (fightBeforeRank == -1)

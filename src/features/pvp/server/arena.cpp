@@ -48,7 +48,7 @@ json::array& Places(Player& player)
     json::array& places = shared["places"].as_array();
     const auto isThis = [uid = player.Uid()](const json::value& each) { return each.to_number<int32_t>() == uid; };
     if (std::ranges::none_of(places, isThis))
-        places.insert(player.IsKnown() ? FirstBelow(places, player.FirstLevel()) : places.end(), player.Uid());
+        places.insert(player.HasHeadStart() ? FirstBelow(places, player.FirstLevel()) : places.end(), player.Uid());
     return places;
 }
 
@@ -87,7 +87,7 @@ const server::Repair mended(2, [](Player& player) {
 /// Returns whether the player's level is high enough for the arena. Other players have a place, too, but get no prizes.
 bool IsOpenFor(const Player& player)
 {
-    constexpr int32_t arena = 481; // the number of the arena in the table of functions
+    constexpr int32_t arena = 481; // the number of the arena in the table of the game's features
     const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", "", { arena });
     return !rule || player.Has("lv") >= rule->lv;
 }

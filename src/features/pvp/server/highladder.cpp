@@ -42,8 +42,8 @@ json::object& Standing(Player& player)
     json::object& mine = player.Record("highladder");
     if (!mine.contains("highCount")) {
         const json::object& user = player.All().at("user").as_object();
-        const int64_t points = player.IsResident() ? lowest + player.FirstLevel() * 50 : player.IsKnown() ? 2320 : lowest;
-        const bool isOld = player.IsKnown() && !player.IsResident(); // such a player has fought some matches already
+        const int64_t points = player.IsResident() ? lowest + player.FirstLevel() * 50 : player.HasHeadStart() ? 2320 : lowest;
+        const bool isOld = player.HasHeadStart() && !player.IsResident(); // such a player has fought some matches already
         mine = { { "challengesNumber", isOld ? 5 : 0 }, { "uid", player.Uid() }, { "lv", user.at("lv") }, { "vip", player.Has("vip") },
             { "name", user.at("name") }, { "highCount", points }, { "gametimes", isOld ? 14 : 0 }, { "winReward_num", 0 },
             { "gameReward_num", 0 }, { "seasonReward_num", 0 }, { "winReward", "" }, { "battlelog", "" },
@@ -55,8 +55,9 @@ json::object& Standing(Player& player)
     return mine;
 }
 
+/// Players who begin with some progress have a place on the ladder at once, all others after their first visit.
 const server::Share ladder("highladder", [](Player& player) {
-    if (player.IsKnown())
+    if (player.HasHeadStart())
         Standing(player);
 });
 
@@ -70,6 +71,7 @@ void Release(Player& player, std::string_view reward)
         server::SendUnclaimed(player, { "Ladder", "天梯赛" }, waiting);
 }
 
+/// Runs each day: sends the daily prizes that the player hasn't claimed, and renews the matches.
 const server::Daily newDay("highladder", [](Player& player) {
     Release(player, "gameReward");
     Release(player, "winReward");
@@ -105,6 +107,7 @@ void SettleInTime(Player& player)
     if (notes.contains("end") && values::LongIn(notes, "end") <= player.Now())
         Settle(player);
 }
+/// Calls SettleInTime before and after each request of the player.
 const server::InTime seasons(SettleInTime);
 
 /// Returns the points that a match brings or costs. A victory over a stronger team brings more, and a defeat by a weaker one costs more,
@@ -187,6 +190,7 @@ void EndOpenMatch(Player& player)
     leftmatch::Report(player, { "Ladder", "天梯赛" }, *isWon, change);
 }
 
+/// Calls EndOpenMatch for a match whose result the player doesn't see.
 const matches::WhenLeft left(matches::rounds, EndOpenMatch);
 
 /// Returns the player's season. Before that, ends a match that the player has left, and a season whose time is over.
@@ -264,6 +268,7 @@ json::object GetReward(Player& player, const json::object& params)
     return { { "addWards", player.Give(reward) } };
 }
 
+/// Throws a Refusal if the player has no matches left today.
 void CheckFights(Player& player)
 {
     if (Standing(player)["challengesNumber"].to_number<int64_t>() >= fightsOfADay)

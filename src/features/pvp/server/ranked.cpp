@@ -43,11 +43,11 @@ json::object& Standing(Player& player)
         mine = { { "uid", player.Uid() }, { "zoneid", 1 }, { "consVictory", 0 }, { "history_victory", 0 }, { "victoryTime", 0 },
             { "seasonReward", "" }, { "seasonWinReward", "" }, { "showScore", player.IsResident() ? player.Uid() % 5 : 0 },
             { "matchLv",
-                player.IsResident()    ? FirstLevel(player)
-                    : player.IsKnown() ? 4
-                                       : 1 },
+                player.IsResident()         ? FirstLevel(player)
+                    : player.HasHeadStart() ? 4
+                                            : 1 },
             { "battleBreak", 0 }, { "seasonReset", (mark + 1) * season }, { "seasontime", mark }, { "IsProtect", 1 },
-            { "numL", fightsOfADay }, { "matches", player.IsKnown() ? 1 : 0 } };
+            { "numL", fightsOfADay }, { "matches", player.HasHeadStart() ? 1 : 0 } };
     // Residents don't fight here, and would lose levels with each new season.
     if (Number(mine, "seasontime") == mark || player.IsResident())
         return mine;
@@ -203,7 +203,7 @@ std::string Raised(const json::value& pairs, int64_t career, int64_t by)
 
 /// Sends how many matches the player has fought and won with each career, and the experience from them.
 const server::Share proficiency("proficiency", [](Player& player) {
-    const int64_t won = player.IsKnown() ? player.FirstLevel() / 4 : 0;
+    const int64_t won = player.HasHeadStart() ? player.FirstLevel() / 4 : 0;
     json::object& mine = player.Record("user_pk_match");
     mine = { { "id", player.Uid() }, { "uid", player.Uid() }, { "win", fmt::format("1:{}", won) },
         { "totalnum", fmt::format("1:{}", 2 * won) }, { "exp", fmt::format("1:{}", 20 * won) } };

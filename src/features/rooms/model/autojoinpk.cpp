@@ -37,12 +37,14 @@ bool autoJoinPk::Follow(const std::string& room, int32_t type)
     return true;
 }
 
+/// Ends the search for the room, because the player has entered it or can't join it.
 void autoJoinPk::End()
 {
     if (const Ref<autoJoinPk> way = TheWorld().Find<autoJoinPk>())
         way->object->Destroy();
 }
 
+/// Opens the team boss's screen, which then joins the room. `Stype` is the boss's difficulty.
 void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
 {
     TagetRoomName = roomname;
@@ -51,12 +53,14 @@ void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
         object->Destroy(); // The screen can't be opened now. Without this component, a later tap on the invitation works again.
 }
 
+/// Does the same as Join when the team boss's screen is open already.
 void autoJoinPk::JoinV2(const std::string& roomname, int32_t Stype)
 {
     TagetRoomName = roomname;
     invited()(roomname, Stype);
 }
 
+/// Destroys this component when the player is in a room, or after ten seconds.
 void autoJoinPk::OnFrame()
 {
     constexpr double longest = 10;

@@ -122,6 +122,7 @@ Routine BaseNetConnection::ReturnToRoom(std::string room)
         EndHold();
 }
 
+/// For a player who has returned to the room late: holds back the room's messages until the battle is loaded on this client, too.
 void BaseNetConnection::HearLater()
 {
     if (IsBeginning() && isCalled_ && M_Utility::GetNetPlayerProperties(rooms.Master(), ConstUtility::NETPLAYERGETNETALLINFO, false))
@@ -138,6 +139,7 @@ void BaseNetConnection::OnRoomLeft()
     EndHold();
 }
 
+/// Stores the rooms that can be joined.
 void BaseNetConnection::OnRoomList(const std::vector<room::Listing>& changed)
 {
     roomList.clear();
@@ -159,6 +161,7 @@ void BaseNetConnection::SetRoomnetPlayerInfo()
             RoomPlayer::Person(0, "") }));
 }
 
+/// Returns all members of the room except this player and the battle server.
 std::vector<Ptr<room::Player>> BaseNetConnection::Others() const
 {
     std::vector<Ptr<room::Player>> others;
@@ -167,11 +170,13 @@ std::vector<Ptr<room::Player>> BaseNetConnection::Others() const
     return others;
 }
 
+/// Returns how many members of the room are connected.
 size_t BaseNetConnection::Present() const
 {
     return size_t(std::ranges::count_if(rooms.Members(), [](const Ptr<room::Player>& player) { return !player->isAway; }));
 }
 
+/// Returns whether a battle server leads the room, which means that the battle is about to begin.
 bool BaseNetConnection::IsBeginning() const { return rooms.Master() && rooms.Master()->user == room::BattleServerUser; }
 
 /// Removes everybody except the player from this client's list of members.
@@ -216,12 +221,14 @@ bool BaseNetConnection::MustRenewMembers(size_t present, size_t& shown, std::str
 
 // ---- The battle server ----
 
+/// Closes the connection to the master server, which starts battle servers.
 void BaseNetConnection::DisconnectedSpawner()
 {
     if (const Ref<ConnectionToMaster> connection = ConnectionToMaster::I())
         connection->Disconnect();
 }
 
+/// Requests a battle server from the master server. `callback` is called after success and failure.
 void BaseNetConnection::RequestSpawn(
     std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut)
 {
@@ -337,6 +344,7 @@ void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
 
 // ---- The start of the battle ----
 
+/// Closes the room to other players when the battle begins. Only the room's master can do so; for others the call does nothing.
 void BaseNetConnection::CloseRoom()
 {
     if (!rooms.IsMaster())
@@ -397,6 +405,7 @@ Routine BaseNetConnection::MeetOthers(Ptr<Fetched> result, int32_t type)
         co_await FetchHeroes(result, Others(), type);
         result->isAlone = rooms.Members().size() < needed;
         if (!result->failed && !result->isAlone) // From now on, a player who leaves has lost the match.
+            // sets this player's flag, and waits until everybody in the room has set theirs
             co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERGETNETALLINFO, true, false, longest);
         // A failure may only mean that the game server is slow, so the loop tries again until `due`.
         if (stays() && (!result->failed || world.clock.RealNow() > due))

@@ -13,6 +13,7 @@
 
 using M::Language;
 
+/// Returns the row of the current boss with that difficulty, or of any boss if the server hasn't named the current one.
 Ptr<Base_teamboss> TeamBosses::OfType(int32_t type)
 {
     const int32_t shown = DataPort::teambossShow ? DataPort::teambossShow->bossid : 0;
@@ -20,6 +21,7 @@ Ptr<Base_teamboss> TeamBosses::OfType(int32_t type)
     return ofShow ? ofShow : Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return row.type == type; });
 }
 
+/// Returns the boss of an area in which robots fight beside the player, or null.
 Ptr<Base_teamboss> TeamBosses::OfArea(int32_t area)
 {
     return Rows<Base_teamboss>().First([area](const Base_teamboss& row) { return row.bossid == 0 && row.type == area; });
@@ -31,6 +33,7 @@ std::string TeamBosses::FightsLeft(const Base_teamboss& boss, int32_t ofDay)
     return Language::DebugGet(14019, { fmt::format("{}/{}", std::max(0, ofDay - (fought ? fought->num : 0)), ofDay) }); // "Fights left:…"
 }
 
+/// Returns whether the player has no attempts against that boss left today.
 bool TeamBosses::IsUsedUp(const Base_teamboss& boss)
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
@@ -38,6 +41,7 @@ bool TeamBosses::IsUsedUp(const Base_teamboss& boss)
     return rule && rule->num - (fought ? fought->num : 0) < 1;
 }
 
+/// Returns whether the player's level is high enough for that boss. If not, shows a message.
 bool TeamBosses::IsOpen(const Base_teamboss& boss)
 {
     const bool isOpen = DataPort::user->Lv() >= boss.openlv;

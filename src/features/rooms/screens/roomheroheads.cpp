@@ -20,7 +20,7 @@ void RoomHeroHeads::InitFormation(FormationType type)
     const Ptr<User_pet> role = DataPort::pet->GetRoleMain();
     if (role)
         heroes.push_back(role);
-    for (const auto& card : DataPort::pet->GetPetSort(0, 0, /*lvUp=*/false, FormationType::Null))
+    for (const auto& card : DataPort::pet->GetPetSort(/*career=*/0, /*heroType=*/0, /*lvUp=*/false, FormationType::Null))
         if (card->userPet && card->userPet->lv > 0)
             heroes.push_back(card->userPet);
     const auto placed = DataPort::pet->GetUserPetsInPosition(type);

@@ -374,6 +374,7 @@ const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&)
     if (!player.IsHere())
         CloseUnseen(player);
 });
+/// Calls CloseUnseen for a battle whose result the player doesn't see.
 const matches::WhenLeft left(matches::war, CloseUnseen);
 
 /// Handles the request to start a fight of the guild war, and begins to watch for its result.

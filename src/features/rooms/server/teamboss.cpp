@@ -48,8 +48,10 @@ json::object& Fought(Player& player, int64_t cid)
     return player.Row("user_teamboss", cid, "cid");
 }
 
+/// Stores the available boss in a new player's records.
 const server::Share show("teamboss", Show);
 
+/// Runs each day: updates the available boss, and gives back the fights.
 const server::Daily newDay("teamboss", [](Player& player) {
     Show(player);
     for (json::value& row : player.Rows("user_teamboss")) {
@@ -72,6 +74,7 @@ Ptr<Base_teamboss> BossOf(const json::object& params, std::string_view key)
     throw server::Refusal("There is no such boss.");
 }
 
+/// Returns the data of a player for the lists of those who can be invited.
 json::object Brief(Player& player)
 {
     const json::object& user = player.All().at("user").as_object();
@@ -179,6 +182,7 @@ json::object Robots(Player& player, const json::object& params)
     return { { "players", players } };
 }
 
+/// Throws a Refusal if the player has no fights against this boss left today.
 void CheckFights(Player& player, int64_t cid)
 {
     if (Fought(player, cid)["num"].to_number<int64_t>() >= fightsOfADay)
@@ -235,6 +239,7 @@ void CloseUnseen(Player& player)
             values::Join(prizes), boss->name);
 }
 
+/// Calls CloseUnseen for a fight whose result the player doesn't see.
 const matches::WhenLeft left(matches::boss, CloseUnseen);
 
 /// Refuses a fight against a boss who isn't there, or whom the player's level hasn't opened yet. The bosses in the areas of robots have the
@@ -277,6 +282,7 @@ json::object End(Player& player, const json::object& params)
     fights::Require(player, matches::boss, boss->id);
     const bool isInRoom = matches::IsInRoom(player, matches::boss), saysWon = params.at("win") == 1;
     const matches::End end = matches::Of(player, matches::boss);
+    // The battle server hasn't confirmed the victory yet. When it does, the prize comes by mail.
     if (matches::IsTooEarly(player, matches::boss, params.at("win")))
         return { { "ok", 1 } };
     const matches::Team team = isInRoom ? matches::TeamOf(player, matches::boss) : ToldTeam(params);

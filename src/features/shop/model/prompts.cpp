@@ -31,11 +31,13 @@ void BuyStamina(int32_t cost)
 
 }
 
+/// Returns the row with the price and the amount of a day's purchase of stamina. The first purchase is 1; after the last one, returns null.
 Ptr<Base_cost_get> AddAction::StepOf(int32_t purchase)
 {
     return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { purchase });
 }
 
+/// Returns how often a player with this VIP level can buy stamina on a day.
 int32_t AddAction::GetTotalAddAction(int32_t vip)
 {
     const auto row = DataPort::vip->SelectFirstBase(vip);
@@ -61,6 +63,7 @@ int32_t AddRaids::Cost()
     return !raids || raids->addRaidsNum < 2 ? 20 : 50;
 }
 
+/// Offers five feathers, which are needed to sweep stages.
 void AddRaids::Ask()
 {
     constexpr int32_t sweeps = 5;

@@ -43,6 +43,7 @@ bool IsCardOffered()
     return GameConfig::canCharge() && card && card->daysNum <= 0 && !card->isBuyExtreme && IsDueToday("chargeLook");
 }
 
+/// Returns whether the player has reached the node's VIP level, but hasn't claimed its prize.
 bool IsVipAwardWaiting(const Node_Red& node)
 {
     const auto& power = DataPort::vip->userVipPower;

@@ -16,6 +16,7 @@ void VipPort::Load(const json::value& value)
         onValueChange(userVipPower);
 }
 
+/// Returns the VIP level that results from all recharges of the player.
 int32_t VipPort::VipLv() const
 {
     constexpr int32_t top = 15;
@@ -31,11 +32,13 @@ Ptr<Base_vip> VipPort::SelectFirstBase(int32_t lv)
 
 Ptr<Base_vip> VipPort::GetCurrLvBase() { return SelectFirstBase(DataPort::user->GetUser()->vip); }
 
+/// Returns the next VIP level with which the player gets more souls than `soulSP` over time.
 Ptr<Base_vip> VipPort::SelectFirstBaseSoulSP(int32_t soulSP)
 {
     return ListBase.First([&](const Base_vip& row) { return row.soulSP > soulSP; });
 }
 
+/// Returns whether the player can claim the prize of a VIP level that he has reached.
 bool VipPort::CanReceiveAwards() const
 {
     if (!userVipPower)

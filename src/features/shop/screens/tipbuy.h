@@ -12,6 +12,7 @@ public:
     static int32_t getNumFormat(int32_t count, bool isAdd);
 
     void OnUpdataNum(bool isAdd) { Choose(num + (isAdd ? 1 : -1)); }
+    /// Chooses the next multiple of ten.
     void OnClickMaxMin(bool isAdd) { Choose(getNumFormat(num, isAdd)); }
     void OnEnter();
     void OnCancel();

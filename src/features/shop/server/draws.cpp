@@ -23,7 +23,7 @@ json::object& FreeDraws(Player& player)
 {
     json::object& box = player.Record("user_box_free");
     if (!box.contains("num"))
-        box = { { "id", 1 }, { "uid", player.Uid() }, { "num", player.IsKnown() ? 1 : 0 }, { "st", player.Now() } };
+        box = { { "id", 1 }, { "uid", player.Uid() }, { "num", player.HasHeadStart() ? 1 : 0 }, { "st", player.Now() } };
     const int64_t since = box["st"].as_int64(), back = (player.Now() - since) / recovery;
     if (back > 0) {
         box["num"] = std::min<int64_t>(most, box["num"].as_int64() + back);
@@ -32,12 +32,13 @@ json::object& FreeDraws(Player& player)
     return box;
 }
 
+/// Creates the records of draws for a new player.
 const server::Share draws("draws", [](Player& player) {
     player.Record("user_box") = { { "id", 1 }, { "uid", player.Uid() }, { "oneET", player.Now() }, { "isGetFirstPrize", false },
         { "num", 0 }, { "equipOneET", never }, { "equipNum", 0 }, { "pokedexET", player.Now() } };
     player.Record("base_box") = { { "onepetstar_get", "i_1022:1" }, { "tenpetstar_get", "i_1022:12" }, { "oneequip_get", "i_1012:2" },
         { "tenequip_get", "i_1012:24" } };
-    if (!player.IsKnown())
+    if (!player.HasHeadStart())
         player.Give("i_719001:1"); // the key for the first chest
 });
 
@@ -61,6 +62,7 @@ std::string FromChest(Player& player, const Base_box_treasure& chest)
     return awards[0];
 }
 
+/// Draws `count` awards, and returns them as a list with commas.
 std::string Several(const std::function<std::string()>& one, int64_t count)
 {
     std::string awards;
@@ -78,7 +80,7 @@ json::object OpenChest(Player& player, int64_t type)
     const std::string key = chest->cost_item.substr(0, chest->cost_item.find(':'));
     player.Take(!key.empty() && player.Has(key) > 0 ? chest->cost_item : chest->cost);
     json::object& notes = player.Notes("draws");
-    const bool isFirst = !notes.contains("first") && !player.IsKnown();
+    const bool isFirst = !notes.contains("first") && !player.HasHeadStart();
     // Together, that is always ten awards.
     const std::string awards
         = std::string(isFirst ? firstAwards : "") + Several([&] { return FromChest(player, *chest); }, isFirst ? 8 : 10);

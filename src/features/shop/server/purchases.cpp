@@ -45,6 +45,7 @@ void ShowMeals(Player& player)
     player.Record("user")["actGetTime"] = player.DayZero();
     player.Record("user_action_get") = { { "id", 1 }, { "uid", player.Uid() }, { "status", states }, { "lastTime", player.DayZero() } };
 }
+/// Updates the meals before and after each request, since their state depends on the time of the day.
 const server::InTime kitchenClock(ShowMeals);
 
 /// Gives the stamina of a meal that is in this state. A missed meal costs pearls.
@@ -61,6 +62,7 @@ json::object Eat(Player& player, const json::object& params, Status state)
     return {};
 }
 
+/// Creates the records of meals and purchases for a new player.
 const server::Share kitchen("stamina", [](Player& player) {
     json::object& user = player.Record("user");
     user["goldenNum"] = 0;
@@ -101,6 +103,7 @@ json::object BuyCostumes(Player& player, const json::object& params)
     return { { "addWards", player.Give(row->award) } };
 }
 
+/// Runs each day: resets the limited purchases and the meals.
 const server::Daily purchases("stamina", [](Player& player) {
     json::object& user = player.Record("user");
     user["goldenNum"] = 0;
@@ -199,6 +202,7 @@ void RenewPacks(Player& player)
         rows.push_back(RowOf(player, 1 + int64_t((size_t(round) * packsAtOnce + i) % packs.size()), end));
     player.Rows("user_charge_gift") = std::move(rows);
 }
+/// Offers the first gift packs to a new player. Residents, whom the server plays, never buy any.
 const server::Share offered("packs", [](Player& player) {
     if (!player.IsResident())
         RenewPacks(player);

@@ -57,6 +57,7 @@ json::array Offers()
     }
     return rows;
 }
+/// Sends the offers at each login, in the language that the client has then.
 const server::Greeting prices([](Player& player, json::object& reply) {
     player.Rows("base_charge") = Offers();
     reply["base_charge"] = Offers();
@@ -80,6 +81,7 @@ std::string Flags(size_t count, size_t set)
     return text;
 }
 
+/// Creates the records of purchases and VIP levels for a new player. Players who begin with a VIP level can claim its prize.
 const server::Share recharge("recharge", [](Player& player) {
     constexpr size_t levels = 15;
     const auto reached = static_cast<size_t>(player.Has("vip"));
@@ -89,8 +91,8 @@ const server::Share recharge("recharge", [](Player& player) {
     const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int64_t(reached) });
     json::object& user = player.Record("user");
     user["spartotal"] = row ? row->needspar : 0;
-    user["totalCharge"] = player.IsKnown() ? 60 : 0;
-    user["chargenum"] = Flags(9, player.IsKnown() ? 1 : 0);
+    user["totalCharge"] = player.HasHeadStart() ? 60 : 0;
+    user["chargenum"] = Flags(9, player.HasHeadStart() ? 1 : 0);
     user["getFirst"] = 0;
     player.Record("user_charge_card")
         = { { "id", 1 }, { "uid", player.Uid() }, { "isBuy", false }, { "buyTime", 0 }, { "isGet", false }, { "daysNum", 0 },
@@ -124,6 +126,7 @@ void SendForgotten(Player& player)
     server::SendUnclaimed(player, { "Monthly and permanent card", "月卡与永久卡" }, values::Join(awards));
 }
 
+/// Runs each day: sends the awards that the player hasn't claimed, and allows to claim those of the new day.
 const server::Daily cards("recharge", [](Player& player) {
     SendForgotten(player);
     json::object& card = player.Record("user_charge_card");

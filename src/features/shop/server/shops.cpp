@@ -65,6 +65,7 @@ void CheckLevel(const Player& player, const Goods& goods)
         throw server::Refusal("Your level is too low.");
 }
 
+/// Sends the goods of the shops that never change, and the times at which other shops get new ones.
 const server::Greeting goods([](Player&, json::object& reply) {
     reply["way_shop"] = RowsOf(market, "spar");
     reply["way_matching_shop"] = RowsOf(ranking, "rankingIcon");
@@ -136,6 +137,8 @@ const Shelf& ShelfOf(auto Shelf::* column, const auto& value)
     return *found;
 }
 
+/// Returns what is stored about a shop for the player: its present goods, when they change, and how often the player has paid for new ones
+/// today.
 json::object& NotesOf(Player& player, const Shelf& shelf) { return player.Notes("exchange." + std::string(shelf.name)); }
 
 /// Returns when the goods change next. They change every three hours from 9:00 to 21:00.
@@ -279,6 +282,7 @@ json::object BuyRanked(Player& player, const json::object& params)
     return { { "addWards", player.Give(fmt::format("{}:{}", goods.award, count)) } };
 }
 
+/// Runs each day: resets how often the player has paid for new goods.
 const server::Daily refreshes("shop", [](Player& player) {
     for (const Shelf& shelf : shelves)
         NotesOf(player, shelf)["count"] = 0;

@@ -66,7 +66,7 @@ Ptr<SkillSystemCellVo> SkillSystemCellVo::WeaponOf(const Ptr<User_pet>& hero)
     vo->career = (*piece)->BaseEquip()->career;
     vo->eid = (*piece)->id;
     vo->skillLv = (*piece)->skillLv;
-    vo->skillUser = New<User_skill>(vo->skillLv, hero->pid, row->id, 0);
+    vo->skillUser = New<User_skill>(vo->skillLv, hero->pid, row->id, /*equip=*/0);
     return vo;
 }
 
@@ -105,6 +105,7 @@ Ptr<Base_wskill_lvup> SkillSystemCellVo::BaseLvUp_Equip() const
     return up->IsRole() ? DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { bs->id, skillLv }) : nullptr;
 }
 
+/// Returns the growth step at which a hero's skill is unlocked.
 int32_t OpeningStep(const Base_skill_open& rule) { return rule.grow > 0 ? rule.grow : rule.lv; }
 
 /// Returns the skill that the hero's latest growth step has unlocked, or null.

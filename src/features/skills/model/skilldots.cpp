@@ -102,6 +102,7 @@ bool CanRaiseUltimate(const Node_Red& node)
 const bool nodes
     = CheckNode("Node_SkillCanUpgrade", { 0, CanRaiseNormal }) && CheckNode("Node_SkillAoyiCanUpgrade", { 0, CanRaiseUltimate });
 
+/// Returns whether the main hero can learn or raise a skill at its level. False for the player's first main hero.
 bool CanStudy()
 {
     const auto role = DataPort::user->Role();

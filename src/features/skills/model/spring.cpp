@@ -20,6 +20,7 @@ SpringCost CostOfPouring(int32_t lv, int32_t exp, int32_t times)
     return cost;
 }
 
+/// Returns the sum of the attributes that all levels of the spring up to `lv` give.
 Property SpringProperty(int32_t lv)
 {
     Property sum;

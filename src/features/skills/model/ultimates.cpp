@@ -7,6 +7,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/skills.h"
 
+/// Returns whether the hero has unlocked an ultimate skill.
 bool HasUltimate(const User_pet& hero)
 {
     return std::ranges::any_of(hero.DicSkillAoyi(), [](const auto& career) {
@@ -14,6 +15,7 @@ bool HasUltimate(const User_pet& hero)
     });
 }
 
+/// Returns whether this hero is a master, who can teach a main hero an ultimate skill.
 bool IsMaster(int32_t pid)
 {
     return std::ranges::any_of(Rows<Base_pet>().All(), [pid](const Ptr<Base_pet>& role) {

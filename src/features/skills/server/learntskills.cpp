@@ -34,6 +34,7 @@ LearntSkills::LearntSkills(json::object& hero, int32_t kind)
     }
 }
 
+/// Writes the levels and buttons back to the hero's record.
 void LearntSkills::Store()
 {
     std::vector<std::string> groups;
@@ -50,6 +51,7 @@ LearntSkills::Career& LearntSkills::Of(int64_t career)
     throw server::Refusal("This hero doesn't know that career.");
 }
 
+/// Sets the level of an awakening skill in all careers, since it is the same in all of them.
 void LearntSkills::Equalize(size_t place, int32_t lv)
 {
     for (Career& career : careers_)
@@ -62,6 +64,7 @@ size_t LearntSkills::Career::PlaceOf(int64_t skill) const
     return found != skills.end() ? found - skills.begin() : throw server::Refusal("This hero doesn't know that skill.");
 }
 
+/// Returns the record of a hero who belongs to the player. Throws a Refusal if the hero hasn't been summoned yet.
 json::object& HeroOf(Player& player, int64_t pid)
 {
     json::object& hero = player.Row("user_pet", pid, "pid");
@@ -70,6 +73,7 @@ json::object& HeroOf(Player& player, int64_t pid)
     return hero;
 }
 
+/// Returns the record of the main hero in use.
 json::object& RoleOf(Player& player) { return HeroOf(player, player.Has("roleId")); }
 
 /// Returns a number from a record, or 0 if it isn't there.
@@ -79,6 +83,7 @@ int64_t Number(json::object& row, const char* key)
     return value ? ReadWhole(*value, INT32_MIN, INT32_MAX) : 0;
 }
 
+/// Returns the ids of the player's main heroes, in the order in which the player got them.
 std::vector<int32_t> RolesOf(Player& player)
 {
     const json::value* roles = player.Record("user").if_contains("haverole");

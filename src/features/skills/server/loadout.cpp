@@ -119,6 +119,7 @@ json::object ChangePlaces(Player& player, const json::object& params)
 
 // ---- The ultimate skills of masters ----
 
+/// Returns whether the hero has learnt an ultimate skill.
 bool HasUltimate(json::object& hero)
 {
     return std::ranges::any_of(LearntSkills(hero, Kind::Ultimate).All(),

@@ -362,6 +362,7 @@ json::object Pour(Player& player, const json::object& params)
 
 // ---- Initial and daily values ----
 
+/// Creates the skill points, the fuel for awakening skills and the spirit spring of a new player.
 const server::Share skills("skills", [](Player& player) {
     json::object& settings = player.Record("baseInit");
     settings["bskOpenLv"] = std::to_string(awakeLevel);
@@ -370,14 +371,14 @@ const server::Share skills("skills", [](Player& player) {
     user["skillCount"] = mostPoints;
     user["skillCountET"] = 0;
     user["buySkillTime"] = 0;
-    user["skillNum2"] = std::to_string(player.IsKnown() ? 12 : firstPoints);
-    user["godOriginLv"] = player.IsKnown() ? 1 : 0;
-    user["godOriginExp"] = player.IsKnown() ? 60 : 0;
-    user["reiki"] = player.IsKnown() ? 1200 : 100;
+    user["skillNum2"] = std::to_string(player.HasHeadStart() ? 12 : firstPoints);
+    user["godOriginLv"] = player.HasHeadStart() ? 1 : 0;
+    user["godOriginExp"] = player.HasHeadStart() ? 60 : 0;
+    user["reiki"] = player.HasHeadStart() ? 1200 : 100;
     player.Notes("spring")["day"] = player.DayZero();
     for (json::value& hero : player.Rows("user_pet"))
         if (hero.at("lv") != 0)
-            hero.as_object()["wh"] = player.IsKnown() ? 40 : 5;
+            hero.as_object()["wh"] = player.HasHeadStart() ? 40 : 5;
     RenewMasters(player);
 });
 
@@ -419,6 +420,7 @@ void OpenSkills(json::object& hero)
     learnt.Store();
 }
 
+/// A hero's new star can unlock skills.
 const server::Watch stars("raise star", [](Player& player, const server::Deed& deed) { OpenSkills(HeroOf(player, deed.id)); });
 
 /// Each new level of the player gives the main heroes a skill point.

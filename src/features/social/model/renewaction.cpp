@@ -18,6 +18,7 @@ namespace {
 
 constexpr int32_t leastPause = 60; // seconds between two requests
 
+/// Adds the component T to the game's global object, unless it is there already.
 template <class T>
 void Begin()
 {
@@ -26,6 +27,7 @@ void Begin()
         everything->template Add<T>();
 }
 
+/// Removes the component T from the game's global object.
 template <class T>
 void End()
 {
@@ -86,6 +88,7 @@ void ReNewBuyAction::OnCreate()
 
 void ReNewBuyAction::OnStart() { Repeat(0, 1, "UpdateTime"); }
 
+/// Returns the index of the interval between two of the `moments` that contains `secondOfDay`, or -1.
 int32_t ReNewBuyAction::IntervalAt(const std::vector<int32_t>& moments, int32_t secondOfDay)
 {
     for (size_t i = 0; i + 1 < moments.size(); ++i)

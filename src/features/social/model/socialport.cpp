@@ -105,12 +105,14 @@ void SocialBLL::SortFriends()
     std::ranges::stable_sort(Friends, std::greater(), rank);
 }
 
+/// Sorts friends: players who are online first, then by power, VIP level and level.
 void SocialBLL::GetMyFriendSort(People& people)
 {
     std::ranges::stable_sort(
         people, std::greater(), [](const auto& one) { return std::tuple(one->status, one->fight, one->vip, one->lv); });
 }
 
+/// Adds a player to the friends. An older entry of the same player is replaced.
 void SocialBLL::AddFriend(Ptr<SocialFriendInfo> info)
 {
     if (!info)
@@ -132,12 +134,14 @@ void SocialBLL::DelNotice(std::string_view ids)
     std::erase_if(Action_Notice, [&](const auto& gift) { return Names(ids, gift->id); });
 }
 
+/// Marks these friends' requests for stamina as answered.
 void SocialBLL::UpdateApplyNotice(std::string_view fids)
 {
     for (const auto& request : ActionNoticeApply)
         request->isGive = request->isGive || Names(fids, request->fid);
 }
 
+/// Removes another player's friend request.
 void SocialBLL::DelectMakeFriend_notice(int32_t id)
 {
     std::erase_if(MakeFriend_Notice, [id](const auto& request) { return request->id == id; });

@@ -20,6 +20,7 @@ using M::Language;
 
 namespace {
 
+/// Returns the object at `key`, or null if there is none.
 const json::object* BlockOf(const json::object& reply, std::string_view key)
 {
     const json::value* block = reply.if_contains(key);
@@ -162,6 +163,7 @@ void SocialBLL::GetFriends(Done answer)
     });
 }
 
+/// Requests the list of players who want to become friends.
 void SocialBLL::GetMakeFriendNotice(Done answer)
 {
     Ask("Social.getMakeFriendNotice", {}, [answer](SocialBLL& port, const json::object& reply) {
@@ -170,6 +172,7 @@ void SocialBLL::GetMakeFriendNotice(Done answer)
     });
 }
 
+/// Requests the gifts of stamina that friends have sent.
 void SocialBLL::GetActionNotice(Done answer)
 {
     Ask("Social.getActionNotice", {}, [answer](SocialBLL& port, const json::object& reply) {
@@ -201,6 +204,7 @@ void SocialBLL::GetFlowerLog(Done answer, Curtain curtain)
     Ask("Social.getUserFlower", {}, take, curtain);
 }
 
+/// Searches for a player by id or name. The result is stored in SearchUser.
 void SocialBLL::Search(const std::string& keys, Done answer)
 {
     const auto& user = DataPort::user->data;
@@ -215,6 +219,7 @@ void SocialBLL::Search(const std::string& keys, Done answer)
     });
 }
 
+/// Ends a friendship.
 void SocialBLL::DelFriend(const std::string& fid, Ids answer)
 {
     Ask("Social.DelFriend", { { "fid", fid } }, [fid, answer](SocialBLL& port, const json::object& reply) {
@@ -297,6 +302,7 @@ void SocialBLL::MakeFriendCancel(const std::string& id, Ids answer)
         [answer](SocialBLL&, const json::object& reply) { Run(answer, values::TextIn(reply, "delids")); });
 }
 
+/// Asks the server whether this player is a friend.
 void SocialBLL::chkIsFriend(int32_t fid, std::function<void(bool)> answer)
 {
     Ask("Social.IsFriend", { { "fid", std::to_string(fid) } }, [answer](SocialBLL&, const json::object& reply) {
@@ -334,6 +340,7 @@ void SocialBLL::OnBlacked(const json::object& reply)
     SortOutNewFaces();
 }
 
+/// Blocks a player.
 void SocialBLL::AddBlack(const std::string& fid, Done answer)
 {
     Ask("Social.addBlack", { { "fid", values::ParseInt(fid) } }, [answer](SocialBLL& port, const json::object& reply) {
@@ -344,6 +351,7 @@ void SocialBLL::AddBlack(const std::string& fid, Done answer)
     });
 }
 
+/// Ends the blocking of a player.
 void SocialBLL::RemoveBlack(const std::string& fid, Done answer)
 {
     Ask("Social.removeBlack", { { "fid", values::ParseInt(fid) } }, [fid, answer](SocialBLL& port, const json::object&) {

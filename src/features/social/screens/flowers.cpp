@@ -221,6 +221,7 @@ void SocialFlowerRecordController::OnBeforeShow()
     Ask(Curtain::Show);
 }
 
+/// Requests the records of flowers, and then shows the selected page.
 void SocialFlowerRecordController::Ask(Curtain curtain)
 {
     const auto show = [there = Ref<SocialFlowerRecordController>(*this)] {

@@ -83,6 +83,7 @@ bool ResetName::checkItem()
     return false;
 }
 
+/// Opens the dialog to buy a rename card, if the shop sells it.
 void ResetName::OfferCard()
 {
     const auto good = DataPort::exchange->GetBuyAwardID(fmt::format("i_{}", BaseIDSet::ITEM_RENAME_CARD));

@@ -86,7 +86,7 @@ void Social_MyFriends_Item::sendAction()
     });
 }
 
-void Social_MyFriends_Item::sendMsg() { DataPort::chat->AddPrivateChat(std::to_string(data->uid), {}, {}); }
+void Social_MyFriends_Item::sendMsg() { DataPort::chat->AddPrivateChat(std::to_string(data->uid), /*onOpened=*/ {}, /*onClosed=*/ {}); }
 void Social_MyFriends_Item::OnClickSendFlower() { MainController::OpenUI(UIViewName::SOCIALSENDFLOWER, { .data = data }); }
 
 /// Opens the menu with less frequent actions for this friend.
@@ -349,6 +349,7 @@ void SocialFD::AskAgain()
 /// Shows the new notices if their page is open. The result of a search stays there.
 void SocialFD::OnAsked() { s_notice->Shown() && !s_notice->showsFound ? s_notice->ls() : UpdateRedMessage(); }
 
+/// Shows the number of notices on their tab, or "*" for ten and more.
 void SocialFD::ShowWaiting()
 {
     const int32_t waiting = DataPort::social->GetSocialNoticeNum();

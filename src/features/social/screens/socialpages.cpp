@@ -81,13 +81,13 @@ void Social_AddMyFriends::ls()
 void Social_AddMyFriends::ShowNew()
 {
     ls();
-    tbView->BeginAt(-1);
+    tbView->BeginAt(-1); // -1: the rows slide in
 }
 
 void Social_AddMyFriends::ShowFound()
 {
     tbView->Rows(DataPort::social->SearchUser);
-    tbView->BeginAt(-1);
+    tbView->BeginAt(-1); // -1: the rows slide in
 }
 
 void Social_AddMyFriends::search()
@@ -228,7 +228,7 @@ void Social_Notice::ls()
 void Social_Notice::ShowNew()
 {
     ls();
-    tbView->BeginAt(-1);
+    tbView->BeginAt(-1); // -1: the rows slide in
 }
 
 /// Adds the player whose request was accepted to the friends, and removes the request from the list.
@@ -308,7 +308,7 @@ void Social_Notice::ShowFound()
     if (found.empty())
         return;
     showsFound = true;
-    tbView->Rows(std::vector { New<SocialNoticeData>(SocialNoticeData { .sfi = found.front() }) });
+    tbView->Rows(std::vector { New<SocialNoticeData>(SocialNoticeData { .sfi = found.front() }) }); // -1: the rows slide in
     tbView->BeginAt(-1);
 }
 

@@ -34,6 +34,7 @@ void SocialInfoRole::Data(Any shown)
 
 // ---- The small window in town ----
 
+/// Hides the small window when another screen opens.
 static const bool hidesBehindOthers = MainController::OnSwitching([](const std::string& viewName, bool isClosing) {
     if (!isClosing && viewName != UIViewName::TIP_USERINFOCITY)
         TipUserInfoCity::CheckTipUserInfoCity();
@@ -71,7 +72,7 @@ void TipUserInfoCity::OnClickUserInfo()
     OnBackKey();
 }
 
-void TipUserInfoCity::OnClickChatPrivate() { DataPort::chat->AddPrivateChat(data->uid, {}, {}); }
+void TipUserInfoCity::OnClickChatPrivate() { DataPort::chat->AddPrivateChat(data->uid, /*onOpened=*/ {}, /*onClosed=*/ {}); }
 
 void TipUserInfoCity::OnClickAddFriends()
 {

@@ -137,7 +137,7 @@ void TipUserInfoEdge::OnClickSendInfo()
 {
     if (IsOutOfReach() || uid_.empty())
         return;
-    DataPort::chat->AddPrivateChat(uid_, {}, {});
+    DataPort::chat->AddPrivateChat(uid_, /*onOpened=*/ {}, /*onClosed=*/ {});
     OnBackKey(); // The card would cover the chat.
 }
 

@@ -127,7 +127,7 @@ void TitleController::OnClickTab(int32_t page)
     BaseDataInit();
     UIUpdateView();
     if (isOther)
-        titles->BeginAt(-1);
+        titles->BeginAt(-1); // -1: the rows slide in
     if (currentPage != Normal)
         DataPort::redMessage->onUpdateTitleRec(currentPage == Flower ? flowerKey : titleKey, 0);
     for (const char* key : { flowerKey, "menu/title", titleKey, "role/property", "role" })
@@ -204,6 +204,7 @@ void TitleController::UIUpdateFresh()
         titles->Refresh();
 }
 
+/// Lets the main hero wear a title, or takes it off.
 void TitleController::Wear(int32_t tid, bool isWorn)
 {
     Request("Title.EquipTitle", { { "tid", tid }, { "equip", int32_t(isWorn) } }).Send(*this, [](TitleController& screen) {
@@ -214,6 +215,7 @@ void TitleController::Wear(int32_t tid, bool isWorn)
     });
 }
 
+// 1 shows the panel, -1 hides it
 void TitleController::OnPropertyVisible(bool isVisible) { panel_property->setDirection(isVisible ? 1 : -1); }
 
 void TitleController::OnClickHelp()

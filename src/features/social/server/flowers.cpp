@@ -126,8 +126,10 @@ bool HasNew(const Player& player, const char* seen, int32_t first, int32_t last)
     });
 }
 
+/// Marks all flowers that the player has received so far as seen.
 void SetSeen(Player& player, const char* seen) { player.Notes("social")[seen] = values::LongIn(player.Notes("social"), "last"); }
 
+/// The red dots for new flowers: one for small numbers of them (kinds 1 and 2), one for large numbers.
 const server::Red small(RedMessage::RedType::Flower1, [](const Player& player) { return HasNew(player, "smallSeen", 1, 2); });
 const server::Red large(RedMessage::RedType::Flower99, [](const Player& player) { return HasNew(player, "largeSeen", 3, 4); });
 
@@ -186,8 +188,10 @@ void BeginWeek(Player& player)
     }
 }
 
+/// Runs each day. The function does nothing until the week is over.
 const server::Daily morning("social.flowers", BeginWeek);
 
+/// Returns the first 50 places of the ranking for the client.
 json::array Board(const server::Players& ranked)
 {
     json::array board;
@@ -197,6 +201,7 @@ json::array Board(const server::Players& ranked)
     return board;
 }
 
+/// Returns the ranking, the player's own place, and when the week ends.
 json::object Open(Player& player, const json::object&)
 {
     const server::Players ranked = Rank(player);
@@ -206,6 +211,7 @@ json::object Open(Player& player, const json::object&)
         { "refreshTime", player.Now() + 300 }, { "flowerList", Board(ranked) } };
 }
 
+/// Gives the player the prize of the last week.
 json::object TakeAward(Player& player, const json::object&)
 {
     json::object& social = player.Record("user_social");
@@ -246,17 +252,17 @@ int64_t social::FlowerWeekEnd(const Player& anybody)
 
 namespace {
 
-/// Initial values: residents (simulated players) have received flowers already, and known players can claim a prize.
+/// Initial values: residents (simulated players) have received flowers already, and players who begin with some progress can claim a prize.
 const server::Share share("social.flowers", [](Player& player) {
-    player.Record("user")["flower"] = player.IsResident() ? (player.Uid() % 11) * 7 : player.IsKnown() ? 12 : 0;
-    player.Record("user")["social"] = player.IsKnown() ? 130 : 0;
+    player.Record("user")["flower"] = player.IsResident() ? (player.Uid() % 11) * 7 : player.HasHeadStart() ? 12 : 0;
+    player.Record("user")["social"] = player.HasHeadStart() ? 130 : 0;
     player.Record("user")["flowerRank"] = 0;
     BeginWeek(player);
-    if (player.IsResident() || !player.IsKnown())
+    if (player.IsResident() || !player.HasHeadStart())
         return;
     player.Record("user_social")["rankid"] = 4;
     for (const int32_t kind : { 1, 2 })
-        Note(player, "flowers", player.Other(200'000 + kind), kind);
+        Note(player, "flowers", player.Other(200'000 + kind), kind); // from the first two residents
 });
 
 }

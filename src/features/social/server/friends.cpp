@@ -136,6 +136,7 @@ int64_t Limit(const Player& player)
     return row && row->friendLimit > 0 ? row->friendLimit : 50;
 }
 
+/// Returns the player's friends, and the limits for friends and for gifts of stamina.
 json::object Friends(Player& player)
 {
     return { { "socialFriends", social::Briefs(player, social::FriendsOf(player)) }, { "SEND_ACTION_MAX", sendsADay },
@@ -176,6 +177,7 @@ json::array Blacks(Player& player)
     return list;
 }
 
+/// Returns everything that the window with friends shows.
 json::object Everything(Player& player, const json::object&)
 {
     return { { "user_social", player.Record("user_social") }, { "friends", Friends(player) },
@@ -259,6 +261,7 @@ json::object Accept(Player& player, const json::object& params)
     return { { "addid", fmt::format("{}", fmt::join(added, ",")) }, { "user_social", player.Record("user_social") } };
 }
 
+/// Declines friend requests.
 json::object Decline(Player& player, const json::object& params)
 {
     TakeOut(player, "asks", Text(params, "id"));
@@ -302,6 +305,7 @@ json::object AddBlack(Player& player, const json::object& params)
     return { { "blacks", all.back() }, { "user_social_black", all }, { "user_social", player.Record("user_social") } };
 }
 
+/// Ends the blocking of a player.
 json::object RemoveBlack(Player& player, const json::object& params)
 {
     const int64_t uid = values::ParsedLong(params.at("fid"));
@@ -513,11 +517,12 @@ void BeginDay(Player& player)
     social["flowerNum9"] = 0;
 }
 
+/// Creates a new player's social record. Players who begin with some progress have friends, gifts and friend requests already.
 const server::Share share("social", [](Player& player) {
     player.Record("user_social") = { { "fids", "" }, { "waterNum", 3 }, { "firstVisitNum", 1 }, { "rankid", 0 }, { "isGet", false },
         { "fchat", "" }, { "SEND_ACTION_MAX", sendsADay }, { "ACCEPT_ACTION_MAX", sendsADay }, { "DEFAULT_NUMBEROF_FRIENDS", 0 } };
     BeginDay(player);
-    if (player.IsResident() || !player.IsKnown())
+    if (player.IsResident() || !player.HasHeadStart())
         return;
     for (const int32_t uid : { Corvo, Wren }) {
         social::MakeFriends(player, player.Other(uid));

@@ -6,10 +6,10 @@
 
 namespace {
 
-/// Returns the guides to newly unlocked functions that the player hasn't followed yet, the oldest first.
+/// Returns the guides to newly unlocked features of the game that the player hasn't followed yet, the oldest first.
 json::array& WaitingGuides(server::Player& player) { return values::AsList(player.Record("guides")["waiting"]); }
 
-/// Stores the guides to the functions that the player's new levels have unlocked.
+/// Stores the guides to the features that the player's new levels have unlocked.
 const server::Watch opened("level", [](server::Player& player, const server::Deed& deed) {
     if (player.IsResident())
         return;

@@ -8,6 +8,7 @@ namespace {
 
 using server::Player;
 
+/// Gives the player a new name. That is free below level 30, and for the first name. Otherwise it costs a rename card.
 const server::Answers answers {
     { "Main.ResetName", "rename text, isInit 0-1",
         [](Player& player, const json::object& params) -> json::object {
@@ -20,6 +21,8 @@ const server::Answers answers {
             json::object& naming = player.Notes("naming");
             const std::string looks = RoleNames::LooksOf(name);
             const bool isInit = params.at("isInit") != 0, isFree = player.Has("lv") < 30 || (isInit && !naming.contains("isDone"));
+            // The name must not look like another player's. The player's present name is refused too, unless it is confirmed as the first
+            // name.
             for (const auto& [uid, taken] : player.Names())
                 if (uid == player.Uid() ? taken == name && !isInit : RoleNames::LooksOf(taken) == looks)
                     return { { "ResetNameErr", 2 } }; // 2: the name is taken

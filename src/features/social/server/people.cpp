@@ -19,6 +19,7 @@ void SetFriends(Player& player, const std::vector<int32_t>& uids)
 
 }
 
+/// Returns the data of a player for a list of players.
 json::object Brief(const Player& who)
 {
     json::object brief;
@@ -33,6 +34,7 @@ json::object Brief(const Player& who)
     return brief;
 }
 
+/// Returns the data of the players with these ids. Ids of players who don't exist are skipped.
 json::array Briefs(Player& player, const std::vector<int32_t>& uids)
 {
     json::array people;
@@ -141,6 +143,8 @@ const server::Answers answers { { "Oplayer.OplayerData", "ouid player", Details 
 
 }
 
+/// Returns the data with which the client shows `other` to `player`. If `other` has hidden the profile, that is only what is visible in
+/// town.
 json::object CardFor(Player& player, const Player& other)
 {
     json::object card = other.Card();

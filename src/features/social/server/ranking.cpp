@@ -79,12 +79,13 @@ const server::Answers answers { { "Ranking.getRanking", "type text", GetRanking 
          return {};
      } } };
 
+/// Creates the statistics that the profile of a new player shows.
 const server::Share share("social.profile", [](Player& player) {
     json::object& user = player.Record("user");
-    user["thumbs"] = player.IsKnown() ? 27 : 0;
-    user["stagenum"] = player.IsKnown() ? 340 : 0;
-    user["winNum"] = player.IsKnown() ? 281 : 0;
-    user["comNum"] = player.IsKnown() ? 62 : 0;
+    user["thumbs"] = player.HasHeadStart() ? 27 : 0;
+    user["stagenum"] = player.HasHeadStart() ? 340 : 0;
+    user["winNum"] = player.HasHeadStart() ? 281 : 0;
+    user["comNum"] = player.HasHeadStart() ? 62 : 0;
     user["creditScore"] = 100;
 });
 

@@ -33,6 +33,7 @@ int64_t CountOf(Player& player, int32_t genre)
     }
 }
 
+/// Returns the player's record of a title. If there is none yet, creates it for a title that hasn't been earned.
 json::object& TitleOf(Player& player, int32_t tid)
 {
     if (!player.HasRow("user_title", tid, "tid"))
@@ -139,12 +140,14 @@ const server::Answers answers { { "Title.EquipTitle", "tid number, equip 0-1", W
          return {};
      } } };
 
+/// Gives a new player the titles that are earned already. From VIP 3 on, the player also wears one.
 const server::Share share("social.titles", [](Player& player) {
     Renew(player);
     for (json::value& title : player.Rows("user_title"))
         title.as_object()["isGet"] = 1; // Titles that the player has from the beginning aren't shown as new.
     player.Record("user")["tid"] = player.Has("vip") >= 3 ? 201 : 0;
 });
+/// Runs each day: updates the titles, gives the arena's champion a title, and removes expired ones.
 const server::Daily morning("social.titles", [](Player& player) {
     Renew(player);
     // CrownChampion comes before EndTitles. Otherwise a champion who keeps the title would lose it for a moment and no longer wear it.

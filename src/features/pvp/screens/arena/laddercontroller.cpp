@@ -233,7 +233,7 @@ void LadderController::StartFight(const json::object& reply)
     PetPort::Heroes heroes;
     for (const json::value& player : reply.at("players").as_array())
         heroes = FightPlayerVO(player.as_object()).listUserPets;
-    GameInfo::netUserPet.erase(0);
+    GameInfo::netUserPet.erase(0); // in a fight of the arena, 0 is the opponent's number
     for (size_t i = 0; i < heroes.size(); ++i)
         GameInfo::SetNetUserPet(0, int32_t(i), heroes[i]);
     if (heroes.empty())
@@ -351,7 +351,7 @@ void LadderController::OnClickTab(int32_t tab)
 
 void LadderController::OnClickBtnShop()
 {
-    MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "ladder", false }) });
+    MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "ladder", /*typeCloseToMain=*/false }) });
 }
 
 void LadderController::OnClickBtnRule()

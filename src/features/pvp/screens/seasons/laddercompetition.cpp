@@ -272,7 +272,7 @@ void LadderCompetitionH::OnClickAwardTip(int32_t index)
 void LadderCompetitionH::OnClickSeasonReward()
 {
     if (DataPort::ladderCompetitionPort->GetSeasonReward())
-        return GetReward(2);
+        return GetReward(2); // 2 is the prize of the season
     OnClickMainInfo();
     TipPort::ViewSys(Language::DebugGet(Season() && Season()->seasonReward == received ? 13529 : 13530));
 }

@@ -34,11 +34,13 @@ room::Keys LadderMatching::RoomKeys() const
         { Const::NETROOMLOSSER, numbers } };
 }
 
+/// Describes a player's heroes to the other members of the room.
 room::Keys LadderMatching::TeamKeys(const PetPort::Heroes& heroes) const
 {
     return RoomPlayer::Join({ RoomPlayer::Heroes(heroes), { { Const::NETPLAYERISPLAYERENDMOVE, heroes.front()->isRobot } } });
 }
 
+/// Returns the keys that only a room on this client needs, which has no battle server.
 room::Keys LadderMatching::OfflineKeys() const
 {
     constexpr int32_t rounds = 3;
@@ -53,6 +55,7 @@ Routine LadderMatching::TakeOwnHeroes(Ptr<Fetched>)
     co_return;
 }
 
+/// Returns the name of the request for a robot, and adds its parameters.
 std::string LadderMatching::RobotRequest(json::object& parameters) const
 {
     parameters["random"] = "1";

@@ -54,6 +54,7 @@ room::Keys Matching::RoomKeys() const
 
 room::Keys Matching::TeamKeys(const PetPort::Heroes& heroes) const { return RoomPlayer::Hero(*heroes.front()); }
 
+/// Returns the keys that only a room on this client needs, which has no battle server.
 room::Keys Matching::OfflineKeys() const
 {
     return { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_1V1 }, { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" },
@@ -64,15 +65,17 @@ room::Keys Matching::OfflineKeys() const
 Routine Matching::TakeOwnHeroes(Ptr<Fetched> result)
 {
     if (rooms.IsOffline())
-        co_await FetchHeroes(result, { rooms.Me() }, 0);
+        co_await FetchHeroes(result, { rooms.Me() }, /*type=*/0);
     else
         GameInfo::SetNetUserPet(rooms.Me()->number, 0, team.front());
 }
 
+/// Returns the name of the request for a robot.
 std::string Matching::RobotRequest(json::object&) const { return "Matching.GetRobotPet"; }
 
 // ---- The panel ----
 
+/// Removes the heroes and captions from all places.
 void Matching::ClearSlots()
 {
     effLoading->Shown(false);
@@ -84,6 +87,7 @@ void Matching::ClearSlots()
             model->Data(nullptr);
 }
 
+/// Chooses the size of the teams, such as "2v2", and shows the panel as it is before a search.
 void Matching::ChooseType(const std::string& mode)
 {
     MatchingFlow::ChooseType(mode);
@@ -99,7 +103,7 @@ void Matching::ShowPlaces()
 {
     ClearSlots();
     const User& me = *DataPort::user->data;
-    Stand(true, 0, team.front(), NameAndPower(me.name, team.front()->FightPower()));
+    Stand(/*isLeft=*/true, 0, team.front(), NameAndPower(me.name, team.front()->FightPower()));
     profic->setData(team.front(), DataPort::user->GetExpProficiency(-1), me.name);
     const bool isAlone = type == 1;
     if (type < 3)
@@ -159,9 +163,9 @@ void Matching::loadModule(const Ptr<User_pet>& hero, const Ptr<room::Player>& pl
         = NameAndPower(M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERNAME, std::string()), hero->FightPower());
     const auto camp = [](const Ptr<room::Player>& each) { return M_Utility::GetNetPlayerProperties(each, Const::NETPLAYERCAMP, 0); };
     if (type == 2 && camp(player) == camp(rooms.Me()))
-        Stand(true, 1, hero, caption);
+        Stand(/*isLeft=*/true, 1, hero, caption);
     else if (type == 2 && !moduleR[0]->Data())
-        Stand(false, 0, hero, caption);
+        Stand(/*isLeft=*/false, 0, hero, caption);
     else if (type == 1 || !moduleR[1]->Data())
-        Stand(false, 1, hero, caption);
+        Stand(/*isLeft=*/false, 1, hero, caption);
 }

@@ -11,6 +11,7 @@ class MatchingFlow : public M::Network::BaseNetConnection {
 public:
     /// Cancels the search. Does nothing once the battle has begun.
     void Cancel();
+    /// Called when the panel has been shown. Does nothing, because the search has already begun then.
     void OnBeforeEnter() { }
     /// Chooses the size of the teams: "1v1", "2v2" or "3v3".
     virtual void ChooseType(const std::string& mode);

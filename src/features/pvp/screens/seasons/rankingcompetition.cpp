@@ -236,7 +236,7 @@ void RankingCompetition::OnClickRule()
 
 void RankingCompetition::OnClickShop()
 {
-    MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "ranking", false }) });
+    MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "ranking", /*typeCloseToMain=*/false }) });
 }
 
 // ---- The ranking ----

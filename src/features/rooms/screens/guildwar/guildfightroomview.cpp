@@ -79,6 +79,7 @@ void GuildFightRoomView::OnEnable()
     SetNetRoomViewID();
 }
 
+/// Shows the guild's rooms for a city.
 void GuildFightRoomView::SetData(Ptr<GuildFightMapCell_VO> city)
 {
     spdlog::debug("设定城市信息"); // "the city is set"

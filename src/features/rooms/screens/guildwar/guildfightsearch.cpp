@@ -24,6 +24,7 @@ bool GuildFightSearch::IsOfTeam(const room::Player& player) const
     return std::ranges::find(team_.users, player.user) != team_.users.end();
 }
 
+/// Returns whether another member of the team is in the room.
 bool GuildFightSearch::HasCompany(const Rooms& rooms) const
 {
     return std::ranges::any_of(
@@ -49,6 +50,7 @@ bool GuildFightSearch::IsComplete(const Rooms& rooms) const
     return IsTogether(rooms) && std::ranges::any_of(rooms.Members(), isOfOpponents);
 }
 
+/// Returns whether the room only pretends to be that of the team's owner: the owner isn't in it.
 bool GuildFightSearch::IsMisled(const Rooms& rooms) const { return !team_.isOwn && !rooms.Has(std::to_string(team_.owner)); }
 
 /// Returns which rooms are suitable. The team's owner looks for one in which another guild waits; the others look for the owner's room.
@@ -107,6 +109,7 @@ int32_t LetDownsOf(const room::Player& player)
 
 }
 
+/// Returns whether the player has left before a battle so often that the place should go to others.
 bool GuildFightSearch::HasLetDown(const room::Player& player) { return LetDownsOf(player) >= mostLetDowns; }
 
 /// Returns whether so many players have left before a battle lately that they may all be accounts of one cheat.

@@ -43,7 +43,7 @@ Routine GuildFightMatching::ProcessStartBattle()
     const auto begun = New<bool>(false);
     GameInfo::netUserPet.clear();
     GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
-    co_await MeetOthers(fetched, 0);
+    co_await MeetOthers(fetched, /*type=*/0);
     if (!fetched->failed) {
         json::object battle = BattleData();
         const bool hasOpponents = battle.at("gid2") != 0;

@@ -29,6 +29,7 @@ using Const = ConstUtility;
 
 // ---- A member of the team ----
 
+/// Shows a member of the team. A robot is ready after `readyTime` seconds, the player when setMyReady is called.
 void TBRobotPlayerCell::setData(int32_t readyTime, Ptr<User_pet> pet, bool isMy)
 {
     this->readyTime = readyTime;
@@ -47,6 +48,7 @@ void TBRobotPlayerCell::updateUI()
     eff->Shown(isReady());
 }
 
+/// Called each second: counts down until the robot is ready.
 void TBRobotPlayerCell::updateTime()
 {
     if (!isMy && readyTime >= 1 && --readyTime == 0)
@@ -255,6 +257,7 @@ Routine TBRobotPlayer::Begin()
     if (boss) {
         constexpr float longest = 30;
         TipPort::ViewBlock(*this);
+        // sets this player's flag, and waits until everybody in the room has set theirs
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
         Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         co_await RoomBattle::Load(boss, {}, begun);

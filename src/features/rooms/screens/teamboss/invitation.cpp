@@ -22,6 +22,7 @@ int32_t Now() { return Singleton::Instance()->curServerTime(); }
 
 }
 
+/// Enables the button when an invitation can be sent, and otherwise shows the remaining time on it.
 void TeamBossInvitation::ShowWait(Button& button)
 {
     const int32_t left = Prefs().Get(nextTime, 0) - Now();

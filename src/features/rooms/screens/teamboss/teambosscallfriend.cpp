@@ -52,6 +52,7 @@ void TeamBossFriendCell::UpdateUI()
     btn->Shown(isOnline && rooms.HasPlaceFor(user, servers));
 }
 
+/// Invites this person into the player's room, or shows why that isn't possible.
 void TeamBossFriendCell::OnClickCall()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -63,7 +64,8 @@ void TeamBossFriendCell::OnClickCall()
     if (person.status == 0)
         return TipPort::ViewSys(Language::DebugGet(18525)); // "This member can't be called right now."
     if (rooms.IsOffline() || GlobalData::I()->netGameTeamBoss_OfflineMode)
-        return TipPort::ViewSys(Language::DebugGet(18526)); // Nobody else can join a room that exists only on this client.
+        // "Your call has been sent.", though nobody else can join a room that exists only on this client
+        return TipPort::ViewSys(Language::DebugGet(18526));
     if (person.lv < person.bvo->openlv)
         return TipPort::ViewSys(Language::DebugGet(14510)); // "Their level is too low for this boss."
     if (!rooms.IsInRoom())

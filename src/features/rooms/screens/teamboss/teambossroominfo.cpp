@@ -78,12 +78,14 @@ void TeamBossRoomIcon::setNull()
     card->Data(nullptr);
 }
 
+/// Removes the member from the room.
 void TeamBossRoomIcon::kictOut()
 {
     if (_master)
         _master->KictOut(uid);
 }
 
+/// Opens a panel about the member.
 void TeamBossRoomIcon::PlayerIconBtn()
 {
     if (_master)

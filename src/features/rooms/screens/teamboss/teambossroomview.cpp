@@ -77,7 +77,7 @@ void TeamBossRoomView::setData(Ptr<TeamBossSelectCellVO> choice)
 
 void TeamBossRoomView::SetRoomPitcure(const Ptr<TeamBossSelectCellVO>& choice) { templetCell->Data(choice); }
 
-void TeamBossRoomView::OnClickHelp() { TipPort::ViewExplain(43); }
+void TeamBossRoomView::OnClickHelp() { TipPort::ViewExplain(43); } // 43 is the explanation of team bosses
 
 /// A lobby of type 0 sends the list of its rooms.
 room::Lobby TeamBossRoomView::typedLobby() const { return { "TeamBoss" + GlobalData::I()->roomnetPVELobby(), 0 }; }
@@ -133,6 +133,7 @@ bool TeamBossRoomView::PlaysOnline() const
     return (autoJoin_ || MainController::TeamBossRobotLV < Me().lv) && !GlobalData::I()->netGameTeamBoss_OfflineMode;
 }
 
+/// Returns whether the room server hasn't answered for ten seconds, though the player is to play online.
 bool TeamBossRoomView::IsUnreachable() const
 {
     constexpr double patience = 10;
@@ -166,6 +167,7 @@ void TeamBossRoomView::Init()
     }
 }
 
+/// Shows the tutorial with its team of robots.
 void TeamBossRoomView::ShowLesson()
 {
     lesson->Shown(true);
@@ -187,6 +189,7 @@ void TeamBossRoomView::Closs(bool staysConnected)
     _PlayerInfoPanel->Closs();
 }
 
+/// Shows the inside of the player's room, or the list of rooms.
 void TeamBossRoomView::ShowInside(bool isInside)
 {
     _MainRoomViewObj->Shown(!isInside);
@@ -259,6 +262,7 @@ void TeamBossRoomView::JoinInvited()
         autoJoinPk::End();
 }
 
+/// Joins the room of an accepted invitation, whose team fights the boss `choice`.
 void TeamBossRoomView::AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice)
 {
     setData(std::move(choice));
@@ -404,6 +408,7 @@ void TeamBossRoomView::ClickCreateRoom()
     creating_ = Start(IEWaiteCreateRoom());
 }
 
+/// Opens a room as soon as the client is in the lobby. A room that exists only on this client is filled with robots.
 Routine TeamBossRoomView::IEWaiteCreateRoom()
 {
     while (!(rooms.IsOffline() || rooms.IsInLobby()))

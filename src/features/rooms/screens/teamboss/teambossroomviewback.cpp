@@ -114,15 +114,17 @@ void TeamBossRoomView_Back::setData(Ptr<TeamBossSelectCellVO> choice)
         SelecMapName = vo->vo->scene;
 }
 
-void TeamBossRoomView_Back::Closs(int32_t a)
+/// Leaves the room. With `staysConnected` = 0, disconnects from the room server, too.
+void TeamBossRoomView_Back::Closs(int32_t staysConnected)
 {
     isRequestSpawn = IsBattleStart = false;
     ShowCreate(14027, /*canCreate=*/false); // "Open a room"
-    if (a == 0 && rooms.IsConnected())
+    if (staysConnected == 0 && rooms.IsConnected())
         rooms.Disconnect(Leaving::ForGood);
     _PlayerInfoPanel->Closs();
 }
 
+/// Sets the text of the button that opens a room, and enables or disables the button.
 void TeamBossRoomView_Back::ShowCreate(int32_t text, bool canCreate)
 {
     btnCreate->text = Language::DebugGet(text);
@@ -289,6 +291,7 @@ void TeamBossRoomView_Back::RumqRPC_DisRoom()
     btnTellAll->Shown(false);
 }
 
+/// Removes all other members, if the player leads the room.
 void TeamBossRoomView_Back::B_RumqRPC_KictOut()
 {
     if (rooms.IsInRoom() && rooms.IsMaster())
@@ -325,6 +328,7 @@ void TeamBossRoomView_Back::OnAfterFrame()
         View()->Call(To::All, "RefreshPlayerInfo");
 }
 
+/// Starts the battle on all members' clients, if the player leads the room.
 void TeamBossRoomView_Back::B_InTheRoom_ReadyOrCancel()
 {
     if (rooms.IsInRoom() && rooms.IsMaster())
@@ -345,6 +349,7 @@ void TeamBossRoomView_Back::BattleStart()
 Routine TeamBossRoomView_Back::BattleStartB()
 {
     constexpr float longest = 30;
+    // sets this player's flag, and waits until everybody in the room has set theirs
     co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERREADYTOBEGINTEAMBOSS, true, false, longest);
     IsBattleStart = true;
     isRequestSpawn = false;
@@ -366,9 +371,10 @@ Routine TeamBossRoomView_Back::ProcessStartBattle()
     const auto begun = New<bool>(false);
     GameInfo::netUserPet.clear();
     GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
-    co_await FetchHeroes(fetched, Others(), 0);
+    co_await FetchHeroes(fetched, Others(), /*type=*/0);
     if (!fetched->failed) {
         constexpr float longest = 30;
+        // sets this player's flag, and waits until everybody in the room has set theirs
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
         Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         co_await RoomBattle::Load(vo->vo, {}, begun);

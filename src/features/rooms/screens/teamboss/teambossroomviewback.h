@@ -11,8 +11,8 @@ class PlayerInfoPanel;
 class TeamBossRoomView_Back : public M::Network::BaseNetConnection {
 public:
     void setData(Ptr<TeamBossSelectCellVO> choice);
-    /// Leaves the room. With `a` = 0, disconnects from the room server, too.
-    void Closs(int32_t a);
+    /// Leaves the room. With `staysConnected` = 0, disconnects from the room server, too.
+    void Closs(int32_t staysConnected);
 
     void onClickRefresh();
     /// Opens a room. When the player is in a room already, the room's master closes it instead, and other members leave it.

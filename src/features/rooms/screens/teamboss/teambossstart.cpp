@@ -103,9 +103,10 @@ Routine TeamBossRoomView::ProcessStartBattle()
     GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
     constexpr float longest = 30;
     if (rooms.IsOffline())
+        // sets this player's flag, and waits until everybody in the room has set theirs
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
     else
-        co_await MeetOthers(fetched, 2);
+        co_await MeetOthers(fetched, /*type=*/2);
     const double due = world.clock.RealNow() + comesBack;
     while (!rooms.IsOffline() && !fetched->isAlone && IsLeftAlone(Others()) && world.clock.RealNow() < due)
         co_await NextFrame();

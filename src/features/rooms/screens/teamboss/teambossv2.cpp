@@ -56,7 +56,7 @@ void TeamBossSelectCell::UpdateUI()
                            : Language::DebugGet(78, { boss.openlv }); // "Opens at level {0}."
     lockObj->Shown(!isOpen);
     itemList->Shown(!isComing);
-    itemList->setData(boss.awardShow, false);
+    itemList->setData(boss.awardShow, /*isShowNum=*/false);
 }
 
 // ---- The choice of a difficulty ----
@@ -141,6 +141,7 @@ void TeamBossSelectView::OnClickBuy()
         DataPort::teamboss->OnClickBuyTimes(currObj->vo->id, {});
 }
 
+/// Shows a message with the careers that are strong against the boss.
 void TeamBossSelectView::onClickCareer()
 {
     std::vector<std::string> names;
@@ -187,6 +188,7 @@ void TeamBossV2::OnStart()
     }
 }
 
+/// Shows the rooms for a boss in place of the difficulties.
 void TeamBossV2::EnterRoom(Ptr<TeamBossSelectCellVO> vo)
 {
     viewRoom->setData(std::move(vo));
@@ -194,6 +196,7 @@ void TeamBossV2::EnterRoom(Ptr<TeamBossSelectCellVO> vo)
     viewSelect->object->Active(false);
 }
 
+/// Leaves the list of rooms, and shows the difficulties again.
 void TeamBossV2::OutRoom()
 {
     viewSelect->object->Active(true);
@@ -230,7 +233,7 @@ void TeamBossV2::onClickIn()
     Teach::StepNext("InTeamBossBtn");
 }
 
-void TeamBossV2::OnClickHelp() { TipPort::ViewExplain(43); }
+void TeamBossV2::OnClickHelp() { TipPort::ViewExplain(43); } // 43 is the explanation of team bosses
 
 /// Leaves the room first; pressed again, it leads back to the choice of a difficulty.
 void TeamBossV2::OnBackKey()

@@ -102,7 +102,7 @@ void CardCollectionEff_info::ShowSkills(const Base_pet& hero)
     std::vector<Ptr<User_skill>> skills;
     for (const auto& skill : hero.GetListSkills(hero.career)) {
         if (skills.size() < 2)
-            skills.push_back(New<User_skill>(1, hero.id, skill->id, 0));
+            skills.push_back(New<User_skill>(/*lv=*/1, hero.id, skill->id, /*equip=*/0));
     }
     skillGroup->Rows(skills);
     skillGroup->Shown(!skills.empty());

@@ -59,10 +59,11 @@ void ChouCard::OnBeforeShow()
     }
 }
 
+/// Requests the free draw, and shows its awards.
 void ChouCard::DrawFree()
 {
     treasures->OnClickReturnMain();
-    WeakTip::onClickBtnNext(object, "OpenFreeBox");
+    WeakTip::onClickBtnNext(object, "OpenFreeBox"); // an event that tutorials may wait for
     Request("BoxFree.open").Send(*this, [](ChouCard& screen, const json::object& reply) {
         if (const json::value* awards = reply.if_contains("awards"))
             screen.treasures->ShowFree(values::TextForm(*awards));

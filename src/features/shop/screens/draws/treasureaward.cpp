@@ -113,7 +113,7 @@ void LotteryDrawCardV2_award::EventEffShow()
     isShow = false;
     txtTap->Shown(false);
     playSoundResult = world.Get<audio::Mixer>().Play("ChestShake", { .bus = "UI" });
-    WeakTip::onClickBtnNext(object, "FreeClickShow");
+    WeakTip::onClickBtnNext(object, "FreeClickShow"); // an event that tutorials may wait for
     CancelLater("OnClickToken");
     if (!isFirstEff && panel->IsTenClickShow())
         return Later(autoPause, "OnClickToken");

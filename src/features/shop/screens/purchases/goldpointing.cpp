@@ -72,6 +72,7 @@ void GoldPointingController::Redraw()
 void GoldPointingController::ShowRecords()
 {
     auto records = DataPort::goldPointting->queue.All();
+    // `today` is when the day began on the server
     std::erase_if(records, [today = Func::GetServerUnixTimestamp()](const auto& record) { return record->timeStamp < today; });
     std::ranges::stable_sort(records, std::greater(), [](const auto& record) { return record->id; });
     list->Rows(std::vector<Any>(records.begin(), records.end()));

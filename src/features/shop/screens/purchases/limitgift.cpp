@@ -207,7 +207,7 @@ void LimitGiftController::OnClickPanelCharge()
                         self->OnBought(reply);
                 });
         },
-        [self, pack](bool isPaid, int32_t) {
+        [self, pack](bool isPaid, int32_t) { // called if there is no SDK
             if (isPaid || !self)
                 return;
             Request("RechargeGift.TestBuy", pack).Finishes().Send(*self, [](LimitGiftController& screen, const json::object& reply) {

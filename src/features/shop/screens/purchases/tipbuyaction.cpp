@@ -184,7 +184,7 @@ void TipBuyActionController::OnClickBuyAction()
     Request("Main.addAction").Send(*this, bought);
 }
 
-void TipBuyActionController::OnClickHelp() { TipPort::ViewExplain(34); }
+void TipBuyActionController::OnClickHelp() { TipPort::ViewExplain(34); } // the explanation of stamina
 
 void TipBuyActionController::OnClickOpenVIPUI()
 {

@@ -88,6 +88,7 @@ void recharge::Buy(Component& owner, const Ptr<Base_charge>& offer, Credited cre
         });
 }
 
+/// Requests that the server credits all paid orders, and removes the mark for an open order from this device.
 void recharge::CollectPaid(std::function<void(const json::object& reply)> done)
 {
     SocketController::api("Recharge.execute", {}, [done = std::move(done)](const json::object& reply) {
@@ -97,6 +98,7 @@ void recharge::CollectPaid(std::function<void(const json::object& reply)> done)
     });
 }
 
+/// Repeats the request if an order is still marked as open on this device. Returns false if there is none.
 bool recharge::CollectForgotten()
 {
     const bool isOwed = Prefs().Get(OwedKey(), 0) != 0;
@@ -105,12 +107,14 @@ bool recharge::CollectForgotten()
     return isOwed;
 }
 
+/// Marks an order as open on this device, and then requests that the server credits it. The mark stays until the reply arrives.
 void recharge::CollectOwed(std::function<void(const json::object& reply)> done)
 {
     Prefs().Set(OwedKey(), 1);
     CollectPaid(std::move(done));
 }
 
+/// Asks the SDK for orders that were paid but not credited, and lets the server credit them.
 void recharge::CheckOrders(Component& owner, Credited credited)
 {
     VessikarSDK::orderCheck([asks = Ref<Component>(owner), credited](bool isFound, const std::string&) {
@@ -119,6 +123,7 @@ void recharge::CheckOrders(Component& owner, Credited credited)
     });
 }
 
+/// Closes the shops and opens the daily missions. If these are still locked, a notice says so.
 void recharge::ShowMissions()
 {
     const std::string page = "missionDaily";
@@ -129,6 +134,7 @@ void recharge::ShowMissions()
     MainController::OpenUI("Mission", { .data = page });
 }
 
+/// Called when the player leaves a shop: credits open orders without showing anything.
 void recharge::Leave()
 {
     SocketController::api("Recharge.execute", {}, [](const json::object&) { Prefs().Set(OwedKey(), 0); }, {}, Curtain::Hide);

@@ -31,6 +31,7 @@ void EBuyCell::Show(const Ptr<ExchangeItemData>& item)
     Shown(true);
 }
 
+/// Chooses the next multiple of ten.
 void EBuyCell::OnClickMaxMin(bool isAdd) { Choose(TipBuy::getNumFormat(curNum, isAdd)); }
 
 void EBuyCell::Choose(int32_t count)

@@ -173,7 +173,7 @@ void HandBookEquip::ShowSkill()
     rimg_skill->Shown(!skills.front()->urlPic.empty());
     if (rimg_skill->Shown())
         AssetBundleTrack::GetSetImageSprite(rimg_skill, "icon/skill", skills.front()->urlPic);
-    txt_equipskill->text = User_skill(1, DataPort::user->data->roleId, skills.front()->id, 0).Info();
+    txt_equipskill->text = User_skill(/*lv=*/1, DataPort::user->data->roleId, skills.front()->id, /*equip=*/0).Info();
 }
 
 // ---- The page of a hero's star parts ----
@@ -263,8 +263,8 @@ void HandBookStar::ShowSkills()
 void HandBookStar::OnClickBtn_SkillInfo(int32_t index)
 {
     if (index < std::ssize(SkillArray))
-        txt_skillinfo->text
-            = fmt::format("{}: {}", SkillArray[size_t(index)]->name, User_skill(2, 0, SkillArray[size_t(index)]->id, 0).Info());
+        txt_skillinfo->text = fmt::format(
+            "{}: {}", SkillArray[size_t(index)]->name, User_skill(/*lv=*/2, 0, SkillArray[size_t(index)]->id, /*equip=*/0).Info());
 }
 
 /// Opens the description of a star part.

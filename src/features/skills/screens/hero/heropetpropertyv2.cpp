@@ -171,6 +171,7 @@ void HeroPetPropertyV2::OnClickTab(int32_t index)
     page->Show(Any(data));
 }
 
+/// Shows the hero that is `way` places further in the list. After the last one comes the first.
 void HeroPetPropertyV2::Go(int32_t way)
 {
     const auto count = int32_t(listPet.size());
@@ -189,6 +190,7 @@ void HeroUpgrade::UpdateUI()
     UpdateGrowUIRedByUserPet(*data);
 }
 
+/// Shows the main hero if the window is opened without one.
 void HeroUpgrade::UpdateUINull() { Data(DataPort::pet->GetRoleMain()); }
 
 /// Shows a red dot if the hero can reach a new level with the player's potions.

@@ -98,7 +98,7 @@ void SkillLvUpPanel::UpdateUI()
     txtMP->text = row.cost_sp != 0 ? Language::DebugGet(1034, { int64_t(row.cost_sp) }) : ""; // "Energy {0}"
     txtInfo->text = data->skillUser->Info();
     txtNextTip->text = Language::DebugGet(isFull ? 1035 : 1032); // "This is the highest level.", "Next level"
-    txtInfoNext->text = describe(isFull ? *data->skillUser : User_skill(data->skillLv + 1, data->up->pid, row.id, 1));
+    txtInfoNext->text = describe(isFull ? *data->skillUser : User_skill(data->skillLv + 1, data->up->pid, row.id, /*equip=*/1));
     txtAddExp->text = exp > 0 ? Language::DebugGet(1031, { int64_t(exp) }) : ""; // "You gain {0} experience"
     lvupCont->Shown(!isFull);
     if (!isFull)

@@ -84,6 +84,7 @@ void HeroSkillController::OnDisable()
     CancelLater("UpdateSkillTime");
 }
 
+/// Shows the skills, and the button to buy points if there are none left.
 void HeroSkillController::UpdateUI()
 {
     SkillPointPage::UpdateUI();

@@ -72,6 +72,7 @@ Ref<SkillPointPage> HeroSkillCell::Page() const { return Above<SkillPointPage>(*
 
 const User_pet& HeroSkillCell::Hero() const { return *Page()->Data(); }
 
+/// Returns the rule that unlocks the skill for this kind of hero, or null.
 Ptr<Base_skill_open> HeroSkillCell::Rule() const
 {
     const int32_t sort = data->BSkill()->sort, kind = Hero().IsRole() ? 0 : 1;
@@ -182,7 +183,7 @@ void SkillPointPage::OnCreate()
 void SkillPointPage::OnEnable()
 {
     FollowObjVo::AddSetting(iconGroup, setting);
-    WeakTip::onClickBtnNext(object, "clickSkillPanel");
+    WeakTip::onClickBtnNext(object, "clickSkillPanel"); // an event that tutorials may wait for
 }
 
 void SkillPointPage::OnDisable()
@@ -246,6 +247,7 @@ void SkillPointPage::HandlerEquipedSkill()
     }
 }
 
+/// Adds the parameters of the request for a skill that is dropped on another one.
 void SkillPointPage::Replace(json::object& params, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>&) const
 {
     if (from->curTarget)
@@ -278,7 +280,7 @@ void SkillPointPage::OnLearnSkill(const Ref<HeroSkillCell>& cell)
     Request("Skill.UnlockRoleSkill", { { "sort", cell->Data()->BSkill()->sort } }).Send(*this, [cell](SkillPointPage& page) {
         page.Grown(*cell);
         page.world.Get<audio::Mixer>().Play("Click2");
-        WeakTip::onClickBtnNext(page.object, "TskillEnd");
+        WeakTip::onClickBtnNext(page.object, "TskillEnd"); // an event that tutorials may wait for
     });
 }
 

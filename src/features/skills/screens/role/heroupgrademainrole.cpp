@@ -56,7 +56,7 @@ void HeroUpgrade_MainRole::OnDestroy()
 void HeroUpgrade_MainRole::OnAfterShow()
 {
     DataPort::redV2->UpdateAllNode("root/role");
-    WeakTip::onClickBtnNext(object, "MainRole");
+    WeakTip::onClickBtnNext(object, "MainRole"); // an event that tutorials may wait for
     CancelLater("Loop");
     Loop();
 }

@@ -18,12 +18,14 @@ DESCRIBE(SkillPutCell_Res, rimg_icon)
 
 using M::Language;
 
+/// Returns the highest level for skills of this type.
 int32_t SkillSystemCell_MainRole::MaxLv() const
 {
     const int32_t type = data->bs->type;
     return type == SkillType::Ultimate ? maxLvAoyi : type == SkillType::Extra ? maxLvSkill6 : maxLvSkill;
 }
 
+/// Returns the condition that unlocks the skill, as a text for the player.
 std::string SkillSystemCell_MainRole::Condition() const
 {
     if (data->bs->type != SkillType::Ultimate)

@@ -94,6 +94,7 @@ void SkillSystemRole::Fill(const Cells& cells, const SkillSystemCellVo::List& li
         cells[i]->Data(i < list.size() ? list[i] : nullptr);
 }
 
+/// Opens the panel in which the skill can be raised.
 void SkillSystemRole::OpenSkill(const Ptr<SkillSystemCellVo>& vo)
 {
     SkillLvUpPanel::Open(vo);

@@ -27,6 +27,7 @@ void TacticsCell_MainRole::UpdateUI()
     txtName->text = tactics[data->index]->name;
 }
 
+/// Shows whether the tactic is in use, and whether the player has touched it to read its description.
 void TacticsCell_MainRole::Mark(bool isChosen, bool isLookedAt)
 {
     curSelect->Shown(isChosen);
@@ -57,6 +58,7 @@ void TacticsController_MainRole::SetBaseData(const Ptr<User_pet>& up)
     ShowMarks();
 }
 
+/// Marks the tactic in use and the touched one. The button to choose a tactic appears when another one than that in use is touched.
 void TacticsController_MainRole::ShowMarks()
 {
     for (int32_t i = 0; i < std::ssize(cells); ++i)

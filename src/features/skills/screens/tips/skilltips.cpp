@@ -101,7 +101,7 @@ void TipPetSkillInfo::UpdateUI()
     constexpr int32_t shownLevel = 60;
     std::vector<Ptr<User_skill>> skills;
     for (const auto& row : data->GetListSkills(data->career))
-        skills.push_back(New<User_skill>(shownLevel, data->id, row->id, 0));
+        skills.push_back(New<User_skill>(shownLevel, data->id, row->id, /*equip=*/0));
     tableView->Rows(skills);
 }
 

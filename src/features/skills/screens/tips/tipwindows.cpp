@@ -31,10 +31,11 @@ void SimpleSkillTip::setInfo(const std::string& title, const std::string& conten
     Shown(true);
 }
 
+/// Shows the effect that the skill has when this hero uses it.
 void Tip_Skill::display(const Base_skill& bSkill, const User_pet& hero)
 {
     title->text = bSkill.name;
-    info->text = User_skill(hero.lv, hero.pid, bSkill.id, 0).Info();
+    info->text = User_skill(hero.lv, hero.pid, bSkill.id, /*equip=*/0).Info();
 }
 
 void Tip_BibleEquip::SetRank(int32_t rank)
@@ -117,6 +118,7 @@ void Tip_Hero::Toggle()
     ShowSide(baseContent->Shown());
 }
 
+/// Shows the hero's bonds, or the description and the skills.
 void Tip_Hero::ShowSide(bool isFetter)
 {
     baseContent->Shown(!isFetter);
@@ -131,7 +133,8 @@ void Tip_Hero::OnPick(int32_t row) { showSkillTip(*skillPanel->tableView->Rows()
 void Tip_Hero::showSkillTip(const User_skill& skill)
 {
     const auto info = [&](int32_t lv) {
-        return fmt::format("{}: {}", Language::DebugGet(340, { int64_t(lv) }), User_skill(lv, skill.pid, skill.skillid, 0).Info());
+        return fmt::format(
+            "{}: {}", Language::DebugGet(340, { int64_t(lv) }), User_skill(lv, skill.pid, skill.skillid, /*equip=*/0).Info());
     };
     simpleSkillTip->setInfo(skill.BSkill()->name, info(1), info(skill.lv));
 }
