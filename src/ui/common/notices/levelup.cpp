@@ -48,7 +48,7 @@ std::vector<Ptr<Base_openFunc>> OpenedSince(int32_t from)
     return opened;
 }
 
-/// Returns the feature whose guide begins with the new levels, or else the one in the player's record.
+/// Returns the id of the feature whose guide starts after this level-up. If there is none, returns the guide stored in the player's record.
 int32_t GuideAfter(int32_t level)
 {
     const int32_t guided = WeakTip::getWeakID(level, Player().lv);
