@@ -96,6 +96,7 @@ void SceneOpenController::ChangeScene()
     GameEntry::MakeRole();
 }
 
+/// Called when the player presses "Yes" in the download window. Plays the introduction.
 void SceneOpenController::OnClickYes()
 {
     if (UpdateTestingUI::instance)
