@@ -166,6 +166,7 @@ std::optional<json::object> Game::Perform(
         if (!player.HasRole() && !IsAskedBeforeRole(request))
             throw Refusal("Choose a role first.");
         const json::object read = asked.takes.Read(player, params);
+        BeginDaysOf(asked.takes, read);
         std::optional own = asked.answer(player, read);
         player.answered_.clear();
         for (const auto& [key, value] : *own)
@@ -271,6 +272,16 @@ void Game::BeginDays()
             player->isFaulty_ = true;
         }
     }
+}
+
+/// Begins the day of the players whom a request names, before it changes anything for them. Otherwise the first requests after midnight
+/// could take away what these players get for the day before, such as by removing them from a guild.
+void Game::BeginDaysOf(const Arguments& arguments, const json::object& request)
+{
+    for (const Arguments::Argument& argument : arguments.All())
+        if (argument.type == Arguments::Argument::Somebody && request.contains(argument.name))
+            if (Player& named = Other(request.at(argument.name).as_int64()); !named.isFaulty_)
+                named.BeginDay();
 }
 
 /// Builds a reply from everything that has changed for the player since the last one, and the members that the answer itself returned.

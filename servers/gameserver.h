@@ -7,6 +7,8 @@
 
 namespace server {
 
+class Arguments;
+
 /// The game server without its network: a world that all players share. Players are identified by their account names. "known" has played
 /// for weeks, all others begin at the first level. The data is stored in a folder, or only in memory.
 class Game {
@@ -98,6 +100,7 @@ private:
     static void Remember(Player& player, const std::string& signature, const json::object& answer);
     static std::optional<json::object> AnswerBefore(const Player& player, const std::string& signature);
     void BeginDays();
+    void BeginDaysOf(const Arguments& arguments, const json::object& request);
     /// Notifies all online players whose data the request has changed of what waits for them now, which lights red dots in their clients.
     void TellWhatWaits(Player& asking);
     void SeeOff(Player& player, const std::function<void(Player&)>& farewell);

@@ -327,7 +327,7 @@ bool Link::Serve(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& l
     return true;
 }
 
-/// Answers a request. If it can't be read, the connection is closed.
+/// Answers a request. If it can't be decoded, the connection is closed; if its texts are invalid, the request is refused.
 void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& line, const std::string& body)
 {
     const auto there = room.lock();

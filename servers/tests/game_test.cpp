@@ -200,6 +200,14 @@ TEST_F(GameServer, BeginsTheDaysOfHundredsOneAfterTheOther)
     now += 86'400;
     EXPECT_EQ(game->Ask("visitor7", "Main.socket_hold_link", {}).reply.at("user").at("coin"), 101);
     EXPECT_LT(count(), passersBy);
+    int late = 0;
+    while (game->Find(fmt::format("visitor{}", late)).Has("coin") == 101)
+        ++late;
+    Player& named = game->Find(fmt::format("visitor{}", late));
+    Enter("anna");
+    game->Ask("anna", "Test.pay", { { "fid", named.Uid() }, { "coin", 10 } });
+    EXPECT_EQ(named.Has("coin"), 111) << "the day begins before somebody else changes anything";
+    named.Take("coin:10");
     for (int i = 0; i < 2 * passersBy; ++i)
         game->Pass();
     EXPECT_EQ(count(), passersBy);

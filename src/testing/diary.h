@@ -11,7 +11,8 @@ public:
 
     struct Day {
         int64_t level = 0, power = 0, gold = 0, pearls = 0, stamina = 0, fights = 0;
-        std::vector<std::string> opened, lost, won; // `opened` has features and chapters; `won` only fights that had been lost before
+        std::vector<std::string> opened; // features and chapters that were unlocked
+        std::vector<std::string> lost, won; // fights; `won` has only those that had been lost before
     };
     Day Live();
     /// Plays the story up to that level at once, rather than day by day.

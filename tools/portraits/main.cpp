@@ -294,7 +294,7 @@ std::string LookIn(const Base_dress& dress)
     return RoleLooks::Dressed(RoleLooks::Of(dress.sex == 1 ? 1001 : 3000), table);
 }
 
-/// Draws the costumes: coats as the portrait of a main role who wears them, all other parts alone.
+/// Draws the icons of the costumes: a main role who wears them, or the weapon alone. Coats get a portrait of the face as well.
 void DrawCostumes(Gallery& gallery)
 {
     const Cut hat { "icon/dress", 128, 128, 1.34f, .95f, -20, " weapon=none" },

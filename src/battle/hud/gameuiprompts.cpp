@@ -132,7 +132,7 @@ void GameUIPrompts::AddNewEnemyTip(const std::string& cid)
     if (!newEnemyTip)
         newEnemyTip = New<Controller::NewEnemyTipController::Pages>();
     if (std::ranges::find(*newEnemyTip, cid, [](const auto& page) { return page.first; }) == newEnemyTip->end())
-        newEnemyTip->emplace_back(cid, ""); // "": shows the enemy's own model
+        newEnemyTip->emplace_back(cid, ""); // without a name, the page shows the enemy's own model
 }
 
 /// Shows a speech bubble for a fighter, unless the last wave is over or another bubble is still visible.

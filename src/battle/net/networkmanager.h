@@ -6,8 +6,8 @@
 
 namespace M::Common {
 
-/// Takes over the addresses of the servers when a player enters a zone, and transmits calls that concern any object in a room. It exists as
-/// long as the program runs, and its `RoomView` has the same id on all machines.
+/// Stores the addresses of the servers when a player enters a zone, and sends changes of objects (their parents and properties) to the
+/// other machines in a room. It exists as long as the program runs, and its `RoomView` has the same id on all machines.
 class NetworkManager : public BaseINetSingleton<NetworkManager> {
 public:
     static constexpr int32_t ViewId = 999;

@@ -130,8 +130,8 @@ void Account::OnClickAccountRegister2()
         [self = Ref<Account>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-/// Called when a guest's account was connected to a phone number. The service has generated a password; it is replaced by the one that the
-/// player has chosen.
+/// Called when a phone number was connected to the account. A guest's account had a generated password, which is now replaced by the one
+/// that the player has chosen.
 void Account::OnBound(const std::string& old, const std::string& password)
 {
     OptionsSession::pwInit = old;

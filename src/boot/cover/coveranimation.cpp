@@ -20,7 +20,7 @@ void CoverAnimation::OnEnable() { UpdateTestingUI::hideLoad = true; }
 
 void CoverAnimation::OnStart() { Start(Play()); }
 
-/// Plays the film before the login screen. It is left out if `showLoad` is set.
+/// Plays the film before the login screen, unless there is none or `showLoad` is set. Then shows the login screen.
 Routine CoverAnimation::Play()
 {
     co_await Seconds(minWaitTime);

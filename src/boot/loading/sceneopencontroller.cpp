@@ -38,9 +38,10 @@ std::string SceneOpenController::Progress::Line() const
     return netTotal == 0 ? "" : fmt::format("{}\n{}/{}", LanguageCoverData::GetCover(122), Megabytes(net), Megabytes(netTotal));
 }
 
+/// Returns the finished share of the download, from 0 to 1. Until the size of the download is known, the expected size is used.
 float SceneOpenController::Progress::Share() const
 {
-    const int64_t all = streamingTotal + (netTotal > 0 ? netTotal : firstNet);
+    const int64_t all = streamingTotal + (netTotal > 0 ? netTotal : expectedNet);
     return all == 0 ? 0 : std::clamp(float(net + streaming) / float(all), 0.f, 1.f);
 }
 
@@ -95,6 +96,7 @@ void SceneOpenController::ChangeScene()
     GameEntry::MakeRole();
 }
 
+/// Called when the player presses "Yes" in the download window. Plays the introduction.
 void SceneOpenController::OnClickYes()
 {
     if (UpdateTestingUI::instance)

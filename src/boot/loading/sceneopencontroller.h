@@ -14,7 +14,7 @@ public:
 
     /// The sizes of a download in bytes, and the text for them, such as "3.50M/10.00M".
     struct Progress {
-        int64_t net = 0, netTotal = 0, streaming = 0, streamingTotal = 0, firstNet = 0;
+        int64_t net = 0, netTotal = 0, streaming = 0, streamingTotal = 0, expectedNet = 0;
         std::string Line() const;
         float Share() const;
     };

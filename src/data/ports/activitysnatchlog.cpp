@@ -7,6 +7,7 @@ static const bool registered = DataPort::activitySnatchLog.Register()
     && Loads("user_activity_snatch_log", DataPort::activitySnatchLog, &Port_ActivitySnatchLog::Load)
     && Loads("my_activity_snatch_log", DataPort::activitySnatchLog, &Port_ActivitySnatchLog::LoadMy);
 
+/// Loads rows into one of the two logs, which keep the ten newest wins.
 void Port_ActivitySnatchLog::LoadInto(Log& log, const json::value& value)
 {
     ForEachRow(value, [&](const json::object& row) {

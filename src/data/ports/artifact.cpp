@@ -63,6 +63,7 @@ Ptr<Base_artifact_soul> Port_Artifact::SelectFirstBaseSoul(int32_t aid, int32_t 
     return ListBaseSoul.First([&](const Base_artifact_soul& row) { return row.aid == aid && row.lv == lv; });
 }
 
+/// Returns the first soul level of an artifact whose factor for attributes is above `sp`, or null.
 Ptr<Base_artifact_soul> Port_Artifact::SelectFirstBaseSoulSp(int32_t aid, float sp)
 {
     return ListBaseSoul.First([&](const Base_artifact_soul& row) { return row.aid == aid && row.sp > sp; });
@@ -172,6 +173,7 @@ RoleAndHeroes Port_Artifact::DiskProperty(const Artifacts& list)
     return sum;
 }
 
+/// Returns the attributes from the grades of these artifacts. Those of the player's own artifacts are cached.
 RoleAndHeroes Port_Artifact::GetUserDiskUpgradeProperty(const Artifacts& list, bool isPlayer)
 {
     if (!isPlayer)
@@ -179,6 +181,7 @@ RoleAndHeroes Port_Artifact::GetUserDiskUpgradeProperty(const Artifacts& list, b
     return caheUserUpgradeProperty ? *caheUserUpgradeProperty : caheUserUpgradeProperty.emplace(UpgradeProperty(list));
 }
 
+/// Returns the attributes from the lit stars of these artifacts. Those of the player's own artifacts are cached.
 RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, bool isPlayer)
 {
     if (!isPlayer)
@@ -223,6 +226,7 @@ bool Port_Artifact::IsChectSoulLvMax(int32_t aid)
     return artifact && artifact->slv < static_cast<int32_t>(SelectBaseSouls(aid).size()) - 1;
 }
 
+/// Returns the row of a star by its number from 1, or null. Artifacts without rows of their own use the first ones in the table.
 Ptr<Base_artifact_star_upgrade> Port_Artifact::StarRow(int32_t aid, int32_t lv, int32_t sort)
 {
     const auto own = ListBaseArtifactStarUpgrade.First(

@@ -19,14 +19,14 @@ void Port_Artifact::LoadUserArtifactWishLog(const json::value& value)
         listUserArtifactWishLog.Remove(collected->aid);
 }
 
+/// Returns the wishes at one artifact, or at all of them if `aid` is -1.
 std::vector<Ptr<User_artifact_wish_log>> Port_Artifact::GetUserArtifactWishByAid(int32_t aid) const
 {
     return Where(listUserArtifactWishLog,
         [&](const User_artifact_wish_log& log) { return aid == -1 || (log.BaseData() && log.BaseData()->aid == aid); });
 }
 
-// A wish already counts as finished in the second in which it ends.
-
+/// Returns a finished wish whose reward waits to be collected, or null. A wish already counts as finished in the second in which it ends.
 Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWished(int32_t aid) const
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -34,6 +34,7 @@ Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWished(int32_t a
         [&](const User_artifact_wish_log& log) { return log.isGet == 0 && log.endTime >= 1 && log.endTime <= now; });
 }
 
+/// Returns a wish that is still running, or null.
 Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWishing(int32_t aid) const
 {
     const int32_t now = Singleton::Instance()->curServerTime();

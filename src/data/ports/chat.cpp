@@ -222,6 +222,7 @@ std::string Port_chat::GetChatString(ChatStringType type, std::string_view text)
     return "";
 }
 
+/// Returns a part of a private chat line in its colour, or an empty text for parts that private chats don't have.
 std::string Port_chat::GetPriavteChatString(ChatStringType type, std::string_view text)
 {
     switch (type) {
@@ -245,6 +246,7 @@ std::string Port_chat::ChatIcon(int32_t phase) const
     return phase >= 2 ? fmt::format("p_{}_{}:0", pid, phase) : fmt::format("p_{}:0", pid);
 }
 
+/// Returns the number of unread private lines.
 int32_t Port_chat::privateNum() const
 {
     int32_t sum = privateNumForLogin;

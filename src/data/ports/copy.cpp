@@ -116,6 +116,7 @@ Ptr<User_copy> Port_copy::getLastCopyBuyChapter(int32_t chapter, int32_t copyTyp
     return Greatest(copies, [](const User_copy& copy) { return copy.baseData()->pass; });
 }
 
+/// Returns whether no stage of the same chapter follows this one.
 bool Port_copy::IsLastInPart(int32_t cid)
 {
     const auto row = GetBaseByID(cid);

@@ -63,6 +63,7 @@ Port_copySwordsman::Copies Port_copySwordsman::GetByChapterAndStage(int32_t chap
     });
 }
 
+/// Returns whether the first fight of the stage is unlocked, and the player has the level for it.
 bool Port_copySwordsman::isOpenChapterID(int32_t chapter, int32_t stage) const
 {
     return AnyOf(queue, [&](const User_copyactivity_outcast& copy) {

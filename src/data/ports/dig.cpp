@@ -27,6 +27,7 @@ void Port_Dig::DeleteData(const json::value& value)
     onValueChanged();
 }
 
+/// Removes the board with this id, or all boards of a level if `which` is an object that names it by "edid".
 void Port_Dig::Delete(const json::value& which)
 {
     if (!which.is_object()) {

@@ -78,6 +78,7 @@ EquipPort::Growth EquipPort::GetInfoAddExp(const User_equip& piece, int32_t exp)
     return { false, next->lv - 1, static_cast<int32_t>(shown(into)), next->exp, gold(exp) };
 }
 
+/// Returns how much gold one point of experience costs.
 float EquipPort::GetEquipCost() const { return DataPort::BaseInit ? DataPort::BaseInit->gold_equip_coe : 0; }
 
 /// Returns the experience that was spent on a piece since its first level.
@@ -89,6 +90,7 @@ int32_t EquipPort::GetEquipExp(const User_equip& piece)
     return sum;
 }
 
+/// Compares two pieces for sorting, as -1, 0 or 1: the one with more experience comes first.
 int32_t EquipPort::CompareToEquipExp(const User_equip& left, const User_equip& right)
 {
     const int32_t a = left.TotalExp(), b = right.TotalExp();

@@ -11,13 +11,13 @@ static const bool registered = DataPort::equipMaster.Register();
 
 int32_t Port_EquipMaster::GetLowStrengthenEquipLv(const Equips& list)
 {
-    const auto lowest = EquipPort::GetLowLevelEquip(list, 0);
+    const auto lowest = EquipPort::GetLowLevelEquip(list, 0); // 0: by level
     return lowest ? lowest->lv : -1;
 }
 
 int32_t Port_EquipMaster::GetLowRefineEquipRank(const Equips& list)
 {
-    const auto lowest = EquipPort::GetLowLevelEquip(list, 1);
+    const auto lowest = EquipPort::GetLowLevelEquip(list, 1); // 1: by refine rank
     return lowest ? lowest->rank : -1;
 }
 

@@ -155,6 +155,7 @@ void Port_Exchange::LoadItems(ExchangeCellType type, const json::object& reply)
     fetched_[type] = std::move(loaded);
 }
 
+/// Returns what the server has sent about a shop, or an empty object if its goods weren't requested yet.
 const Port_Exchange::Fetched& Port_Exchange::Shop(ExchangeCellType type) const
 {
     static const Fetched none;
@@ -162,6 +163,7 @@ const Port_Exchange::Fetched& Port_Exchange::Shop(ExchangeCellType type) const
     return found == fetched_.end() ? none : found->second;
 }
 
+/// Returns how many renewals of the shop the player has paid for today.
 int32_t Port_Exchange::PaidRefreshes(ExchangeCellType type) const
 {
     const Fetched& shop = Shop(type);

@@ -24,7 +24,7 @@ namespace {
 
 void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }
 
-/// Opens the stage map at the chapter in which the player fought last.
+/// Opens the stage map at the furthest stage of this difficulty that the player can enter, but not the preparation of its fight.
 void OpenStages(int32_t difficulty)
 {
     const auto last = DataPort::copy->getLastCopy(difficulty, 0);
@@ -54,7 +54,7 @@ void Go(GoToType place) { DataPort::getWay->ToSys(New<GetWayToName::GetWayToVo>(
 const std::map<std::string_view, void (*)()> ways {
     { "roleStarUpgrade", [] { Open("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::PROPERTY })); } },
     { "equipStrengthen", [] { Open("EquipSystem"); } },
-    { "equipRefine", [] { Open("EquipSystem", New<EquipSystemVo>(EquipSystemVo { 1, nullptr })); } },
+    { "equipRefine", [] { Open("EquipSystem", New<EquipSystemVo>(EquipSystemVo { 1, nullptr })); } }, // 1: the page for strengthening
     { "roleSkill", [] { Open("HeroUpgradeMainRole", MainRoleOpenVo::GetOpenList({ MainRoleOpenType::SKILL })); } },
     { "heroLevelUpgrade", [] { Open("HeroPet"); } },
     { "heroRune", [] { Open("HeroPet"); } },

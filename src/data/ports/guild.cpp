@@ -116,6 +116,7 @@ Ptr<User_guild_apply> Port_Guild::GetApplyBuyGIDAndUID(int32_t gid, int32_t uid)
     return First(UserApply, [&](const User_guild_apply& apply) { return apply.gid == gid && apply.uid == uid; });
 }
 
+/// Returns the pictures for one part of the emblem: the picture, the border or the field.
 Port_Guild::List<Base_guildIcon> Port_Guild::GetBaseGuildIcon(int32_t type)
 {
     return Where(BaseGuildIconArray.All(), [&](const Base_guildIcon& icon) { return icon.icon_type == type; });

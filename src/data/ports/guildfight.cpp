@@ -86,6 +86,7 @@ Ptr<User_guild_fight_ranking> Port_GuildFight::getMyGuildRank() const
     return rank && rank->period == guildPeriod->id ? rank : nullptr;
 }
 
+/// Returns the results of a city in the present round.
 std::vector<Ptr<User_guild_fight_city>> Port_GuildFight::getUserCity(int32_t city) const
 {
     return Where(
@@ -148,6 +149,7 @@ void Port_GuildFight::Accept(const json::object& invitation)
     OpenInvitation(New<GuildFightInvite_VO>(invitation));
 }
 
+/// Opens the room of an invitation, on the map of the war if that is open, or else by opening the map first.
 void Port_GuildFight::OpenInvitation(Ptr<GuildFightInvite_VO> invitation)
 {
     if (const Ref<GuildFightMap> map = GuildFightMap::instance())

@@ -15,6 +15,7 @@ LadderCompetitionPort::LadderCompetitionPort()
 {
 }
 
+/// Loads a whole reply of the server, and then requests the rankings.
 void LadderCompetitionPort::Load(const json::object& reply)
 {
     LoadUserLadderHigh(reply.at("highladder"));
@@ -59,8 +60,10 @@ void LadderCompetitionPort::LoadRankings(const json::object& reply)
     OnRankingsChanged();
 }
 
+/// Returns whether a prize of the day can be collected.
 bool LadderCompetitionPort::GetDayAward() const { return queue && !(queue->gameReward.empty() && queue->winReward.empty()); }
 
+/// Returns whether the prize of the season can be collected.
 bool LadderCompetitionPort::GetSeasonReward() const
 {
     return queue && !queue->seasonReward.empty() && queue->seasonReward != "SeasonReceive"; // the mark of a prize that was collected

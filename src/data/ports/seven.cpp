@@ -68,6 +68,7 @@ const ::FlockData& Port_Seven::FlockData()
     return _flockData ? *_flockData : none;
 }
 
+/// Returns whether rewards of the seven days can still be collected.
 bool Port_Seven::IsOpenActivityCrazy() const { return Singleton::Instance()->curServerTime() < sevenActAwardTime; }
 
 /// Returns whether a reward for the steps of progress is ready.
@@ -90,6 +91,7 @@ bool Port_Seven::IsCanGetDayTab(const Ptr<User_seven>& task) const
     return task && std::ranges::any_of(task->gets, [](const std::string& state) { return state.find('1') != state.npos; });
 }
 
+/// Returns the rows of a day (0: of all days) in one event (0: in all events).
 std::vector<Ptr<Base_seven>> Port_Seven::RowsOf(int32_t day, int32_t pid) const
 {
     return Where(listBaseSeven, [&](const Base_seven& row) { return (day == 0 || row.days == day) && (pid == 0 || row.pid == pid); });

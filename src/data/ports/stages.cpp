@@ -50,6 +50,7 @@ bool HasAction(int32_t needAction, Manner manner)
     return false;
 }
 
+/// Like HasAction, but offers to buy stamina only if the player may buy more today.
 bool HasActionOrMayBuy(int32_t needAction, Manner manner)
 {
     const User& user = *DataPort::user->data;

@@ -189,6 +189,7 @@ Property Port_Title::GetPropertyFromListUserTitleData(const Titles& titles)
 {
     Titles chosen = GetAddPropListUserTitle(titles, 0);
     std::ranges::copy(GetAddPropListUserTitle(titles, 2), std::back_inserter(chosen));
+    // All earned special titles (type 1) count, except those of the chain, of which only the highest does.
     for (const auto& title : WithRow(titles)) {
         if (title->IsOwned() && title->baseTitle()->type == 1 && title->baseTitle()->genre != SpecialGenre)
             chosen.push_back(title);

@@ -68,6 +68,7 @@ Ptr<Base_copyActivityTower> Port_Tower::BaseMaxTower()
     return Greatest(floors_.All(), [](const Base_copyActivityTower& row) { return row.id; });
 }
 
+/// Returns the floor above the one that the player has reached, or null if there is none.
 Ptr<Base_copyActivityTower> Port_Tower::NextFloor()
 {
     return mineTower ? floors_.First([&](const Base_copyActivityTower& row) { return row.layer == mineTower->layer + 1; }) : nullptr;
@@ -79,6 +80,7 @@ bool Port_Tower::CanFight(bool isTip)
     return CanFight(static_cast<int32_t>(placed.size()), isTip);
 }
 
+/// Returns whether a line-up has the three heroes that a fight in the tower needs. If not, `isTip` shows a message.
 bool Port_Tower::CanFight(int32_t heroes, bool isTip)
 {
     if (heroes < 3 && isTip)

@@ -70,6 +70,7 @@ void UserPort::Load(const json::value& value)
     OnValueChanged(data, value);
 }
 
+/// Loads the step of the tutorial, which some replies contain without the player's record.
 void UserPort::LoadTeachID(const json::value& value)
 {
     if (value.is_object())
@@ -186,6 +187,7 @@ int64_t UserPort::Has(std::string_view currency) const
     return amount;
 }
 
+/// Sets the amounts of both currencies. -1 leaves one unchanged.
 void UserPort::SetMoney(int32_t gold, int32_t spar)
 {
     if (gold != -1)

@@ -148,6 +148,7 @@ const ::Property& User_equip::Property() const
     return derived_.all([this] { return BaseProperty() + StrengthenProperty() + GrowProperty() + GemProperty(); });
 }
 
+/// Returns the fight power that the skill of a weapon adds to a main role.
 float User_equip::SkillPower() const
 {
     return DataPort::gameConfig->GetFloatValue("propertyCoefficient3", 9) * static_cast<float>(skillLv);
@@ -256,6 +257,7 @@ void User_equip_grow::SetData(std::string_view line)
     isLock = numbers.size() > 2 ? numbers[2] : 0;
 }
 
+/// Returns the rolled attribute as a set that contains nothing else.
 Property User_equip_grow::GetProperty() const
 {
     static constexpr float Property::* attributes[] = { &Property::hp, &Property::energy, &Property::pAtk, &Property::pDef, &Property::mAtk,

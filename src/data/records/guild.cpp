@@ -151,4 +151,5 @@ double User_guild_member::scoreShow() const
     return std::isfinite(share) ? values::ParseDouble(values::Fixed(share, 1)) : 0;
 }
 
+/// Returns the whole days since the member's last login.
 int32_t User_guild_member::LoginDay() const { return timeLogin == 0 ? 0 : (Singleton::Instance()->curServerTime() - timeLogin) / 86400; }

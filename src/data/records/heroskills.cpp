@@ -55,6 +55,7 @@ const User_pet::Skillset& User_pet::DicSkillAoyi() const
     return derived_.aoyi([this] { return SkillsetOf(SkillStatuVo::Aoyi, skillAoyi); });
 }
 
+/// Returns the awakened skills for each career.
 const User_pet::Skillset& User_pet::DicSkillAwake() const
 {
     return derived_.awake([this] { return SkillsetOf(SkillStatuVo::Awake, skillawake); });
@@ -137,6 +138,7 @@ User_pet::SkillList User_pet::AutoReleaseSkill() const
         : Filtered(Skills(), [](const User_skill& known) { return known.lv >= 1 && known.equip == 0 && known.Type() != passive; });
 }
 
+/// Returns the passive skills that the hero has learnt.
 User_pet::SkillList User_pet::PassiveSkills() const
 {
     return Filtered(Skills(), [](const User_skill& known) { return known.Type() == passive && known.lv > 0; });
@@ -181,6 +183,7 @@ Ptr<Base_skill_awakeopen> User_pet::SkillAwake() const
     return Rows<Base_skill_awakeopen>().First([this](const auto& row) { return row.pid == pid; });
 }
 
+/// Returns what the hero needs for a burst: kinds of points, and how many of each.
 std::vector<Ptr<User_skill_pointData>> User_pet::ListBurstNeed() const
 {
     std::vector<Ptr<User_skill_pointData>> needs;

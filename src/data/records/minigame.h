@@ -23,7 +23,7 @@ struct User_chest_common {
     std::string award;
     int32_t fightid = 0;
     glm::vec3 zone { 0 };
-    int32_t status = 0; // 0 free, 1 another player fights for it, 2 gone
+    int32_t status = 0; // 0 nobody fights for it, 1 another player fights for it, 2 gone
 };
 
 struct User_gold_pointing : Record<User_gold_pointing> {

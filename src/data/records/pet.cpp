@@ -311,6 +311,7 @@ const FightPlayerInfo& User_pet::FightPlayerInfo() const
     return derived_.look([this] { return Look(); });
 }
 
+/// Returns the models of the hero's visible parts, separated by commas.
 std::string User_pet::currentDressStr() const { return fmt::format("{}", fmt::join(FightPlayerInfo().dressURL, ",")); }
 
 // Fight power.
@@ -336,6 +337,7 @@ int32_t User_pet::FightPower() const
     return isRobot && fightRobot > 0 ? fightRobot : derived_.power([this] { return Power(); });
 }
 
+/// Returns the fight power after computing it again.
 int32_t User_pet::FightPowerNow() const
 {
     derived_.power.Forget();

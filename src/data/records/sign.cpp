@@ -32,6 +32,7 @@ RECORD(User_plan_seven_box)
 
 namespace {
 
+/// Returns the status of a day, counted from 1, or `otherwise` if the list doesn't contain it.
 int32_t StatusOf(const std::vector<std::string>& days, int32_t day, int32_t otherwise)
 {
     return day >= 1 && day <= static_cast<int32_t>(days.size()) ? values::ParseInt(days[day - 1]) : otherwise;

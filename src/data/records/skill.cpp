@@ -115,6 +115,7 @@ float User_skill::Data() const
     return row ? Decimal(row->data) + Decimal(row->data_up) * static_cast<float>(lvUp()) : -1;
 }
 
+/// Returns how much the levels above the first one add to the skill's main number.
 float User_skill::DataUp() const
 {
     const Ptr<Base_skill> row = BSkill();
@@ -172,12 +173,14 @@ Ptr<Base_skill_open> User_skill::GetBaseOpen(int32_t slot) const
     return Rows<Base_skill_open>().First([&](const auto& rule) { return rule.role == hero->lead && rule.position == slot; });
 }
 
+/// Returns a text that tells the player how to unlock a skill slot, or an empty text.
 std::string User_skill::GetBaseOpenTip(int32_t slot) const
 {
     const Ptr<Base_skill_open> rule = GetBaseOpen(slot);
     return rule ? rule->InfoTip() : "";
 }
 
+/// Returns the short form of that text, which stands below the slot's icon.
 std::string User_skill::GetBaseOpenSkillIconInfo(int32_t slot) const
 {
     const Ptr<Base_skill_open> rule = GetBaseOpen(slot);
@@ -258,6 +261,7 @@ std::string Rounded(const json::value& parameter)
 
 }
 
+/// Returns what each level adds to the parameters of the effect.
 const User_skill_buff::Parameters& User_skill_buff::ValuesUp() const
 {
     return valuesUp_([this] {

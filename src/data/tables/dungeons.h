@@ -116,7 +116,7 @@ private:
     Kept<Ptr<Base_fight>> fight_, boss_;
 };
 
-/// One layer of the tower.
+/// One floor of the tower.
 struct Base_copyActivityTower {
     int32_t id = 0;
     std::string name, conditionInfo;
@@ -162,7 +162,7 @@ struct Base_copyactivity_famous {
     std::string battleData;
 };
 
-/// The tries and purchase prices of one challenge mode.
+/// How often a challenge mode can be played, and the prices of more attempts.
 struct Base_copyactivity_num : Record<Base_copyactivity_num> {
     int32_t id = 0;
     std::string type;

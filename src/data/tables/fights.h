@@ -37,7 +37,7 @@ struct Base_enemy {
     /// The ids of the enemies that this one summons, and the names of their models.
     const std::vector<int32_t>& summonIds() const;
     const std::vector<std::string>& summonNames() const;
-    /// Both contain normal attacks in the order of the table, and other skills sorted by `sort`.
+    /// The normal attacks in the order of the table, and the other skills sorted by `sort`.
     const std::vector<Ptr<Base_skill>>& listAtks() const;
     const std::vector<Ptr<Base_skill>>& skills() const;
 

@@ -103,14 +103,14 @@ struct Base_count {
     int32_t count = 0;
 };
 
-/// A prize row with a ratio and a maximum.
+/// A prize with a ratio and a maximum. The game doesn't use this table.
 struct base_corner {
     int32_t id = 0;
     std::string name, prizes, ratio;
     int32_t max = 0;
 };
 
-/// A farm step with the level at which it opens and its price.
+/// A part of the farm with the level at which it opens and its price. The game doesn't use this table.
 struct Base_farm {
     int32_t id = 0, openLv = 0;
     std::string money;

@@ -35,7 +35,7 @@ struct Base_title_order {
     int32_t id = 0, genre = 0, orderfunc = 0;
 };
 
-/// A face entry with its type, sex, text, animation, icon and model asset.
+/// A face with its picture and animation. The game doesn't use this table.
 struct Base_face {
     int32_t id = 0, type = 0, sex = 0;
     std::string info, anim, iconurl, urlSwf;

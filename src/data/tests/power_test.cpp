@@ -13,6 +13,7 @@
 TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
 {
     client.SignIn("anna");
+    client.servers.players.Find("anna").Record("user")["roleId"] = 1001; // nobody is answered without a role
     ASSERT_TRUE(client.Connect());
 
     tables::UseSource();

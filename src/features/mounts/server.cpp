@@ -85,18 +85,19 @@ const server::Goods rides(
             return;
         const auto row = RowOf(rid);
         const bool isEgg = row->isHatch == 1;
-        player.Add("user_ride", Mount(rid, isEgg ? 0 : 1, false, isEgg ? player.Now() + hatching : 0));
+        player.Add("user_ride", Mount(rid, isEgg ? 0 : 1, /*isRidden=*/false, isEgg ? player.Now() + hatching : 0));
         player.Give(row->groupId % 2 == 1 ? "rb_1:1" : "rb_2:1");
     },
     [](const Player& player, int32_t rid, int64_t) { return HasMount(player, rid) ? Fodder(RowOf(rid)->synnum) : ""; });
 
+/// Players who begin with some progress have three mounts, one of which is still an egg.
 const server::Share mounts("mounts", [](Player& player) {
     if (!player.HasHeadStart())
         return;
     player.Record("user")["food"] = 30'000;
-    player.Add("user_ride", Mount(11, 18, true));
-    player.Add("user_ride", Mount(21, 0, false, player.Now() + hatching));
-    player.Add("user_ride", Mount(31, 4, false));
+    player.Add("user_ride", Mount(11, 18, /*isRidden=*/true));
+    player.Add("user_ride", Mount(21, 0, /*isRidden=*/false, player.Now() + hatching));
+    player.Add("user_ride", Mount(31, 4, /*isRidden=*/false));
     for (const int32_t rid : { 11, 21, 31 })
         player.Add("user_ride_chip", { { "rfid", rid }, { "num", 12 } });
     for (const int32_t bid : { 1, 2 }) // one is used by the mount, the other stays in the bag
@@ -177,6 +178,7 @@ void RefuseSecond(const Player& player, int64_t rid)
         throw server::Refusal("This mount is yours already.");
 }
 
+/// Sells a mount for its price in the table.
 json::object Buy(Player& player, const json::object& params)
 {
     const int64_t rid = params.at("rid").to_number<int64_t>();
@@ -221,7 +223,7 @@ json::object Hatch(Player& player, const json::object& params)
         if (egg.at("lv") != 0 || egg.at("hatchTime").to_number<int64_t>() > player.Now() + ahead)
             throw server::Refusal("It isn't ready to hatch.");
         const json::value id = egg.at("id"), uid = egg.at("uid");
-        egg = Mount(rid, 1, false);
+        egg = Mount(rid, 1, /*isRidden=*/false);
         egg["id"] = id;
         egg["uid"] = uid;
     }

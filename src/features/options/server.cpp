@@ -47,6 +47,7 @@ const server::Answers answers {
     { "Gift.feedBack", "", [](server::Player&, const json::object&) -> json::object { return {}; } },
 };
 
+/// Creates a new player's settings. With `personaldata` 1, other players may see the player's whole profile.
 const server::Share options("options", [](server::Player& player) {
     player.Record("user_options") = { { "uid", player.Uid() }, { "setting", "" }, { "personaldata", "1" } };
 });

@@ -5,6 +5,7 @@
 
 namespace {
 
+/// Stores which cutscenes the player has seen.
 const server::Answers answers {
     { "Plot.update", "id number",
         [](server::Player& player, const json::object& params) -> json::object {

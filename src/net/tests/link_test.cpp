@@ -50,6 +50,7 @@ protected:
     {
         spdlog::set_level(spdlog::level::err); // these tests break connections on purpose, so the warnings are hidden
         client.SignIn("anna");
+        client.servers.players.Find("anna").Record("user")["roleId"] = 1001; // nobody is answered without a role
     }
 
     ~LinkTest() override { spdlog::set_level(spdlog::level::info); }

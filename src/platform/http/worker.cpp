@@ -346,13 +346,13 @@ void Client::Worker::End(CURL* handle, int result)
     curl_multi_remove_handle(multi_, handle);
     const auto job = std::move(jobs_.extract(handle).mapped());
     if (job->WasCutOff(result)) {
-        if (job->IsDownload())
+        if (job->IsDownload()) // the line may be too slow for so many downloads at once
             mostDownloads_ = std::max<ptrdiff_t>(1, mostDownloads_ / 2);
-        auto next = std::make_unique<Job>(job->number, std::move(job->request), job->line);
-        next->reached = job->reached;
-        next->secondsInVain = job->secondsInVain;
-        next->next = job->next;
-        waiting_.insert(waiting_.begin(), std::move(next));
+        auto again = std::make_unique<Job>(job->number, std::move(job->request), job->line);
+        again->reached = job->reached;
+        again->secondsInVain = job->secondsInVain;
+        again->next = job->next; // the time of the next attempt
+        waiting_.insert(waiting_.begin(), std::move(again));
         return;
     }
     if (job->IsDownload() && result == CURLE_OK)

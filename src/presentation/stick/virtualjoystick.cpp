@@ -70,7 +70,7 @@ void VirtualJoyStick::OnFrame()
 
 // Marks of skills
 
-/// Hides the marks of the skills, and lets the jelly disappear.
+/// Called when the finger is lifted: hides the marks of the skills, and lets the stick disappear.
 void VirtualJoyStick::OnTouchUpArrowAction()
 {
     for (const auto* marks : { &squidgeChargeSprites, &squidgeSweeps }) {
@@ -115,7 +115,7 @@ void VirtualJoyStick::SetSquidge(int32_t slotNo, bool isReady, bool active)
     mark.Shown(active);
     mark.grey = !isReady;
     mark.scale = glm::vec2(isReady ? 0.6f : 1);
-    if (active && isReady) // the mark becomes larger for a moment; the third one is for the weapon's skill, and larger than the others
+    if (active && isReady) // the mark grows to its full size; the third one, for the weapon's skill, is larger than the others
         world.tweens.To(mark, &Widget::scale, glm::vec2(slotNo == 2 ? 1.2f : 1), 0.25).With(Ease::BackOut);
 }
 

@@ -35,7 +35,9 @@ std::string Written(const json::value& value) { return value.is_string() ? std::
 bool Fits(const Run::Request& request, const Args& args)
 {
     return request.name == args[0] && std::all_of(args.begin() + 1, args.end(), [&](const std::string& pair) {
-        const size_t equals = std::min(pair.find('='), pair.size() - 1);
+        const size_t equals = pair.find('=');
+        if (equals == pair.npos)
+            throw std::runtime_error("parameters are written name=value, not " + pair);
         const json::value* value = request.parameters.if_contains(pair.substr(0, equals));
         return value && Written(*value) == pair.substr(equals + 1);
     });

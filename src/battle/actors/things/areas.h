@@ -24,11 +24,11 @@ private:
     std::vector<Ref<BaseClass::StageObject>> inside_;
 };
 
-/// What an area does when somebody enters it: it ends (None), or it calls enemies (Warning).
+/// What an area does when somebody enters it: it ends as soon as its own spawners are gone (None), or it calls enemies (Warning).
 enum class AlarmType : int32_t { None, Warning };
 
-/// Connects the waves of a stage: when a player's hero enters this area, it opens the next spawners or calls their enemies. The area ends
-/// when its own spawners are gone, and starts the next areas then.
+/// Connects the waves of a stage: when a player's hero enters this area, it opens the next spawners or calls their enemies. The area can't
+/// end before its own spawners are gone. When it ends, it starts the next areas.
 class AlarmController : public Area {
 public:
     void Open();

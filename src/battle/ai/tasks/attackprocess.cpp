@@ -128,7 +128,7 @@ bool AttackProcess::Turn()
     if (!autoRotate || hasTurned_ || !*target || !me_->ControlsScript() || (!IsOneOfMany() && !me_->CanControlMovement()))
         return false;
     hasTurned_ = true;
-    me_->ControlsScript()->RotateToTarget((*target)->transform, wholeTurn);
+    me_->ControlsScript()->RotateToTarget((*target)->transform, immediateTurn);
     return true;
 }
 

@@ -125,7 +125,7 @@ private:
         const Ref<Character> me = Me();
         if (me && me->currentSubState() == M::Enums::SubStates::Stunned)
             return; // a stunned fighter can't turn
-        success_ = me && me->ControlsScript() && *targetObj && me->ControlsScript()->RotateToTarget((*targetObj)->transform, wholeTurn);
+        success_ = me && me->ControlsScript() && *targetObj && me->ControlsScript()->RotateToTarget((*targetObj)->transform, immediateTurn);
     }
 
     bool success_ = false;

@@ -32,8 +32,8 @@ private:
     bool isUnderWay_ = false;
 };
 
-/// A maximum angle in degrees for RotateToTarget. It is so large that the fighter turns at once.
-inline constexpr float wholeTurn = 18000;
+/// The angle by which RotateToTarget may turn a fighter in one call, in degrees. It is so large that the fighter faces its target at once.
+inline constexpr float immediateTurn = 18000;
 
 /// Returns the point of the ground that lies below or above `point`, or `point` itself if there is none.
 glm::vec3 GroundBelow(World& world, const glm::vec3& point);

@@ -34,7 +34,7 @@ void NetInGameManager::GameTimeProcess()
     }
     const double passed = before < 0 || rooms.IsOffline() ? world.clock.StepLength() : std::max(clockAt_ - before, 0.0);
     if (passed > asleep && !M_Utility::IsServer())
-        return AskMissed();
+        return RequestBattleState();
     GameRunTime += float(passed);
     if (GameCountDown <= 0) {
         GameShowTime = GameRunTime;

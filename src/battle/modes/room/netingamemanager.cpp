@@ -339,7 +339,7 @@ Routine NetInGameManager::StartBattle()
     isReadyStart = true;
 }
 
-/// Prepares what players need, but not the battle server: interface, camera and control.
+/// Prepares what only the players' machines need, not the battle server: interface, camera and control.
 void NetInGameManager::BeginAsPlayer()
 {
     if (NetInGameUIManager::IsValid())
@@ -357,7 +357,7 @@ void NetInGameManager::BeginAsPlayer()
             SetPlayerNetUI(other, HeroesOf(other->number));
     }
     player->ControlsScript()->introPlayed = true;
-    AskMissed();
+    RequestBattleState();
 }
 
 /// Brings the first hero of every other player onto the field. The master does this for all, as a player could otherwise hide the own hero

@@ -132,7 +132,7 @@ public:
     Routine AwaitPlayers(std::string flag, float longest);
     /// Requests the present state of the battle from the master. Called on a player's machine when it starts to follow the fight, and after
     /// it has reconnected.
-    void AskMissed();
+    void RequestBattleState();
     void RumqRPC_TellMissed();
     void RumqRPC_TakeClock(int32_t begun);
 

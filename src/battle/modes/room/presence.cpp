@@ -129,7 +129,7 @@ Routine NetInGameManager::AwaitPlayers(std::string flag, float longest)
             co_return;
         co_await ReturnToRoom();
         if (!rooms.IsInRoom())
-            co_return; // the state of the battle then asks the player what to do
+            co_return; // the return has failed; the battle's current state notices that, and asks the player what to do
     }
 }
 
@@ -160,11 +160,11 @@ void NetInGameManager::OnRoomJoined()
     if (isGameEnd)
         View()->Call(To::Master, "RumqRPC_ReceiveFightEndImmediate", MyNumber());
     else
-        AskMissed();
+        RequestBattleState();
 }
 
 /// Requests the present state of the battle from the master.
-void NetInGameManager::AskMissed()
+void NetInGameManager::RequestBattleState()
 {
     if (world.Get<Rooms>().IsInRoom() && !M_Utility::IsServer())
         View()->Call(To::Master, "RumqRPC_TellMissed");

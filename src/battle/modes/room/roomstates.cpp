@@ -96,7 +96,7 @@ void State_InGame_Net::Leave()
 void State_InGame_Net::OnEnter()
 {
     RoomState::OnEnter();
-    Owner()->AskMissed();
+    Owner()->RequestBattleState();
 }
 
 /// Tests in each frame whether the connection, the room and its master are still there.

@@ -238,7 +238,7 @@ Routine NetInGameManager::RumqRPC_BossAppear(int32_t viewId)
         co_return;
     boss->ControlsScript()->introPlayed = true;
     boss->RumqRPC_SetNetControl(true);
-    AskMissed(); // the master's boss may have moved already, and this one would slide to its place
+    RequestBattleState(); // gets the boss's present position from the master; otherwise the boss would visibly slide there
 }
 
 }

@@ -138,8 +138,8 @@ bool IsRankingNews()
 
 bool IsPuzzleNews() { return DataPort::activity->baseActivList.Find(puzzle) && DataPort::puzzle->IsRedTip(); }
 
-/// The conditions of the red dots that have keys, with the feature of the game that must be unlocked. -1 is stored while no offer is open;
-/// the others store 0.
+/// The conditions of the red dots that have keys, with the feature of the game that must be unlocked. -1 is the value that is stored while
+/// the dot is off, in place of 0.
 const bool keys = CheckKey("activity/new/limitTimeActivity", { x新服, -1 }, IsLimitedTimeOpen)
     && CheckKey("activity/new/serverSign", { x新服 }, IsListed<RedType::WeekSign>)
     && CheckKey("activity/plan/daySign", { x新服 }, IsListed<RedType::MonthSign>)

@@ -15,7 +15,7 @@ void Note::OnCreate() { alpha = 0; }
 void Note::OnFrame()
 {
     // the number of the news strip in the table of the game's features
-    constexpr int32_t newsLine = 361; // the number of the function "news strip" in the table of functions
+    constexpr int32_t newsLine = 361;
     if (width_ > 0) {
         txtMain->shift.x -= speed * world.clock.Delta();
         if (txtMain->shift.x > -width_)

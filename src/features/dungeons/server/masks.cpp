@@ -104,7 +104,7 @@ std::string Powers(const Player& player, size_t count)
     const auto level = DBH().SelectFirstDB<Base_flourish_fight>("base_flourish_fight", "lv <= ?", "lv desc", { player.Has("lv") });
     std::vector<std::string> powers;
     for (size_t i = 0; i < count; ++i)
-        // each place recommends 5% more than the one before
+        // the first place recommends the power for the player's level, and each further one 5% of it more
         powers.push_back(std::to_string((level ? level->fight : 0) * int64_t(100 + 5 * i) / 100));
     return values::Join(powers);
 }

@@ -47,7 +47,7 @@ void Guild_Setting::OnChangeLv() { KeepDigits(txtLv->text, 2); }
 /// Sends the changed conditions, if there are any, and closes the dialog.
 void Guild_Setting::OnClickClose()
 {
-    // Sends the changed conditions. An empty field means 0.
+    // An empty field means 0.
     const std::string lv = txtLv->text.empty() ? "0" : txtLv->text, power = txtPower->text.empty() ? "0" : txtPower->text;
     const auto& guild = DataPort::guild->userGuild;
     if (!guild || (lv == oldLV && power == oldPower && tickAutio->On() == oldAuto))

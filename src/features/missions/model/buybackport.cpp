@@ -23,6 +23,7 @@ void BuyBackPort::Load(const json::value& value)
     ForEachRow(value, [this](const json::object& row) { onValueChanged(queue.Load(row).record); });
 }
 
+/// Returns whether the player can buy any missed award now.
 bool BuyBackPort::HasBuyBack() const
 {
     return AnyOf(queue, [](const User_buyback& offer) { return !offer.isGet && !offer.overdue(); });

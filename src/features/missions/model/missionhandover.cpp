@@ -170,7 +170,7 @@ void MissionHandOver::ShowNext(int32_t guide)
         WeakTip::onClickBtnNext({}, "Main");
     };
     if (!ShowNews(Base_openFunc::OnAccept, follow))
-        Teach::StepNext(-1, -1);
+        Teach::StepNext(-1, -1); // continues the tutorial, whatever it waits for
 }
 
 /// Starts the guide or, if it is -1, leads the player to the mission.
@@ -268,7 +268,7 @@ void MissionHandOver::Claimed(const json::object& reply)
 /// Shows what the mission has unlocked, then starts the guide that belongs to it or to the player's new level.
 void MissionHandOver::AfterClaim()
 {
-    Teach::StepNext(-1, -1);
+    Teach::StepNext(-1, -1); // continues the tutorial, whatever it waits for
     const User& user = *DataPort::user->data;
     if (guide_ == -1 && user.lv != user.oldLv)
         guide_ = WeakTip::getWeakID(user.oldLv, user.lv);
@@ -312,7 +312,7 @@ void MissionHandOver::SendRefusal()
         [](const json::object&) { MainController::CloseUI(UIViewName::NPCTALK); });
 }
 
-// Messages about new functions and levels
+// Messages about unlocked features and new levels
 
 /// Returns the features that open when the mission is accepted or claimed, depending on `openType`, and that are announced to the player.
 std::vector<Ptr<Base_openFunc>> MissionHandOver::Opened(int32_t openType) const
@@ -329,8 +329,8 @@ std::vector<Ptr<Base_openFunc>> MissionHandOver::Opened(int32_t openType) const
     return rows;
 }
 
-/// Shows the functions that the mission has unlocked or, if there are none, a new level. Calls `then` after that, or at once if there is
-/// nothing to show. Returns whether there was something.
+/// Shows the features of the game that the mission has unlocked or, if there are none, a new level. Calls `then` after that, or at once if
+/// there is nothing to show. Returns whether there was something.
 bool MissionHandOver::ShowNews(int32_t openType, Step then)
 {
     const auto& mission = talk_->userMission;
@@ -340,11 +340,11 @@ bool MissionHandOver::ShowNews(int32_t openType, Step then)
     const auto opened = Opened(openType);
     if (!opened.empty() && DataPort::user->HasMid(isDoneByTalk ? Base_openFunc::OnClaim : openType, opened[0]->mid)) {
         if (openType != Base_openFunc::OnClaim)
-            Teach::StepNext(-1, -1);
+            Teach::StepNext(-1, -1); // continues the tutorial, whatever it waits for
         Teach::ShowHideFinger(false);
         TipOpenFunc::lvUpCallBack = std::move(then);
         TipOpenFunc::isShowPower = false;
-        TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, opened));
+        TipPort::ViewOpenFunc(New<TipOpenFuncVO>(/*isOpen=*/true, opened));
         return true;
     }
     if (Tip_TeamLvUp::CheckOldLvUp(then))

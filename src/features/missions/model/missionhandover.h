@@ -11,7 +11,7 @@
 struct Base_openFunc;
 
 /// Accepts a mission or hands it in at the end of a talk. Afterwards it plays the mission's cutscene, shows the awards and the unlocked
-/// functions, and leads the player to the next part of the mission. It lives on after the talk's window has been closed.
+/// features of the game, and leads the player to the next part of the mission. It lives on after the talk's window has been closed.
 class MissionHandOver : public std::enable_shared_from_this<MissionHandOver> {
 public:
     explicit MissionHandOver(Ptr<NpcMissionVO> talk)
@@ -54,6 +54,6 @@ private:
     Ptr<NpcMissionVO> talk_;
     std::vector<MissionNpcTalk::OldPetVO> heroes_; // the player's heroes before the award was claimed
     int32_t since_ = 0; // when the last request was sent, in seconds of the server's clock
-    int32_t guide_ = -1; // the function whose guide starts after the award; -1 for none
+    int32_t guide_ = -1; // the feature of the game whose guide starts after the award; -1 for none
     bool hasClosed_ = false;
 };

@@ -47,7 +47,7 @@ void Tell(Text text) { TipPort::ViewSys(Language::DebugGet(text)); }
 
 bool IsStageMapOpen() { return UIViewManager::HasPanelActiv(UIViewName::SELECTCOPY); }
 
-/// Returns whether a talk is open, or the window about a new level or an unlocked function.
+/// Returns whether a talk is open, or the window about a new level or an unlocked feature.
 bool IsInterrupted()
 {
     return UIViewManager::HasPanelActiv(UIViewName::NPCTALK) || UIViewManager::HasPanelActiv("TipTeamLvUp")
@@ -79,6 +79,7 @@ bool IsTalkingTo(int32_t npc)
     return talk && talk->baseNpcEnd && talk->baseNpcEnd->nid == npc;
 }
 
+/// Returns whether the NPC says something when the player hands in the mission.
 template <class Row>
 bool HasEndTalk(const Row& row)
 {
@@ -180,7 +181,8 @@ void Fight(const std::string& property)
     if (!Port_copy::isCanFight(id, /*isFrenzy=*/false, /*isTip=*/true, /*isTipOpen=*/false))
         return;
     LocalRoleCreater::SavePos(/*isClear=*/false);
-    DataPort::copy->GoFightApi(id, 0, {}, [](const json::object& reply, int32_t stage) { DataPort::copy->ToFightCB(reply, stage); });
+    DataPort::copy->GoFightApi(
+        id, /*frenzy=*/0, /*answer=*/ {}, [](const json::object& reply, int32_t stage) { DataPort::copy->ToFightCB(reply, stage); });
 }
 
 void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }

@@ -62,6 +62,7 @@ NpcMissionVO::Line ReadLine(const std::string& written)
     return line;
 }
 
+/// Reads the lines of a dialogue, which are separated by "|".
 std::vector<NpcMissionVO::Line> ReadTalk(const std::string& talk)
 {
     std::vector<NpcMissionVO::Line> lines;
@@ -70,6 +71,7 @@ std::vector<NpcMissionVO::Line> ReadTalk(const std::string& talk)
     return lines;
 }
 
+/// Reads a mission's NPCs, texts and awards from its table row.
 template <class Row>
 void Fill(NpcMissionVO& vo, const Row& row)
 {

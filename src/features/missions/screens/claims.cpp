@@ -14,12 +14,14 @@
 
 namespace missions {
 
+/// Shows the awards in a reply, and the new level if they have raised it.
 void ShowAwards(const json::object& reply)
 {
     if (TipPort::ShowAwards(reply))
         Tip_TeamLvUp::CheckOldLvUp();
 }
 
+/// Requests the award of a finished mission. `info` is the mission's text, which is written to the log.
 void Claim(Component& owner, std::string request, int32_t mid, const std::string& info)
 {
     spdlog::info("mid:{} {}", mid, info);
@@ -42,7 +44,7 @@ void Go(const Ptr<User_mission>& mission)
         MissionJumps::jumpToStr(row->jump, row->property);
 }
 
-/// Leads the player to the NPC to whom a finished mission is handed in. If the current guide explains a function that isn't open yet, tells
+/// Leads the player to the NPC to whom a finished mission is handed in. If the current guide explains a feature that isn't open yet, tells
 /// the player so.
 void HandIn(const Ptr<User_mission>& mission)
 {

@@ -171,6 +171,7 @@ void MissionDramaCell::UpdateStory()
     info->text = row.info;
     like->Shown(row.npc != 0);
     like->SetContent(row.npc);
+    // `status`: 0 offered, 1 accepted, 2 done
     btn_r->Shown(story.status == 0);
     objDrama->Shown(story.status == 1);
     btnRefuse->Shown(story.status < 2);

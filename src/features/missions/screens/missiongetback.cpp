@@ -29,7 +29,7 @@ void MissionGetBack::updataUI()
     auto offers = Where(DataPort::bugBack->UserBuyback(), [](const User_buyback& offer) { return !offer.overdue() && offer.baseData(); });
     std::ranges::stable_sort(offers, {}, [](const auto& offer) { return std::pair(offer->isGet, offer->Days()); });
     Rows(offers);
-    BeginAt(-1);
+    BeginAt(-1); // -1: the rows slide in
 }
 
 /// Shows awards that the player has missed, and what it costs to get them now.

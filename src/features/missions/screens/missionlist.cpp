@@ -51,6 +51,7 @@ void MissionListController::OnChange()
     Later(0, "reset");
 }
 
+/// Shows the missions of this page, and scrolls to the one with the id `mid`.
 void MissionListController::Open(MissionPaging paging, int32_t mid)
 {
     curPaging = paging;
@@ -88,6 +89,7 @@ void MissionListController::FillRows()
 
 std::vector<Ptr<User_mission>> MissionListController::GetMissions(int32_t type) { return DataPort::mission->GetAllUserMission(type); }
 
+/// Returns the daily missions that the player's level has unlocked.
 std::vector<Ptr<User_mission_daily>> MissionListController::GetMissionDaily()
 {
     return Where(DataPort::missionDaily->GetAllUserMission(), [lv = DataPort::user->Lv()](const User_mission_daily& mission) {
@@ -107,6 +109,7 @@ void MissionListController::sortMissionFunc(std::vector<Ptr<User_mission>>& miss
     std::ranges::stable_sort(missions, {}, place);
 }
 
+/// Sorts daily missions: those with an award to claim come first, finished ones last.
 void MissionListController::sortMissionDailyFunc(std::vector<Ptr<User_mission_daily>>& missions)
 {
     std::ranges::stable_sort(

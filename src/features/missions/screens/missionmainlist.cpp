@@ -274,6 +274,7 @@ bool MissionMainListCell::GetStatus(bool isTaken, bool isDone, int32_t lv)
     return isComplete;
 }
 
+/// Shows the mission's progress while the pointer is over the row.
 void MissionMainListCell::OnOver()
 {
     if (onTip && !tip_.empty())

@@ -11,6 +11,7 @@ void NpcAnimation::startAction()
     animation->Play(playName);
 }
 
+/// Called at the end of the animation: hides the object again.
 void NpcAnimation::playComplete()
 {
     if (parentObj)

@@ -144,11 +144,13 @@ void OfferMissed(Player& player)
     }
 }
 
+/// Gives new players their first daily missions. Residents, whom the server plays, have none.
 const server::Share share("daily missions", [](Player& player) {
     if (!player.IsResident())
         BeginDay(player);
 });
-/// The name begins with "z" because daily functions run in the order of their names, and this one must follow that of the month cards.
+/// The name begins with "z" because features renew their data in the order of these names, and this one must follow that of the monthly
+/// cards.
 const server::Daily reset("zdaily missions", [](Player& player) {
     if (player.IsResident())
         return;

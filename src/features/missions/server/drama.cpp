@@ -19,6 +19,7 @@ constexpr int32_t Offered = 0, Taken = 1, Complete = 2;
 
 /// How much NPCs like the player. An NPC who likes the player appears in town.
 const server::Goods favour("n", "user_npc", "nid", "exp", [](int32_t) { return json::object { { "isshow", 1 } }; });
+/// Repairs records of earlier versions, so that these NPCs appear in town.
 const server::Repair shown(2, [](Player& player) {
     for (json::value& grateful : player.Rows("user_npc"))
         grateful.as_object()["isshow"] = 1;
@@ -79,6 +80,7 @@ void Cleared(Player& player, int64_t stage)
     }
 }
 
+/// Offers the first side story to a new player. Residents, whom the server plays, have none.
 const server::Share share("drama missions", [](Player& player) {
     if (!player.IsResident())
         TellNext(player, 0, 0);
@@ -95,6 +97,7 @@ const server::Daily newDay("drama missions", [](Player& player) {
     if (open == stories.end())
         TellNext(player, 0, 0);
 });
+/// A cleared stage can complete a side story.
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed& deed) { Cleared(player, deed.id); });
 /// Offers the first story as soon as the player's level is high enough for one.
 const server::Watch levels("level", [](Player& player, const server::Deed&) {

@@ -10,7 +10,7 @@
 // The main story, side missions and achievements. The `property` in a mission's table row contains its goal: {"cid":101} to clear a stage,
 // {"lv":10} to reach a level, {"heroes":1} to have that many heroes, or {"deed":"Gem.Mosaic|Gem.Composite"} for a request or another deed.
 // With "hatched" in addition, a mount that has hatched before counts as well, as there are only a few eggs. {"advance":"gold:100"} is given
-// to the player at the beginning, to pay for the new function.
+// to the player at the beginning, to pay for the new feature of the game.
 
 namespace {
 
@@ -30,6 +30,7 @@ bool IsDone(Player& player, const Base_mission& row)
         || (done && std::ranges::find(done->as_array(), json::value(row.id)) != done->as_array().end());
 }
 
+/// Returns whether the player has a mount that has hatched from an egg.
 bool HasHatched(const Player& player)
 {
     return std::ranges::any_of(player.Rows("user_ride"), [](const json::value& mount) {
@@ -50,7 +51,7 @@ bool IsFulfilled(Player& player, const Base_mission& row)
         || (lv > 0 && player.Has("lv") >= lv);
 }
 
-/// Stores the current mission of the story and its state in the player's record, since some functions are unlocked by it.
+/// Stores the current mission of the story and its state in the player's record, since it unlocks some features of the game.
 void Mark(Player& player, const Base_mission& row, int32_t status)
 {
     if (row.isMain == Base_mission::Story)
@@ -205,6 +206,7 @@ void Teach(Player& player, std::string_view deed)
     player.Record("user")["teachID"] = step;
 }
 
+/// Counts whatever the player does for the missions and the tutorial.
 const server::Watch progress("", [](Player& player, const server::Deed& deed) {
     if (player.IsResident() || !player.All().contains("user_mission"))
         return;
@@ -220,6 +222,7 @@ const server::Watch progress("", [](Player& player, const server::Deed& deed) {
     Teach(player, deed.name);
 });
 
+/// Counts a new hero for the missions whose goal is a number of heroes.
 const server::Watch heroes("hero joins", [](Player& player, const server::Deed&) {
     if (!player.IsResident() && player.All().contains("user_mission"))
         CountHeroes(player);
@@ -241,7 +244,7 @@ json::object Claim(Player& player, const json::object& params)
     return { { "delectMissions", mid }, { "addWards", awards } };
 }
 
-/// Runs each day. Offers the missions for functions that are new in this version.
+/// Runs each day. Offers the missions for features that are new in this version.
 const server::Daily again("story", [](Player& player) {
     if (player.IsResident())
         return;

@@ -89,6 +89,7 @@ RidePort::Rides RidePort::GetUserRides(bool includeSpecial) const
     return Where(queue, [&](const User_ride& ride) { return includeSpecial || !ride.IsHatching(); });
 }
 
+/// Returns the player's mount with this row, which may still be an egg, or null.
 Ptr<User_ride> RidePort::GetUserRideId(int32_t rid) const
 {
     return First(queue, [&](const User_ride& ride) { return ride.rid == rid; });

@@ -126,4 +126,4 @@ void RideDressUpV2::OnTab(int32_t index)
 }
 
 void RideDressUpV2::OnClickCollection() { MainController::OpenUI("CollectionAttribute", { .data = 1 }); }
-void RideDressUpV2::OnClickHelp() { TipPort::ViewExplain(25); }
+void RideDressUpV2::OnClickHelp() { TipPort::ViewExplain(25); } // 25 is the explanation of mounts

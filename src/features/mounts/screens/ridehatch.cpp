@@ -64,6 +64,7 @@ void RideHatchReNew::UpdateTime()
     });
 }
 
+/// Opens the window, unless it is open already.
 void TipRideEgg::Show()
 {
     const auto canvas = UIController::CanvasFront();

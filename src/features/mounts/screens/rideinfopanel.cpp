@@ -160,26 +160,29 @@ void RideInfoPanel::onClickBuyRide()
 void RideInfoPanel::ApiUpLvRide()
 {
     const Ptr<User>& user = DataPort::user->GetUser();
+    // The number of the text that says why the level can't be raised, or 0.
     const int32_t refusal = data->dataUser->lv >= data->dataBase->lvMax ? 3024
         : user->gold < needCoin_                                        ? 62
         : user->food < needFood_                                        ? 3025
                                                                         : 0;
-    refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.LvUp", true);
+    refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.LvUp", /*isLevel=*/true);
 }
 
 /// Lets the mount grow into its next form, or shows why that isn't possible.
 void RideInfoPanel::ApiUpGradeApi()
 {
     const Base_ride& row = *data->dataBase;
+    // The number of the text that says why the mount can't take its next form, or 0.
     const int32_t refusal = data->dataUser->lv < row.lvMax ? 3027 : row.nextId == 0 ? 3028 : RideCosts::Lacking(row.upcost);
-    refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.RankUp", true);
+    refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.RankUp", /*isLevel=*/true);
 }
 
 /// Buys the mount, or shows why that isn't possible.
 void RideInfoPanel::ApiBuyRide()
 {
+    // The number of the text that says why the mount can't be bought, or 0.
     const int32_t refusal = data->dataUser ? 3026 : RideCosts::Lacking(data->dataBase->cost);
-    refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.Buy", false);
+    refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.Buy", /*isLevel=*/false);
 }
 
 /// Sends a request about the mount, then plays an effect: with `isLevel` the one for a new level, otherwise the one for a new mount.

@@ -234,4 +234,5 @@ void RideInfoPanelV2::OnClickCompose()
     });
 }
 
+/// Opens the window in which the mount grows into its next form.
 void RideInfoPanelV2::OnClickForm() { MainController::OpenUI("RideInfoPanel", { .data = vo_ }); }

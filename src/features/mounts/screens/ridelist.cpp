@@ -78,6 +78,7 @@ void RideListView::SelectEntry(const Ptr<RideListCell_VO>& vo)
     ReloadData();
 }
 
+/// Selects a mount by its id, if it is in the list.
 void RideListView::Choose(int32_t ride)
 {
     if (const auto wanted = First(dataList_, [&](const RideListCell_VO& each) { return each.dataBase->id == ride; }))

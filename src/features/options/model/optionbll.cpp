@@ -92,6 +92,7 @@ void OptionBLL::Save()
     SocketController::api("Options.Save", switches, [key = UnsentKey()](const json::object&) { Prefs().Set(key, 0); });
 }
 
+/// Stores where the player is, and applies the sound switches for this place.
 void OptionBLL::currentPlace(Place place)
 {
     currentPlace_ = place;

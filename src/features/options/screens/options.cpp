@@ -92,6 +92,7 @@ void Options::ShowPage(Ref<Widget> page)
         each->Shown(each == page);
 }
 
+/// Closes an open form first, and returns to the buttons that open it.
 void Options::OnBackKey()
 {
     if (PageOf(*account)->Shown() || PageOf(*optionsAcAndIdea)->Shown())

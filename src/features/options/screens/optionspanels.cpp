@@ -17,6 +17,7 @@ DESCRIBE(OptionsPanelSound, slideBG, slideEff)
 DESCRIBE(OptionsPicture)
 DESCRIBE(OptionsFrameRate)
 
+/// Sends the switches to the server if the player has changed any.
 void SoundPanel::OnDisable()
 {
     if (std::exchange(hasChanged_, false) && HasWorld())
@@ -65,6 +66,7 @@ void OptionsSounds::Set(const std::vector<Ref<Switch>>& switches, bool on)
     isSetting_ = false;
 }
 
+/// Stores the switches in the player's settings.
 void OptionsSounds::Store()
 {
     hasChanged_ = true;

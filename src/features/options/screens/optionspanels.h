@@ -32,6 +32,7 @@ private:
     Ref<Switch> town, ui;
 };
 
+/// Sliders for the volumes of the music and of all other sounds.
 class OptionsPanelSound : public Component {
 private:
     void OnStart() override;

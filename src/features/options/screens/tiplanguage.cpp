@@ -31,6 +31,7 @@ void TipLanguage_Cover::OnStart()
     list->Rows(shown);
 }
 
+/// Changes the language after a question. A player who is in the game is logged out, since all screens must be created again.
 void TipLanguage_Cover::OnPick(int32_t row)
 {
     const std::string key = list->Rows().at(size_t(row)).Record<LanguageListLabelVo>()->key;

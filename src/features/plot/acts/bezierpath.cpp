@@ -59,6 +59,7 @@ void M_BezierPath::Compute()
     }
 }
 
+/// Returns the length of the path.
 float M_BezierPath::Length()
 {
     if (samples_.empty())

@@ -220,11 +220,13 @@ void Plot::OnDisable() { End(); }
 
 // All plots of a scene
 
+/// Returns whether any plot is being played.
 bool PlotManager::IsInPlot()
 {
     return std::ranges::any_of(All(), [](const Ref<Plot>& plot) { return plot->IsInPlot(); });
 }
 
+/// Returns the plot with this id, or null.
 Ref<Plot> PlotManager::GetPlot(std::string_view id)
 {
     const std::vector<Ref<Plot>> plots = All();

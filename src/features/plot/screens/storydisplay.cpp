@@ -46,6 +46,7 @@ const bool registered = BeforeFirstScene([] {
 
 // Conversations
 
+/// Shows a line with its speaker. If `picture` is empty, no portrait is shown.
 void PlotTalk::Say(const std::string& who, const std::string& picture, const std::string& text)
 {
     choices->Shown(false);
@@ -55,6 +56,7 @@ void PlotTalk::Say(const std::string& who, const std::string& picture, const std
     bubble->setText(who, text);
 }
 
+/// Shows the answers from which the player chooses.
 void PlotTalk::Ask(const std::vector<std::string>& texts)
 {
     choices->Shown(true);
@@ -88,6 +90,7 @@ void PlotTalk::OnClickNext()
 
 void PlotTalk::OnClickAnswer(int32_t index) { world.Find<story::Story>()->Choose(size_t(index)); }
 
+/// Returns the window for conversations, which is created at its first use. Null without a user interface.
 Ref<PlotTalk> StoryDisplay::Window()
 {
     if (!window_ && UIController::CanvasFront())

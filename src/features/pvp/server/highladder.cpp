@@ -36,14 +36,15 @@ Ptr<Base_ladder_high> LevelOf(int64_t points)
     return level;
 }
 
-/// Returns the player's record on the ladder, and creates it at first.
+/// Returns the player's record on the ladder. A new record begins with the lowest number of points; residents (players whom the server
+/// plays) get more for their level, and players who begin in the middle of the game have fought some matches already.
 json::object& Standing(Player& player)
 {
     json::object& mine = player.Record("highladder");
     if (!mine.contains("highCount")) {
         const json::object& user = player.All().at("user").as_object();
         const int64_t points = player.IsResident() ? lowest + player.FirstLevel() * 50 : player.HasHeadStart() ? 2320 : lowest;
-        const bool isOld = player.HasHeadStart() && !player.IsResident(); // such a player has fought some matches already
+        const bool isOld = player.HasHeadStart() && !player.IsResident();
         mine = { { "challengesNumber", isOld ? 5 : 0 }, { "uid", player.Uid() }, { "lv", user.at("lv") }, { "vip", player.Has("vip") },
             { "name", user.at("name") }, { "highCount", points }, { "gametimes", isOld ? 14 : 0 }, { "winReward_num", 0 },
             { "gameReward_num", 0 }, { "seasonReward_num", 0 }, { "winReward", "" }, { "battlelog", "" },

@@ -94,6 +94,7 @@ const server::Greeting prizes([](Player& player, json::object& reply) {
         reply["Match"] = mine;
 });
 
+/// Claims the reward for victories (`type` 0) or for the season.
 json::object GetReward(Player& player, const json::object& params)
 {
     json::value& reward = Standing(player)[params.at("type") == 0 ? "seasonWinReward" : "seasonReward"];
@@ -182,6 +183,7 @@ int64_t Win(json::object& mine, const Base_matching& level)
     return gained;
 }
 
+/// Throws a Refusal if the player has no matches left today.
 void CheckFights(Player& player)
 {
     if (Number(Standing(player), "numL") < 1)
@@ -201,7 +203,7 @@ std::string Raised(const json::value& pairs, int64_t career, int64_t by)
     return text;
 }
 
-/// Sends how many matches the player has fought and won with each career, and the experience from them.
+/// Creates a new player's record of matches: how many were fought and won with each career, and the experience from them.
 const server::Share proficiency("proficiency", [](Player& player) {
     const int64_t won = player.HasHeadStart() ? player.FirstLevel() / 4 : 0;
     json::object& mine = player.Record("user_pk_match");
@@ -257,6 +259,7 @@ void EndOpenMatch(Player& player)
     leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, *isWon, change, *isWon ? level->winReward : "");
 }
 
+/// Calls EndOpenMatch for a match whose result the player doesn't see.
 const matches::WhenLeft left(matches::duel, EndOpenMatch);
 
 /// Ends a match. The reply contains the change of the points, the level, the points, and how many the next level needs.

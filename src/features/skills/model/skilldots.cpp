@@ -58,8 +58,8 @@ Ptr<User_pet> Summoned(const Node_Red& node)
     return hero && hero->lv != 0 ? hero : nullptr;
 }
 
-/// The first two ids of a node for a skill are the career and the skill's index.
-bool CanRaiseNormal(const Node_Red& node)
+/// Returns whether a normal skill needs a red dot. The ids of its node are the career, the skill's index, and the hero.
+bool IsNormalSkillNews(const Node_Red& node)
 {
     const auto hero = Summoned(node);
     return hero && IsSkillNews(*hero, hero->DicSkillNormal(), node.Id(0), node.Id(1));
@@ -100,7 +100,7 @@ bool CanRaiseUltimate(const Node_Red& node)
 }
 
 const bool nodes
-    = CheckNode("Node_SkillCanUpgrade", { 0, CanRaiseNormal }) && CheckNode("Node_SkillAoyiCanUpgrade", { 0, CanRaiseUltimate });
+    = CheckNode("Node_SkillCanUpgrade", { 0, IsNormalSkillNews }) && CheckNode("Node_SkillAoyiCanUpgrade", { 0, CanRaiseUltimate });
 
 /// Returns whether the main hero can learn or raise a skill at its level. False for the player's first main hero.
 bool CanStudy()

@@ -122,6 +122,7 @@ void PlayerInfoView::OnClickAddFirend()
     DataPort::social->MakeFriendAskFor(std::to_string(data->uid), [] { TipPort::ViewSys(Language::DebugGet(126)); }); // "Your friend…"
 }
 
+/// Compares the other player's piece of equipment with the one that the own main role wears.
 void PlayerInfoView::OnClickEquipCell(const Ptr<User_equip>& piece)
 {
     TipPort::ViewTipEquipComparePlayer(

@@ -308,8 +308,8 @@ void Social_Notice::ShowFound()
     if (found.empty())
         return;
     showsFound = true;
-    tbView->Rows(std::vector { New<SocialNoticeData>(SocialNoticeData { .sfi = found.front() }) }); // -1: the rows slide in
-    tbView->BeginAt(-1);
+    tbView->Rows(std::vector { New<SocialNoticeData>(SocialNoticeData { .sfi = found.front() }) });
+    tbView->BeginAt(-1); // -1: the rows slide in
 }
 
 /// Replaces the suggested players by others. They fill the rows that invitations and requests leave free.

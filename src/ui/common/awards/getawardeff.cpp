@@ -42,7 +42,7 @@ void GetAwardEff::UpdateUI()
 {
     const bool isMount = Data()->type == 2;
     const auto shown = isMount ? New<CommonCellData>(Any(Data()->base_Ride), 1) : New<CommonCellData>(Any(Data()->base_Equip), 1);
-    // Weapons without a class can't be held by any hero, so they are shown as an icon.
+    // Weapons without a career can't be held by any hero, so they are shown as an icon.
     const bool isWeapon = Data()->type == 1 && Data()->base_Equip->career != 0;
     shown->hideNum = true;
     cell->Shown(!isMount && !isWeapon);

@@ -49,6 +49,7 @@ private:
     bool isFlying_ = false;
 };
 
+/// Shows awards that pop out and fly to the counters. It is opened with a TipAwardsDropVO.
 class TipAwardsDrop : public UIViewController<TipAwardsDropVO> {
 private:
     void UpdateUI() override;

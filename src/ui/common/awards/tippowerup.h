@@ -5,7 +5,7 @@
 class Sparks;
 
 /// Shows how the power of the player's heroes has grown: "12000 + 350" becomes "12350 + 0". It disappears by itself. While the level-up
-/// screen or the notice of new functions is open, it waits.
+/// screen or the notice of new features is open, it waits.
 class TipPowerUpV2 : public Box {
 public:
     /// Shows the gain since the last call. Replaces a tip that is still open.

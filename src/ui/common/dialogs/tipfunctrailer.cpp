@@ -17,7 +17,7 @@ namespace {
 
 Ref<TipFuncTrailer> instance;
 
-/// Returns what unlocks a function: a mission, or else the player's level and VIP level.
+/// Returns what unlocks a feature: a mission, or else the player's level and VIP level.
 std::string Condition(const Base_openFunc& row)
 {
     if (row.openType != 0 && row.mid != 0) {
@@ -79,7 +79,7 @@ void TipFuncTrailerCell::Show(const Any& given)
     frame = isChosen ? "tabon" : "tab";
 }
 
-/// Lists the locked functions that have an icon and are announced in advance, those that open first at the top.
+/// Lists the locked features that have an icon and are announced in advance, those that open first at the top.
 void FuncTrailerBtn::ShowAll()
 {
     std::vector<Ptr<Base_openFunc>> locked;

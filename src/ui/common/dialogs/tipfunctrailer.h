@@ -6,7 +6,7 @@
 
 struct Base_openFunc;
 
-/// A window that lists locked functions, and says what unlocks the selected one.
+/// A window that lists locked features, and says what unlocks the selected one.
 class TipFuncTrailer : public ClosesOnBack {
 public:
     /// Opens the window, unless it is open already.
@@ -34,7 +34,7 @@ private:
     Ref<Image> img;
 };
 
-/// A component for a button that opens the list of all functions which are still locked.
+/// A component for a button that opens the list of all features which are still locked.
 class FuncTrailerBtn : public Component {
 private:
     void ShowAll();

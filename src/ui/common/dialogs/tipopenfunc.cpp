@@ -41,7 +41,7 @@ void TipOpenFunc::OnCreate()
 
 void TipOpenFunc::OnDestroy() { isShowPower = true; }
 
-/// Shows the functions. If that fails, closes the window, as the player couldn't leave an empty one.
+/// Shows the features that were unlocked. If that fails, closes the window, as the player couldn't leave an empty one.
 void TipOpenFunc::UpdateUI()
 {
     const bool isAnnouncing = std::exchange(isOpen_, Data()->isOpen) && isOpen_;
@@ -54,7 +54,7 @@ void TipOpenFunc::UpdateUI()
         showBtn();
     } catch (const std::exception& error) {
         const int32_t level = DataPort::user && DataPort::user->data ? DataPort::user->data->lv : 0;
-        // The text says that announcing a new function has failed again.
+        // The text says that announcing a new feature has failed again.
         SocketServer::ReportErr(fmt::format("功能开启又出问题了:lv{} {}", level, error.what()));
         UIViewSwitcher::SetState(object->name, ViewState::Hide);
         CB_Close(isShowPower);
@@ -84,7 +84,7 @@ void TipOpenFunc::SetIcon(const std::string& name)
     AssetBundleTrack::GetSetImageSprite(icon2, "icon/func", name);
 }
 
-/// Animates the medal of a new function: it falls spinning into its light, and then the function's name appears.
+/// Animates the medal of a new feature: it falls spinning into its light, and then the feature's name appears.
 void TipOpenFunc::Announce()
 {
     isCanClick = false;
@@ -133,7 +133,7 @@ void TipOpenFunc::OnClickClose()
         moveToEnd();
 }
 
-/// Shows the next function or, after the last one, closes the window and continues with the other news.
+/// Shows the next feature or, after the last one, closes the window and continues with the other news.
 void TipOpenFunc::moveToEnd()
 {
     if (!list.empty())

@@ -8,11 +8,11 @@ class Sparks;
 struct Base_openFunc;
 
 struct TipOpenFuncVO {
-    bool isOpen = true; // whether the functions are open now; otherwise the window shows what will open next
+    bool isOpen = true; // whether the features are open now; otherwise the window shows what will open next
     std::vector<Ptr<Base_openFunc>> list;
 };
 
-/// A window that announces the functions which have just been unlocked, one after the other, or the next one that will be.
+/// A window that announces the features which have just been unlocked, one after the other, or the next one that will be.
 class TipOpenFunc : public UIViewController<TipOpenFuncVO> {
 public:
     /// Whether the gain in power is shown after this window. False for a notice at the end of a talk, after which it is shown later.
@@ -39,7 +39,7 @@ private:
     Ref<Label> textName, textName2, textInfo, textInfo2, txtGoOn;
     Ref<Widget> titleObj, objTipOpen, objNormal, medal, halo, words;
     Ref<Sparks> burst, ring;
-    std::vector<Ptr<Base_openFunc>> list; // functions that haven't been announced yet
+    std::vector<Ptr<Base_openFunc>> list; // features that haven't been announced yet
     bool isOpen_ = false, isCanClick = false;
     Hold attention_;
 };

@@ -51,6 +51,7 @@ void TipSimple::OnCancel()
         then();
 }
 
+/// Shows a notice in a dialog. `func` is called when the player closes it.
 void TipPanel::showTip(const std::string& info, std::function<void()> func, bool isShowBtn)
 {
     TipDialogVo vo { .content = info, .isAnswer = isShowBtn, .isHidCancel = true, .onEnter = func, .onCancel = func };

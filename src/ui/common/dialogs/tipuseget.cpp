@@ -20,7 +20,7 @@ DESCRIBE(TipUseGet, cell, txt_name, txt_num, txt_info, btn_OneKeyUse, btn_Use, b
 
 namespace {
 
-constexpr int32_t count = 102, tooFew = 151;
+constexpr int32_t count = 102, tooFew = 151; // numbers of texts
 
 bool IsUsable(const Ptr<User_item>& item)
 {

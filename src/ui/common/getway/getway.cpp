@@ -36,7 +36,7 @@ static const bool registered = DataPort::getWay.Register()
 
 namespace {
 
-constexpr int32_t eliteFunction = 461; // opens the elite stages
+constexpr int32_t eliteFunction = 461; // the number of the feature that unlocks the elite stages
 constexpr int32_t food = 14; // the id of an item
 
 std::string KeyOf(const std::string& award) { return award.substr(0, award.find(':')); }
@@ -224,6 +224,7 @@ void GetWayPortV2::LoadCardData()
             SetVo(fmt::format("p_{}", row->id), GoToType::CardHero);
 }
 
+/// Adds the awards that the VIP levels give.
 void GetWayPortV2::LoadVipData()
 {
     for (const auto& row : Rows<Base_vip_power>().All()) {
@@ -234,6 +235,7 @@ void GetWayPortV2::LoadVipData()
     }
 }
 
+/// Adds the awards of the guild war.
 void GetWayPortV2::LoadGuildFightData()
 {
     for (const auto& row : Rows<Base_guild_fight_award>().All())

@@ -135,10 +135,11 @@ bool Go(const GetWayToVo& place)
         OpenNormal(place);
         return true; // closes the tips, also while the bosses are locked
     case GoToType::Mission: Open(UIViewName::MISSION, data.empty() ? Any() : Any(data)); return true;
+    // No screen opens for this place, only a notice if the feature is locked.
     case GoToType::CardPokedex: return OpenFunc::IsOpen(Pokedex) ? false : Refuse(Closed);
     case GoToType::Sign7: return Open("SignDayPanel");
     case GoToType::ActivityCopy:
-    case GoToType::Maid: return false;
+    case GoToType::Maid: return false; // nothing opens for these two
     default: return OpenNormal(place);
     }
 }

@@ -26,7 +26,7 @@ DESCRIBE(GetWayCellToCopyBtn, txt_name, lockObj, btn_Sweep, btnJump, onClickTo, 
 
 namespace {
 
-constexpr int32_t eliteFunction = 461, sideStories = 10301, campaign = 10101; // the numbers of the functions that unlock them
+constexpr int32_t eliteFunction = 461, sideStories = 10301, campaign = 10101; // the numbers of the features that unlock them
 enum Text : int32_t { SweepIt = 36, ResetIt = 351, StageClosed = 7014, ResetDone = 19060 };
 
 int32_t LevelOfPlayer() { return DataPort::user && DataPort::user->data ? DataPort::user->data->lv : 0; }

@@ -38,7 +38,7 @@ const bool registered = MainController::OnArrival("LevelUp", [] { Tip_TeamLvUp::
 
 User& Player() { return *DataPort::user->data; }
 
-/// Returns the functions that open with the levels after `from`, those of lower levels first.
+/// Returns the features that open with the levels after `from`, those of lower levels first.
 std::vector<Ptr<Base_openFunc>> OpenedSince(int32_t from)
 {
     std::vector<Ptr<Base_openFunc>> opened;
@@ -48,7 +48,7 @@ std::vector<Ptr<Base_openFunc>> OpenedSince(int32_t from)
     return opened;
 }
 
-/// Returns the function whose guide begins with the new levels, or else the one in the player's record.
+/// Returns the id of the feature whose guide starts after this level-up. If there is none, returns the guide stored in the player's record.
 int32_t GuideAfter(int32_t level)
 {
     const int32_t guided = WeakTip::getWeakID(level, Player().lv);
@@ -149,7 +149,7 @@ void Tip_TeamLvUp::ShowNumbers()
     world.Get<audio::Mixer>().Play("MissionOK");
 }
 
-/// Shows the functions that the next level unlocks, as a reason to go on playing.
+/// Shows the features that the next level unlocks, as a reason to go on playing.
 void Tip_TeamLvUp::ShowNext()
 {
     for (const Widget* old : std::vector(cellParent->Kids()))

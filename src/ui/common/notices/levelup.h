@@ -14,7 +14,7 @@ struct Tip_TeamLvUpVO {
     int32_t oldLv = 0;
 };
 
-/// The level-up screen: says what the player's new level brings, and what comes next. When it closes, other news follow: functions that
+/// The level-up screen: says what the player's new level brings, and what comes next. When it closes, other news follow: features that
 /// have opened, increased power, and the callback of the caller.
 class Tip_TeamLvUp : public UIViewController<Tip_TeamLvUpVO> {
 public:

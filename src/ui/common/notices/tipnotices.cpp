@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int32_t firstRecharge = 411; // the number of a function
+constexpr int32_t firstRecharge = 411; // the number of a feature
 constexpr char offer[] = "ActivityFirstImpulse"; // the screen with the offer
 
 Ref<GameObject> TopContainer()

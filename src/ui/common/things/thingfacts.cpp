@@ -167,6 +167,7 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
         return OfItem(*row, Held(*row), /*isMine=*/false);
     if (const auto pieces = data.Record<User_ride_chip>()) {
         const auto mount = pieces->BaseRide();
+        // A mount that the player has can't be composed again.
         return OfPieces(mount->name, pieces->num, MountPiece, mount->synnum, !DataPort::ride->HasMount(*mount));
     }
     if (const auto row = data.Record<Base_RideChip>())

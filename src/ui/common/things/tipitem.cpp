@@ -29,7 +29,7 @@ DESCRIBE(TipItem, cell, txtName, txtNum, txtInfo1, txtInfo, tipBasePet, btn_getW
 
 namespace {
 
-constexpr int32_t tooFew = 2065, use = 88002, combine = 377;
+constexpr int32_t tooFew = 2065, use = 88002, combine = 377; // numbers of texts
 /// Returns the hero's ultimate skill as the player's hero has it or, if the player lacks the hero, at its first level.
 Ptr<User_skill> UltimateOf(const Base_pet& hero, const Ptr<User_pet>& mine)
 {

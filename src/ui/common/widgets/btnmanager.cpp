@@ -5,12 +5,12 @@ namespace {
 /// Passes the clicks on an element to a function, for classes that aren't derived from Object and so can't handle signals.
 class ClickListener : public Component {
 public:
-    std::function<void()> told;
+    std::function<void()> clicked;
 
 private:
     void OnCreate() override { Button()->click.Add(*this, &ClickListener::OnClick); }
     void OnDestroy() override { Button()->click.Remove(*this, &ClickListener::OnClick); }
-    void OnClick() { told(); }
+    void OnClick() { clicked(); }
     Ref<Widget> Button() const { return object->Find<Widget>(); }
 };
 
@@ -24,7 +24,7 @@ DESCRIBE(ClickListener)
 void BtnManager::OnCreate()
 {
     for (size_t i = 0; i < btns.size(); ++i) {
-        btns[i]->object->Add<ClickListener>()->told = [self = Ref<BtnManager>(*this), i] { self->OnClick(int32_t(i)); };
+        btns[i]->object->Add<ClickListener>()->clicked = [self = Ref<BtnManager>(*this), i] { self->OnClick(int32_t(i)); };
         btnDisables.at(i)->Shown(false);
     }
 }
@@ -67,7 +67,7 @@ BtnArrSwitch::BtnArrSwitch(std::vector<Ref<GameObject>> tabs, std::vector<Action
 {
     for (size_t i = 0; i < btnArr.size(); ++i) {
         const auto listener = btnArr[i]->Add<ClickListener>();
-        listener->told = [this, i] { onClickBtn(int32_t(i)); };
+        listener->clicked = [this, i] { onClickBtn(int32_t(i)); };
         listeners_.push_back(listener);
     }
     ShowFaces();

@@ -4,7 +4,8 @@
 
 // Elements that most screens use. Their templates are in ui/pieces.xml.
 
-/// A label. Every label can show texts in the player's language: `<Label text="mail/title|Letters"/>`.
+/// Another name for Label, whose texts are translated: `text="mail/title|Letters"` shows the text with the key "mail/title", or "Letters"
+/// if there is none.
 using LanguageLabel = Label;
 
 /// An amount of money with its picture. `<Purse id="gold" src="money/gold" click="OnClickGold"/>`

@@ -76,7 +76,7 @@ void QualityDropDown::OnChoice(int32_t option)
 
 namespace {
 
-/// Returns the text that says when a function will be unlocked.
+/// Returns the text that says when a feature will be unlocked.
 std::string Condition(const Base_openFunc& rule)
 {
     if (rule.openType != Base_openFunc::ByLevel && rule.mid != 0)

@@ -46,7 +46,7 @@ private:
     int32_t quality_ = -1;
 };
 
-/// Shows a function of the game that will be unlocked, with its description and its condition.
+/// Shows a feature of the game that will be unlocked, with its description and its condition.
 class OpenFuncLvUpCell : public Row {
 public:
     void setData(const Base_openFunc& rule, bool isShowTitle = false);

@@ -18,7 +18,7 @@ Ref<MainBarShowHide> running;
 using Screens = std::set<std::string_view>;
 
 const Screens hideAllBars { "NpcTalkV2", "SelectProfession", "CallHero", "CardCollectionEff" };
-const Screens hideFloor { "HeroPet", "HeroPanel", "FormationV2", "NpcTalkV2", "GuildBossReadyFight" };
+const Screens hideFloor { "HeroPet", "HeroPanel", "FormationV2", "NpcTalkV2", "GuildBossReadyFight" }; // they hide the bottom bar
 const Screens sortButtons { "HeroPet", "FormationV2" };
 const Screens liftChat { "GuildFight", "TeamBoss", "GuildMember" };
 /// Screens that open over one of `liftChat` and leave no room for the chat.
@@ -55,6 +55,7 @@ Ref<MainBarShowHide> MainBarShowHide::instance() { return running; }
 void MainBarShowHide::OnCreate() { running = *this; }
 void MainBarShowHide::OnDestroy() { running = nullptr; }
 
+/// Called when a screen opens (`isAwake`) or closes. `isBack` says whether the screen has the title bar.
 void MainBarShowHide::SetStatus(const std::string& viewName, bool isAwake, bool isBack)
 {
     if (!running)
@@ -64,6 +65,7 @@ void MainBarShowHide::SetStatus(const std::string& viewName, bool isAwake, bool 
         SetStatusScene(viewName, /*isAwake=*/true, isBack);
 }
 
+/// Like SetStatus, but updates only whether the town is drawn and whether the player can walk.
 void MainBarShowHide::SetStatusScene(const std::string& viewName, bool isAwake, bool isBack)
 {
     if (running)

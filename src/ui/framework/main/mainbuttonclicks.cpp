@@ -36,7 +36,7 @@ audio::Voice voice = 0;
 
 }
 
-/// Opens the screen of a button in the bottom bar, if its function is unlocked.
+/// Opens the screen of a button in the bottom bar, if its feature is unlocked.
 void MainController::OnClickFloorBtn(const std::string& viewName)
 {
     if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
@@ -51,7 +51,7 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
     LoaderUI::SetLoaderUIShowHide(UIViewLoader::IsLoading());
 }
 
-/// Continues the main mission. If the current guide explains a function that isn't open yet, tells the player so.
+/// Continues the main mission. If the current guide explains a feature that isn't unlocked yet, tells the player so.
 void MainController::OnClickMainMission()
 {
     const double now = world.clock.RealNow();
@@ -84,6 +84,7 @@ void MainController::OnClickActivBtn()
 
 void MainController::LimitGiftValueChanged() { obj_limitgift_btn->Shown(DataPort::limitGift->IsOpen()); }
 
+/// Opens the ranking of players by bought pearls or, if `isCharge` is false, by spent ones.
 void MainController::OnClikShowRankCharge(bool isCharge)
 {
     OpenUI("ActivityRankRecharge", { .parent = ContainerFrontTop(), .data = isCharge });
@@ -133,7 +134,7 @@ void MainController::loadMainSceneF(const std::string& viewName, Any data, InCit
         return loadMainScene("", {}, type);
     if (viewName != UIViewName::GULFTREASUREBACK)
         return loadMainScene(viewName, std::move(data), type);
-    // This activity has a scene of its own.
+    // The treasure hunt has a scene of its own.
     READY_OPEN_NAME.clear();
     READY_OPEN_DATA = std::move(data);
     inCityType = type;

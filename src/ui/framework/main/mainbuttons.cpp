@@ -38,7 +38,7 @@ DESCRIBE(MainMenuList, ContParent, btnYueCard, onClick, OnClickPlan)
 DESCRIBE(MainBtnAnimCtrl, time, mainBtn, btnDown, btnRight, onClickMain, Arrived)
 DESCRIBE(MainFuncTrailer, txt_name, onClick)
 
-// ---- A function's button ----
+// ---- A feature's button ----
 
 void BtnFuncCell::OnStart()
 {
@@ -48,6 +48,7 @@ void BtnFuncCell::OnStart()
         object->Add<OpenFunc>()->btnType = btnType;
 }
 
+/// Makes this the button of another feature, with the name and the picture from its row.
 void BtnFuncCell::setIco(const Base_openFunc& rule)
 {
     btnType = rule.typeID;
@@ -56,6 +57,7 @@ void BtnFuncCell::setIco(const Base_openFunc& rule)
     icon = rule.tipico == -1 ? icon : picture; // -1: the button keeps its picture
 }
 
+/// Does the same for a feature given by its number. Only rows whose `tip` is 1 have a name and a picture for buttons.
 void BtnFuncCell::setIco(int32_t btnCellType)
 {
     btnType = btnCellType;
@@ -347,11 +349,11 @@ void MainBtnAnimCtrl::ShowDirect()
     Arrived();
 }
 
-// ---- The next functions to be unlocked ----
+// ---- The next features to be unlocked ----
 
 namespace {
 
-/// Adds the functions that the next mission with such a condition unlocks. There may be several. `mission` is the player's current mission
+/// Adds the features that the next mission with such a condition unlocks. There may be several. `mission` is the player's current mission
 /// of the story, and `state` is its state.
 void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr<Base_openFunc>>& candidates, int32_t openType,
     int32_t state, int32_t mission)
@@ -370,7 +372,7 @@ void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr
 
 }
 
-/// Returns the functions that are unlocked with the next level, or with the missions of that level.
+/// Returns the features that are unlocked with the next level, or with the missions of that level.
 std::vector<Ptr<Base_openFunc>> MainFuncTrailer::OpenListNextLv()
 {
     const auto user = DataPort::user->GetUser();
@@ -397,7 +399,7 @@ void MainFuncTrailer::OnStart()
     OnChangeLv();
 }
 
-/// Looks for the next functions when the player's level or VIP level has changed.
+/// Looks for the next features when the player's level or VIP level has changed.
 void MainFuncTrailer::OnChangeLv()
 {
     const auto user = DataPort::user->GetUser();

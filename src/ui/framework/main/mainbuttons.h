@@ -7,11 +7,11 @@ struct Base_openFunc;
 
 // Elements of the main screen that update themselves.
 
-/// A button for a function of the game. It takes its name from the table unless it has a text, is locked until the function is
-/// unlocked, and opens its screen: `<BtnFuncCell look="menu" btnType="801" view="HeroPet" icon="func/hero"/>`
+/// A button for a feature of the game. It takes its name from the table unless it has a text, is locked until the feature is unlocked, and
+/// opens its screen: `<BtnFuncCell look="menu" btnType="801" view="HeroPet" icon="func/hero"/>`
 class BtnFuncCell : public Button {
 public:
-    /// Changes the function, given by its row or its type.
+    /// Changes the feature, given by its row or its number.
     void setIco(const Base_openFunc& rule);
     void setIco(int32_t btnCellType);
     /// Moves the button by an offset with an animation.
@@ -97,7 +97,7 @@ public:
 
     int32_t typeID = 0;
     bool hasOpenFunc = true;
-    int32_t type = 0; // the function that must be unlocked
+    int32_t type = 0; // the number of the feature that must be unlocked
 
 private:
     void OnStart() override;
@@ -136,10 +136,10 @@ private:
     bool isCandClick = true; // false while the menu opens or closes
 };
 
-/// Shows the next function that will be unlocked, and its condition.
+/// Shows the next feature that will be unlocked, and its condition.
 class MainFuncTrailer : public Component {
 public:
-    /// Returns the functions that are unlocked with the next level, or with the missions of that level.
+    /// Returns the features that are unlocked with the next level, or with the missions of that level.
     static std::vector<Ptr<Base_openFunc>> OpenListNextLv();
 
 private:

@@ -44,6 +44,7 @@ std::map<std::string, MainController::Rule, std::less<>>& Rules()
     return rules;
 }
 
+/// Returns the callbacks for screens that are about to open or close (see OnSwitching).
 std::vector<std::function<void(const std::string&, bool)>>& Listeners()
 {
     static std::vector<std::function<void(const std::string&, bool)>> listeners;

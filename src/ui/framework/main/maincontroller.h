@@ -78,8 +78,8 @@ public:
     static Any READY_OPEN_DATA;
     static inline InCityType inCityType = InCityType::NORMAL;
 
-    /// Handles a click on a button of the bottom bar, or on anything else that opens a function's screen. If the function is
-    /// locked, a notice says so.
+    /// Handles a click on a button of the bottom bar, or on anything else that opens a feature's screen. If the feature is locked, a notice
+    /// says so.
     static void OnClickFloorBtn(const std::string& viewName);
     /// Opens a screen of the guild after a short delay. A later call within that time replaces the first.
     static void GuildEvent(const std::string& viewName, Any data);
@@ -115,7 +115,7 @@ private:
     void OnClickActivBtn();
     void OnClikShowRankCharge(bool isCharge);
     void LimitGiftValueChanged();
-    /// Restarts the optional guide for new functions from the main screen.
+    /// Restarts the optional guide for new features from the main screen.
     void delayWeaktip();
     void DelayGuildHandel() { Reopen(_viewname, { .data = _data }); }
     void FirstLogin();

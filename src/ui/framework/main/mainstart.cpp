@@ -84,7 +84,7 @@ private:
             button->UpdateUI();
         DataPort::redV2->UpdateDataByCache();
         if (isNewDay) {
-            DataPort::user->onValueChanged(DataPort::user->data); // buttons of functions check again whether they are unlocked
+            DataPort::user->onValueChanged(DataPort::user->data); // buttons of features check again whether they are unlocked
             DataPort::redMessage->BeginDay(); // some red dots appear once a day
             DataPort::redV2->CheckShops();
         }
@@ -103,6 +103,7 @@ constexpr std::array<std::string_view, 9> services { "Settings", "ShowTeach", "W
     "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
 // These run once for each login and may open windows, the most important first.
 constexpr std::array<std::string_view, 3> firstLogin { "MonthlySign", "CostumeExpiry", "CostumeOffer" };
+/// These run at each arrival, after the others.
 constexpr std::array<std::string_view, 5> always { "OpenNote", "LimitGift", "PaidOrders", "CostumeClock", "RideHatch" };
 
 bool IsStep(std::string_view name)
@@ -225,7 +226,7 @@ Routine MainController::Arrive()
     Later(0.5, "PopViewNameHandle");
 }
 
-/// Restarts the optional guide for new functions from the main screen.
+/// Restarts the optional guide for new features from the main screen.
 void MainController::delayWeaktip()
 {
     if (!world.Get<Popups>().areOff)

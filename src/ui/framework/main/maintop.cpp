@@ -241,6 +241,7 @@ void MainTop::ShowSort()
         lvLabs[i]->Shown(isLvSortUp == (i == 1));
 }
 
+/// Notifies the lists of heroes of how the player wants them sorted.
 void MainTop::TellSort() { EvtSortClickAll(currHeroType, quality_, isLvSortUp); }
 
 void MainTop::ClickSortAll(int32_t index)

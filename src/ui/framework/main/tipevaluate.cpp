@@ -136,7 +136,7 @@ void TipEvaluate::OpenStore()
     Close();
 }
 
-/// Called when the player doesn't like the game. Shows the server's answer to that.
+/// Called when the player doesn't like the game. Shows the text that the server has for this case.
 void TipEvaluate::ClickClose()
 {
     if (isJumpint)

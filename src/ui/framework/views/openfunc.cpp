@@ -41,12 +41,12 @@ Conditions& AllConditions()
 }
 
 using Functions = std::map<std::string, std::function<int32_t(const Any&)>>;
-/// Returns functions that find the type of function for a screen and its argument, where the name of the screen isn't enough for that.
+/// For screens whose name isn't enough to find their feature: returns functions that find the feature's number from the screen's argument.
 const Functions& AllFunctions()
 {
     static const Functions functions = [] {
         Functions made;
-        // The constants with Chinese names are the types of functions (BtnFuncCellType).
+        // The constants with Chinese names are the types of features (BtnFuncCellType).
         for (const auto& [view, type] : std::initializer_list<std::pair<const char*, int32_t>> { { "DressUp", z主角时装 },
                  { "HeroStar", j将星 }, { "GoldPointing", d点金手 }, { "RideDressUpV2", z坐骑 }, { "Activity", x新服 },
                  { "TipFlowerRanking", h好友 }, { "Charge", c充值 } })
@@ -82,7 +82,7 @@ const bool knownNewServer = OpenFunc::OnlyIf(x新服, [] {
         && std::ranges::any_of(activity.baseActivList, [](const auto& each) { return !each->IsEnd(); });
 });
 
-/// Returns whether the function's additional condition is fulfilled, if it has one (see OnlyIf).
+/// Returns whether the feature's additional condition is fulfilled, if it has one (see OnlyIf).
 bool IsOffered(int32_t btnType)
 {
     const auto condition = AllConditions().find(btnType);
@@ -132,7 +132,7 @@ Ptr<Base_openFunc> RuleOf(const std::string& viewName)
 
 }
 
-/// Registers an additional condition for a function.
+/// Registers an additional condition for a feature.
 bool OpenFunc::OnlyIf(int32_t btnType, std::function<bool()> condition)
 {
     return AllConditions().emplace(btnType, std::move(condition)).second;
@@ -140,13 +140,13 @@ bool OpenFunc::OnlyIf(int32_t btnType, std::function<bool()> condition)
 
 const std::vector<Ptr<Base_openFunc>>& OpenFunc::baseList() { return AllRules().All(); }
 
-/// Returns the first row of a function, or null.
+/// Returns the first row of a feature, or null.
 Ptr<Base_openFunc> OpenFunc::OpenDB(int32_t btnType)
 {
     return AllRules().First([btnType](const Base_openFunc& rule) { return rule.typeID == btnType; });
 }
 
-/// Returns whether a function is unlocked, by its type. `lv` and `vipLv` receive the levels that unlock it, or 0.
+/// Returns whether a feature is unlocked, by its type. `lv` and `vipLv` receive the levels that unlock it, or 0.
 bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
 {
     if (lv)
@@ -276,7 +276,7 @@ void OpenFunc::Unlock()
         lock->object->Destroy();
 }
 
-/// Tells the player when the function will be unlocked.
+/// Tells the player when the feature will be unlocked.
 void OpenFunc::Explain()
 {
     if (data_->openType != Base_openFunc::ByLevel)

@@ -335,7 +335,7 @@ void SuperEquipDisk::OnClickBtnUpgrade()
         OnClickUpgrade(_ua);
 }
 
-/// Shows whether the attempt to light a star has succeeded.
+/// Shows whether the attempt to light a star of the artifact `_ua` has succeeded. `basu` is the table row of that star.
 void SuperEquipDisk::Tried(const json::object& reply)
 {
     const json::value* isSuccess = reply.if_contains("isSuccess");

@@ -54,6 +54,7 @@ void GuildFightMatching::OnEnable()
 {
     const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::GUILDFIGHT);
     mainRole = placed.empty() ? DataPort::pet->GetRoleMain() : placed.front();
+    // `BattleStartD` loads the battle when the battle server calls. It may be registered already.
     RoomBattle::OnServerCall().Remove(*this, &GuildFightMatching::BattleStartD);
     RoomBattle::OnServerCall().Add(*this, &GuildFightMatching::BattleStartD);
     SetFormationIcon();

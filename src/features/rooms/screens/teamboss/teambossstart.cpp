@@ -65,8 +65,8 @@ bool IsLeftAlone(const std::vector<Ptr<room::Player>>& others) { return std::ran
 
 }
 
-/// Checks each frame whether a started battle can still begin. The room's master requests a battle server. The start fails if all others
-/// are gone or the time is up.
+/// After the master has pressed "Start" (`IsBattleStart`) and before the battle loads (`doBattleStart`), checks each frame whether it can
+/// still begin: the start fails if all others are gone or the time is up. The room's master also requests a battle server here.
 void TeamBossRoomView::WatchStart()
 {
     if (!IsBattleStart || doBattleStart || returning_.Running())

@@ -287,7 +287,7 @@ void LotteryDrawCard::DrawCardEnd()
 /// Presents a valuable card before it is revealed. The player can skip the presentation of star parts.
 Routine LotteryDrawCard::Present(Ptr<CommonCellData> card)
 {
-    const bool isHero = _DrawCardType == Hero;
+    const bool isHero = _DrawCardType == Hero; // this kind of draw brings star parts
     const auto equip = card->originData.Record<Base_equip>();
     const bool hasModel = !isHero && equip && equip->career != 0;
     const int32_t quality = std::clamp(card->quality, 0, 6);
@@ -304,7 +304,7 @@ Routine LotteryDrawCard::Present(Ptr<CommonCellData> card)
         cardHeroEffect->SetData(card);
         cardHeroEffect->scale = glm::vec2(0.5f);
         world.tweens.To(*cardHeroEffect, &Widget::scale, glm::vec2(1), 0.3).With(Ease::BackOut);
-        TipPort::ViewUnblock(*this);
+        TipPort::ViewUnblock(*this); // a press skips the presentation
     } else {
         eff_txt_icon->text = Func::ColorQuality(card->name, quality);
         AssetBundleTrack::GetSetImageSprite(eff_img_icon, card->urlPicBundle, card->urlPic);

@@ -195,7 +195,7 @@ void HeroSkillControllerMainRole::OnGrown()
 {
     misMoveEnable = 2;
     tbView->movable = false;
-    Teach::StepNext(-1);
+    Teach::StepNext(-1); // continues the tutorial, whatever it waits for
     for (const char* mark : { "role/upgradeSkill/study", "role/upgradeSkill", "role" })
         DataPort::redMessage->UpdateMessageByName(mark);
 }

@@ -270,7 +270,7 @@ void SkillPointPage::Send(json::object params)
                 page.UpdateUI();
                 for (const auto& slot : filled)
                     templates.Make("SkillPutEffect", *slot);
-                Teach::StepNext(-1);
+                Teach::StepNext(-1); // continues the tutorial, whatever it waits for
             },
             &SkillPointPage::UpdateUI); // If the server refuses, the old slots are shown again.
 }
