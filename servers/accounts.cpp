@@ -223,7 +223,7 @@ json::object Accounts::LogIn(const std::string& name, const std::string& passwor
     return entered;
 }
 
-/// Gives an account the new password that its host has asked for, and creates the account if it is missing.
+/// Gives an account the new password that the world's host has asked for, and creates the account if it is missing.
 void Accounts::Renew(const std::string& name, const std::string& password)
 {
     if (!IsName(name))

@@ -135,7 +135,8 @@ void GameUIPrompts::AddNewEnemyTip(const std::string& cid)
         newEnemyTip->emplace_back(cid, ""); // without a name, the page shows the enemy's own model
 }
 
-/// Shows a speech bubble for a fighter, unless the last wave is over or another bubble is still visible.
+/// Shows a speech bubble for a fighter, unless the last wave is over or another bubble is still visible. `talk` and the fighter's id are
+/// the name of the lines, such as "bark_idle_1001".
 void GameUIPrompts::Say(const std::string& talk, const Character& speaker)
 {
     constexpr double shownFor = 4; // seconds

@@ -76,6 +76,7 @@ void CellServer::SetData(const json::object& server)
     SetCurStatus(values::TextIn(server, "isNew", "-1"));
 }
 
+/// Shows a green mark for a new server ("1"), a red one for an older server ("0"), and none for other values.
 void CellServer::SetCurStatus(std::string_view value)
 {
     status1->Shown(value == "1");

@@ -47,7 +47,7 @@ void UpdateDots()
         DataPort::redMessage->UpdateMessageByName(mark);
 }
 
-/// Sets a red dot for a special title or one for social points; it stays until the player has opened its page.
+/// Sets a red dot for a special title, or for one that is won with flowers. It stays until the player has opened the title's page.
 void Announce(const Base_title& title)
 {
     if (title.type != special && title.type != flower)

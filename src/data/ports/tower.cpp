@@ -143,10 +143,11 @@ Ptr<FightStartTower> Port_Tower::NextFight(const json::object& reply)
     const auto floor = NextFloor();
     if (!floor)
         return nullptr;
-    const json::value* ft = reply.if_contains("FT");
+    const json::value* ft = reply.if_contains("FT"); // the server's number for this fight, which is sent back with the result
     const auto start = New<FightStartTower>();
     start->ft = ft ? values::ParsedInt(*ft) : 0;
     start->isBoss = floor->isBoss;
+    // If the player has fought on this floor before, `fightpro` has the enemies as they were left.
     start->jsonData = mineTower->fightpro.empty() ? floor->enemyData : mineTower->fightpro;
     start->name = floor->name;
     start->conditionInfo = floor->conditionInfo;

@@ -281,6 +281,7 @@ void InGameCharacterControlManager::RotateCamera(glm::vec2 moved)
 {
     if (!InGameCameraManager::IsValid())
         return;
+    // in spite of its name, cameraRotateSpeedMax is the least speed
     const float speed = std::max(cameraRotateSpeedMax, cameraRotateSpeed * std::abs(moved.x));
     InGameCameraManager::I()->orbitRig()->ViewX = std::abs(moved.x) > 1 ? std::copysign(speed, -moved.x) : 0;
 }

@@ -275,7 +275,7 @@ void ControlsScript::RumqRPC_PlayBasicMove(
             .speed = speed });
 }
 
-// Moves that the story plays
+// Moves that the course of the battle plays: entrance, substitution, victory, defeat
 
 /// Ends the current move and plays this one at once.
 void ControlsScript::SetMoveToMove(const Move& move)

@@ -112,7 +112,8 @@ void InGameServer::OnStart()
     Start(Begin());
 }
 
-/// All asset packs are in the program's folder, so nothing is downloaded.
+/// Loads the asset packs and the tables, and then connects to the room server. The packs are in the program's folder, so nothing is
+/// downloaded.
 Routine InGameServer::Begin()
 {
     const Ref<GameObject> object = world.Create("AssetBundleUpdate", nullptr, Born::Inactive);

@@ -23,11 +23,11 @@ std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(c
 
 enum Feat : int32_t { Level = 1, Heroes = 2, Stages = 3, Floors = 4, Arena = 5 };
 
-/// Returns how many rows of a reply key have a number above 0 in this member.
-int64_t CountRows(const Player& player, std::string_view key, const char* number)
+/// Returns how many of the player's records under `key` have a value above 0 in `member`.
+int64_t CountRows(const Player& player, std::string_view key, const char* member)
 {
-    return std::ranges::count_if(player.Rows(key), [number](const json::value& row) {
-        const json::value* value = row.as_object().if_contains(number);
+    return std::ranges::count_if(player.Rows(key), [member](const json::value& row) {
+        const json::value* value = row.as_object().if_contains(member);
         return value && value->is_number() && value->to_number<int64_t>() > 0;
     });
 }

@@ -58,6 +58,7 @@ std::string Progress(const std::string& need)
 /// Returns the rank by which the awards of a sweep are sorted: those with the highest rank come first.
 int32_t RankOf(const std::string& award)
 {
+    // "pf" are cards of heroes, "f_" runes and other fragments, and "g_" gems.
     constexpr std::pair<std::string_view, int32_t> ranks[] { { "exp", 9 }, { "gold", 8 }, { "pf", 7 }, { "f_", 6 }, { "g_", 5 } };
     const auto rank = std::ranges::find_if(ranks, [&](const auto& each) { return award.find(each.first) != award.npos; });
     return rank == std::end(ranks) ? 0 : rank->second;

@@ -102,7 +102,8 @@ std::vector<int32_t> Chosen(Player& player)
     return json::value_to<std::vector<int32_t>>(Guild::Of(player).Notes("worship").at("places"));
 }
 
-/// Returns the player's record, which is created again each day. "manitoRole" has a mark for each of the five members.
+/// Returns the player's record, which is created again each day. "manitoRole" tells for each of the five members how
+/// the player has worshipped them today, or 0.
 json::object& Own(Player& player)
 {
     json::object& notes = player.Notes("worship");

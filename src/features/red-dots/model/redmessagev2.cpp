@@ -68,7 +68,7 @@ const bool registered = DataPort::redV2.Register()
            DataPort::redV2->UpdateDataByCache();
        });
 
-/// The parts of the tree that depend on a change. "all" stands for the whole tree.
+/// The parts of the tree of red dots that are updated after each kind of change. The change "all" isn't listed; it updates the whole tree.
 constexpr std::pair<std::string_view, std::string_view> parts[] {
     { "MonthCard", "root/monthCard" },
     { "item", "root/ride" },

@@ -131,6 +131,7 @@ void WalkServerAPI::SaveMoveData(const std::string& place)
     }
 }
 
+/// Shows an action of the player's figure, such as a gesture, to the other players in town.
 void WalkServerAPI::ACT(const std::string& command)
 {
     if (Own())

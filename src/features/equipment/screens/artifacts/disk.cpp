@@ -104,6 +104,7 @@ int32_t SuperEquipActivity::StateOf(int32_t slot) const
     return slot >= 0 && slot < std::ssize(user_artifact->spec) ? values::ParseInt(user_artifact->spec[static_cast<size_t>(slot)]) : 2;
 }
 
+/// Returns the slot to select first: one that can be activated, or else one whose condition isn't met yet.
 int32_t SuperEquipActivity::GetPointIndex() const
 {
     const auto& slots = user_artifact->spec;

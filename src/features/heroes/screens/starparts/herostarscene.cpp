@@ -61,7 +61,7 @@ void HeroStarScene::OnCloseEnd()
         ShowNext();
 }
 
-/// Shows the shadow of the hero that the parts could call next, if there is one.
+/// Shows the shadow of the hero whom the player can summon next with star parts, if there is one.
 void HeroStarScene::ShowNext()
 {
     playAnim(Camera::Away, /*isAtOnce=*/true);

@@ -18,7 +18,7 @@ void SkillSystemRoleV2::OnCreate()
     for (const Cells* cells : { &normalSkillCells, &aoyiSkillCells })
         for (const auto& cell : *cells)
             cell->OnClickCell = &SkillSystemRole::OpenSkill;
-    for (const auto& cell : aoyiSkillCells)
+    for (const auto& cell : aoyiSkillCells) // a press on a locked ultimate skill tells how to unlock it
         cell->onClickLockSkill = [self = Ref<SkillSystemRoleV2>(*this)](const std::string& text) { self->onClickLockSkill(text); };
 }
 
