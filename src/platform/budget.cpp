@@ -63,8 +63,10 @@ bool Budget::Pay(std::string_view who, Cost cost, double now, double amount)
     return true;
 }
 
+/// Takes the amount from the user's budget even if less is left, so that it may become negative.
 void Budget::Charge(std::string_view who, Cost cost, double now, double amount) { Open(who, cost, now).left -= amount; }
 
+/// Returns the seconds until the user's budget allows this amount.
 double Budget::Wait(std::string_view who, Cost cost, double now, double amount) const
 {
     if (who == host)

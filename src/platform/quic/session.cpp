@@ -8,7 +8,7 @@ namespace quic {
 
 namespace {
 
-constexpr size_t Window = 256 << 10; // bytes that the other side may send before it hears that they were read
+constexpr size_t Window = 256 << 10; // bytes that the other side may send before we confirm that they were read
 constexpr std::string_view Protocol = "room/1";
 
 /// Throws if a function of GnuTLS has failed.

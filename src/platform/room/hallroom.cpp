@@ -54,6 +54,7 @@ void HallRoom::CheckKeys(const Guest& guest, const Keys& keys)
         throw Overstepped("too many keys");
 }
 
+/// Returns the options with each value limited to what is allowed. `places` replaces a wrong number of places.
 Options HallRoom::Allowed(Options options, uint8_t places)
 {
     if (options.places == 0 || options.places > MostMembers)
@@ -366,6 +367,7 @@ bool HallRoom::IsDeserted() const
     return std::ranges::none_of(seats_, [](const Seat& seat) { return seat.guest; });
 }
 
+/// Lets the room end as soon as nobody is connected to it, instead of keeping it for a while.
 void HallRoom::Close()
 {
     room_.options.keepsEmpty = 0;
