@@ -33,6 +33,7 @@ void Order(int32_t id, int32_t text, int64_t delay)
         .message = LanguageCoverData::GetCover(text) });
 }
 
+/// Schedules a notification for the time at which the player's stamina will be full.
 void OrderFullStamina()
 {
     const int32_t missing = DataPort::BaseInit ? DataPort::BaseInit->actionMax - DataPort::user->data->action : 0;

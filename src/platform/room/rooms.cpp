@@ -21,6 +21,7 @@ Rooms::Rooms(World& world)
     world.phases.drawing.Add([this] { EndFrame(); });
 }
 
+/// Logs in over a new connection, which replaces the current one.
 void Rooms::Connect(std::unique_ptr<Line> line, const Login& login)
 {
     Lose("another connection is made");
@@ -190,6 +191,7 @@ void Rooms::LeaveLobby()
         Send(message::LeaveLobby());
 }
 
+/// Asks to enter a room. `expected` are other users for whom the room shall keep places.
 Request Rooms::Join(const std::string& name, std::vector<std::string> expected)
 {
     return Ask({ message::How::Join, { name, lobby_ }, *me_, std::move(expected) });
@@ -268,6 +270,7 @@ bool Rooms::Has(std::string_view user) const
     return std::ranges::any_of(members_, [user](const auto& member) { return member->user == user && !member->isAway; });
 }
 
+/// Returns whether the room has a free place for this user, when `kept` further places are needed for others.
 bool Rooms::HasPlaceFor(std::string_view user, size_t kept) const
 {
     return IsInRoom() && !IsOffline() && !Has(user) && members_.size() + kept < room_.options.places;
@@ -305,6 +308,7 @@ void Rooms::SetOptions(const Options& options) { Send(message::SetOptions { room
 void Rooms::SetMaster(const Player& member) { Send(message::NewMaster { member.number }); }
 void Rooms::Remove(const Player& member) { Send(message::RemoveMember { member.number }); }
 
+/// Adds a member to this client's own list, which is sorted by number. The server isn't informed. Returns false if the number is taken.
 bool Rooms::AddLocal(const Ptr<Player>& player)
 {
     if (!IsInRoom() || Find(player->number))
@@ -313,11 +317,13 @@ bool Rooms::AddLocal(const Ptr<Player>& player)
     return true;
 }
 
+/// Removes a member from this client's own list, without informing the server.
 void Rooms::DropLocal(int32_t number)
 {
     std::erase_if(members_, [&](const auto& member) { return member->number == number && member != me_; });
 }
 
+/// Returns the time on the server's clock, as this client estimates it.
 double Rooms::Time() const { return world_.clock.RealNow() + ahead_; }
 
 /// Reads a message and passes it to the overload for its type. An unreadable message ends the connection.
