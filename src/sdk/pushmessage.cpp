@@ -53,7 +53,7 @@ void OrderDailyGifts(int64_t now)
 void OrderActivityGifts(int64_t now)
 {
     const auto action = DataPort::activity ? DataPort::activity->userActivityAction : nullptr;
-    if (!action || action->status.empty() || action->status.front() != "2")
+    if (!action || action->status.empty() || action->status.front() != "2") // "2": claimed
         return;
     if (now < 17 * hour)
         Order(3, GiftAtFive, 17 * hour - now);

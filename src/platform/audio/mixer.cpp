@@ -502,7 +502,7 @@ void Mixer::PauseBus(std::string_view bus, bool isPaused)
 
 // ---- Music ----
 
-/// Plays these pieces one after the other, instead of the player's previous list.
+/// Plays these pieces one after the other. `player` is the name of a music player, whose previous list ends.
 void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces, bool loop)
 {
     List& list = lists_[player];
@@ -570,6 +570,7 @@ void Mixer::GoOn(const std::string& player, List& list)
         Prepare(list.pieces[list.next % list.pieces.size()]);
 }
 
+/// Ends the music of the music player with this name, or of all if the name is empty.
 void Mixer::StopList(std::string_view player, double fade)
 {
     for (auto& [name, list] : lists_) {
@@ -580,6 +581,7 @@ void Mixer::StopList(std::string_view player, double fade)
     }
 }
 
+/// Returns the piece that the music player with this name is playing, or an empty text.
 std::string Mixer::NowPlaying(std::string_view player) const
 {
     const auto list = lists_.find(player);

@@ -53,6 +53,7 @@ bool HasOpener()
 /// Returns an identifier that is always the same on this machine.
 std::string Id() { return digest::Md5("game" + FirstLine("/etc/machine-id")); }
 
+/// Returns the name of the machine's model.
 std::string Hardware()
 {
     const std::string board = FirstLine("/sys/class/dmi/id/product_name");

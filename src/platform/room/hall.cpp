@@ -8,6 +8,9 @@
 
 #include <array>
 
+// The logic of a room server, which is called the hall: it lets clients in, finds rooms for them, and tells those in a lobby which rooms
+// there are. Its guests are the clients that are connected to it.
+
 namespace room {
 
 namespace {

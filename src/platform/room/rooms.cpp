@@ -5,6 +5,8 @@
 #include "platform/underway.h"
 #include "platform/world.h"
 
+// The client's side of the room service: its connection to the hall (the room server), and the room that the player is in.
+
 using namespace room;
 
 namespace {
@@ -308,7 +310,8 @@ void Rooms::SetOptions(const Options& options) { Send(message::SetOptions { room
 void Rooms::SetMaster(const Player& member) { Send(message::NewMaster { member.number }); }
 void Rooms::Remove(const Player& member) { Send(message::RemoveMember { member.number }); }
 
-/// Adds a member to this client's own list, which is sorted by number. The server isn't informed. Returns false if the number is taken.
+/// Adds a member to this client's own list, which is sorted by number, without informing the server. Returns false outside a room, or if
+/// the number is taken.
 bool Rooms::AddLocal(const Ptr<Player>& player)
 {
     if (!IsInRoom() || Find(player->number))

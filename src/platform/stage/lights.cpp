@@ -78,7 +78,7 @@ void Lights::Go(std::string_view state, float fade, float from)
     Repeats(true);
 }
 
-/// Chooses whether the effect goes on without end, or ends after one pass.
+/// Chooses whether a looping effect goes on without end, or ends after its first pass.
 void Lights::Repeats(bool repeats) { last_ = repeats || !plan_ ? std::numeric_limits<float>::infinity() : plan_->seconds; }
 
 void Lights::OnStart()

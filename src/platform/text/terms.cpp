@@ -57,7 +57,7 @@ const std::string& Terms::FindIn(std::string_view wanted, std::string_view term)
     return Exactly("en", term);
 }
 
-/// Returns, in the current language, all texts that have these English words.
+/// Returns the translations, in the current language, of all texts whose English version is this one.
 std::vector<std::string> Terms::Translations(std::string_view english) const
 {
     std::vector<std::string> translations;
