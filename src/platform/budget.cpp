@@ -54,7 +54,7 @@ Budget::Purse& Budget::Open(std::string_view who, Cost cost, double now)
 /// Takes the amount from the user's budget, or returns false and takes nothing if less is left.
 bool Budget::Pay(std::string_view who, Cost cost, double now, double amount)
 {
-    if (who == host)
+    if (who == host) // battle servers have no limits
         return true;
     Purse& purse = Open(who, cost, now);
     if (purse.left < amount)
@@ -63,11 +63,13 @@ bool Budget::Pay(std::string_view who, Cost cost, double now, double amount)
     return true;
 }
 
+/// Takes the amount from the user's budget even if less is left, so that it may become negative.
 void Budget::Charge(std::string_view who, Cost cost, double now, double amount) { Open(who, cost, now).left -= amount; }
 
+/// Returns the seconds until the user's budget allows this amount.
 double Budget::Wait(std::string_view who, Cost cost, double now, double amount) const
 {
-    if (who == host)
+    if (who == host) // battle servers have no limits
         return 0;
     const auto found = purses_.find(who);
     const double left = Left(who, cost, found == purses_.end() ? Purse() : found->second[cost], now);

@@ -28,6 +28,7 @@ HandlerList::operator bool() const
     return list_ && std::ranges::any_of(list_->handlers, [](const auto& handler) { return handler->Works(); });
 }
 
+/// Removes the handlers that were added by code. Those that a template has bound stay.
 void HandlerList::RemoveAll()
 {
     if (list_)
@@ -35,6 +36,7 @@ void HandlerList::RemoveAll()
             handler->removed |= !handler->IsBound();
 }
 
+/// Returns how many handlers were bound by a template.
 size_t HandlerList::BoundCount() const
 {
     return list_ ? std::ranges::count_if(list_->handlers, [](const auto& handler) { return handler->IsBound() && handler->Works(); }) : 0;
@@ -48,6 +50,7 @@ void HandlerList::Add(std::shared_ptr<Handler> handler)
     list_->handlers.push_back(std::move(handler));
 }
 
+/// Removes the newest handler that calls this operation of the object.
 void HandlerList::RemoveLast(Object& object, const OperationKey& key)
 {
     if (!list_)

@@ -33,6 +33,7 @@ void Order(int32_t id, int32_t text, int64_t delay)
         .message = LanguageCoverData::GetCover(text) });
 }
 
+/// Schedules a notification for the time at which the player's stamina will be full.
 void OrderFullStamina()
 {
     const int32_t missing = DataPort::BaseInit ? DataPort::BaseInit->actionMax - DataPort::user->data->action : 0;
@@ -52,7 +53,7 @@ void OrderDailyGifts(int64_t now)
 void OrderActivityGifts(int64_t now)
 {
     const auto action = DataPort::activity ? DataPort::activity->userActivityAction : nullptr;
-    if (!action || action->status.empty() || action->status.front() != "2")
+    if (!action || action->status.empty() || action->status.front() != "2") // "2": claimed
         return;
     if (now < 17 * hour)
         Order(3, GiftAtFive, 17 * hour - now);

@@ -124,6 +124,7 @@ bool IsFit(const json::object& reply)
     });
 }
 
+/// Returns the failure that is reported for a reply that can't be read.
 json::object Unreadable(const std::string& body) { return { { "msg", body }, { "err", LanguageCoverData::GetCover(124) }, { "code", 0 } }; }
 
 /// Reads uid and session key from a reply. If one of them is missing, the login has failed.
@@ -278,6 +279,7 @@ void SDK::SendCode3(Component& asks, const std::string& name, Sent success, Fail
     Ask(asks, "User2.token3", { { "username", name } }, Code(success), fail);
 }
 
+/// Sets a new password. `token` is a code that was sent for the account.
 void SDK::ResetPassword(
     Component& asks, const std::string& name, const std::string& token, const std::string& newPwd, Done success, Failed fail)
 {

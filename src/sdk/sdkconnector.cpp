@@ -97,6 +97,7 @@ void SDKConnector::ZephykSDKSubmitExtendData(const ZephykExtendDataInfo& info)
 }
 void SDKConnector::ZephykSDKExcuteOther(const std::string& type, const std::string& jsonValue) { Ask("excuteOther", { type, jsonValue }); }
 
+/// Returns data that the SDK provides, or an empty text without an SDK.
 std::string SDKConnector::GetSDKData(const std::string& type, const std::string& jsonValue)
 {
     try {
@@ -115,6 +116,7 @@ int32_t SDKConnector::getSubChannelId()
     }
 }
 
+/// Called when the SDK has started or has failed to.
 void SDKConnector::ZephykSDKInitCallBack(const std::string& text)
 {
     const Answer answer(text);
@@ -176,6 +178,7 @@ void SDKConnector::VerifyLogin_t(const std::string& text)
     callback->LoginCallback(OK, openid, sessionkey, "login success");
 }
 
+/// Called by the SDK after a logout.
 void SDKConnector::ZephykSDKLogoutCallBack(const std::string& text)
 {
     const Answer answer(text);
@@ -197,6 +200,7 @@ void SDKConnector::ZephykSDKCheckOrderCallBack(const std::string& text)
     callback->OrderCheckCallback(Answer(text).IsOk(), Answer(text).Text("msg"));
 }
 
+/// Called when the SDK has sent the prices of products.
 void SDKConnector::ZephykSDKSkuDetailsCallBack(const std::string& text)
 {
     const Answer answer(text);

@@ -122,6 +122,7 @@ ISDK::Reply ZephykBaseSDK::Send(
     return {};
 }
 
+/// Sends a request to the account service, and covers the screen until the reply arrives.
 void ZephykBaseSDK::Call(Request request)
 {
     isWaiting_ = true;

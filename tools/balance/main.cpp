@@ -112,7 +112,7 @@ void PrintGuide(int32_t days)
         { "heroSkill", &Base_guide_grade::heroSkill }, { "heroGod", &Base_guide_grade::heroGod }, { "roleGem", &Base_guide_grade::roleGem },
         { "heroGem", &Base_guide_grade::heroGem }, { "ride", &Base_guide_grade::ride }, { "maid", &Base_guide_grade::maid } };
     Client client;
-    Diary diary(client, false);
+    Diary diary(client, false); // false: without real fights
     server::Player& player = client.game.Find("raised");
     std::map<std::string_view, Measured> measured;
     const auto measure = [&] {
@@ -218,7 +218,7 @@ json::object WithAllStages(json::object data)
 void PrintAdvice(int32_t seeds, const std::string& kind, const std::set<int64_t>& only)
 {
     Client client;
-    Diary diary(client, false);
+    Diary diary(client, false); // false: without real fights
     server::Player& player = client.game.Find("raised");
     struct Group {
         std::vector<std::string> lines;
@@ -270,7 +270,7 @@ int main(int count, char** words)
         return 0;
     }
     if (count > 1 && words[1] == std::string_view("days")) {
-        PrintDays(count > 2 ? std::atoi(words[2]) : 30, count < 4);
+        PrintDays(count > 2 ? std::atoi(words[2]) : 30, count < 4); // a third word, "quick", leaves out the real fights
         return 0;
     }
     if (count > 1 && words[1] == std::string_view("advice")) {

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int side = 1024;
+constexpr int side = 1024; // width and height in pixels of each drawing, from which a smaller picture is made
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 Surface NewSurface(int width, int height)
@@ -58,6 +58,7 @@ struct Cut {
     float above = .12f; // how much higher than the middle the camera is
 };
 
+// only the clips of animals have a prefix
 bool IsPerson(const std::string& look) { return stage::FigureText::Read(look).skeleton->clips.empty(); }
 /// Gives a person a common height, so that all faces are at the same place in their pictures.
 std::string AsTall(const std::string& look) { return IsPerson(look) ? look + " build=common" : look; }
@@ -172,6 +173,7 @@ public:
     {
     }
 
+    // Draws the figure that a text describes, in the pose for portraits.
     void Draw(const std::string& feature, const Cut& cut, const std::string& name, const std::string& look)
     {
         body_->look = stage::FigureText::Read(AsTall(look) + cut.adds);
@@ -215,6 +217,7 @@ public:
         int cutWidth = side, cutHeight = side, width = side, height = side;
         std::function<void(stage::Air&)> weather {};
     };
+    // Draws a scenery without fog, and saves the picture in this folder.
     void Draw(const std::string& folder, const std::string& name, const std::string& scenery, const View& view)
     {
         const Ref<GameObject> place = client_.world.Create("Place"), camera = client_.world.Create("Eye", place);

@@ -19,6 +19,7 @@ void Limiter::Apply(std::span<int16_t> samples)
     }
 }
 
+/// Returns the gain for a piece of samples: the wanted one, or less if its loudest sample would clip.
 float Limiter::Allowed(const Piece& piece) const
 {
     constexpr float most = 32'000;

@@ -78,6 +78,7 @@ struct Fader {
         if (!isLeaving)
             goal = volume;
     }
+    // Fades to silence within this time. Until Begin is called, the volume can't be changed any more.
     void Leave(double seconds)
     {
         step = std::max(0.01f, goal.load()) / float(std::max<double>(seconds, Smooth) * Rate);
@@ -371,6 +372,7 @@ float Mixer::BusVolume(std::string_view bus) const
     return found == buses_.end() ? 1 : found->second;
 }
 
+/// Returns the volume at which a voice is heard now, from the player's settings, the sound's description and the caller's wishes.
 float Mixer::Loudness(const Playing& voice) const
 {
     const bool isMusic = !voice.player.empty();
@@ -431,7 +433,7 @@ void Mixer::Update()
     }
     std::erase_if(playing_, [&](const auto& voice) {
         const bool hasEnded = voice->hasBegun && voice->pausedAt == 0 && !voice->how.loop && now >= voice->from + voice->length;
-        const bool isAlone = voice->isFollowing && !voice->how.follows;
+        const bool isAlone = voice->isFollowing && !voice->how.follows; // the object that it followed was destroyed
         if (hasEnded || isAlone)
             End(*voice, 0);
         return voice->isOver;
@@ -500,7 +502,7 @@ void Mixer::PauseBus(std::string_view bus, bool isPaused)
 
 // ---- Music ----
 
-/// Plays these pieces one after the other, instead of the player's previous list.
+/// Plays these pieces one after the other. `player` is the name of a music player, whose previous list ends.
 void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces, bool loop)
 {
     List& list = lists_[player];
@@ -536,7 +538,7 @@ void Mixer::Prepare(const std::string& piece)
         });
 }
 
-/// Renders or loads a sound in advance. Returns false if it was ready already.
+/// Renders or loads all takes of a sound in advance. Returns whether any of them was missing.
 bool Mixer::Ready(const std::string& sound)
 {
     if (!device_ || sound.empty())
@@ -568,6 +570,7 @@ void Mixer::GoOn(const std::string& player, List& list)
         Prepare(list.pieces[list.next % list.pieces.size()]);
 }
 
+/// Ends the music of the music player with this name, or of all if the name is empty.
 void Mixer::StopList(std::string_view player, double fade)
 {
     for (auto& [name, list] : lists_) {
@@ -578,6 +581,7 @@ void Mixer::StopList(std::string_view player, double fade)
     }
 }
 
+/// Returns the piece that the music player with this name is playing, or an empty text.
 std::string Mixer::NowPlaying(std::string_view player) const
 {
     const auto list = lists_.find(player);

@@ -93,6 +93,7 @@ float Sound::Take::Length() const
 
 namespace {
 
+/// Composes calm music for a name without a description.
 Sound Compose(const std::string& name)
 {
     Sound sound;

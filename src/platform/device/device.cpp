@@ -38,7 +38,7 @@ std::string ValueOf(const std::string& file, std::string_view name, char separat
 
 int64_t Number(const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); }
 
-bool mayReachOut = false; // whether the player has pressed anything since the last call that left the game
+bool mayReachOut = false; // whether the player has pressed anything since the game last opened a web page or changed the clipboard
 
 /// Returns whether xdg-open is installed. SDL opens web pages with it, and reports success even if it is missing.
 bool HasOpener()
@@ -50,8 +50,10 @@ bool HasOpener()
 
 }
 
+/// Returns an identifier that is always the same on this machine.
 std::string Id() { return digest::Md5("game" + FirstLine("/etc/machine-id")); }
 
+/// Returns the name of the machine's model.
 std::string Hardware()
 {
     const std::string board = FirstLine("/sys/class/dmi/id/product_name");
@@ -106,6 +108,7 @@ Screen MainScreen()
     return screen;
 }
 
+/// Opens a web page in the browser. Works only once after the player has pressed something, so that nothing else can open pages.
 bool OpenAddress(const std::string& address)
 {
     const bool isWeb = address.starts_with("https://") || address.starts_with("http://");
@@ -113,8 +116,10 @@ bool OpenAddress(const std::string& address)
         && SDL_OpenURL(address.c_str()) == 0; // passed as one argument, never through a shell
 }
 
+/// Called when the player presses anything, which allows OpenAddress or Copy to work once.
 void Press() { mayReachOut = true; }
 
+/// Copies a text to the clipboard. Works only once after the player has pressed something.
 bool Copy(std::string text)
 {
     std::ranges::replace_if(text, [](char c) { return c >= 0 && c < ' '; }, ' ');

@@ -12,6 +12,7 @@ constexpr size_t mostValues = 100; // parsing stops there, because thousands of 
 
 }
 
+/// Writes a text in the form that it must have within a web address, such as "%20" for a blank.
 std::string Encode(std::string_view text)
 {
     std::string result;
@@ -26,6 +27,7 @@ std::string Encode(std::string_view text)
     return result;
 }
 
+/// Reads a text that was written as a part of a web address.
 std::string Decode(std::string_view text)
 {
     std::string result;

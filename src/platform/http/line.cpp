@@ -47,7 +47,7 @@ void Server::Line::Reply()
         });
     }
     if (server_.payer)
-        payer = server_.payer(query);
+        payer = server_.payer(query); // the account that the request is from
     server_.MakeRoom();
     InTurn(server_.turns, [this, query, fault] { Reply(query, fault); });
 }

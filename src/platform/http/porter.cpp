@@ -72,7 +72,7 @@ std::vector<int> Porter::Take()
     return sockets;
 }
 
-/// The main function of the porter's thread.
+/// Runs on the porter's own thread: accepts connections, waits for their requests, and cuts those that send none.
 void Porter::Run()
 {
     constexpr int aSecond = 1000;

@@ -71,15 +71,15 @@ void Server::Take(Socket socket)
 }
 
 /// Closes connections that aren't needed. Normal clients have a few connections for a moment, but an attacker may open thousands and keep
-/// them. So this ends connections whose client has its answer, and the oldest ones of each payer who has too many. Strangers may have more
-/// answered connections, because the answers need a while to reach distant clients.
+/// them. So this ends connections whose client has its answer, and the oldest ones of each account that has too many. Strangers may have
+/// more answered connections, because the answers need a while to reach distant clients.
 void Server::MakeRoom() const
 {
     constexpr size_t fewest = 100, part = 4;
     if (++gate_->steps < std::max(fewest, gate_->lines.size() / part))
         return; // not each time, because looking through all connections takes long
     gate_->steps = 0;
-    std::map<std::pair<std::string, bool>, size_t> counts; // connections by payer and by whether they are answered
+    std::map<std::pair<std::string, bool>, size_t> counts; // connections by account and by whether they are answered
     std::deque<std::weak_ptr<Line>> left;
     for (const auto& each : gate_->lines | std::views::reverse) { // from the latest to the oldest
         const auto line = each.lock();
@@ -115,6 +115,7 @@ std::string Query::operator[](std::string_view name) const
     return "";
 }
 
+/// Returns a handler that sends the files of this folder.
 Server::Handler FilesOf(std::filesystem::path folder)
 {
     return [folder = std::move(folder)](const Query& query) -> Answer {

@@ -171,6 +171,7 @@ bool Client::Worker::Job::WasCutOff(int result)
     return secondsInVain < (IsDownload() ? request.idleSeconds : std::min(longest, request.seconds));
 }
 
+/// Returns whether the disk has more free space than must stay free. If that is unknown, the download may continue.
 bool Client::Worker::Job::LeavesRoom() const
 {
     std::error_code unknown;

@@ -35,6 +35,7 @@ public:
     /// still be in the socket, and must not be taken for new ones.
     bool WasAsleep(Time now) const { return lastTurn_ != 0 && now - lastTurn_ > LongestIdle; }
 
+    // Returns when Turn must be called next, or 0 for at once.
     Time Due() const override
     {
         if (IsOver())
@@ -72,6 +73,7 @@ public:
     size_t Unsent() const override { return outbox_.End() - outbox_.Arrived(); }
     size_t Unfinished() const override { return inbox_.Unfinished(); }
     std::vector<std::string> TakeReceived() override { return std::exchange(received_, {}); }
+    // Closes the connection when all messages have arrived, or after a second.
     void Close(Time now) override { closeBy_ = std::min(closeBy_, now + Second); }
 
     void End(Time now, const SendPacket& send) override

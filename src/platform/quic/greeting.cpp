@@ -13,6 +13,7 @@ bool ReadGreeting(std::string_view packet, Greeting& greeting)
     return isGreeting && greeting.scid.datalen == 0;
 }
 
+/// Returns the id of the connection to which a packet belongs, or an empty text if the packet can't be read.
 std::string_view IdOf(std::string_view packet)
 {
     ngtcp2_version_cid head;

@@ -28,6 +28,7 @@ std::string PassFor(const Identity& identity, std::string_view user)
     return pass;
 }
 
+/// Returns the user for whom a pass was made, or an empty text if the pass isn't valid.
 std::string UserOf(const Identity& identity, std::string_view pass)
 {
     constexpr size_t longest = 100;

@@ -8,7 +8,7 @@ namespace quic {
 
 namespace {
 
-constexpr size_t Window = 256 << 10; // bytes that the other side may send before it hears that they were read
+constexpr size_t Window = 256 << 10; // bytes that the other side may send before we confirm that they were read
 constexpr std::string_view Protocol = "room/1";
 
 /// Throws if a function of GnuTLS has failed.
@@ -52,6 +52,7 @@ ngtcp2_transport_params Limits(Time longestIdle)
 
 }
 
+/// Begins a client's connection. `digest` is that of the certificate that the server must have.
 Session::Session(const Path& path, std::string digest, std::string_view pass, Time now)
     : digest_(std::move(digest))
 {
@@ -72,6 +73,7 @@ Session::Session(const Path& path, std::string digest, std::string_view pass, Ti
     });
 }
 
+/// Accepts the connection of a client that has sent this greeting.
 Session::Session(const Path& path, const Greeting& greeting, const Identity& identity, Time now)
     : identity_(&identity)
 {

@@ -8,6 +8,9 @@
 
 #include <array>
 
+// The logic of a room server, which is called the hall: it lets clients in, finds rooms for them, and tells those in a lobby which rooms
+// there are. Its guests are the clients that are connected to it.
+
 namespace room {
 
 namespace {
@@ -54,6 +57,7 @@ void Hall::Enter(std::unique_ptr<Line> line)
         surplus->HangUp();
 }
 
+/// Adds a client within this process, which needs no login.
 void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)
 {
     Enter(std::move(line));
@@ -175,6 +179,7 @@ void Hall::LimitMemory()
     }
 }
 
+/// Closes the connections of a user, except those within this process.
 void Hall::Expel(const std::string& user)
 {
     for (const auto& guest : guests_)
@@ -396,6 +401,7 @@ bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Jo
         && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None && IsAmongEquals(room, user);
 }
 
+/// Returns whether there is a room that the user could join with this request.
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const
 {
     if (join.how != message::How::Any) {
@@ -444,7 +450,7 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
     return *made;
 }
 
-/// Takes a guest out of the room who may come back, such as after the connection was lost.
+/// Takes a guest out of the room, but keeps the place for a while, as when the connection was lost.
 void Hall::Part(Guest& guest)
 {
     if (guest.room)

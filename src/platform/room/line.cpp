@@ -10,6 +10,7 @@ struct Wires {
     bool isOpen = true;
 };
 
+/// One end of a connection between two objects of this process.
 class ShortEnd : public Line {
 public:
     ShortEnd(std::shared_ptr<Wires> wires, int end)
@@ -44,6 +45,7 @@ private:
 
 }
 
+/// Returns both ends of a new connection within this process.
 std::pair<std::unique_ptr<Line>, std::unique_ptr<Line>> ShortLine()
 {
     const auto wires = std::make_shared<Wires>();

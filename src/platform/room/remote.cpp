@@ -70,7 +70,8 @@ const RemoteCall* RemoteCall::Find(uint32_t number)
 
 uint32_t RemoteCall::Checksum() { return checksum; }
 
-/// Addition makes the result independent of the order of the calls.
+/// Adds the hash of a text to the checksum by which a server recognizes clients with other remote calls. It is a sum, so the order doesn't
+/// matter.
 bool detail::AddToChecksum(std::string_view text) { return checksum += NumberOf(text), true; }
 
 const RemoteCall& RemoteCall::Of(std::string_view name, std::span<const Kind> parameters)
@@ -110,6 +111,7 @@ Any RemoteCall::Run(GameObject& object, std::span<const Value> arguments) const
     return result;
 }
 
+/// Called before main for each handler in a REMOTE line. Two calls that can't be told apart end the program.
 bool detail::Register(
     std::string_view name, std::vector<Kind> parameters, Sender sender, const std::type_info& declaredIn, const Handler& handler)
 {

@@ -5,6 +5,8 @@
 #include "platform/underway.h"
 #include "platform/world.h"
 
+// The client's side of the room service: its connection to the hall (the room server), and the room that the player is in.
+
 using namespace room;
 
 namespace {
@@ -21,6 +23,7 @@ Rooms::Rooms(World& world)
     world.phases.drawing.Add([this] { EndFrame(); });
 }
 
+/// Logs in over a new connection, which replaces the current one.
 void Rooms::Connect(std::unique_ptr<Line> line, const Login& login)
 {
     Lose("another connection is made");
@@ -190,6 +193,7 @@ void Rooms::LeaveLobby()
         Send(message::LeaveLobby());
 }
 
+/// Asks to enter a room. `expected` are other users for whom the room shall keep places.
 Request Rooms::Join(const std::string& name, std::vector<std::string> expected)
 {
     return Ask({ message::How::Join, { name, lobby_ }, *me_, std::move(expected) });
@@ -268,6 +272,7 @@ bool Rooms::Has(std::string_view user) const
     return std::ranges::any_of(members_, [user](const auto& member) { return member->user == user && !member->isAway; });
 }
 
+/// Returns whether the room has a free place for this user, when `kept` further places are needed for others.
 bool Rooms::HasPlaceFor(std::string_view user, size_t kept) const
 {
     return IsInRoom() && !IsOffline() && !Has(user) && members_.size() + kept < room_.options.places;
@@ -305,6 +310,8 @@ void Rooms::SetOptions(const Options& options) { Send(message::SetOptions { room
 void Rooms::SetMaster(const Player& member) { Send(message::NewMaster { member.number }); }
 void Rooms::Remove(const Player& member) { Send(message::RemoveMember { member.number }); }
 
+/// Adds a member to this client's own list, which is sorted by number, without informing the server. Returns false outside a room, or if
+/// the number is taken.
 bool Rooms::AddLocal(const Ptr<Player>& player)
 {
     if (!IsInRoom() || Find(player->number))
@@ -313,11 +320,13 @@ bool Rooms::AddLocal(const Ptr<Player>& player)
     return true;
 }
 
+/// Removes a member from this client's own list, without informing the server.
 void Rooms::DropLocal(int32_t number)
 {
     std::erase_if(members_, [&](const auto& member) { return member->number == number && member != me_; });
 }
 
+/// Returns the time on the server's clock, as this client estimates it.
 double Rooms::Time() const { return world_.clock.RealNow() + ahead_; }
 
 /// Reads a message and passes it to the overload for its type. An unreadable message ends the connection.

@@ -18,6 +18,7 @@ constexpr int Repeats = 5; // how often an unchanged state is sent again, in cas
 
 }
 
+/// Returns the view of an object or of its nearest parent that has one, or null.
 Ref<RoomView> RoomView::Of(const GameObject& object)
 {
     if (const Ref<RoomView> found = object.Find<RoomView>())
@@ -133,8 +134,9 @@ Any Rooms::Run(RoomView& view, const RemoteCall& call, const List& arguments, co
     return result;
 }
 
-/// Drops calls for unknown objects or handlers, and all calls while the client is in no room. If the caller has left in the meantime, the
-/// handler gets a player without a name instead of null, which would mean a trusted call from this machine.
+/// Runs a remote call that another member has sent. Drops calls for unknown objects or handlers, and all calls while the client is in no
+/// room. If the caller has left in the meantime, the handler gets a player without a name instead of null, which would mean a trusted call
+/// from this machine.
 void Rooms::Take(const message::Call& message)
 {
     const RemoteCall* call = RemoteCall::Find(message.number);

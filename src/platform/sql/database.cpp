@@ -248,6 +248,7 @@ private:
     std::shared_ptr<Statement> statement_;
 };
 
+/// Runs a query, and returns each row of its result as an object of this class.
 std::vector<Row> Database::Select(const Class& type, std::string_view text, const Values& values)
 {
     std::vector<Row> rows;
@@ -256,6 +257,7 @@ std::vector<Row> Database::Select(const Class& type, std::string_view text, cons
     return rows;
 }
 
+/// Runs a query, and returns the first row of its result as an object of this class, or null if there is none.
 Row Database::First(const Class& type, std::string_view text, const Values& values)
 {
     const Query query(*this, text, values);
@@ -266,6 +268,7 @@ Row Database::First(const Class& type, std::string_view text, const Values& valu
     return row;
 }
 
+/// Runs a statement, and returns the names of the result's columns and its rows as JSON.
 Answer Database::Ask(std::string_view text, const Values& values) { return Query(*this, text, values)->Rows(); }
 
 void Database::Run(std::string_view text, const Values& values)

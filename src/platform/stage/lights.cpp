@@ -17,6 +17,7 @@ namespace stage {
 
 text::Library<EffectPlan> effects;
 
+/// Reads a value that changes during an effect, such as "1,0.2", or a single number that stays the same.
 Run Run::Read(std::string_view text)
 {
     const auto number = [text](std::string_view part) {
@@ -31,6 +32,7 @@ Run Run::Read(std::string_view text)
 
 std::string Run::Write() const { return from == to ? fmt::format("{}", from) : fmt::format("{},{}", from, to); }
 
+/// Reads an effect: its length in seconds, and from the lines below it its lights and states.
 EffectPlan::EffectPlan(const text::Line& line)
 {
     line.Here([&] { seconds = Run::Read(line.Word(2, "its seconds")).from; });
@@ -76,6 +78,7 @@ void Lights::Go(std::string_view state, float fade, float from)
     Repeats(true);
 }
 
+/// Chooses whether a looping effect goes on without end, or ends after its first pass.
 void Lights::Repeats(bool repeats) { last_ = repeats || !plan_ ? std::numeric_limits<float>::infinity() : plan_->seconds; }
 
 void Lights::OnStart()
@@ -83,7 +86,7 @@ void Lights::OnStart()
     const float first = age;
     if (!plan_ && !effect.empty())
         Show(std::string(effect));
-    age = first;
+    age = first; // restored, because Show begins at 0
 }
 
 /// Advances the effect. The age of an endless one is reset after an hour, because after days a float would be too imprecise to add a

@@ -165,6 +165,7 @@ Smearing::Smearing()
     glGenVertexArrays(1, &empty_);
 }
 
+/// Draws a picture over the whole target, blurred away from a point and with a tone.
 void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear, const Tone& tone)
 {
     smeared_.Use();
@@ -174,6 +175,7 @@ void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const 
     Fill(picture, target, width, height);
 }
 
+/// Draws a picture of a lower resolution over the whole target. `scale` is its size as a share of the target's.
 void Smearing::Enlarge(GLuint picture, GLuint target, int width, int height, float scale)
 {
     enlarged_.Use();

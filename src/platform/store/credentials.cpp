@@ -101,6 +101,7 @@ std::string Credentials::Get(const std::string& name) const
     return found == secrets_.end() ? "" : found->second;
 }
 
+/// Stores a secret. An empty one is deleted.
 void Credentials::Set(const std::string& name, const std::string& secret)
 {
     if (Get(name) == secret)
@@ -112,6 +113,7 @@ void Credentials::Set(const std::string& name, const std::string& secret)
     Save();
 }
 
+/// Returns the names of all secrets that begin like this, without that beginning.
 std::vector<std::string> Credentials::Names(std::string_view beginning) const
 {
     std::vector<std::string> names;

@@ -107,6 +107,7 @@ void Replace(const std::filesystem::path& file, std::string_view content, Reader
         Flush(file.parent_path()); // the folder must be written, too, because it contains the file's new name
 }
 
+/// Waits until a file or folder is on the disk.
 void Flush(const std::filesystem::path& path)
 {
     const int handle = ::open(path.empty() ? "." : path.c_str(), O_RDONLY | O_CLOEXEC);
@@ -116,6 +117,7 @@ void Flush(const std::filesystem::path& path)
     ::close(handle);
 }
 
+/// Returns the content of a file, or an empty text if there is no such file.
 std::string ReadAll(const std::filesystem::path& file)
 {
     std::string content;
@@ -138,6 +140,7 @@ std::string ReadAll(const std::filesystem::path& file)
     return content;
 }
 
+/// Renames a damaged file, so that a new one can take its place.
 void SetAside(const std::filesystem::path& file)
 {
     std::string aside = file.string() + ".damaged";

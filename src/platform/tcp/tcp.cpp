@@ -107,6 +107,7 @@ public:
         });
     }
 
+    // Reads on after the callback for received data has returned false.
     void Resume() override
     {
         asio::post(Network::Queue(), [self = shared_from_this()] {
@@ -115,6 +116,7 @@ public:
         });
     }
 
+    // Closes the connection when everything is sent, or after five seconds.
     void Close() override
     {
         asio::post(Network::Queue(), [self = shared_from_this()] {
@@ -251,6 +253,7 @@ std::shared_ptr<Connection> Connect(std::string host, uint16_t port, Events even
     return stream;
 }
 
+/// Limits what each client of a listening socket can waste: the memory for unread data, and the time after it has disappeared.
 void LimitWaste(int listener)
 {
     constexpr int unread = 128 << 10, more = 16 << 10; // sizes in bytes of the system's send and receive buffers for each client
@@ -259,6 +262,7 @@ void LimitWaste(int listener)
     SetPatience(listener, std::chrono::minutes(1));
 }
 
+/// Returns how many connections of one kind may be open: `most`, or fewer if the system allows only few open files.
 size_t MostOfAKind(size_t most)
 {
     constexpr size_t kinds = 10; // ten kinds of connections share the limit of open files; some connections need a second file
@@ -267,6 +271,7 @@ size_t MostOfAKind(size_t most)
     return std::min<size_t>(most, files.rlim_cur / kinds);
 }
 
+/// Returns whether no program on this machine listens at this TCP port.
 bool IsFree(uint16_t port)
 {
     asio::io_context nobody;

@@ -6,6 +6,7 @@
 
 namespace text {
 
+/// Reads a table of texts, with their names in the first column and a column for each language.
 void Terms::Read(std::string_view text)
 {
     const Sheet sheet = Sheet::Parse(text, "terms");
@@ -46,6 +47,7 @@ const std::string& Terms::WithKeys(const std::string& text) const
     return withKeys_.insert_or_assign(text, named).first->second;
 }
 
+/// Returns a text in this language, or in another one if it isn't translated.
 const std::string& Terms::FindIn(std::string_view wanted, std::string_view term) const
 {
     for (const std::string_view candidate : { wanted, std::string_view(wanted == "zh-TW" ? "zh-CN" : "en") }) {
@@ -55,6 +57,7 @@ const std::string& Terms::FindIn(std::string_view wanted, std::string_view term)
     return Exactly("en", term);
 }
 
+/// Returns the translations, in the current language, of all texts whose English version is this one.
 std::vector<std::string> Terms::Translations(std::string_view english) const
 {
     std::vector<std::string> translations;

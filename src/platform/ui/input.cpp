@@ -82,6 +82,7 @@ struct Part {
 
 }
 
+/// While this is on, keys that move the caret also select the text on its way.
 void marking::Extend(bool isOn) { isExtending = isOn; }
 
 void marking::MarkAll(const Ref<Input>& field)
@@ -92,6 +93,7 @@ void marking::MarkAll(const Ref<Input>& field)
     selection = { field, field->text.size(), 0 };
 }
 
+/// Returns the selected text of the field that is being edited, but never that of a password.
 std::string marking::Marked()
 {
     if (!selection.field || !selection.field->HasKeys() || selection.field->secret)

@@ -80,6 +80,7 @@ void Sparks::OnFrame()
 
 void Sparks::Advance(float seconds)
 {
+    // With `stays`, the particles keep their places on the screen when the widget moves.
     const glm::vec2 now = stays ? OnScreen().Middle() : glm::vec2(0), moved = now - std::exchange(seen_, now);
     if (moved != glm::vec2(0))
         for (Spark& spark : sparks_)

@@ -42,6 +42,7 @@ std::pair<size_t, size_t> Width(char first)
 
 }
 
+/// Returns the entries of a list, without the empty ones.
 std::vector<std::string> Split(std::string_view text, char separator)
 {
     std::vector<std::string> parts;
@@ -53,6 +54,7 @@ std::vector<std::string> Split(std::string_view text, char separator)
     return parts;
 }
 
+/// Returns all entries of a list, including empty ones.
 std::vector<std::string> SplitAll(std::string_view text, char separator)
 {
     std::vector<std::string> parts;
@@ -102,6 +104,7 @@ size_t Utf16Length(std::string_view utf8)
     return length;
 }
 
+/// Returns the beginning of a text, which has at most `length` UTF-16 units.
 std::string_view Utf16Prefix(std::string_view utf8, size_t length)
 {
     size_t end = 0;

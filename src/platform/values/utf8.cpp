@@ -45,6 +45,7 @@ bool IsUtf8(std::string_view text)
     return true;
 }
 
+/// Returns whether a text is valid UTF-8 and contains no control characters except line breaks and tabs.
 bool IsText(std::string_view text)
 {
     while (!text.empty()) {
@@ -56,6 +57,7 @@ bool IsText(std::string_view text)
     return true;
 }
 
+/// Returns the text without the bytes that aren't valid UTF-8.
 std::string WholeCharacters(std::string_view text)
 {
     std::string whole;
