@@ -447,7 +447,7 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
         || (seat && isOwn && std::ranges::none_of(message.keys, [seat](const auto& key) { return seat->fixed.contains(key.first); }));
     if (message.member && !seat)
         return;
-    if (Forbid(isAllowed)) // Forbid is true for what isn't allowed
+    if (!Allow(isAllowed))
         return TellKeys(from, message, seat ? seat->member.keys : room_.keys);
     for (const auto& [key, value] : message.keys) {
         if (seat && from.user == BattleServerUser && !value.Is<bool>())
@@ -470,7 +470,7 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
 /// Changes the room's options. Only the master may do that, and players can't change all of them.
 void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
-    if (Forbid(IsMaster(from) && (!IsTeams() || IsLeader(from.user)))) // Forbid is true for what isn't allowed
+    if (!Allow(IsMaster(from) && (!IsTeams() || IsLeader(from.user))))
         return from.Tell(message::SetOptions { room_.options }); // a former master must learn the true options
     const Options before = room_.options;
     room_.options = Allowed(message.options, before.places);
@@ -490,7 +490,7 @@ void HallRoom::Take(Guest& from, const message::NewMaster& message)
 {
     const Seat* next = Find(message.member);
     const bool takes = from.user == BattleServerUser && message.member == from.number;
-    if (Forbid(takes || IsMaster(from)) || !next || !next->guest || message.member == room_.master) // Forbid is true for what isn't allowed
+    if (!Allow(takes || IsMaster(from)) || !next || !next->guest || message.member == room_.master)
         return;
     if (IsLeader(from.user))
         leader_ = next->member.user;
@@ -503,7 +503,7 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
 {
     Seat* seat = Find(message.member);
     const bool isOfTeam = seat && (IsLeader(seat->member.user) || (seat->hasSetOut && !IsLeader(from.user)));
-    if (Forbid(IsMaster(from) && !isOfTeam) || !seat) // Forbid is true for what isn't allowed
+    if (!Allow(IsMaster(from) && !isOfTeam) || !seat)
         return;
     if (seat->guest || IsTeams()) { // in rooms for matches, a disconnected member may come back at once
         SentAway& sent = sentAway_[seat->member.user];
@@ -528,7 +528,7 @@ void HallRoom::Take(Guest& from, message::Call message)
     CheckArguments(*call, message.arguments);
     const bool isAllowed = call->sender == Sender::Anyone || (call->sender == Sender::Master && MayDecide(from, message.view))
         || (call->sender == Sender::Owner && OwnerOf(message.view) == from.number);
-    if (Forbid(isAllowed)) // Forbid is true for what isn't allowed
+    if (!Allow(isAllowed))
         return;
     const int32_t to = message.whom == To::Master ? room_.master : message.member;
     const bool isForOne = message.whom == To::Master || message.whom == To::One;
@@ -550,7 +550,7 @@ void HallRoom::Take(Guest& from, message::Call message)
 /// Passes the state of a networked object on to the other members. Ordered states go to the master only.
 void HallRoom::Take(Guest& from, message::State message)
 {
-    if (Forbid(OwnerOf(message.view) == from.number)) // Forbid is true for what isn't allowed
+    if (!Allow(OwnerOf(message.view) == from.number))
         return;
     message.sender = from.number;
     if (message.isOrdered) {
@@ -568,7 +568,7 @@ void HallRoom::Take(Guest& from, message::State message)
 /// Gives a networked object to another member.
 void HallRoom::Take(Guest& from, const message::GiveView& message)
 {
-    if (Forbid(MayMake(from)) || !Find(message.member)) // Forbid is true for what isn't allowed
+    if (!Allow(MayMake(from)) || !Find(message.member))
         return;
     owners_[message.view] = message.member;
     if (owners_.size() > (from.user == BattleServerUser ? MostKept : MostKeptOfMember))
@@ -586,7 +586,7 @@ void HallRoom::Take(Guest& from, const message::AskForView& message)
 /// Creates a networked object on the machines of all members.
 void HallRoom::Take(Guest& from, const message::Make& message)
 {
-    if (Forbid(MayMake(from))) // Forbid is true for what isn't allowed
+    if (!Allow(MayMake(from)))
         return;
     const std::string packed = Pack(message);
     Keep({ 0, message.view, packed }); // sender 0: the object belongs to the room, so it stays when its creator leaves
@@ -596,7 +596,7 @@ void HallRoom::Take(Guest& from, const message::Make& message)
 /// Removes a networked object with all its views.
 void HallRoom::Take(Guest& from, const message::Unmake& message)
 {
-    if (Forbid(MayMake(from))) // Forbid is true for what isn't allowed
+    if (!Allow(MayMake(from)))
         return;
     Forget([&](const Kept& kept) { return kept.view >= message.view && kept.view < message.view + message.views; });
     TellAllForGood(Pack(message), &from);

@@ -230,7 +230,7 @@ private:
     static void TellForGood(Seat& seat, const std::string& message);
     void TellAllForGood(const std::string& message, const Guest* except);
     static void Confirm(Seat& seat, uint32_t heard);
-    bool Forbid(bool isAllowed) { return isAllowed ? false : (++forbidden, true); }
+    bool Allow(bool isAllowed) { return isAllowed || (++forbidden, false); }
     bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
     /// Returns whether this is a room in which a team gathers before it looks for a match. Such rooms are in a lobby with a room list.
     bool IsTeams() const { return waitingRoom != 0 && room_.lobby.type == 0 && !hadServer_; }
