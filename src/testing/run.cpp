@@ -197,7 +197,13 @@ std::vector<Ref<Label>> Run::FindTexts(const std::string& text)
 {
     const std::vector<std::string> meant = Meant(text);
     std::vector<Ref<Label>> labels = TheUi().object->FindAll<Label>();
-    std::erase_if(labels, [&](const Ref<Label>& label) { return std::ranges::find(meant, std::string(label->text)) == meant.end(); });
+    std::erase_if(labels, [&](const Ref<Label>& label) {
+        std::string shown = label->text;
+        if (std::ranges::find(meant, shown) != meant.end())
+            return false;
+        std::erase(shown, '\n'); // some Chinese names are written from top to bottom
+        return std::ranges::find(meant, shown) == meant.end();
+    });
     return labels;
 }
 
