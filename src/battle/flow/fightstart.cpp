@@ -164,8 +164,8 @@ FightStartTower::FightStartTower()
     winResultVo = FightResultWinType::Tower;
 }
 
-/// In the first chapter, gold is collected during the battle, and every end counts as a victory. In the second and third, all star missions
-/// must be passed.
+/// In the first chapter, gold is collected during the battle, and every end counts as a victory, except the death of somebody whom the
+/// player must protect. In the second and third, all star missions must be passed.
 FightStartCampaign::FightStartCampaign(int32_t chapter)
     : chapter(chapter)
 {

@@ -117,9 +117,9 @@ void GameUIPrompts::OnExterminate(const Message& message)
     }));
 }
 
-// Enemies that the player meets for the first time
+// Announcements of new kinds of enemies
 
-/// Called when the player meets an enemy for the first time.
+/// Called when an enemy appears that this battle introduces to the player.
 void GameUIPrompts::OnNewEnemyTip(const Message& message)
 {
     if (const auto* cid = message.data.Value<std::string>(); cid && !cid->empty())

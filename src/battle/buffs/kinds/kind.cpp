@@ -314,7 +314,7 @@ std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead
     return side;
 }
 
-/// Returns the share of its life that a fighter has left, from 0 to 1.
+/// Returns a fighter's present life as a share of its maximum. It can be more than 1, because shields count as life.
 float LifeShare(const BaseBuff::Object& fighter)
 {
     const float all = fighter.LifePoints();
