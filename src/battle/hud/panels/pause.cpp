@@ -24,11 +24,9 @@ namespace M::Battle {
 
 /// Returns whether the player controls the hero, instead of letting it fight automatically.
 bool IsSteered() { return !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0; }
+
 /// Pauses the battle when the back key is pressed. If the player controls the hero and the mode can be paused, a phone call or another
 /// window that gets the focus does the same. If the pause button is hidden at that moment, the battle pauses soon after it has appeared.
-
-/// Pauses the battle when the back key is pressed, when a phone call comes in, or when another window gets the focus. If the pause button
-/// is hidden at that moment, the battle pauses as soon as it is visible.
 class PausesOnBack : public ClosesOnBack {
 public:
     void OnBackKey() override
