@@ -23,7 +23,8 @@ void DelayActionManager::DelayAction(int32_t type, Action<> action, float second
     list.push_back(New<DelayedAction>(type, std::move(action), seconds));
 }
 
-/// Cancels all actions of a kind, except those that continue during a pause.
+/// Cancels the actions of a kind that wait in game time or, if `unscaledTime` is true, in real time. Those that continue during a pause
+/// aren't cancelled.
 void DelayActionManager::RemoveDelayAction(int32_t type, bool unscaledTime)
 {
     Remove(unscaledTime ? delayedUnscaledActions : delayedActions, [&](const DelayedAction& each) { return each.type == type; });

@@ -48,7 +48,8 @@ public:
     }
     void DelayAction(int32_t type, Action<> action, float seconds, bool unscaledTime, bool withoutGamePause = false);
 
-    /// Cancels all actions of a kind, except those that continue during a pause.
+    /// Cancels the actions of a kind that wait in game time or, if `unscaledTime` is true, in real time. Those that continue during a pause
+    /// aren't cancelled.
     void RemoveDelayAction(DelayedActionType type, bool unscaledTime) { RemoveDelayAction(static_cast<int32_t>(type), unscaledTime); }
     void RemoveDelayAction(int32_t type, bool unscaledTime);
     void RemoveDelayAction(const Action<>& action);

@@ -19,7 +19,7 @@ void DropDead(std::vector<Ref<GameObject>>& objects)
 
 }
 
-/// Returns a copy for use, or null if the pool's limit is reached. `park` is the parent of parked copies.
+/// Returns a copy for use, or null if the pool's limit is reached and `rules.limitFifo` is false. `park` is the parent of parked copies.
 Ref<GameObject> Pool::Spawn(Ref<GameObject> park)
 {
     DropDead(inactiveList);
@@ -41,7 +41,7 @@ Ref<GameObject> Pool::Spawn(Ref<GameObject> park)
     return object;
 }
 
-/// Returns a copy that is placed and active, or null if the pool's limit is reached.
+/// Returns a copy that is placed and active, or null (see above).
 Ref<GameObject> Pool::Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation)
 {
     const Ref<GameObject> object = Spawn(park);

@@ -24,7 +24,8 @@ public:
     {
     }
 
-    /// Returns a copy for use, or null if the pool's limit is reached. `park` is the parent of parked copies.
+    /// Returns a copy for use, or null if the pool's limit is reached and `rules.limitFifo` is false. `park` is the parent of parked
+    /// copies.
     Ref<GameObject> Spawn(Ref<GameObject> park);
     /// Returns a copy that is placed and active.
     Ref<GameObject> Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation);

@@ -189,7 +189,7 @@ bool AssetBundleUpdate::IsSettled(const std::string& key, bool loadDependencies,
     return isSettled;
 }
 
-/// Returns how many of the packs were loaded from the device into memory, from 0 to 1.
+/// Returns which part of the packs of all requests is in memory, by their size, from 0 to 1.
 float AssetBundleUpdate::cacheProgress() const { return cacheTotal_ > 0 ? float(cacheCurrent_) / float(cacheTotal_) : IsDone() ? 1 : 0; }
 
 /// Ends a request whose packs are all loaded.

@@ -92,7 +92,8 @@ void AutoCameraAttributeClone::DoLateUpdate()
     last_ = Of(*M_Camera);
 }
 
-/// Computes the ground if the scene has none of its own, and adds it.
+/// Adds the ground of this scene to the area where figures can walk. If the scene replaces the ground but has none of its own, it is
+/// computed first.
 void NavigationController::OnStart()
 {
     isStarted_ = true;

@@ -86,7 +86,7 @@ Ptr<User_guild_fight_ranking> Port_GuildFight::getMyGuildRank() const
     return rank && rank->period == guildPeriod->id ? rank : nullptr;
 }
 
-/// Returns the results of a city in the present round.
+/// Returns the guilds that fight for a city in the present round, with their points.
 std::vector<Ptr<User_guild_fight_city>> Port_GuildFight::getUserCity(int32_t city) const
 {
     return Where(

@@ -143,7 +143,7 @@ Ptr<FightStartTower> Port_Tower::NextFight(const json::object& reply)
     const auto floor = NextFloor();
     if (!floor)
         return nullptr;
-    const json::value* ft = reply.if_contains("FT"); // the server's number for this fight, which is sent back with the result
+    const json::value* ft = reply.if_contains("FT"); // the server's number for this fight
     const auto start = New<FightStartTower>();
     start->ft = ft ? values::ParsedInt(*ft) : 0;
     start->isBoss = floor->isBoss;

@@ -38,7 +38,7 @@ const bool registered = MainController::OnArrival("LevelUp", [] { Tip_TeamLvUp::
 
 User& Player() { return *DataPort::user->data; }
 
-/// Returns the features that open with the levels after `from`, those of lower levels first.
+/// Returns the features that open with the levels after `from`, up to the player's level, in the order of the table.
 std::vector<Ptr<Base_openFunc>> OpenedSince(int32_t from)
 {
     std::vector<Ptr<Base_openFunc>> opened;

@@ -57,7 +57,7 @@ void BtnFuncCell::setIco(const Base_openFunc& rule)
     icon = rule.tipico == -1 ? icon : picture; // -1: the button keeps its picture
 }
 
-/// Does the same for a feature given by its number. Only rows whose `tip` is 1 have a name and a picture for buttons.
+/// Does the same for a feature given by its number, with its row whose `tip` is 1. If there is none, the name and the picture stay.
 void BtnFuncCell::setIco(int32_t btnCellType)
 {
     btnType = btnCellType;

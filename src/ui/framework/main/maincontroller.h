@@ -115,7 +115,7 @@ private:
     void OnClickActivBtn();
     void OnClikShowRankCharge(bool isCharge);
     void LimitGiftValueChanged();
-    /// Restarts the optional guide for new features from the main screen.
+    /// Reports to the guides that the main screen is open, so that one which waits for this begins.
     void delayWeaktip();
     void DelayGuildHandel() { Reopen(_viewname, { .data = _data }); }
     void FirstLogin();

@@ -226,7 +226,7 @@ Routine MainController::Arrive()
     Later(0.5, "PopViewNameHandle");
 }
 
-/// Restarts the optional guide for new features from the main screen.
+/// Reports to the guides that the main screen is open, so that one which waits for this begins.
 void MainController::delayWeaktip()
 {
     if (!world.Get<Popups>().areOff)

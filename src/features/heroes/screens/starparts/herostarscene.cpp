@@ -61,7 +61,7 @@ void HeroStarScene::OnCloseEnd()
         ShowNext();
 }
 
-/// Shows the shadow of the hero whom the player can summon next with star parts, if there is one.
+/// Shows the shadow of the hero whose star parts the player wears most of, or nothing if that hero can't be summoned.
 void HeroStarScene::ShowNext()
 {
     playAnim(Camera::Away, /*isAtOnce=*/true);

@@ -103,7 +103,7 @@ void LadderController::OnStart()
     heroModel->Data(DataPort::pet->GetRoleMain());
     formationConts->actionClose = [screen = Ref<LadderController>(*this)] {
         if (screen)
-            WeakTip::onClickBtnNext(screen->object, "LadderCloseFormation"); // a tutorial may wait for this
+            WeakTip::onClickBtnNext(screen->object, "LadderCloseFormation"); // a guide may wait for this
     };
     Init();
     EachDay::Call(*this, [screen = Ref<LadderController>(*this)] { screen->Init(); });
