@@ -21,7 +21,7 @@ namespace {
 Any Cost(const std::string& awards)
 {
     return New<TipItemBagVO>(TipItemBagVO {
-        .award = awards, .info = "This is used up. Go on?", .strBtnBack = "Back", .strBtnEnterTip = "It succeeds three times in four." });
+        .award = awards, .info = "Use it up?", .strBtnBack = "Back", .strBtnEnterTip = "It mostly succeeds." });
 }
 
 Any Drop(const std::string& awards)
