@@ -20,8 +20,8 @@ namespace {
 
 Any Cost(const std::string& awards)
 {
-    return New<TipItemBagVO>(TipItemBagVO {
-        .award = awards, .info = "Use it up?", .strBtnBack = "Back", .strBtnEnterTip = "It mostly succeeds." });
+    return New<TipItemBagVO>(
+        TipItemBagVO { .award = awards, .info = "Use it up?", .strBtnBack = "Back", .strBtnEnterTip = "It mostly succeeds." });
 }
 
 Any Drop(const std::string& awards)
