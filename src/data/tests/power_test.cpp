@@ -13,10 +13,10 @@
 TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
 {
     client.SignIn("anna");
-    client.servers.players.Find("anna").Record("user")["roleId"] = 1001; // nobody is answered without a role
+    tables::UseSource();
+    client.game.Ask("anna", "Main.test", { { "name", "Anna" }, { "roleId", 1001 } }); // nobody is answered without a role
     ASSERT_TRUE(client.Connect());
 
-    tables::UseSource();
     Singleton::Instance()->curServerTime(static_cast<int32_t>(world.clock.WallNow())); // the login reply also sets this time
     DataPort::user->Load(json::parse(R"({"uid":100,"lv":1,"roleId":1001,"adventureFormation":"1001"})"));
     const Ptr<User_pet> hero = New<User_pet>();

@@ -8,6 +8,7 @@
 #include "platform/random.h"
 #include "platform/ui/widgets.h"
 #include "core/uservo.h"
+#include "data/tables/build.h"
 #include "testing/game.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -50,7 +51,8 @@ protected:
     {
         spdlog::set_level(spdlog::level::err); // these tests break connections on purpose, so the warnings are hidden
         client.SignIn("anna");
-        client.servers.players.Find("anna").Record("user")["roleId"] = 1001; // nobody is answered without a role
+        tables::UseSource();
+        client.game.Ask("anna", "Main.test", { { "name", "Anna" }, { "roleId", 1001 } }); // nobody is answered without a role
     }
 
     ~LinkTest() override { spdlog::set_level(spdlog::level::info); }
