@@ -197,7 +197,7 @@ public:
 private:
     friend class Game;
 
-    Player(Game& game, int32_t uid, uint32_t luck);
+    Player(Game& game, int32_t uid);
     void Deliver(std::string_view title, std::string_view content, std::string_view prizes);
     void Tell(const Deed& deed);
     json::object& Own() { return Notes("server"); }

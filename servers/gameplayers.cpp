@@ -39,10 +39,10 @@ Player& Game::Find(const std::string& account)
     }
 }
 
-/// Makes a player with an id that depends on the world (`luck_`), because devices store settings by id and may visit several worlds.
+/// Makes a player with an id that depends on the world (`salt_`), because devices store settings by id and may visit several worlds.
 Player& Game::Make(const std::string& account)
 {
-    int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ luck_) % 900'000;
+    int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ salt_) % 900'000;
     while (players_.contains(uid))
         ++uid;
     Player& player = AssignAccount(Add(uid), account);
@@ -65,16 +65,20 @@ Player& Game::Named(std::string_view name)
 Player& Game::Add(int64_t uid)
 {
     std::unique_ptr<Player>& player = players_[uid];
-    if (!player)
-        player.reset(new Player(*this, static_cast<int32_t>(uid), luck_));
+    if (!player) {
+        player.reset(new Player(*this, static_cast<int32_t>(uid)));
+        if (luck_ == Luck::Unknown)
+            player->chance_.SeedFromSystem();
+    }
     return *player;
 }
 
-/// Makes this the player of an account, and gives them random numbers that depend on its name.
+/// Makes this the player of an account.
 Player& Game::AssignAccount(Player& player, const std::string& account)
 {
     player.account_ = account;
-    player.chance_.Seed(static_cast<uint32_t>(std::hash<std::string>()(account)) ^ luck_);
+    if (luck_ == Luck::Repeated)
+        player.chance_.Seed(static_cast<uint32_t>(std::hash<std::string>()(account)));
     accounts_[account] = player.uid_;
     return player;
 }

@@ -83,9 +83,10 @@ const Registry::Described& AnswerTo(std::string_view request)
 
 }
 
-Game::Game(std::function<int64_t()> now, std::filesystem::path folder, uint32_t luck)
+Game::Game(std::function<int64_t()> now, std::filesystem::path folder, uint32_t salt, Luck luck)
     : now_(std::move(now))
     , folder_(std::move(folder))
+    , salt_(salt)
     , luck_(luck)
 {
     Load();

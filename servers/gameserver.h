@@ -13,8 +13,14 @@ class Arguments;
 /// for weeks, all others begin at the first level. The data is stored in a folder, or only in memory.
 class Game {
 public:
-    /// Games with the same `luck` draw the same random numbers for the same players.
-    explicit Game(std::function<int64_t()> now, std::filesystem::path folder = {}, uint32_t luck = 0);
+    /// Where the random numbers of each player begin.
+    enum class Luck : uint8_t {
+        Repeated, /// at the name of the account, so they are the same after each start; for tests and tours
+        Unknown, /// at numbers from the system, which no client can work out
+    };
+    /// The ids of new players depend on `salt`. It differs between worlds, as devices store settings by id and may visit several, and may
+    /// differ at each start.
+    explicit Game(std::function<int64_t()> now, std::filesystem::path folder = {}, uint32_t salt = 0, Luck luck = Luck::Repeated);
     ~Game();
     Game(const Game&) = delete;
     Game& operator=(const Game&) = delete;
@@ -145,7 +151,8 @@ private:
 
     std::function<int64_t()> now_;
     std::filesystem::path folder_;
-    uint32_t luck_;
+    uint32_t salt_;
+    Luck luck_;
     std::optional<Archive> archive_;
     int64_t timeZone_ = 8 * 3600; // the client's default until `Settle` is called
     int64_t begun_ = 0; // the latest day for which `BeginDays` was called

@@ -46,7 +46,7 @@ json::object LastAnswers::Once(const std::string& who, const WireRequest& reques
 Local::Local(std::function<int64_t()> now, Settings settings)
     : context_(std::make_shared<boost::asio::io_context>())
     , files_(http::FilesOf(settings.content))
-    , players(std::move(now), settings.players.empty() ? "" : settings.players / "players", settings.luck)
+    , players(std::move(now), settings.players.empty() ? "" : settings.players / "players", settings.salt, settings.luck)
     , accounts(players.Keeper())
     , web(
           *context_, [this](const http::Query& query) { return AnswerWeb(query); }, settings.web, settings.key)

@@ -37,8 +37,9 @@ public:
     struct Settings {
         /// The folder in which players and accounts are stored. If it is empty, they are only in memory.
         std::filesystem::path players {};
-        /// The seed of the random numbers. With the same seed, everybody has the same luck after each start, as tests and tours need it.
-        uint32_t luck = 0;
+        /// What the ids of new players depend on, and where everybody's random numbers begin; see `Game`.
+        uint32_t salt = 0;
+        Game::Luck luck = Game::Luck::Repeated;
         /// The folder of the packs that clients can download.
         std::filesystem::path content {};
         uint16_t web = 0, world = 0, game = 0; // ports; 0 takes a free one

@@ -68,11 +68,11 @@ void AddTo(json::object& mail, std::string_view content, std::string_view prizes
 
 }
 
-Player::Player(Game& game, int32_t uid, uint32_t luck)
+Player::Player(Game& game, int32_t uid)
     : game_(game)
     , state_(game.common_, uid, game.ReaderOf(uid, Archive::State))
     , notes_(game.common_, uid, game.ReaderOf(uid, Archive::Notes))
-    , chance_(uint32_t(uid) ^ luck)
+    , chance_(uint32_t(uid))
     , uid_(uid)
 {
     notes_.Load("server", json::object());

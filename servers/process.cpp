@@ -357,7 +357,8 @@ Local OpenServers(const Signs& signs, const std::filesystem::path& content, Cloc
     const auto open = [&](const Ports& ports) {
         return Local([&clock] { return clock.Now(); },
             { .players = signs.folder,
-                .luck = std::random_device()(),
+                .salt = std::random_device()(),
+                .luck = Game::Luck::Unknown,
                 .content = content / "AssetBundles",
                 .web = ports.web,
                 .world = ports.world,

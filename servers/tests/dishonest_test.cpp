@@ -463,7 +463,8 @@ TEST_F(Dishonest, ChangesNothingInTheEveningsOfFriends)
         game.reset();
         std::filesystem::remove_all(folder);
         now = 1'700'000'000;
-        Restart(1);
+        salt = 0;
+        Restart();
         dice.Seed(1);
         Player &clara = Enter("clara", 39), &ben = Enter("ben", 39);
         clara.Record("user_social")["fids"] = std::to_string(ben.Uid());

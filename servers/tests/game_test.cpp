@@ -608,17 +608,22 @@ TEST_F(GameServer, LeavesAWorldOfALaterVersionAlone)
     EXPECT_THROW(Restart(), server::OfLaterVersion);
 }
 
-TEST_F(GameServer, DealsNewLuckAfterAStartWithAnotherNumber)
+/// A client knows the names and ids of its own accounts, and must not know from them what it will draw.
+TEST_F(GameServer, RepeatsTheLuckOfPlayersOnlyInTests)
 {
-    const auto draws = [this](uint32_t luck) {
-        Restart(luck);
+    using Luck = server::Game::Luck;
+    const auto draws = [this](Luck luck, const std::string& who) {
+        server::Game alike([this] { return now; }, {}, 7, luck);
+        Player& player = who == "Wren" ? alike.Named(who) : alike.Find(who);
         std::string drawn;
         for (int i = 0; i < 8; ++i)
-            drawn += fmt::format("{} ", game->Find("anna").Chance().Below(100));
+            drawn += fmt::format("{} ", player.Chance().Below(100));
         return drawn;
     };
-    EXPECT_EQ(draws(1), draws(1));
-    EXPECT_NE(draws(1), draws(2));
+    for (const char* who : { "anna", "Wren" }) {
+        EXPECT_EQ(draws(Luck::Repeated, who), draws(Luck::Repeated, who));
+        EXPECT_NE(draws(Luck::Unknown, who), draws(Luck::Unknown, who));
+    }
 }
 
 TEST_F(GameServer, KeepsLettersForWhoeverIsAway)
@@ -652,6 +657,6 @@ TEST_F(GameServer, KeepsLettersForWhoeverIsAway)
 
 TEST_F(GameServer, GivesAnAccountAnotherNumberInEachWorld)
 {
-    const auto uid = [this](uint32_t luck) { return server::Game([this] { return now; }, {}, luck).Find("10002").Uid(); };
+    const auto uid = [this](uint32_t salt) { return server::Game([this] { return now; }, {}, salt).Find("10002").Uid(); };
     EXPECT_NE(uid(1), uid(2)) << "devices remember by it what a player has seen";
 }

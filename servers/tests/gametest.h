@@ -2,6 +2,7 @@
 
 #include "core/theworld.h"
 #include "data/tables/build.h"
+#include "platform/values/members.h"
 #include "servers/gameserver.h"
 
 #include <gtest/gtest.h>
@@ -23,10 +24,15 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    void Restart(uint32_t luck = 0)
+    /// Ends the game and starts it again, with another salt as each start of the servers. Whoever has played must still have their player,
+    /// unless the test has ended the game itself in order to change its files.
+    void Restart()
     {
+        const std::map<std::string, int64_t> players = game ? Played() : std::map<std::string, int64_t>();
         game.reset();
-        game.emplace([this] { return now; }, folder, luck);
+        game.emplace([this] { return now; }, folder, salt++);
+        for (const auto& [account, uid] : players)
+            EXPECT_EQ(game->UidOf(account), uid) << account << " has lost their player";
     }
 
     /// Creates a player who has chosen a role. One who begins at level 15 or higher has played for weeks.
@@ -46,9 +52,23 @@ protected:
         return Ask(account, request, std::move(params)).contains("err1");
     }
 
+    /// Returns the accounts that have chosen a role, with the ids of their players.
+    std::map<std::string, int64_t> Played()
+    {
+        std::map<std::string, int64_t> players;
+        game->Keeper()->ReadAll([&](const server::Archive::Entry& entry) {
+            if (entry.part != server::Archive::Notes || entry.key != "server")
+                return;
+            if (const std::string account(values::TextIn(json::parse(entry.Text()).as_object(), "account")); game->HasRole(account))
+                players[account] = game->UidOf(account);
+        });
+        return players;
+    }
+
     World world;
     const RunningWorld running { world };
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / fmt::format("game-server-{}", getpid());
     int64_t now = 1'700'000'000;
+    uint32_t salt = 0; // of the next start
     std::optional<server::Game> game;
 };

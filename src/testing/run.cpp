@@ -117,6 +117,7 @@ void Run::Start()
     if (settings.isWatched)
         Show();
     servers_ = { .players = servers_.players,
+        .salt = servers_.salt + 1, // as each start of the servers has another one
         .web = client_->servers.web.Port(),
         .world = client_->servers.world.Port(),
         .game = client_->servers.game.Port() };
