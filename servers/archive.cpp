@@ -193,6 +193,13 @@ void Archive::Write(const std::vector<Entry>& changes)
     }
 }
 
+/// Deletes all values of these players. What is shared stays, even if a damaged file names its owner, 0, as a player.
+void Archive::Remove(const std::vector<int64_t>& players)
+{
+    for (const int64_t player : players)
+        database_->Run("DELETE FROM kept WHERE owner = ? AND part IN (?, ?)", { player, int32_t(State), int32_t(Notes) });
+}
+
 /// Checks whether the thread that copies the file has finished, and notes the result.
 void Archive::EndCopying()
 {

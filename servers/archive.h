@@ -44,6 +44,8 @@ public:
     /// The file in which earlier versions kept all accounts. It is deleted once a copy of the new file contains them, too.
     std::filesystem::path OldAccounts() const { return folder_.parent_path() / "accounts.json"; }
     void Write(const std::vector<Entry>& changes);
+    /// Deletes all values of these players.
+    void Remove(const std::vector<int64_t>& players);
     /// The format of the version that last wrote the file, until `NoteMended` confirms that all its data has been repaired.
     int64_t Written() const { return written_; }
     void NoteMended();

@@ -1,5 +1,6 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
+#include "platform/guard.h"
 #include "platform/values/members.h"
 #include "servers/gameserver.h"
 #include "servers/kept.h"
@@ -19,6 +20,9 @@ bool HasPlayedForWeeks(std::string_view account)
     const std::string_view name = Zones::OwnerOf(account);
     return name == known || (name.size() == known.size() + 1 && name.starts_with(known) && name.back() >= '2' && name.back() <= '6');
 }
+
+/// Returns the name of the player's account in the file, or an empty text.
+std::string AccountOf(const Player& player) { return values::TextIn(player.Notes("server"), "account"); }
 
 }
 
@@ -126,27 +130,59 @@ void Game::Take(const Archive::Entry& entry)
         player->unsentChanges_.push_back({ entry.key, std::nullopt });
 }
 
-/// Removes the players of accounts that have no role on any server. When such an account comes back, a new player is created. All other
-/// accounts keep their players, even where they have no role: the one on the first server notes which server was used last.
+/// Returns whether the player has ever chosen a role. A damaged file may have lost the role itself.
+bool Game::HasPlayed(const Player& player) { return player.HasRole() || player.Notes("server").contains("shares"); }
+
+/// Returns the player of each account in the file. Earlier versions could leave several players with the same account. Then it belongs to
+/// the one who has got furthest.
+std::map<std::string, const Player*> Game::PlayersOfAccounts() const
+{
+    const auto progress = [](const Player& player) {
+        return std::tuple(HasPlayed(player), values::LongIn(player.Record("user"), "lv"), player.Own("visited"),
+            values::TextIn(player.Notes("world"), "lastzone")); // noted only for players on the first server, also if they have no role
+    };
+    std::map<std::string, const Player*> owners;
+    for (const auto& [uid, player] : players_) {
+        const std::string account = AccountOf(*player);
+        if (account.empty())
+            continue;
+        const Player*& owner = owners[account];
+        if (!owner || progress(*owner) < progress(*player))
+            owner = player.get();
+    }
+    return owners;
+}
+
+/// Removes the players of accounts that have no role on any server, also from the file. When such an account comes back, a new player is
+/// created. All other accounts keep their players, even where they have no role: the one on the first server notes which server was used
+/// last.
 void Game::RemoveUnusedPlayers()
 {
-    const auto accountOf = [](const Player& player) { return values::TextIn(player.Notes("server"), "account"); };
-    const auto hasPlayed = [](const Player& player) { return player.HasRole() || player.Notes("server").contains("shares"); };
+    const std::map<std::string, const Player*> owners = PlayersOfAccounts();
     std::set<std::string, std::less<>> playing;
-    for (const auto& [uid, player] : players_)
-        if (hasPlayed(*player))
-            playing.emplace(Zones::OwnerOf(accountOf(*player)));
+    for (const auto& [account, player] : owners)
+        if (HasPlayed(*player))
+            playing.emplace(Zones::OwnerOf(account));
+    std::vector<int64_t> unused;
     std::erase_if(players_, [&](const auto& each) {
         const auto& [uid, player] = each;
-        const std::string account = accountOf(*player);
+        const std::string account = AccountOf(*player);
         if (account.empty() && IsResident(uid))
             return false;
-        const bool stays = account.empty() ? hasPlayed(*player) : playing.contains(Zones::OwnerOf(account));
-        if (stays)
-            // a damaged file may have lost the account's name, so make one up
-            AssignAccount(*player, account.empty() ? fmt::format("@{}", uid) : account);
+        const bool isOwner = !account.empty() && owners.at(account) == player.get();
+        const bool stays = isOwner ? playing.contains(Zones::OwnerOf(account)) : HasPlayed(*player);
+        if (stays) {
+            // a damaged file may have lost the account's name, or another player has the account, so make one up
+            AssignAccount(*player, isOwner ? account : fmt::format("@{}", uid));
+            if (!isOwner && !account.empty())
+                player->Own().erase("account"); // otherwise a later start could decide differently
+        } else if (!account.empty()) { // without this name, the host may have rescued only a part of the player, and still find the rest
+            unused.push_back(uid);
+        }
         return !stays;
     });
+    // if this fails, such as on a full disk, the next start does it
+    Guard(nullptr, "deleting unused players", [&] { archive_->Remove(unused); });
 }
 
 /// Creates the residents, and loads the players' data from the file, if there is one.

@@ -126,6 +126,8 @@ private:
     void Strike(const json::value& errand);
 
     void Load();
+    static bool HasPlayed(const Player& player);
+    std::map<std::string, const Player*> PlayersOfAccounts() const;
     void RemoveUnusedPlayers();
     void MendAll();
     /// Loads an entry of the file, which belongs to one player or to all of them.

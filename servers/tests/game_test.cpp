@@ -469,22 +469,93 @@ TEST_F(GameServer, KeepsInMemoryOnlyWhatWasAskedForLately)
     EXPECT_TRUE(Ask(name(4), "Main.test").contains("user_bag"));
 }
 
+/// Returns how many values the world's file has of a player.
+size_t ValuesOf(server::Game& game, int64_t uid)
+{
+    size_t values = 0;
+    game.Keeper()->ReadAll(uid, [&values](const server::Archive::Entry&) { ++values; });
+    return values;
+}
+
 /// The player of somebody who only tried a name is removed at the next start. Everybody else stays.
 TEST_F(GameServer, LetsPassersByGo)
 {
     const int64_t anna = Enter("anna").Uid();
     Ask("passer-by", "Main.test");
+    const int64_t passerBy = game->UidOf("passer-by");
     Enter("ben@2");
     game->Find("ben").Notes("world")["lastzone"] = "2"; // the first server stores this, where he has no role
     const size_t all = game->Find("anna").Names().size();
     game->Find("anna").Record("user").erase("roleId"); // as after the host could rescue only a part of a damaged file
-    Restart();
+    Restart(1);
     EXPECT_FALSE(game->Knows("passer-by"));
+    EXPECT_EQ(ValuesOf(*game, passerBy), 0u) << "of the file, too";
     EXPECT_EQ(Ask("passer-by", "Main.test").at("newuser"), 1);
     EXPECT_EQ(game->UidOf("anna"), anna);
     EXPECT_EQ(game->Find("ben").Notes("world")["lastzone"], "2");
     Enter("anna");
     EXPECT_EQ(game->Find("anna").Names().size(), all);
+}
+
+/// Many log in a few times before they choose a role, and the servers start anew in between. New players get other ids then.
+TEST_F(GameServer, KeepsThePlayersOfThoseWhoChooseARoleLater)
+{
+    std::map<std::string, int64_t> players;
+    for (uint32_t day = 1; day <= 5; ++day, now += 86'400) {
+        for (uint32_t i = 0; i < 30; ++i) {
+            const std::string account = fmt::format("guest{}", i), second = account + "@2";
+            const bool isOnSecond = i % 3 == 0; // on the second server; the player on the first one notes that
+            Ask(account, "Main.test");
+            game->Find(account).Notes("world")["lastzone"] = isOnSecond && day > i % 5 ? "2" : "1";
+            if (day == 1 + i % 5) // the others have logged in before
+                players[account] = Enter(isOnSecond ? second : account).Uid();
+        }
+        Restart(day);
+        for (const auto& [account, uid] : players) {
+            const bool isOnSecond = game->UidOf(account + "@2") == uid;
+            EXPECT_TRUE(isOnSecond || game->UidOf(account) == uid) << account << " on day " << day;
+            EXPECT_EQ(game->Find(account).Notes("world")["lastzone"], isOnSecond ? "2" : "1") << account << " on day " << day;
+        }
+    }
+}
+
+/// Earlier versions could give an account a second player while the first one was still in the file.
+TEST_F(GameServer, GivesAnAccountThePlayerWhoHasGotFurthest)
+{
+    struct Past {
+        int64_t lv, visited; // level 0: without a role
+    };
+    const struct {
+        const char* name;
+        Past owner, other;
+    } cases[] { { "played", { 1, 0 }, { 0, 0 } }, { "levels", { 30, 1 }, { 2, 2 } }, { "visits", { 2, 2 }, { 2, 1 } } };
+    uint32_t luck = 0;
+    for (const auto& [name, owner, other] : cases)
+        for (const bool isFirst : { true, false }) { // whose id is lower
+            const std::string account = fmt::format("{} {}", name, isFirst);
+            std::array<int64_t, 2> uids { game->Find(account).Uid(), game->Find(account + " again").Uid() };
+            if ((uids[0] < uids[1]) != isFirst)
+                std::swap(uids[0], uids[1]);
+            const auto live = [&](const std::string& each) {
+                Player& player = game->Find(each);
+                const Past& past = player.Uid() == uids[0] ? owner : other;
+                if (past.lv > 0) {
+                    Enter(each).Record("user")["lv"] = past.lv;
+                    player.Notes("server")["visited"] = past.visited;
+                }
+                player.Notes("server")["account"] = account;
+            };
+            live(account);
+            live(account + " again");
+            game.reset();
+            Restart(++luck);
+            EXPECT_EQ(game->UidOf(account), uids[0]) << account;
+            if (other.lv > 0) // friends still see this player, who never gets the account back
+                game->Other(uids[1]).Record("user")["lv"] = 90;
+            Restart(++luck);
+            EXPECT_EQ(game->UidOf(account), uids[0]) << account;
+            EXPECT_EQ(game->Find(account).Has("lv"), owner.lv) << account;
+        }
 }
 
 TEST_F(GameServer, NamesADamagedFileAndLeavesItForWhoeverMendsIt)
@@ -542,9 +613,15 @@ TEST_F(GameServer, TakesThePlayersFromTheDaysCopyWhenTheirFileIsLost)
 TEST_F(GameServer, GoesOnWithoutTheNameOfAPlayersAccount)
 {
     Enter("anna");
+    const int64_t ben = Enter("ben").Uid();
     game.reset();
-    sql::Database(folder / "players.db", sql::Database::Open::ToWrite).Run("DELETE FROM kept WHERE key = 'server' AND owner <> 0");
+    {
+        sql::Database file(folder / "players.db", sql::Database::Open::ToWrite);
+        file.Run("DELETE FROM kept WHERE key = 'server' AND owner <> 0");
+        file.Run("DELETE FROM kept WHERE key = 'user' AND owner = ?", { ben });
+    }
     Restart();
+    EXPECT_GT(ValuesOf(*game, ben), 0u) << "the host may still find the rest";
     EXPECT_TRUE(Ask("clara", "Main.test", { { "name", "Clara" }, { "roleId", 1001 } }).contains("user"));
     now += 86'400;
     EXPECT_TRUE(Ask("clara", "Ranking.getRanking", { { "type", "Fight" } }).contains("ranking"));
