@@ -487,7 +487,7 @@ TEST_F(GameServer, LetsPassersByGo)
     game->Find("ben").Notes("world")["lastzone"] = "2"; // the first server stores this, where he has no role
     const size_t all = game->Find("anna").Names().size();
     game->Find("anna").Record("user").erase("roleId"); // as after the host could rescue only a part of a damaged file
-    Restart(1);
+    Restart();
     EXPECT_FALSE(game->Knows("passer-by"));
     EXPECT_EQ(ValuesOf(*game, passerBy), 0u) << "of the file, too";
     EXPECT_EQ(Ask("passer-by", "Main.test").at("newuser"), 1);
@@ -510,7 +510,7 @@ TEST_F(GameServer, KeepsThePlayersOfThoseWhoChooseARoleLater)
             if (day == 1 + i % 5) // the others have logged in before
                 players[account] = Enter(isOnSecond ? second : account).Uid();
         }
-        Restart(day);
+        Restart();
         for (const auto& [account, uid] : players) {
             const bool isOnSecond = game->UidOf(account + "@2") == uid;
             EXPECT_TRUE(isOnSecond || game->UidOf(account) == uid) << account << " on day " << day;
@@ -529,7 +529,6 @@ TEST_F(GameServer, GivesAnAccountThePlayerWhoHasGotFurthest)
         const char* name;
         Past owner, other;
     } cases[] { { "played", { 1, 0 }, { 0, 0 } }, { "levels", { 30, 1 }, { 2, 2 } }, { "visits", { 2, 2 }, { 2, 1 } } };
-    uint32_t luck = 0;
     for (const auto& [name, owner, other] : cases)
         for (const bool isFirst : { true, false }) { // whose id is lower
             const std::string account = fmt::format("{} {}", name, isFirst);
@@ -548,11 +547,11 @@ TEST_F(GameServer, GivesAnAccountThePlayerWhoHasGotFurthest)
             live(account);
             live(account + " again");
             game.reset();
-            Restart(++luck);
+            Restart();
             EXPECT_EQ(game->UidOf(account), uids[0]) << account;
             if (other.lv > 0) // friends still see this player, who never gets the account back
                 game->Other(uids[1]).Record("user")["lv"] = 90;
-            Restart(++luck);
+            Restart();
             EXPECT_EQ(game->UidOf(account), uids[0]) << account;
             EXPECT_EQ(game->Find(account).Has("lv"), owner.lv) << account;
         }
