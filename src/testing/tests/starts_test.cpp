@@ -30,7 +30,9 @@ protected:
     void Start()
     {
         servers.reset();
-        servers.emplace([this] { return now; }, server::Local::Settings { .players = folder, .salt = salt++ });
+        servers.emplace([this] { return now; }, settings);
+        settings.web = servers->web.Port(); // logins name the address of the website
+        ++settings.salt;
         servers->accounts.tellHost = [this](const std::string& name, const std::string& code) { codes[name] = code; };
     }
 
@@ -101,7 +103,7 @@ protected:
     const RunningWorld running { world };
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / fmt::format("evenings-{}", getpid());
     int64_t now = 1'700'000'000;
-    uint32_t salt = 0;
+    server::Local::Settings settings { .players = folder };
     std::map<std::string, std::string> codes; // which the host was shown, by account
     std::deque<Somebody> people;
     std::optional<server::Local> servers;
