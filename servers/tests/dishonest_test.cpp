@@ -520,7 +520,9 @@ TEST_F(Dishonest, ChangesNothingInTheEveningsOfFriends)
                     const std::string what = fmt::format("{} {} on the {} evening", who, request, evening);
                     if (!IsRefusal(reply))
                         allowed.insert(what);
-                    if (json::serialize(reply).find(std::to_string(other->Uid())) != std::string::npos)
+                    // the ranking decides whether the friend is the rival
+                    const bool isRanked = request == std::string_view("Ladder.ReadyFight");
+                    if (!isRanked && json::serialize(reply).find(std::to_string(other->Uid())) != std::string::npos)
                         allowed.insert(what + " shows the friend");
                 }
             }

@@ -92,10 +92,11 @@ protected:
         Start();
         for (size_t i = 0; i < before.size(); ++i) {
             const json::object after = LogIn(people[i]);
+            std::vector<std::string> changed;
             for (const auto& [key, value] : before[i])
-                EXPECT_TRUE(after.contains(key) && after.at(key) == value)
-                    << people[i].name << " has lost " << std::string_view(key) << ": " << json::serialize(value).substr(0, 500)
-                    << "\nand has " << (after.contains(key) ? json::serialize(after.at(key)).substr(0, 500) : "nothing");
+                if (const json::value* later = after.if_contains(key); !later || *later != value)
+                    changed.push_back(fmt::format("{}: {}", std::string_view(key), json::serialize(value).substr(0, 200)));
+            EXPECT_TRUE(changed.empty()) << people[i].name << " had before the start\n  " << fmt::format("{}", fmt::join(changed, "\n  "));
         }
     }
 
