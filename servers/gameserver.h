@@ -13,10 +13,10 @@ class Arguments;
 /// for weeks, all others begin at the first level. The data is stored in a folder, or only in memory.
 class Game {
 public:
-    /// Where the random numbers of each player begin.
+    /// How each player's random numbers are seeded.
     enum class Luck : uint8_t {
-        Repeated, /// at the name of the account, so they are the same after each start; for tests and tours
-        Unknown, /// at numbers from the system, which no client can work out
+        Repeated, // by the account's name, so they are the same after each start; for tests and tours
+        Unknown, // by the system, so that no client can work them out
     };
     /// The ids of new players depend on `salt`. It differs between worlds, as devices store settings by id and may visit several, and may
     /// differ at each start.

@@ -37,7 +37,7 @@ public:
     struct Settings {
         /// The folder in which players and accounts are stored. If it is empty, they are only in memory.
         std::filesystem::path players {};
-        /// What the ids of new players depend on, and where everybody's random numbers begin; see `Game`.
+        /// What the ids of new players depend on, and how everybody's random numbers are seeded; see `Game`.
         uint32_t salt = 0;
         Game::Luck luck = Game::Luck::Repeated;
         /// The folder of the packs that clients can download.
