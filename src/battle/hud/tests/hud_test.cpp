@@ -1,5 +1,6 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/attackbutton.h"
 #include "battle/hud/results/fightend.h"
 #include "battle/hud/slidervalues.h"
 
@@ -64,4 +65,28 @@ TEST(BattleInterface, ADefeatSaysThatTheTimeWasUp)
     InGameManager::I()->GameRunTime = float(GameInfo::battleTime()) - 0.1f;
     run.Do({ "wait", "FEFailureCommon", "20" });
     run.Do({ "see", "cause", "The time was up." });
+}
+
+/// The buttons of the skills stand close together.
+TEST(BattleInterface, TheLevelOfALockedSkillCoversNoOtherButton)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "raised", 3);
+    run.Do({ "battle", "stage", "103" });
+    run.Do({ "step", "3" });
+    const auto buttons = run.TheUi().object->FindAll<AttackButton>();
+    int labels = 0;
+    for (const Ref<Label>& label : run.TheUi().object->FindAll<Label>()) {
+        if (label->object->name != "tip")
+            continue;
+        ++labels;
+        const layout::Rect text = label->OnScreen();
+        const auto holds = [&](const Ref<AttackButton>& button) {
+            const layout::Rect box = button->OnScreen();
+            return box.Has({ text.x, text.y + text.h }) || box.Has({ text.Middle().x, text.y + text.h });
+        };
+        EXPECT_EQ(std::ranges::count_if(buttons, holds), 1) << label->text;
+    }
+    EXPECT_GT(labels, 0);
 }
