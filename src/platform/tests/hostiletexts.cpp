@@ -70,7 +70,7 @@ TEST_F(Screens, ABackdropReachesTheLastPixel)
     {
         theme::Painter painter(renderer);
         painter.Zoom(1.45f);
-        painter.DrawBackdrop("sea", { 0, 0, 10, 6.5f });
+        painter.DrawBackdrop("town", { 0, 0, 10, 6.5f });
         SDL_RenderFlush(renderer);
         painter.Zoom(1); // other tests measure texts at this size
     }

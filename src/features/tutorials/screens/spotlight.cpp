@@ -311,11 +311,12 @@ void Spotlight::PlaceArrow(glm::vec2 middle)
 /// the arrow moves over it in the direction of the target.
 void Spotlight::Swing()
 {
+    constexpr float inside = 28; // from the end of the bright area, so that the fingertip touches the target
     const float beat = Beat();
     const layout::Rect box = OnScreen();
     const glm::vec2 middle = hole_->Middle() - glm::vec2(box.x, box.y);
     ring->alpha = 0.6f + 0.4f * beat;
-    PointAt(middle + glm::vec2(hole_->w / 2, 0));
+    PointAt(middle + glm::vec2(std::max(0.f, hole_->w / 2 - inside), 0));
     finger->Shown(step_->finger && way_ == 0 && step_->arrow.empty());
     if (way_ == 0)
         return PlaceArrow(middle);

@@ -67,7 +67,7 @@ TEST_F(GuideSteps, TheLightLeavesTheTargetsWordsReadable)
     client.Pass(0.1);
     ASSERT_TRUE(light->Target());
     const layout::Rect lit = target->OnScreen();
-    EXPECT_GE(client.ui->Find("finger")->OnScreen().x, lit.x + lit.w - 20) << "it points at the right end";
+    EXPECT_GE(client.ui->Find("finger")->OnScreen().x, lit.x + lit.w - 40) << "it points at the right end";
     for (const Ref<Widget>& shade : light->object->FindAll<Widget>()) {
         if (shade->object->name != "shades")
             continue;
