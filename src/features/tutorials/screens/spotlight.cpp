@@ -307,16 +307,18 @@ void Spotlight::PlaceArrow(glm::vec2 middle)
     arrow->scale = glm::vec2(step_->size);
 }
 
-/// Animates the finger and the arrow. The finger points at the target's right end, where it covers no words. If a list has to be scrolled,
-/// the arrow moves over it in the direction of the target.
+/// Animates the finger and the arrow. The finger points at the middle of a large target, and at the right end of a low one, where it
+/// covers no words. If a list has to be scrolled, the arrow moves over it in the direction of the target.
 void Spotlight::Swing()
 {
-    constexpr float inside = 28; // from the end of the bright area, so that the fingertip touches the target
+    // Targets that are lower than this, such as buttons and missions, have words in the middle. `inside` is the finger's distance from the
+    // end of the bright area, so that the fingertip touches the target.
+    constexpr float low = 100, inside = 28;
     const float beat = Beat();
     const layout::Rect box = OnScreen();
     const glm::vec2 middle = hole_->Middle() - glm::vec2(box.x, box.y);
     ring->alpha = 0.6f + 0.4f * beat;
-    PointAt(middle + glm::vec2(std::max(0.f, hole_->w / 2 - inside), 0));
+    PointAt(middle + glm::vec2(hole_->h < low ? std::max(0.f, hole_->w / 2 - inside) : 0, 0));
     finger->Shown(step_->finger && way_ == 0 && step_->arrow.empty());
     if (way_ == 0)
         return PlaceArrow(middle);
