@@ -101,7 +101,7 @@ bool IsQuestion(const Ref<UIView>& view) { return view->object->name == UIViewNa
 /// Returns whether a screen is a page, which has the title bar with the back button above it. All other screens are windows.
 bool IsPage(const std::string& viewName)
 {
-    const auto* isBack = templates.Has(viewName) ? templates.Setting<bool>(viewName, Class::Of<UIView>(), "isBack") : nullptr;
+    const auto* isBack = templates.Setting<bool>(viewName, Class::Of<UIView>(), "isBack");
     return isBack && *isBack;
 }
 
@@ -281,7 +281,7 @@ bool MainController::OpenUI_Jump(const std::string& viewName, OpenOptions option
 void MainController::directOpen(const std::string& viewName, OpenOptions options)
 {
     UIViewSwitcher::LoadToState(options.parent ? options.parent : UIController::Canvas(), viewName, ViewState::Show,
-        std::move(options.data), { .additional = options.isAdd }, std::move(options.callBack));
+        std::move(options.data), { .additional = options.isAdd || !IsPage(viewName) }, std::move(options.callBack));
 }
 
 void MainController::CloseUI(const std::string& viewName, bool isAdd)
