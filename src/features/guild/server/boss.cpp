@@ -403,9 +403,13 @@ const server::Answers answers {
         } },
 };
 
-/// These functions are called in the order of their names, so "guild.plays" has already made the player a member.
+/// Begins the first day of a new world, too, so that rankings show what residents have done. These functions are called in the order of
+/// their names, so "guild.plays" has already made the player a member.
 const server::Share boss("guild.plays.boss", [](Player& player) {
-    if (!player.IsResident() && player.Has("gid") > 0)
+    if (player.IsResident())
+        return;
+    BeginDay(player);
+    if (player.Has("gid") > 0)
         Own(player);
 });
 
