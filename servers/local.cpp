@@ -63,6 +63,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     players.website = web.Address();
     players.battleIn = [this](std::string_view room, const std::string& user) { return rooms.BattleIn(room, user); };
     players.goesOn = [this](std::string_view battle) { return rooms.GoesOn(battle); };
+    players.areInBattle = [this](const std::string& user, const std::string& other) { return rooms.AreInBattle(user, other); };
     web.turns = &turns_;
     web.downloads = &downloads_;
     web.payer = [this](const http::Query& query) { return accounts.PayerOf(query); };

@@ -16,6 +16,28 @@ TEST_F(FameTest, ATitleIsWornWhenItIsEarned)
     EXPECT_FALSE(IsRefused("anna", "Title.EquipTitle", { { "tid", 201 }, { "equip", 1 } }));
 }
 
+TEST_F(FameTest, AHiddenProfileShowsOnlyInBattles)
+{
+    const json::value anna = Enter("anna", 42).Uid();
+    Enter("bob", 42);
+    const auto heroes = [&](const char* asking) {
+        std::set<size_t> counts;
+        for (const char* request : { "PK.getPlayersData", "PK.getPvPPlayersData" }) {
+            const json::object card = Ask(asking, request, { { "fid", anna }, { "pid", 1005 } }).at("player").as_object();
+            counts.insert(card.contains("equips") ? card.at("pets").as_array().size() : 0);
+        }
+        EXPECT_EQ(counts.size(), 1u);
+        return *counts.begin();
+    };
+    const size_t all = heroes("bob");
+    EXPECT_GT(all, 1u);
+    Ask("anna", "Options.setPersonal", { { "on_off", false } });
+    EXPECT_EQ(heroes("bob"), 0u);
+    EXPECT_EQ(heroes("anna"), all) << "the battle server asks in her name";
+    game->areInBattle = [](const std::string&, const std::string&) { return true; };
+    EXPECT_EQ(heroes("bob"), all);
+}
+
 /// The reply to the login is created before the titles are updated, so the client must be notified of a new title separately.
 TEST_F(FameTest, ATitleThatFriendsHaveBroughtIsToldAfterTheLogin)
 {
