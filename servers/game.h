@@ -4,6 +4,8 @@
 #include "platform/budget.h"
 #include "platform/random.h"
 
+#include <fmt/format.h>
+
 #include <functional>
 #include <map>
 #include <set>
