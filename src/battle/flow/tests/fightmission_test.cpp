@@ -143,3 +143,29 @@ TEST(Battle, NeitherTheClockNorPoisonTakesAVictoryAway)
     run.Do({ "won", "10" });
     EXPECT_FALSE(battle.player->IsDied());
 }
+
+TEST(Battle, TheLastEnemyLiesThereWhileTheWordsAboutItShow)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    run.Do({ "battle", "stage", "101" });
+    Ref<Character> last;
+    const auto areShown = [&] {
+        for (const Ref<Character>& enemy : std::vector(InGameManager::I()->enemyList)) {
+            if (!enemy->IsDied()) {
+                last = enemy;
+                enemy->DoKill(InGameManager::I()->player);
+            }
+        }
+        const Ref<Widget> words = run.TheUi().Find("finalKillEffect");
+        return words && words->Shown() && words->alpha == 1;
+    };
+    ASSERT_TRUE(run.TheClient().PassUntil(areShown, 60));
+    while (areShown()) {
+        ASSERT_TRUE(last && last->object->ActiveInScene());
+        run.TheClient().Pass(0.02);
+    }
+    run.TheClient().Pass(0.1);
+    EXPECT_FALSE(last && last->object->ActiveInScene());
+}
