@@ -3,6 +3,7 @@
 #include "battle/buffs/kinds/itembuffs.h"
 #include "battle/fighter/characterbattledata.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/ingameuimanager.h"
 #include "data/tables/dungeons.h"
 #include "testing/players.h"
 #include "testing/run.h"
@@ -158,8 +159,7 @@ TEST(Battle, TheLastEnemyLiesThereWhileTheWordsAboutItShow)
                 enemy->DoKill(InGameManager::I()->player);
             }
         }
-        const Ref<Widget> words = run.TheUi().Find("finalKillEffect");
-        return words && words->Shown() && words->alpha == 1;
+        return InGameUIManager::I()->IsPlayingKillEffect();
     };
     ASSERT_TRUE(run.TheClient().PassUntil(areShown, 60));
     while (areShown()) {
