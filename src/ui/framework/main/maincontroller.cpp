@@ -4,6 +4,7 @@
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
+#include "data/ports/user.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/socketserver.h"
 #include "platform/ui/templates.h"
@@ -140,6 +141,7 @@ void MainController::OnCreate()
     TeamBossRobotLV = m_TeamBossRobotLV;
     activBtnList->Shown(false);
     DataPort::limitGift->OnValueChanged.Add(*this, &MainController::LimitGiftValueChanged);
+    DataPort::user->onValueChanged.Add(*this, &MainController::LimitGiftValueChanged);
     LimitGiftValueChanged();
     if (const Ref<Ui> ui = world.Find<Ui>())
         ui->pressEnded.Add(*this, &MainController::OnPressed);
