@@ -130,10 +130,10 @@ void BeginFirstVisit(const Path& folder, const std::string& servers)
 void FollowServers(const Path& folder, const std::string& mark)
 {
     constexpr const char* sign = "world";
-    static const std::regex port(":[0-9]+");
-    const auto hosts = [](const Path& path) { return std::regex_replace(path.filename().string(), port, ""); };
-    const auto isBefore = [&](const Path& other) { return hosts(other) == hosts(folder) && store::ReadAll(other / sign) == mark; };
-    if (!folder.filename().string().starts_with("127.0.0.1:"))
+    static const std::regex ownAddress(R"((127\.0\.0\.1(:[0-9]+)?,?)+)");
+    const auto isTunnel = [](const Path& path) { return std::regex_match(path.filename().string(), ownAddress); };
+    const auto isBefore = [&](const Path& other) { return isTunnel(other) && store::ReadAll(other / sign) == mark; };
+    if (!isTunnel(folder))
         return;
     std::error_code none;
     std::vector<Path> others;

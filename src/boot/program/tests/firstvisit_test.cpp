@@ -94,13 +94,13 @@ TEST_F(FirstVisitTest, AWorldKeepsItsLoginsWhenItsPortsChange)
         In(folder / "device", [&] { latest = SDK::latestAccount(); });
         return latest;
     };
-    EXPECT_EQ(visit("127.0.0.1:1,127.0.0.1:2", "ours"), "");
-    In(gamefolder::Elsewhere("127.0.0.1:1,127.0.0.1:2") / "device", [] { SDK::addHistory("visitor3", "by chance"); });
-    EXPECT_EQ(visit("127.0.0.1:1,127.0.0.1:4", "another world's"), "");
-    EXPECT_EQ(visit("127.0.0.1:1,example.org:2", "ours"), "") << "another host";
-    EXPECT_EQ(visit("127.0.0.1:1,127.0.0.1:3", "ours"), "visitor3");
-    EXPECT_EQ(visit("127.0.0.1:1,127.0.0.1:3", "ours"), "visitor3") << "the second time";
-    EXPECT_EQ(visit("127.0.0.1:1,127.0.0.1:2", "ours"), "visitor3") << "and back";
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:2", "ours"), "");
+    In(gamefolder::Elsewhere("127.0.0.1,127.0.0.1:6001,127.0.0.1:2") / "device", [] { SDK::addHistory("visitor3", "by chance"); });
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:4", "another world's"), "");
+    EXPECT_EQ(visit("127.0.0.1,example.org:2", "ours"), "") << "another host";
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:3", "ours"), "visitor3");
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:3", "ours"), "visitor3") << "the second time";
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:2", "ours"), "visitor3") << "and back";
 }
 
 /// Somebody who plays as a guest in the second window may open only one on the next day.
