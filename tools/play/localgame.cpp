@@ -55,8 +55,8 @@ void LocalGame::Play(std::vector<std::string> clientOptions) const
         KeepLogin(*stay, player);
     if (stay->IsFirst()) {
         const server::Ports ports = stay->Servers();
-        fmt::print("The ports for friends elsewhere (see docs/hosting.md):\n  TCP_PORTS=\"{} {} {}\" UDP_PORTS=\"{} {}\"\n", ports.world, ports.game,
-            ports.web, ports.rooms, ports.master);
+        fmt::print("The ports for friends elsewhere (see docs/hosting.md):\n  TCP_PORTS=\"{} {} {}\" UDP_PORTS=\"{} {}\"\n", ports.world,
+            ports.game, ports.web, ports.rooms, ports.master);
         std::fflush(stdout); // the client replaces this process
     }
     stay->OutlivesProgram();
