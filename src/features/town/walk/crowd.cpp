@@ -111,8 +111,9 @@ void Stroller::OnStep()
         return;
     }
     body->BeginStep();
-    body->clip = "walk";
-    body->speed = body->mount.text.empty() ? 1 : 2; // mounts trot
+    const bool rides = !body->mount.text.empty();
+    body->clip = rides ? "run" : "walk";
+    body->speed = rides ? 0.45f : 1; // the mount canters as slowly as it moves
     transform->rotation = vectors::Turned(vectors::Towards(vectors::Yaw(transform->rotation), vectors::Yaw(way), 240 * seconds));
     transform->WorldPosition(here + glm::normalize(way) * speed * seconds);
 }
