@@ -114,7 +114,7 @@ TEST_F(BossesTest, HaveAnAttackThatCanBeAnswered)
         { "oldkettle", 2104, { 0, 0, 1.9f }, {}, cast("Attack1", 1.2f) },
         { "drownedking", 2105, { 0, 0, 1.9f }, cast("Skill3", 1), cast("Attack1", 1), false },
         { "sluicekeeper", 2106, { 0, 0, 1.9f }, runRound },
-        { "nightadmiral", 2107, { 0, 0, 2.4f }, stepOver, {}, false },
+        { "nightadmiral", 2107, { 0, 0, 2.4f }, stepOver },
         { "kraken", 2201, { 0, 0, 5 }, wander, {}, false },
         { "stormcrow", 2202, { 0, 0, 3 }, cast("Roll", 1.85f) },
         { "lighthouse", 2203, { 0, 0, 2 }, goTo({ 2.8f, 0, -1.7f }) },
