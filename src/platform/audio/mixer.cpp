@@ -561,7 +561,8 @@ void Mixer::GoOn(const std::string& player, List& list)
         list.next = 0;
     }
     const std::string& piece = list.pieces[list.next++];
-    list.voice = Play(piece, { .bus = "BG", .delay = AtOnce }, FindTune(piece)); // the delay keeps Play from starting it
+    list.voice = Play(piece, { .bus = "BG", .delay = AtOnce, .loop = list.loop && list.pieces.size() == 1 },
+        FindTune(piece)); // the delay keeps Play from starting it
     Playing& voice = *Find(list.voice);
     voice.player = player; // set before Start, because the volume depends on it
     voice.from = world_.clock.RealNow();

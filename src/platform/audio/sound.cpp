@@ -154,7 +154,8 @@ float Wave(Tone::Kind kind, double phase, float t, float length)
             * std::min(1.f, left * 8);
     case Tone::Kind::Flute: return (Sine(phase) + 0.12f * Sine(phase * 2)) * std::min({ 1.f, t * 12, left * 4 }) * 0.8f;
     case Tone::Kind::Hum:
-        return (Sine(phase) + 0.4f * Sine(phase * 2.003) + 0.2f * Sine(phase * 1.498)) * std::min({ 1.f, t * 2, left * 3 }) * 0.6f;
+        return (Sine(phase) + 0.4f * Sine(phase * 2.003) + 0.2f * Sine(phase * 1.498))
+            * std::min({ 1.f, t / std::min(0.5f, length * 0.2f), left * 3 }) * 0.6f;
     default: return 0;
     }
 }

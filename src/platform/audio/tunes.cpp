@@ -23,6 +23,59 @@ struct Note {
 };
 using Theme = std::vector<Note>; // a melody of eight bars
 
+/// Two melodies of eight bars that were written for a piece which players hear often. Other pieces invent theirs.
+struct Song {
+    struct Part {
+        std::array<int, 8> chords;
+        std::vector<std::array<int, 2>> notes; // pitch in steps of the scale, and length in eighths
+    };
+
+    Theme Read(int part) const
+    {
+        Theme theme;
+        int at = 0;
+        for (const auto& [step, length] : parts[size_t(part)].notes) {
+            theme.push_back({ at, step, std::min(length, 6) }); // after a whole bar one breathes
+            at += length;
+        }
+        return theme;
+    }
+
+    std::array<Part, 2> parts;
+};
+
+/// Returns the song of a piece, or null.
+const Song* SongOf(std::string_view name)
+{
+    static const Song lantern { { {
+        { { 0, 1, 3, 4, 0, 3, 4, 0 },
+            { { 4, 3 }, { 7, 1 }, { 8, 2 }, { 9, 2 }, { 8, 3 }, { 7, 1 }, { 5, 4 }, { 5, 3 }, { 6, 1 }, { 7, 2 }, { 5, 2 }, { 4, 8 },
+                { 4, 3 }, { 7, 1 }, { 8, 2 }, { 9, 2 }, { 10, 3 }, { 9, 1 }, { 7, 2 }, { 5, 2 }, { 8, 3 }, { 9, 1 }, { 8, 2 }, { 6, 2 },
+                { 7, 8 } } },
+        { { 3, 0, 3, 4, 3, 0, 4, 0 },
+            { { 7, 3 }, { 8, 1 }, { 7, 2 }, { 5, 2 }, { 4, 4 }, { 9, 4 }, { 10, 3 }, { 9, 1 }, { 7, 2 }, { 5, 2 }, { 6, 8 }, { 7, 3 },
+                { 8, 1 }, { 7, 2 }, { 5, 2 }, { 4, 4 }, { 9, 4 }, { 8, 3 }, { 7, 1 }, { 6, 2 }, { 4, 2 }, { 7, 8 } } },
+    } } };
+    static const Song fight { { {
+        { { 0, 0, 5, 6, 0, 5, 6, 0 },
+            { { 0, 3 }, { 0, 1 }, { 2, 2 }, { 4, 2 }, { 4, 3 }, { 3, 1 }, { 2, 4 }, { 5, 3 }, { 4, 1 }, { 2, 2 }, { 0, 2 }, { 1, 4 },
+                { -1, 4 }, { 0, 3 }, { 0, 1 }, { 2, 2 }, { 4, 2 }, { 5, 3 }, { 4, 1 }, { 5, 2 }, { 7, 2 }, { 6, 3 }, { 5, 1 }, { 3, 2 },
+                { 1, 2 }, { 0, 8 } } },
+        { { 5, 6, 0, 0, 5, 6, 0, 0 },
+            { { 2, 4 }, { 0, 4 }, { 1, 4 }, { 3, 4 }, { 4, 3 }, { 3, 1 }, { 2, 4 }, { 0, 8 }, { 2, 4 }, { 7, 4 }, { 6, 3 }, { 5, 1 },
+                { 3, 4 }, { 4, 3 }, { 3, 1 }, { 2, 2 }, { 1, 2 }, { 0, 8 } } },
+    } } };
+    static const Song boss { { {
+        { { 0, 5, 0, 6, 0, 3, 4, 0 },
+            { { 0, 1 }, { 0, 1 }, { 0, 2 }, { 4, 4 }, { 5, 4 }, { 4, 2 }, { 2, 2 }, { 0, 1 }, { 0, 1 }, { 0, 2 }, { 7, 4 }, { 6, 4 },
+                { 3, 4 }, { 0, 1 }, { 0, 1 }, { 0, 2 }, { 4, 4 }, { 5, 3 }, { 4, 1 }, { 3, 4 }, { 4, 4 }, { 1, 2 }, { -1, 2 }, { 0, 8 } } },
+        { { 5, 5, 6, 6, 5, 5, 4, 0 },
+            { { 2, 4 }, { 0, 4 }, { 2, 3 }, { 3, 1 }, { 2, 4 }, { 3, 4 }, { 1, 4 }, { 3, 3 }, { 4, 1 }, { 3, 4 }, { 5, 4 }, { 2, 4 },
+                { 5, 3 }, { 4, 1 }, { 2, 4 }, { 4, 3 }, { 3, 1 }, { 1, 4 }, { 0, 8 } } },
+    } } };
+    return name == "TownDay" || name == "Cover" ? &lantern : name == "BgmStage1" ? &fight : name == "BgmBoss0" ? &boss : nullptr;
+}
+
 /// The FNV-1a hash of a name. std::hash would differ between platforms.
 uint32_t SeedOf(std::string_view name)
 {
@@ -82,6 +135,8 @@ public:
             for (const int length : bar == 1 ? second : first) {
                 if (length == 0)
                     break;
+                if (length > 2 || at % perBar * 2 == perBar) // a long note, or one in the middle of the bar
+                    place = OnChord(place, chords[size_t(bar)]);
                 theme.push_back({ at, place, length });
                 at += length;
                 place = std::clamp(place + way * (Below(5) == 0 ? 2 : 1), -1, 9);
@@ -134,7 +189,7 @@ private:
 };
 
 /// Composes calm music: soft chords, an accompaniment of broken chords, and two themes that alternate.
-std::vector<Tone> Calm(Composer&& music)
+std::vector<Tone> Calm(Composer&& music, const Song* song)
 {
     static constexpr Chords bright[] { { 0, 4, 5, 3 }, { 0, 5, 3, 4 }, { 0, 3, 0, 4 }, { 0, 2, 3, 4 }, { 3, 0, 4, 5 } },
         dark[] { { 0, 5, 2, 6 }, { 0, 3, 6, 2 }, { 0, 6, 5, 6 }, { 5, 6, 0, 0 } };
@@ -152,7 +207,12 @@ std::vector<Tone> Calm(Composer&& music)
     const std::array<int, 8>& way = music.OneOf(ways);
     const int leading = music.Below(3);
     const Kind lead = leads[leading], other = leads[(leading + 1 + music.Below(2)) % 3];
-    const Theme theme = music.Invent(first), answer = music.Invent(second);
+    if (song) {
+        music.perBar = 8;
+        music.scale = major;
+        music.ground = 175;
+    }
+    const Theme theme = song ? song->Read(0) : music.Invent(first), answer = song ? song->Read(1) : music.Invent(second);
     const auto volume = [](Kind kind) { return kind == Kind::Flute ? 0.15f : 0.22f; };
 
     // An introduction of four bars, six parts of eight bars, and four bars to end.
@@ -160,7 +220,9 @@ std::vector<Tone> Calm(Composer&& music)
     const auto isSecond = [](int bar) { return (bar >= 20 && bar < 28) || (bar >= 36 && bar < 44); };
     for (int bar = 0; bar < bars; ++bar) {
         // each part of eight bars ends on the key's own chord
-        const int chord = bar % 8 == 3 && bar > 4 ? 0 : (isSecond(bar) ? second : first)[size_t(bar % 4)];
+        const int chord = song        ? song->parts[isSecond(bar)].chords[size_t((bar + 4) % 8)]
+            : bar % 8 == 3 && bar > 4 ? 0
+                                      : (isSecond(bar) ? second : first)[size_t(bar % 4)];
         for (const int step : { chord - 7, chord + 2, chord + 4 })
             music.Play(Kind::Hum, step, bar, 0, float(music.perBar), 0.08f);
         for (int i = 0; i < music.perBar; ++i)
@@ -179,11 +241,11 @@ std::vector<Tone> Calm(Composer&& music)
 }
 
 /// Adds one bar of drums. For a boss there are twice as many low drums.
-void Drum(Composer& music, int bar, bool isBoss, bool isLast)
+void Drum(Composer& music, int bar, bool isBoss, bool isLast, const std::array<int, 3>& beats)
 {
-    const auto drum = [&](int at) { music.Drum({ Kind::Pluck, 125, 42, 0, 0.2f, 0.75f }, bar, float(at)); };
+    const auto drum = [&](int at) { music.Drum({ Kind::Pluck, 125, 42, 0, 0.2f, isBoss ? 0.5f : 0.75f }, bar, float(at)); };
     const auto snare = [&](int at, float volume) { music.Drum({ Kind::Noise, 2300, 900, 0, 0.13f, volume * 0.5f }, bar, float(at)); };
-    for (const int at : { 0, 3, 4 })
+    for (const int at : beats)
         drum(at);
     if (isBoss)
         for (const int at : { 1, 6, 7 })
@@ -198,7 +260,7 @@ void Drum(Composer& music, int bar, bool isBoss, bool isLast)
 }
 
 /// Composes the music of a fight: drums, a driving bass, a theme that is repeated an octave higher, and a second theme in between.
-std::vector<Tone> Fight(Composer&& music, bool isBoss)
+std::vector<Tone> Fight(Composer&& music, bool isBoss, const Song* song)
 {
     static constexpr Chords calls[] { { 0, 0, 5, 6 }, { 0, 5, 2, 6 }, { 0, 2, 3, 6 }, { 0, 6, 5, 6 }, { 5, 6, 0, 2 } },
         threats[] { { 0, 3, 0, 6 }, { 0, 1, 0, 6 }, { 0, 5, 3, 4 } };
@@ -206,15 +268,21 @@ std::vector<Tone> Fight(Composer&& music, bool isBoss)
     music.ground = (isBoss ? 131 : 147) * std::pow(2.f, float(music.Below(7)) / 12);
     music.scale = minor;
     const Chords first = isBoss ? music.OneOf(threats) : music.OneOf(calls), second = music.OneOf(calls);
-    const Theme theme = music.Invent(first), answer = music.Invent(second);
+    const Theme theme = song ? song->Read(0) : music.Invent(first), answer = song ? song->Read(1) : music.Invent(second);
+
+    static constexpr std::array<int, 3> ways[] { { 0, 3, 4 }, { 0, 4, 5 }, { 0, 3, 6 }, { 0, 1, 4 } };
+    const std::array<int, 3>& beats = isBoss ? ways[0] : music.OneOf(ways);
 
     constexpr int bars = 52; // six parts of eight bars, and a quiet one of four
     const auto isSecond = [](int bar) { return (bar >= 16 && bar < 24) || (bar >= 36 && bar < 44); };
     for (int bar = 0; bar < bars; ++bar) {
-        const int chord = (isSecond(bar) ? second : first)[size_t(bar % 4)];
+        const bool isEnd = bar > 36 ? bar % 8 == 3 : bar < 32 && bar % 8 == 7; // each part of eight bars ends on the key's own chord
+        const int chord = song ? song->parts[isSecond(bar)].chords[size_t((bar < 32 ? bar : bar + 4) % 8)]
+            : isEnd            ? 0
+                               : (isSecond(bar) ? second : first)[size_t(bar % 4)];
         const bool isBreath = bar >= 32 && bar < 36;
         if (!isBreath)
-            Drum(music, bar, isBoss, bar % 4 == 3);
+            Drum(music, bar, isBoss, bar % 4 == 3, beats);
         for (int i = 0; i < 8; ++i)
             music.Play(Kind::Pluck, chord - (i % 4 == 3 ? 0 : 7), bar, float(i), 1.4f, isBreath ? 0.24f : 0.34f);
         for (const int step : { chord + 2, chord + 4 })
@@ -234,7 +302,8 @@ std::vector<Tone> Fight(Composer&& music, bool isBoss)
 
 std::vector<Tone> ComposeTune(std::string_view name, Mood mood)
 {
-    return mood == Mood::Fight || mood == Mood::Boss ? Fight(Composer(name), mood == Mood::Boss) : Calm(Composer(name));
+    return mood == Mood::Fight || mood == Mood::Boss ? Fight(Composer(name), mood == Mood::Boss, SongOf(name))
+                                                     : Calm(Composer(name), SongOf(name));
 }
 
 }
