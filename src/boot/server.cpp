@@ -83,6 +83,9 @@ json::object Everything(Player& player)
     all["mailInfo"] = { { "list", player.Mails() } };
     all["dayZero"] = player.DayZero();
     all["timezone"] = std::to_string(player.TimeZone() / 3600);
+    // Each day's first login says so, too, for players who were there at midnight already.
+    if (std::exchange(player.Notes("login")["day"], player.DayZero()) != player.DayZero())
+        all["fisrtEveryTime"] = 1;
     for (auto& [key, value] : greeting)
         all[key] = std::move(value);
     return all;

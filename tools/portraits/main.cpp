@@ -378,7 +378,9 @@ void DrawEnemies(Gallery& gallery)
 void DrawMaps(Gallery& gallery)
 {
     constexpr int width = 236, height = 300;
-    for (const std::string& name : stage::sceneries.Names()) { // the scene of a battle has the same name as its scenery
+    std::vector<std::string> scenes = stage::sceneries.Names(); // most scenes of battles have the same name as their scenery
+    scenes.insert(scenes.end(), { "PVP_1V1_PaiWei", "GuildSquare" });
+    for (const std::string& name : scenes) {
         if (!templates.Has(name))
             continue;
         const auto scene = templates.Make(name, gallery.World(), {}, Born::Inactive);
@@ -390,7 +392,8 @@ void DrawMaps(Gallery& gallery)
             const glm::vec3 middle = corner.WorldPosition() + up * size.y / 2.f + left * size.x / 2.f;
             // the camera is a little below the middle, because its upper side would be undefined if it looked straight down
             constexpr float high = 60, lean = .05f;
-            gallery.Draw("src/battle/stages/content/sprites/minimaps", "map" + name, name,
+            gallery.Draw("src/battle/stages/content/sprites/minimaps", "map" + name,
+                scene->FindAll<stage::Set>(Look::Everywhere).front()->scenery,
                 { .eye = middle + glm::vec3(0, high, 0) - up * lean,
                     .target = middle,
                     .flat = size.y / 2,

@@ -270,6 +270,12 @@ float Character::GetHpPercent() const
     return !characterInfo || LifePoints() <= 0 || IsDied() ? 0 : std::clamp(OwnLife() / LifePoints(), 0.f, 1.f);
 }
 
+/// Returns the life with shields as a share of the maximum, from 0 to 1.
+float Character::ShownLife() const
+{
+    return !characterInfo || LifePoints() <= 0 || IsDied() ? 0 : std::clamp(CurrentLifePoints() / LifePoints(), 0.f, 1.f);
+}
+
 /// Copies life, energy (gauge) and rage from the hero whom this one replaces.
 void Character::CopyProperty(const Character& other)
 {

@@ -84,6 +84,8 @@ public:
 
     /// The fighter's life as a share of its maximum, from 0 to 1.
     float GetHpPercent() const;
+    /// The same with shields, as the numbers beside life bars have them.
+    float ShownLife() const;
     bool HasRageFull() const { return RagePoint() >= 1 && std::abs(CurrentRagePoint() - float(RagePoint())) < 0.001f; }
     /// Copies life, energy and rage from the hero whom this one replaces.
     void CopyProperty(const Character& other);

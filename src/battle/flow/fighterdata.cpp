@@ -261,15 +261,16 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     role->IgnoreGauge = true;
     if (externalPro)
         attributes = *externalPro;
-    // A guild's boss keeps its lost life between fights. Fighters whom it summons have `externalPro` and start with full life.
+    // A guild's boss keeps its lost life between fights. Its attributes don't contain this life, because fighters whom it summons and
+    // effects of buffs are measured by them. Those fighters have `externalPro` and start with full life.
     const Ptr<FightStartBossGuild> guildBoss = fightSType ? fightSType->fightStartBossGuild() : nullptr;
     const int32_t left = guildBoss ? guildBoss->bossLife() : 0;
-    const bool isWounded = roleType == "enemy" && !externalPro && left > 0 && left <= guildBoss->bossLifeMax;
-    if (isWounded)
-        attributes->hp = float(left);
     role->SetPro(&*attributes);
-    if (isWounded)
+    role->hasGuildLife = roleType == "enemy" && !externalPro && left > 0 && left <= guildBoss->bossLifeMax;
+    if (role->hasGuildLife) {
+        role->hp = float(left);
         role->maxHp = float(guildBoss->bossLifeMax);
+    }
     return role;
 }
 

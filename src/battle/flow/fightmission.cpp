@@ -80,7 +80,7 @@ Verdict KeepsLife(const Case& c)
         const Ref<Player> hero = c.battle.FighterFor(each);
         return !hero || hero->LifePoints() <= 0 || hero->CurrentLifePoints() / hero->LifePoints() >= float(c.First()) / 100;
     });
-    return { isPass, Of(int64_t(c.battle.player->GetHpPercent() * 100), c.First()) };
+    return { isPass, Of(int64_t(c.battle.player->ShownLife() * 100), c.First()) };
 }
 
 /// Passed if the main hero carries a certain weapon.

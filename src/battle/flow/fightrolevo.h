@@ -38,6 +38,7 @@ struct FightRoleVo {
     int32_t enemyType = -1, heroType = -1, nation = 0;
     int32_t lv = 0, exp = 0, expMax = 0;
     float hp = 1, maxHp = 1;
+    bool hasGuildLife = false; // true: a guild's boss, whose `hp` and `maxHp` last for many fights; `property` has the life for one
     int32_t hpNum = 1; // number of layers of the life bar
     float energy = 1, maxEnergy = 1;
     int32_t career = 1;

@@ -57,14 +57,15 @@ void FightStartTypeVo::SetLastPassMission(const std::vector<std::string>& passed
 }
 
 FightStartPve::FightStartPve()
-    : FightStartPve(DataPort::pet->GetUserPetsForFight(), DataPort::pet->GetUserPetsForFightFollow())
+    : FightStartPve(FormationType::NORMAL)
 {
 }
 
-FightStartPve::FightStartPve(Heroes fighters, Heroes helpers)
+FightStartPve::FightStartPve(FormationType lineUp)
 {
-    pets = std::move(fighters);
-    lieutenants = std::move(helpers);
+    DataPort::pet->currFormation = lineUp;
+    pets = DataPort::pet->GetUserPetsForFight();
+    lieutenants = DataPort::pet->GetUserPetsForFightFollow();
     myFight = PowerOf(pets) + PowerOf(lieutenants);
 }
 
@@ -83,6 +84,7 @@ FightStartGaiden::FightStartGaiden()
 }
 
 FightStartArena::FightStartArena()
+    : FightStartPve(FormationType::LADDER)
 {
     manager = "InGameManager_Arena";
     loadScreen = "LoadScene1V1";
@@ -120,6 +122,7 @@ FightStartWulin::FightStartWulin()
 }
 
 FightStartReward::FightStartReward()
+    : FightStartPve(FormationType::REWARD)
 {
     autoAi = true;
     if (!pets.empty())
@@ -155,8 +158,9 @@ FightStartTeamBoss::FightStartTeamBoss(Ptr<Base_teamboss> row)
 }
 
 FightStartTower::FightStartTower()
-    : FightStartPve(DataPort::pet->GetUserPetsInPosition(FormationType::TOWER), {})
+    : FightStartPve(FormationType::TOWER)
 {
+    pets = DataPort::pet->GetUserPetsInPosition(FormationType::TOWER); // the last place isn't a lieutenant's here
     std::erase_if(pets, [](const Ptr<User_pet>& hero) { return hero->blood <= 0; }); // heroes without life must be revived first
     myFight = PowerOf(pets);
     autoAi = true;

@@ -6,6 +6,7 @@
 
 #include <vector>
 
+enum class FormationType : int32_t;
 struct Base_teamboss;
 struct CopyMission_Vo;
 struct User_pet;
@@ -111,16 +112,15 @@ struct FightStartTypeVo {
     bool autoAi = false; // true: the player may let the heroes fight automatically
 };
 
-/// A battle against computer-controlled enemies. By default, the player's current line-up fights.
+/// A battle against computer-controlled enemies. By default, the player's usual line-up fights.
 struct FightStartPve : FightStartTypeVo {
     FightStartPve();
+    /// Makes this line-up the current one, and takes its heroes.
+    explicit FightStartPve(FormationType lineUp);
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::PVE; }
 
     int32_t fightId = 0; // number of the fight, as a stage may consist of several
     Any data; // the player's record for this stage
-
-protected:
-    FightStartPve(Heroes pets, Heroes lieutenants);
 };
 
 /// A stage of the main dungeon or of an activity.

@@ -28,6 +28,7 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/fights.h"
 #include "features/heroes/model/petport.h"
+#include "features/town/model/localrolecreater.h"
 #include "battle/flow/ingamemanager.h"
 #include "net/socketcontroller.h"
 #include "platform/room/rooms.h"
@@ -62,6 +63,12 @@ const bool isResetKnown = OnFreshStart([] {
         roles->clear();
 });
 const bool endsWithTheLogin = DataPort::AtReset([] { GameInfo::CloseBattleScene(/*isReFight=*/true); });
+/// The room server knows a connection by the account that opened it. A battle server resets the ports while it is in its room, so it keeps
+/// its connection.
+const bool leavesRoomsWithTheLogin = DataPort::AtReset([] {
+    if (!SocketController::isServerMode)
+        TheWorld().Get<Rooms>().Disconnect(Leaving::ForGood);
+});
 
 /// Copies the columns that all tables of stages have in common.
 template <class Row>
@@ -201,6 +208,7 @@ void GameInfo::Begin(Ptr<FightStartTypeVo> start)
     Forget();
     isFirstLost = false;
     fightSType = New<FightStartType>(std::move(start));
+    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false); // the player returns to this place after the battle
     if (!RPN::RPNManager::IsValid())
         RPN::RPNManager::CreateInstance(/*dontDestroyOnLoad=*/true);
 }

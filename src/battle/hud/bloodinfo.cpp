@@ -110,7 +110,7 @@ void BloodInfoController::UpdatePosition()
 /// Shows the bar for some seconds after each hit, or always if `alwaysShow` is set.
 void BloodInfoController::UpdateOwner()
 {
-    const float share = _owner->GetHpPercent();
+    const float share = _owner->ShownLife();
     // In a room, this machine isn't notified of hits on other players' fighters, so it watches their life.
     if (M_Utility::isNetGame && std::abs(hpSlider->value - share) > 1e-6f)
         isShow = true;

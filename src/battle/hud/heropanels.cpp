@@ -77,7 +77,7 @@ void InGameUIManager::ShowHeroes(const InGameManager& battle, float cover)
     }
 }
 
-/// Returns whether the fight is running and undecided, so that the player can change to another hero.
+/// Returns whether the fight is running and undecided, so that the player can change to another hero or call one.
 bool InGameUIManager::MayChangeHero() const
 {
     return InGameManager::IsValid() && !InGameManager::IsDecided() && Ostrel::gameRunning && !M::Common::TimeManager::GamePause();
@@ -95,7 +95,7 @@ void InGameUIManager::ChangePlayer(int32_t index)
 /// Calls the player's lieutenant, who then fights at the hero's side.
 void InGameUIManager::CallLieutenant()
 {
-    if (InGameManager::IsValid())
+    if (MayChangeHero())
         InGameManager::I()->CallLieutenant();
 }
 

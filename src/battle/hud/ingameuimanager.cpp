@@ -86,8 +86,7 @@ void InGameUIManager::Listen(bool isListening)
 void InGameUIManager::OnStart()
 {
     combo_ = object->FindAll<InGameComboManager>(Look::Everywhere).front();
-    const bool isTower = GameInfo::fightSType && GameInfo::fightSType->isTower();
-    btnPause->Shown(!isTower && templates.Has(GameInfo::ui_Pause()));
+    btnPause->Shown(HasPauseButton());
     if (templates.Has(GameInfo::ui_Pause()))
         PauseSet(templates.Make(GameInfo::ui_Pause(), world, object));
     ArrowController::CreateInstance();

@@ -54,7 +54,7 @@ void RoleInfo::Show(bool isShown) { object->Active(isShown); }
 /// Updates the bars and the number for life and energy.
 void RoleInfo::ShowValues(const Character& fighter)
 {
-    HP->value = fighter.GetHpPercent(); // 0 if the fighter is dead
+    HP->value = fighter.ShownLife(); // 0 if the fighter is dead
     MP->value = Share(fighter.CurrentGaugePoints(), fighter.GaugePoints());
     hpText->text = fmt::format("{}/{}", int64_t(fighter.CurrentLifePoints()), int64_t(fighter.LifePoints()));
 }

@@ -39,15 +39,10 @@ const std::string& RoomOf(const message::RequestSpawn& request)
 
 /// Returns whether enough players are in the room. A match requires two complete sides. Otherwise the room's master could request a battle
 /// server early and fight two against one.
-bool IsComplete(const room::HallRoom& room)
+bool IsComplete(const room::HallRoom& room, const M::Battle::RoomBattleKind& kind)
 {
-    using M::Battle::RoomBattleKind;
-    const room::Value* text = room.Data().keys.Find(ConstUtility::NETROOMWAYTYPE);
-    const RoomBattleKind* kind = RoomBattleKind::OfLobby(room.Data().lobby.name);
-    if (!kind && text)
-        kind = &RoomBattleKind::Of(text->As(std::string()));
     const size_t side = std::max(1, (room.Data().options.places - 1) / 2); // one place is the battle server's
-    return !kind || kind->IsTogether() || room.Users().size() >= 2 * side;
+    return kind.IsTogether() || room.Users().size() >= 2 * side;
 }
 
 /// Returns whether the room's battle has ended. Without this test, the loser could start another battle there while the winner still reads
@@ -75,7 +70,7 @@ MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::strin
     , admit_(std::move(admit))
     , hostSecret_(std::move(hostSecret))
 {
-    hall_.isDecided = [](const room::HallRoom& room, int32_t member) { return IsOver(room) || HasLost(room, member); };
+    hall_.mayLeave = [](const room::HallRoom& room, int32_t member) { return IsOver(room) || HasLost(room, member); };
 }
 
 /// Adds a new connection. If too many clients haven't logged in yet, disconnects one of them.
@@ -285,7 +280,11 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
     const room::HallRoom* room = name ? hall_.Find(*name) : nullptr;
     if (!room || user.empty() || room->MasterUser() != user)
         return "only the master of a room can ask for a battle server";
-    if (!IsComplete(*room))
+    // In a lobby that isn't for battles, a guild's team gathers. Its members don't expect one, whose defeat could count.
+    const auto* kind = M::Battle::RoomBattleKind::OfLobby(room->Data().lobby.name);
+    if (!kind)
+        return "this room isn't for battles";
+    if (!IsComplete(*room, *kind))
         return "a battle against others needs others";
     if (IsOver(*room))
         return "the battle of this room is over";

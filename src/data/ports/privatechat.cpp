@@ -6,6 +6,8 @@
 #include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 #include "data/ports/search.h"
+#include "data/tables/language.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
@@ -104,9 +106,12 @@ void Port_chat::SetPrivateN(const json::value& data)
     });
 }
 
-/// Opens the chat with one player. `onOpened` is called when the server has answered, `onClosed` when the window has closed.
+/// Opens the chat with one player. `onOpened` is called when the server has answered, `onClosed` when the window has closed. The chat with
+/// a blocked player isn't listed, so another one would open in its place, and its player would get what is written.
 void Port_chat::AddPrivateChat(const std::string& uid, std::function<void()> onOpened, std::function<void()> onClosed)
 {
+    if (HaseUIDChatBlack(uid))
+        return TipPort::ViewSys(M::Language::DebugGet(13040)); // "This player is blocked."
     SocketController::api("Chat.privateChat", { { "fid", uid } }, [=, port = Ref<Port_chat>(*this)](const json::object& reply) {
         if (!port)
             return;

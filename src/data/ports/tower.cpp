@@ -5,7 +5,6 @@
 #include "data/records/tower.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
-#include "features/town/model/localrolecreater.h"
 #include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 #include "data/ports/search.h"
@@ -124,10 +123,8 @@ void Port_Tower::OnNextFight()
 void Port_Tower::FightCB(const json::object& reply)
 {
     DataPort::pet->currFormation = FormationType::TOWER;
-    if (const auto start = NextFight(reply)) {
-        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
+    if (const auto start = NextFight(reply))
         GameInfo::LoadBattleScene(start);
-    }
 }
 
 /// Called when the server has allowed the next fight. It begins in the present battle scene.

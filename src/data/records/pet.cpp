@@ -15,6 +15,7 @@
 #include "data/records/dress.h"
 #include "data/records/equip.h"
 #include "features/dress/model/dressport.h"
+#include "features/dress/model/dresstable.h"
 #include "features/heroes/model/petport.h"
 #include "features/mounts/model/rideport.h"
 #include "data/base/keys.h"
@@ -249,14 +250,14 @@ std::vector<Ptr<User_dress>> User_pet::WornDresses() const
     }
     if (!IsRole())
         return worn;
-    std::array<std::string, 4> look; // names of the models, one for each part of the body
+    std::array<std::string, 5> look; // names of the models: hat, coat and wings, the held weapon, and the costume that it wears
     for (const auto& dress : DataPort::dress->GetUserDresses()) {
         const Ptr<Base_dress> row = dress->BaseDress();
         if (!dress->isequip || (row && row->sex != 0 && row->sex != BasePet()->sex)) // the player's other main role wears it
             continue;
         worn.push_back(dress);
-        if (row && row->part >= 1 && row->part <= 4)
-            look[row->part - 1] = row->urlswf;
+        if (row && row->part >= DressTable::Head && row->part <= DressTable::Weapon)
+            look[row->part == DressTable::Weapon ? 4 : row->part - 1] = row->urlswf;
     }
     if (const Ptr<User_equip> held = GetWeapon())
         look[3] = std::to_string(held->BaseEquip()->urlswf);

@@ -3,6 +3,7 @@
 #include "data/records/social.h"
 #include "features/social/model/socialport.h"
 #include "testing/ports.h"
+#include "ui/common/notices/invitations.h"
 
 namespace {
 
@@ -47,6 +48,12 @@ TEST_F(ChatTest, ThoseOnTheBlackListsAreNotHeard)
     Load(R"({ "socialBlack": [{ "id": 1, "fid": 12 }] })");
     World("dropped", "11", R"(,"uid":12)");
     EXPECT_EQ(port.worldChat.size(), 1u);
+
+    AnswerRequestsOf("anna");
+    port.AddPrivateChat("12", {}, {});
+    EXPECT_EQ(asked, "") << "another conversation would open";
+    EXPECT_FALSE(Invitations::MayAsk(9)) << "an invitation may have waited";
+    EXPECT_TRUE(Invitations::MayAsk(10));
 }
 
 TEST_F(ChatTest, AClosedConversationHidesNobodyElse)

@@ -87,6 +87,12 @@ const server::Goods rides(
         const bool isEgg = row->isHatch == 1;
         player.Add("user_ride", Mount(rid, isEgg ? 0 : 1, /*isRidden=*/false, isEgg ? player.Now() + hatching : 0));
         player.Give(row->groupId % 2 == 1 ? "rb_1:1" : "rb_2:1");
+        // Pieces of this mount are useless from now on, so they become food.
+        if (const int64_t left = player.Has(fmt::format("rf_{}", rid)); left > 0) {
+            const std::string pieces = fmt::format("rf_{}:{}", rid, left);
+            player.Take(pieces);
+            player.Give(pieces);
+        }
     },
     [](const Player& player, int32_t rid, int64_t) { return HasMount(player, rid) ? Fodder(RowOf(rid)->synnum) : ""; });
 

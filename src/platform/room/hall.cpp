@@ -362,17 +362,21 @@ void Hall::Take(Guest& guest, const message::Join& join)
 
 /// Stores that a user has left a match early. For a while, such deserters only meet each other in matches: first for twenty seconds, then
 /// ten times longer each time. Otherwise a dozen accounts that join matches and leave at once could keep others from ever playing. Leaving
-/// after the first seconds counts only if it happens often, because honest players sometimes give up a fight, too.
+/// after the first seconds counts only if it happens often, and never for longer than twenty seconds, because honest players give up
+/// fights, too.
 ///
 /// The hall relies only on what it has observed itself, because a client may lie about others.
 void Hall::NoteDeserter(const std::string& user, HallRoom::Desertion desertion)
 {
-    constexpr double longest = 6000, often = 600; // seconds
+    constexpr double shortest = 20, longest = 6000, often = 600; // seconds
     std::erase_if(deserters_, [this](const auto& known) { return now_ > std::max(known.second.last, known.second.until) + longest; });
     Deserter& deserter = deserters_[user];
     const bool isOften = now_ - std::exchange(deserter.last, now_) < often;
-    if (desertion == HallRoom::Desertion::Later && !isOften)
+    if (desertion == HallRoom::Desertion::Later) {
+        if (isOften)
+            deserter.until = std::max(deserter.until, now_ + shortest);
         return;
+    }
     deserter.pause = std::min(10 * deserter.pause, longest);
     deserter.until = now_ + deserter.pause;
 }
@@ -446,7 +450,7 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
     HallRoom::CheckKeys(guest, room.keys);
     auto& made = rooms_[room.name];
-    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, waitingRoom, isDecided, now_);
+    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, waitingRoom, mayLeave, now_);
     return *made;
 }
 

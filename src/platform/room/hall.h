@@ -56,7 +56,7 @@ public:
     /// Allows a battle server to enter this room once, if it sends `spawnCode` before the time `until`.
     void Expect(const std::string& spawnCode, const std::string& room, double until) { expected_[spawnCode] = { room, until }; }
     int32_t waitingRoom = 0; // passed to each new room; see HallRoom::waitingRoom
-    HallRoom::IsDecided isDecided; // passed to each new room
+    HallRoom::MayLeave mayLeave; // passed to each new room
     double (*threadTime)() = ThreadTime; // measures what each guest's messages cost; tests set a clock that doesn't depend on the machine
     static constexpr std::string_view SpawnCode = "spawnCode"; // the login's key that contains the code of a battle server
 

@@ -298,7 +298,7 @@ HallRoom::Desertion HallRoom::DesertionOf(const Seat& leaver) const
         return Desertion::None;
     if (now_ - serverCame_ < justNow)
         return Desertion::AtOnce;
-    return isDecided_ && isDecided_(*this, leaver.member.number) ? Desertion::None : Desertion::Later;
+    return mayLeave_ && mayLeave_(*this, leaver.member.number) ? Desertion::None : Desertion::Later;
 }
 
 std::vector<std::pair<std::string, HallRoom::Desertion>> HallRoom::TakeDeserters()
@@ -498,12 +498,14 @@ void HallRoom::Take(Guest& from, const message::NewMaster& message)
 }
 
 /// Removes a member, which only the master may do. While a team looks for a match, somebody else may be the master of its room; that player
-/// can't remove the members who are searching.
+/// can't remove the members who are searching. In rooms for matches, players can only remove who is away; otherwise a cheat could open such
+/// rooms and send everybody away who comes.
 void HallRoom::Take(Guest& from, const message::RemoveMember& message)
 {
     Seat* seat = Find(message.member);
     const bool isOfTeam = seat && (IsLeader(seat->member.user) || (seat->hasSetOut && !IsLeader(from.user)));
-    if (!Allow(IsMaster(from) && !isOfTeam) || !seat)
+    const bool isWaiting = seat && seat->guest && IsForMatch() && from.user != BattleServerUser;
+    if (!Allow(IsMaster(from) && !isOfTeam && !isWaiting) || !seat)
         return;
     if (seat->guest || IsTeams()) { // in rooms for matches, a disconnected member may come back at once
         SentAway& sent = sentAway_[seat->member.user];

@@ -100,13 +100,13 @@ public:
     static size_t MostFor(const Guest& guest, size_t most) { return guest.user == BattleServerUser ? most : most * 3 / 4; }
 
     /// Returns whether the battle in `room` is decided for this member, who may then leave without being a deserter.
-    using IsDecided = std::function<bool(const HallRoom& room, int32_t member)>;
+    using MayLeave = std::function<bool(const HallRoom& room, int32_t member)>;
 
-    HallRoom(Room room, std::string maker, uint32_t names, int32_t waitingRoom, IsDecided isDecided, double now)
+    HallRoom(Room room, std::string maker, uint32_t names, int32_t waitingRoom, MayLeave mayLeave, double now)
         : names(names)
         , maker(std::move(maker))
         , waitingRoom(waitingRoom)
-        , isDecided_(std::move(isDecided))
+        , mayLeave_(std::move(mayLeave))
         , room_(std::move(room))
         , leader_(this->maker)
         , leaderSeen_(now)
@@ -257,7 +257,7 @@ private:
     void PassLeadOn();
     void Welcome(Seat& seat, bool isNew, bool returns);
 
-    IsDecided isDecided_;
+    MayLeave mayLeave_;
     Room room_;
     std::string leader_; // the leader of the team, who becomes the master whenever present
     double leaderSeen_; // when the leader was last connected

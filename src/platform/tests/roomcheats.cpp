@@ -185,6 +185,25 @@ TEST_F(RoomsTest, WhoHasFilledARoomThrowsNobodyOut)
     EXPECT_EQ(player.rooms.Current()->keys.At("nr4"), room::Value());
 }
 
+/// Cheats could open rooms for matches and send everybody away who comes, and so keep friends from ever meeting.
+TEST_F(RoomsTest, WhoeverWaitsForAMatchCantBeSentAway)
+{
+    hall.waitingRoom = 666;
+    Client cheat("cheat"), player("player");
+    Join(cheat, { { .places = 3, .keepsAway = 60'000 }, {}, {}, room::Lobby { "ranked", 2 } });
+    Join(player, { {}, {}, {}, room::Lobby { "ranked", 2 } });
+    const auto remove = [&] {
+        cheat.rooms.Remove(*cheat.rooms.Members().back());
+        Pass();
+    };
+    remove();
+    EXPECT_TRUE(player.rooms.IsInRoom());
+    player.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    remove();
+    EXPECT_EQ(cheat.rooms.Members().size(), 1u) << "others need the place";
+}
+
 TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
 {
     constexpr int32_t page = 666;

@@ -353,7 +353,7 @@ TEST(Hall, LeadsWhoeverOftenLeavesMatchesBeforeTheirEndToOthersWhoDoSo)
     CrowdedHall hall;
     bool isDecided = false;
     hall.waitingRoom = 666;
-    hall.isDecided = [&](const room::HallRoom&, int32_t) { return isDecided; };
+    hall.mayLeave = [&](const room::HallRoom&, int32_t) { return isDecided; };
     int32_t rooms = 0;
     const auto fights = [&](const std::string& user, bool hangsUp) { // returns false if the search doesn't lead to the waiting player
         const room::Lobby lobby { "matches", 2 };
@@ -384,7 +384,11 @@ TEST(Hall, LeadsWhoeverOftenLeavesMatchesBeforeTheirEndToOthersWhoDoSo)
         hall.now += 600;
         EXPECT_TRUE(fights(cheat, hangsUp));
         EXPECT_TRUE(fights(cheat, hangsUp)) << "once in ten minutes is no harm";
-        EXPECT_FALSE(fights(cheat, hangsUp));
+        for (int32_t pause = 0; pause < 3; ++pause) {
+            EXPECT_FALSE(fights(cheat, hangsUp));
+            hall.now += 20;
+            EXPECT_TRUE(fights(cheat, hangsUp)) << "friends who give up meet again soon";
+        }
     }
     isDecided = true;
     for (int32_t match = 0; match < 5; ++match)

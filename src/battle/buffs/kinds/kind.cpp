@@ -2,6 +2,7 @@
 
 #include "battle/actors/tagmanager.h"
 #include "battle/fighter/character.h"
+#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
@@ -325,7 +326,8 @@ float LifeShare(const BaseBuff::Object& fighter)
 int32_t LostSteps(const NumberedBuff& buff)
 {
     const float step = buff.GetValue<float>("hpM");
-    return step > 0 ? int32_t((1 - LifeShare(*buff.owner())) * 100 / step) : 0;
+    const float lost = std::max(0.f, 1 - LifeShare(*buff.owner())); // a shield can make the share greater than 1
+    return step > 0 ? int32_t(lost * 100 / step) : 0;
 }
 
 /// Adds life up to the maximum, or subtracts it. Heroes who aren't on the field lose none, as they could die there unseen.
@@ -338,13 +340,20 @@ void ChangeLife(BaseBuff::Object& fighter, float amount)
     fighter.CurrentLifePoints(std::min(most, fighter.CurrentLifePoints() + amount));
 }
 
+/// Returns the life of which "hpM" is a percentage. For a guild's boss, this is the life of one fight.
+static float MeasuredLife(const BaseBuff::Object& fighter)
+{
+    const Ptr<FightRoleVo> data = fighter.fightRoleVo();
+    return data && data->hasGuildLife && data->property ? data->property->hp : fighter.LifePoints();
+}
+
 /// Adds (sign 1) or subtracts (-1) "hp" life points and "hpM" percent of the maximum.
 void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
 {
     if (buff.Has("hp"))
         ChangeLife(fighter, sign * buff.GetValue<float>("hp"));
     if (buff.Has("hpM"))
-        ChangeLife(fighter, sign * fighter.LifePoints() * buff.Amount("hpM"));
+        ChangeLife(fighter, sign * MeasuredLife(fighter) * buff.Amount("hpM"));
 }
 
 /// Subtracts life as the parameters say, and kills the fighter if none is left.

@@ -2,6 +2,7 @@
 
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
+#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
 #include "core/scenes.h"
@@ -97,9 +98,32 @@ TEST(Battle, AllFriendsAreThoseWhoFightBesideTheHero)
     }
 }
 
+/// What takes or gives a share of a boss's life, or calls fighters who are measured by it, doesn't know that a whole guild fights this one.
+TEST(Battle, AGuildsBossIsMeasuredByTheLifeOfOneFight)
+{
+    using M::Battle::InGameManager;
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    run.Do({ "player", "raised", "42" });
+    run.Do({ "battle", "guildboss", "2105" });
+    run.Do({ "step", "4" });
+    InGameManager& battle = *InGameManager::I();
+    battle.SetEnemyAI(false);
+    const Ref<M::Battle::Character> boss = battle.enemyList.at(0);
+    EXPECT_EQ(boss->LifePoints(), 500'000);
+    const float forOne = boss->fightRoleVo()->property->hp;
+    EXPECT_LT(forOne, 50'000);
+    boss->CurrentLifePoints(400'000);
+    constexpr int32_t spring = 704162; // heals by two percent each second
+    boss->buff->AddBuff(M::Buff::SourceType::Skill, User_skill_buff(1, spring));
+    run.TheClient().Pass(1.5);
+    EXPECT_GT(boss->CurrentLifePoints(), 400'000);
+    EXPECT_LT(boss->CurrentLifePoints(), 400'000 + forOne / 10);
+}
+
 /// A player who only loses the connection keeps the place in the room for a while, with the hero standing there. A player who closes the
-/// battle must not.
-TEST_F(GameTest, WhoeverClosesABattleLeavesItsRoomForGood)
+/// battle or logs out must not: the next account would be taken for this one.
+TEST_F(GameTest, WhoeverClosesABattleOrLogsOutLeavesTheRoomForGood)
 {
     room::Hall hall;
     World other;
@@ -117,19 +141,25 @@ TEST_F(GameTest, WhoeverClosesABattleLeavesItsRoomForGood)
             hall.Update(now += 0.02);
         }
     };
-    enter(rooms, "1");
     enter(others, "2");
     pass();
-    for (Rooms* who : { &rooms, &others }) {
-        who->JoinOrCreate("arena", { .options = { .places = 2, .keepsAway = 60'000 } });
+    others.Create("arena", { .options = { .places = 2, .keepsAway = 60'000 } });
+    for (const bool logsOut : { false, true }) {
+        enter(rooms, "1");
         pass();
+        rooms.Join("arena");
+        pass();
+        ASSERT_EQ(others.Members().size(), 2);
+        if (logsOut) {
+            DataPort::Reset();
+        } else {
+            M_Utility::isNetGame = true;
+            GameInfo::CloseBattleScene(false);
+        }
+        pass();
+        EXPECT_EQ(others.Members().size(), 1) << logsOut;
+        EXPECT_TRUE(rooms.CanConnect()) << logsOut;
     }
-    ASSERT_EQ(others.Members().size(), 2);
-    M_Utility::isNetGame = true;
-    GameInfo::CloseBattleScene(false);
-    pass();
-    EXPECT_EQ(others.Members().size(), 1);
-    EXPECT_TRUE(rooms.CanConnect());
 }
 
 TEST_F(PortsTest, TheLastInALineUpOnlyHelps)

@@ -148,9 +148,12 @@ void MiniMapManager::MarkFighters()
         mark(enemy, enemy && enemy->object->tag == ConstUtility::TagBoss ? "boss" : "enemy");
     for (const Ref<Character>& opponent : battle.opponentList)
         mark(opponent, "enemy");
-    for (const Ref<Character>& partner : battle.allList)
-        if (partner && (IsPlayersHero(*partner) || partner->Tag() == BaseClass::StageObjectTag::Friend))
-            mark(partner, "friend");
+    for (const Ref<Character>& other : battle.allList) {
+        if (other && other->Tag() == BaseClass::StageObjectTag::Opponent) // such as those whom a boss has called
+            mark(other, "enemy");
+        else if (other && (IsPlayersHero(*other) || other->Tag() == BaseClass::StageObjectTag::Friend))
+            mark(other, "friend");
+    }
 }
 
 /// Moves the icons with their objects, and keeps those of dead ones for reuse.

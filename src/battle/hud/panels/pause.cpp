@@ -1,5 +1,6 @@
 #include "battle/hud/panels/pause.h"
 
+#include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
@@ -10,6 +11,7 @@
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
 #include "features/options/model/optionbll.h"
+#include "platform/hold.h"
 #include "platform/ui/richtext.h"
 #include "platform/ui/templates.h"
 #include "sdk/vessikarsdk.h"
@@ -25,8 +27,12 @@ namespace M::Battle {
 /// Returns whether the player controls the hero, instead of letting it fight automatically.
 bool IsSteered() { return !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0; }
 
+/// Returns whether the player can pause this kind of battle.
+bool HasPauseButton() { return !(GameInfo::fightSType && GameInfo::fightSType->isTower()) && templates.Has(GameInfo::ui_Pause()); }
+
 /// Pauses the battle when the back key is pressed. If the player controls the hero and the mode can be paused, a phone call or another
 /// window that gets the focus does the same. If the pause button is hidden at that moment, the battle pauses soon after it has appeared.
+/// In modes without this button, time stands still until the player is back.
 class PausesOnBack : public ClosesOnBack {
 public:
     void OnBackKey() override
@@ -49,16 +55,35 @@ private:
         const float before = std::exchange(shownFor_, isShown ? shownFor_ + world.clock.Delta() : 0);
         if (before < settled && shownFor_ >= settled)
             OnFocused(world.Get<Application>().hasFocus);
+        WaitForPlayer();
     }
-    void OnFocused(bool hasFocus) { OnHidden(!hasFocus); }
-    void OnHidden(bool isHidden)
+    void OnFocused(bool hasFocus) { OnAway(!hasFocus); }
+    void OnHidden(bool isHidden) { OnAway(isHidden_ = isHidden); }
+    void OnAway(bool isAway)
     {
         const Ref<GameSettingUIManager> window = GameSettingUIManager::IsValid() ? GameSettingUIManager::I() : nullptr;
-        if (isHidden && IsSteered() && window && !window->IsOpen() && !window->ignoreTimeScale)
+        if (isAway && IsSteered() && window && !window->IsOpen() && !window->ignoreTimeScale)
             OnBackKey();
+        WaitForPlayer();
+    }
+
+    /// Stops time while the player is away, if the mode has no pause button. Something else, such as a lesson, may have stopped it already,
+    /// and may let it run again meanwhile.
+    void WaitForPlayer()
+    {
+        const bool isAway = isHidden_ || !world.Get<Application>().hasFocus;
+        if (!isAway || HasPauseButton() || !IsSteered() || !Ostrel::gameRunning || InGameManager::IsDecided())
+            return stop_.Release();
+        if (TimeManager::GamePause())
+            return;
+        stop_.Release();
+        TimeManager::GamePause(true);
+        stop_ = Hold(*this, [] { TimeManager::GamePause(false); });
     }
 
     float shownFor_ = 0;
+    bool isHidden_ = false; // the window is minimised, or the phone shows another app
+    Hold stop_;
 };
 
 }
@@ -169,12 +194,13 @@ void GameSettingUIManager::OnAttackAutoRotateToTargetChange(bool on)
 
 // Leaving the battle
 
-/// Returns the question before leaving a battle early. It says that gold found so far is lost, or that damage to a shared boss counts.
+/// Returns the question before leaving a battle early. It says that gold found so far is lost, or that damage to a shared boss or the
+/// bounties won so far count.
 static std::string QuestionBeforeExit()
 {
     using enum FightStartTypeEnum;
     const Ptr<FightStartType>& mode = GameInfo::fightSType;
-    const bool countsAnyway = mode && (mode->Is(BossWorld) || mode->Is(BossWorldHelp) || mode->Is(BossGuild));
+    const bool countsAnyway = mode && (mode->Is(BossWorld) || mode->Is(BossWorldHelp) || mode->Is(BossGuild) || mode->Is(Reward));
     if (mode && GameInfo::Started().halfAward)
         return Language::DebugGet("battle/endgold");
     return countsAnyway ? Language::DebugGet("battle/endcounts") : Language::DebugGet(22015); // "Give this battle up? It counts as lost."

@@ -13,6 +13,8 @@ class StarMissions;
 
 /// Whether the player controls the hero, instead of letting it fight automatically.
 bool IsSteered();
+/// Returns whether the player can pause this kind of battle.
+bool HasPauseButton();
 
 /// Information about the present battle in the pause window. Modes derive panels from it.
 class PauseInfo : public Component {

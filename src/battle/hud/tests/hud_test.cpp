@@ -1,5 +1,7 @@
+#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/panels/introduceui.h"
 #include "battle/hud/results/fightend.h"
 #include "battle/hud/slidervalues.h"
 
@@ -64,4 +66,19 @@ TEST(BattleInterface, ADefeatSaysThatTheTimeWasUp)
     InGameManager::I()->GameRunTime = float(GameInfo::battleTime()) - 0.1f;
     run.Do({ "wait", "FEFailureCommon", "20" });
     run.Do({ "see", "cause", "The time was up." });
+}
+
+/// More than a thousand numbers are keys of texts, and names may consist of digits.
+TEST(BattleInterface, ABannerShowsThePlayersNameAsItIs)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    run.Do({ "player", "raised", "42" });
+    run.Do({ "battle", "stage", "101" });
+    Player& hero = *InGameManager::I()->player;
+    hero.fightRoleVo()->nameInfo = "1024";
+    const auto banners = run.TheClient().ui->object->FindAll<UI::IntroduceUIController>(Look::Everywhere);
+    ASSERT_EQ(banners.size(), 1);
+    EXPECT_TRUE(banners.front()->StartIntroduce(hero, 1, {}));
+    run.Do({ "see", "Name_S", "1024" });
 }

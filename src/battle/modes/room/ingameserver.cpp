@@ -57,18 +57,6 @@ std::string NameOfLog()
     return name.substr(0, 200);
 }
 
-/// Returns the kind of battle in a room. If possible it is derived from the lobby where the players found the room, as the room's
-/// properties could have been falsified by the player who led it.
-const RoomBattleKind& KindOf(const room::Room& room)
-{
-    if (const RoomBattleKind* kind = RoomBattleKind::OfLobby(room.lobby.name))
-        return *kind;
-    const std::string text = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMWAYTYPE);
-    const RoomBattleKind& kind = RoomBattleKind::Of(text);
-    const bool isGuildFight = text == Const::NETROOMWAYTYPE_GUILDFIGHT || (kind.type == NetBattleType::PVP1 && room.keys.Find("C3"));
-    return RoomBattleKind::Of(isGuildFight || kind.IsTeamBattle() ? NetBattleType::PVP3 : kind.type);
-}
-
 }
 
 InGameServer::InGameServer()
@@ -286,7 +274,10 @@ void InGameServer::Lead()
     options.forgetsLeavers = false;
     rooms_.SetOptions(options);
     ForgetEarlierBattles();
-    kind_ = &KindOf(*rooms_.Current());
+    // the room's keys aren't asked, because the player who led it before could have falsified them
+    kind_ = RoomBattleKind::OfLobby(rooms_.Current()->lobby.name);
+    if (!kind_)
+        return Quit("its room is of an unknown kind");
     preparing_ = Start(Prepare());
 }
 

@@ -32,7 +32,7 @@ protected:
         UserVO::uid = client.game.Find("known").Uid();
         rooms.Connect(Dial(), RoomLogin());
         EXPECT_TRUE(client.PassUntil([&] { return rooms.IsConnected(); }));
-        rooms.Create("Red Dragon", { { .places = 3 }, {}, { "-99999" } });
+        rooms.Create("Red Dragon", { { .places = 3 }, {}, { "-99999" }, room::Lobby { "TeamBoss" } });
         EXPECT_TRUE(client.PassUntil([&] { return rooms.IsInRoom(); }));
         const auto master = client.world.Create("master")->Add<ConnectionToMaster>();
         master->ServerPort = GlobalData::I()->masterPort();
@@ -166,7 +166,7 @@ TEST_F(SpawnerTest, NobodyTakesAllPlacesForBattles)
     for (const char* room : { "first", "second", "third" }) {
         rooms.Leave(Leaving::ForGood);
         EXPECT_TRUE(Await([&] { return !rooms.IsInRoom(); }));
-        rooms.Create(room, { { .places = 3, .keepsEmpty = 300'000 }, {}, { "-99999" } });
+        rooms.Create(room, { { .places = 3, .keepsEmpty = 300'000 }, {}, { "-99999" }, room::Lobby { "TeamBoss" } });
         EXPECT_TRUE(client.PassUntil([&] { return rooms.IsInRoom(); }));
         answers.push_back(Ask({ { "kelf.RoomnetRoomName", room } }));
     }
@@ -228,11 +228,12 @@ protected:
         host_ = &Greet(master, message::Hello());
         host_->Send(room::Pack(message::RegisterSpawner { "for hosts only", { .MaxProcesses = places } }));
     }
-    room::Line& Gather(const std::string& room, const std::string& mate = "")
+    room::Line& Gather(const std::string& room, const std::string& mate = "", const std::string& lobby = "Matching")
     {
         for (const std::string& who : { room + " 1", mate.empty() ? room + " 2" : mate }) {
             seats[room].push_back(&Greet(hall, room::message::Hello { room::RemoteCall::Checksum(), who }));
-            seats[room].back()->Send(room::Pack(room::message::Join { room::message::How::JoinOrCreate, { room, {}, { .places = 3 } } }));
+            seats[room].back()->Send(
+                room::Pack(room::message::Join { room::message::How::JoinOrCreate, { room, { lobby }, { .places = 3 } } }));
         }
         room::Line& leader = Greet(master, message::Hello { room + " 1", { { "openid", "1" } } });
         Pass();
@@ -310,8 +311,18 @@ TEST_F(BattleQueue, LetsTheFallenGo)
         .Send(room::Pack(room::message::Join {
             room::message::How::Create, { "match", {}, {}, { { ConstUtility::NETROOMLOSSER, std::vector { 7, 2 } } } } }));
     Pass();
-    EXPECT_TRUE(hall.isDecided(*hall.Find("match"), 2));
-    EXPECT_FALSE(hall.isDecided(*hall.Find("match"), 1));
+    EXPECT_TRUE(hall.mayLeave(*hall.Find("match"), 2));
+    EXPECT_FALSE(hall.mayLeave(*hall.Find("match"), 1));
+}
+
+/// A changed client could make a ranked match of a room in which a guild's team gathers. Its members would lose without knowing of it.
+TEST_F(BattleQueue, BringsBattlesOnlyWhereTheyAreExpected)
+{
+    BecomeHost(2);
+    room::Line& leader = Gather("team", "", "Guild7");
+    seats["team"].front()->Send(room::Pack(room::message::SetKeys { 0, { { ConstUtility::NETROOMWAYTYPE, "1v1" } } }));
+    EXPECT_EQ(Ask(leader, "team"), "");
+    EXPECT_EQ(Ask(Gather("match"), "match"), "match");
 }
 
 /// Clients wait half a minute for an answer. A cheat could enter their rooms and leave as soon as they request a battle server.

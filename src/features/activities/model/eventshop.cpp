@@ -101,4 +101,6 @@ int32_t EventShop::UntilRefresh() const
     return reTime_ > 0 ? reTime_ - int32_t((Singleton::Instance()->curServerTime() - start_) % reTime_) : 0;
 }
 
+int32_t EventShop::Delivery() const { return reTime_ > 0 ? int32_t((Singleton::Instance()->curServerTime() - start_) / reTime_) : 0; }
+
 json::object EventShop::Parameters() const { return IsPlan() ? json::object { { "pid", pid_ } } : json::object(); }

@@ -41,6 +41,8 @@ public:
     int32_t TimeLeft() const;
     /// Returns the seconds until the goods are renewed, or 0 if they never are.
     int32_t UntilRefresh() const;
+    /// Returns the number of the present goods, which grows each time that they are renewed, or 0 if they never are.
+    int32_t Delivery() const;
 
     const char* GoodsRequest() const { return IsPlan() ? "Plan.getShopData" : "Activity_shop.getData"; }
     const char* BuyRequest() const { return IsPlan() ? "Plan.buyShop" : "Activity_shop.buy"; }

@@ -9,13 +9,18 @@
 #include "platform/values/lists.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
+#include "ui/framework/views/uiviewname.h"
 
 static const bool registered
-    // If today's monthly sign-in is still to be done, its screen opens after the player's arrival in town.
+    // If today's monthly sign-in is still to be done, its screen opens after the player's arrival in town. The week's gift of today
+    // follows, as its screen is easily overlooked otherwise.
     = DataPort::sign.Register() && Loads("user_sign", DataPort::sign, &Port_sign::Load) && MainController::OnArrival("MonthlySign", [] {
           constexpr int32_t signIn = 902; // the id in base_openfunc
-          if (DataPort::sign->HasSignBuyMth() && OpenFunc::IsOpen(signIn))
-              MainController::instance()->AddPopViewNameHandle("ActivityYYPanelSignMth", /*isAdd=*/true);
+          if (!DataPort::sign->HasSignBuyMth() || !OpenFunc::IsOpen(signIn))
+              return;
+          MainController::instance()->AddPopViewNameHandle(UIViewName::PANELSIGN, /*isAdd=*/true);
+          if (DataPort::sign->HasSignBuyWeekDay())
+              MainController::instance()->AddPopViewNameHandle(UIViewName::SIGN, /*isAdd=*/true);
       });
 
 int32_t Port_sign::Today()

@@ -27,7 +27,7 @@ namespace {
 constexpr int32_t day = 86'400;
 
 int32_t Left(const User_mail& mail) { return mail.endtime - Singleton::Instance()->curServerTime(); }
-std::string ClockText(int32_t seconds) { return Func::dateFormat("xx:xx:xx", seconds); }
+std::string ClockText(int32_t seconds) { return Func::dateFormat("xx:xx:xx", seconds, /*onlyShowDay=*/true); }
 /// Returns the name of the preference that stores whether to ask before all mails are deleted.
 std::string AskKey() { return fmt::format("{}deleteMail", DataPort::user->Uid()); }
 

@@ -1,3 +1,4 @@
+#include "features/chat-mail/server/smalltalk.h"
 #include "features/red-dots/model/redtype.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -98,19 +99,36 @@ json::object WorldChat(Player& player, const json::object& params)
     return { { "msg", msg } };
 }
 
-/// Returns the latest lines of the world chat. If there are none yet, adds some lines of residents.
+/// Adds a line of a resident to the world chat. Nobody is notified, as players see it when they load the chat.
+void AddWorldLine(Player& resident, const server::Words& words)
+{
+    const json::object line { { "name", Speaker(resident) }, { "msg", server::Say(words) }, { "jump", 0 }, { "prote", "" },
+        { "uid", resident.Uid() } };
+    Keep(ListOf(resident.Shared("chat"), "world"), json::value(json::serialize(line)), worldLines);
+}
+
+/// Returns the latest lines of the world chat. If there are none yet, adds some lines of residents. On each later day, two of them talk.
 json::object WorldHistory(Player& player, const json::object&)
 {
-    json::array& lines = ListOf(player.Shared("chat"), "world");
-    if (lines.empty())
+    constexpr int64_t dayLength = 86'400;
+    constexpr int32_t firstResident = 200'001, speakers = 11; // another two speak each day
+    const bool isFirst = ListOf(player.Shared("chat"), "world").empty();
+    const bool isNewDay = std::exchange(player.Shared("chat")["day"], player.DayZero()) != player.DayZero();
+    if (isFirst) {
         for (const auto& [uid, words] :
             { std::pair(200'005, server::Words { "Who left a crab in the bell tower?", "谁把螃蟹丢在钟楼里了？" }),
                 std::pair(200'009, server::Words { "It wasn't me!", "不是我！" }),
                 std::pair(200'002, server::Words { "Choir practice on the long pier tonight. /0013", "今晚长码头合唱排练。/0013" }),
                 std::pair(200'011, server::Words { "Selling nothing, just saying hello. /0000", "不卖东西，只来打个招呼。/0000" }) })
-            lines.push_back(json::value(json::serialize(json::object {
-                { "name", Speaker(player.Other(uid)) }, { "msg", server::Say(words) }, { "jump", 0 }, { "prote", "" }, { "uid", uid } })));
-    return { { "worldchat", lines } };
+            AddWorldLine(player.Other(uid), words);
+    } else if (isNewDay) {
+        const int64_t day = player.DayZero() / dayLength;
+        const auto speaker = [&](int64_t place) -> Player& { return player.Other(firstResident + int32_t((2 * day + place) % speakers)); };
+        const auto [remark, answer] = SmallTalkOf(day);
+        AddWorldLine(speaker(0), remark);
+        AddWorldLine(speaker(1), answer);
+    }
+    return { { "worldchat", ListOf(player.Shared("chat"), "world") } };
 }
 
 // ---- The guild's chat ----

@@ -78,3 +78,17 @@ TEST_F(PortsTest, TheServerSaysWhatTheMakersAskFor)
     const auto isSaid = [](const auto& lines) { return !lines.empty() && lines.back()->msg == "200001"; };
     EXPECT_TRUE(client.PassUntil([&] { return isSaid(DataPort::chat->worldChat) && isSaid(DataPort::chat->sysChat); }));
 }
+
+TEST_F(PortsTest, TwoResidentsTalkInTheWorldChatEachDay)
+{
+    Enter("anna");
+    const auto lines = [this] { return client.game.Ask("anna", "Chat.getWorldChat", {}).reply.at("worldchat").as_array(); };
+    const json::array first = lines();
+    for (size_t day = 1; day <= 3; ++day) {
+        client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
+        const json::array now = lines();
+        EXPECT_EQ(now.size(), first.size() + 2 * day);
+        EXPECT_EQ(now, lines()) << "once a day";
+        EXPECT_NE(now.back(), now.at(now.size() - 3)) << "not the same every evening";
+    }
+}

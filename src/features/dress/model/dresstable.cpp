@@ -13,8 +13,10 @@ DressTable DressTable::Read(std::string_view text)
     DressTable table;
     if (text == "0")
         return table;
-    for (size_t i = 0; i < table.names_.size(); ++i)
-        table.names_[i] = values::EntryOfAll(text, i, ',');
+    for (const int32_t part : { Head, Body, Back })
+        table[part] = values::EntryOfAll(text, size_t(part) - 1, ',');
+    table.held = values::EntryOfAll(text, 3, ',');
+    table[Weapon] = values::EntryOfAll(text, 4, ',');
     return table;
 }
 

@@ -17,7 +17,8 @@ public:
     bool operator==(const DressTable&) const = default;
     bool empty() const { return *this == DressTable(); }
 
-    /// Reads a list of names such as "Hat1,Coat1". Missing names are empty, and so are all if the text is "0".
+    /// Reads a list of names such as "Hat1,Coat1,Wings1,11,Blade1", which is how clients tell each other what a figure wears. The fourth is
+    /// the held weapon, the fifth its costume. Missing names are empty, and so are all if the text is "0".
     static DressTable Read(std::string_view text);
     /// Returns the costumes and the weapon of a main role. For other heroes the table is empty.
     static DressTable Of(const User_pet& hero);

@@ -44,7 +44,7 @@ void WarnOfEndingCostumes()
         return;
     using M::Language;
     TipPort::ViewAnswerVO({ .title = Language::DebugGet(5008), // "Notice"
-        .content = Language::DebugGet(19025) + "\n<color=gold>" + names + "</color>", // "These costumes expire soon:"
+        .content = Language::DebugGet(19025) + "\n<color=gold>" + names + "</color>", // "These costumes have expired, or…"
         .isAnswer = true,
         .enterBtnName = Language::DebugGet(19026), // "Look"
         .cancelBtnName = Language::DebugGet(19027), // "Later"

@@ -192,6 +192,7 @@ json::object WearLook(Player& player, const json::object& params)
             each.as_object()["equip"] = isRidden ? 1 : 0;
             each.as_object()["isUsed"] = isRidden;
         }
+        player.Did("ride");
     }
     return {};
 }

@@ -4,6 +4,7 @@
 #include "data/records/user.h"
 #include "data/tables/dresses.h"
 #include "features/dress/model/dressport.h"
+#include "features/dress/model/dresstable.h"
 #include "features/dress/model/wardrobe.h"
 #include "testing/ports.h"
 
@@ -22,6 +23,13 @@ protected:
         return dress && dress->isgain;
     }
 };
+
+TEST_F(Wardrobe, OthersSeeWhatThePlayerWears)
+{
+    const DressTable own = DressTable::Of(*DataPort::user->Role());
+    ASSERT_FALSE(own.held.empty() || own[DressTable::Weapon].empty()) << "the weapon has a costume, too";
+    EXPECT_EQ(DressTable::Read(DataPort::user->data->dress), own);
+}
 
 TEST_F(Wardrobe, PiecesComeBeforeChips)
 {

@@ -18,11 +18,9 @@ void FightEntry::Open(FormationType type, const Ref<Component>& screen, std::fun
         lineUp->fightNeedStr = parts[0];
         lineUp->fightNeed = values::ParseInt(parts[1]);
     }
-    lineUp->fightBtnCallBack = [screen, type, fight = std::move(fight)] {
-        if (!screen || M::Battle::GameInfo::isLoadFight())
-            return;
-        DataPort::pet->currFormation = type;
-        fight();
+    lineUp->fightBtnCallBack = [screen, fight = std::move(fight)] {
+        if (screen && !M::Battle::GameInfo::isLoadFight())
+            fight();
     };
     MainController::OpenUI("FormationV2", { .data = lineUp });
 }

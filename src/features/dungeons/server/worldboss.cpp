@@ -157,7 +157,7 @@ json::array Calls(const Player& player)
     json::array calls = values::RowsIn(player.Notes("worldboss"), "invitations");
     const auto isOver = [&](json::value& call) {
         const auto uid = call.at("uid").to_number<int64_t>();
-        if (!player.Knows(uid)) // the caller's account no longer exists
+        if (!player.Knows(uid) || server::HasBlocked(player, uid)) // the caller's account no longer exists, or the player blocked it
             return true;
         const Player& from = player.Other(uid);
         call.as_object()["status"] = from.IsHere() ? 1 : 0;

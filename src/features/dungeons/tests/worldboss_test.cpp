@@ -79,6 +79,19 @@ TEST_F(GameServerTest, FriendsAreHeardAmongManyWhoCallToTheWorldBoss)
     EXPECT_EQ(last("carl"), bob) << "no stranger takes a friend's place";
 }
 
+TEST_F(GameServerTest, WhoIsBlockedNoLongerCallsToTheWorldBoss)
+{
+    const int32_t ben = Enter("ben", 42).Uid();
+    Ask("ben", "WorldBoss.invite", { { "fid", Enter("anna", 42).Uid() } });
+    const auto calls = [&] {
+        return std::ranges::count_if(Ask("anna", "WorldBoss.init").at("user_worldboss_invite").as_array(),
+            [&](const json::value& call) { return call.at("uid") == ben; });
+    };
+    EXPECT_EQ(calls(), 1);
+    Ask("anna", "Social.addBlack", { { "fid", ben } });
+    EXPECT_EQ(calls(), 0);
+}
+
 /// Residents ask all players of a level for help, so more than two can help each of them.
 TEST_F(GameServerTest, ResidentsHavePlacesForAllWhoHelpAgainstTheWorldBoss)
 {

@@ -48,7 +48,6 @@ void AskForNext()
 void Enter(const Ptr<Base_guild_boss>& boss)
 {
     const auto& guild = DataPort::guild->userGuild;
-    DataPort::pet->currFormation = FormationType::NORMAL; // an earlier battle or screen may have left another formation
     const auto start = New<FightStartBossGuild>();
     if (const Ptr<Base_enemy> enemy = Rows<Base_enemy>().Find(values::ParseInt(boss->pid)))
         start->name = start->pauseTitle = enemy->name;

@@ -1,3 +1,4 @@
+#include "battle/flow/fightstart.h"
 #include "data/ports/guild.h"
 #include "data/records/guild.h"
 #include "data/records/guildfight.h"
@@ -47,15 +48,20 @@ TEST_F(GuildFights, BossesOpenOneAfterTheOther)
     EXPECT_EQ(GuildBoss::LifeLeft(7), 100) << "the server doesn't tell of that one";
 }
 
-TEST_F(GuildFights, TheBossIsFoughtWithTheUsualLineUp)
+TEST_F(GuildFights, BossesAndStagesAreFoughtWithTheUsualLineUp)
 {
-    DataPort::pet->currFormation = FormationType::REWARD; // the player has looked at the line-up for bounties
     SocketController::answersOffline = [](std::string_view, const json::object&, const SocketController::Answered& done) {
         Guard(nullptr, "the fight, whose scene isn't here", [&] { done({}); });
         return true;
     };
-    GuildBoss::Fight(GuildBoss::Chain().front());
-    EXPECT_EQ(DataPort::pet->currFormation, FormationType::NORMAL);
+    for (const bool isStage : { false, true }) {
+        DataPort::pet->currFormation = FormationType::REWARD; // the player has looked at the line-up for bounties
+        if (isStage)
+            New<FightStartCommon>();
+        else
+            GuildBoss::Fight(GuildBoss::Chain().front());
+        EXPECT_EQ(DataPort::pet->currFormation, FormationType::NORMAL) << isStage;
+    }
 }
 
 TEST_F(GuildFights, TheBossRestsForTheLastQuarterOfTheServersDay)

@@ -180,7 +180,6 @@ void Fight(const std::string& property)
     const int32_t id = values::ParsedInt(*cid);
     if (!Port_copy::isCanFight(id, /*isFrenzy=*/false, /*isTip=*/true, /*isTipOpen=*/false))
         return;
-    LocalRoleCreater::SavePos(/*isClear=*/false);
     DataPort::copy->GoFightApi(
         id, /*frenzy=*/0, /*answer=*/ {}, [](const json::object& reply, int32_t stage) { DataPort::copy->ToFightCB(reply, stage); });
 }

@@ -128,6 +128,7 @@ const server::Answers answers {
             std::string awards = Pay(player, row->award, size_t(std::max<int64_t>(0, params.at("index").to_number<int64_t>())));
             Append(awards, Pay(player, row->subaward)); // the NPC likes the player more
             TellNext(player, mid, 0);
+            player.Did("mission");
             return { { "addWards", awards } };
         } },
     { "Mission.refuseDramaMission", "mid user_mission_drama.mid",

@@ -217,7 +217,11 @@ const server::Watch progress("", [](Player& player, const server::Deed& deed) {
         hasRisen = true;
     else if (hasRisen == true && IsRequest(deed.name)) {
         hasRisen = false;
-        Pay(player, OfferAll(player));
+        if (const std::string advance = Pay(player, OfferAll(player)); !advance.empty()) {
+            std::string untold = values::TextIn(player.Notes("missions"), "untold");
+            Append(untold, advance);
+            player.Notes("missions")["untold"] = untold; // the client asks for it when it shows the new level
+        }
     }
     Teach(player, deed.name);
 });

@@ -11,6 +11,7 @@
 #include "features/missions/model/npcmissionvo.h"
 #include "features/missions/screens/missioncells.h"
 #include "platform/ui/templates.h"
+#include "platform/values/members.h"
 #include "testing/ports.h"
 #include "ui/framework/views/openfunc.h"
 
@@ -333,6 +334,39 @@ TEST_F(MissionsTest, NobodyIsAskedToFeedFullGrownMounts)
     }
 }
 
+/// What a mission asks for can be done in several places, also in those that its own button opens.
+TEST_F(MissionsTest, EachWayToAGoalCounts)
+{
+    constexpr int32_t riding = 2222, newcomers = 2401;
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    anna.Give("exp:200000");
+    anna.Give("r_31:1");
+    for (const auto& [mission, request, params] : { std::tuple(riding, "Dress.EquipDressAndRide", json::object { { "rid", "31" } }),
+             std::tuple(newcomers, "Sign.signWeek", json::object()) }) {
+        client.game.Ask("anna", "Fight.UpdateFight", { { "fight", 1 } });
+        EXPECT_EQ(anna.Row("user_mission", mission, "mid")["status"], 0);
+        client.game.Ask("anna", request, params);
+        EXPECT_EQ(anna.Row("user_mission", mission, "mid")["status"], 1) << request;
+    }
+}
+
+/// New missions bring things that they need. If the level wasn't reached by handing in a mission, the player reads of them with the new
+/// level.
+TEST_F(MissionsTest, WhatNewMissionsBringIsToldOnce)
+{
+    Enter("anna");
+    client.game.Find("anna").Give("exp:200000");
+    client.game.Ask("anna", "Fight.UpdateFight", { { "fight", 1 } });
+    const auto told = [&](json::object params) {
+        params["weakID"] = -1;
+        return values::TextIn(client.game.Ask("anna", "Main.UpOldLv", params).reply, "addWards");
+    };
+    EXPECT_EQ(told({ { "followed", 221 } }), "") << "the end of a guide doesn't show a level";
+    EXPECT_NE(told({}).find("r_31:1"), std::string::npos);
+    EXPECT_EQ(told({}), "");
+}
+
 /// There are only a few eggs, so the mission must accept a mount that has hatched before.
 TEST_F(MissionsTest, AnEggThatHasHatchedBeforeWillDo)
 {
@@ -394,6 +428,8 @@ TEST_F(MissionsTest, StoriesOfTheTownPayOnceADay)
         ASSERT_LE(paid, 2 * all);
     }
     EXPECT_EQ(paid, 2 * all - 1);
+    constexpr size_t threeMissions = 7; // the place in the picture
+    EXPECT_EQ(values::Entry(anna.Record("user_puzzle")["cur"].as_string(), threeMissions), "3");
     for (const json::value& story : json::array(anna.Rows("user_mission_drama")))
         ask("Mission.refuseDramaMission", { { "mid", story.at("mid") } });
     EXPECT_FALSE(Told(anna)) << "whoever refuses an earlier one hears those after it again";

@@ -58,3 +58,15 @@ TEST_F(Stable, ANewFormTakesOverWhileTheEarlierOneStaysInTheCollection)
     for (const char* useless : { "r_11:1", "rf_11:5" })
         EXPECT_TRUE(player.Give(useless).starts_with("food:")) << useless;
 }
+
+TEST_F(Stable, PiecesOfAMountThatIsBoughtBecomeFood)
+{
+    constexpr int64_t boar = 41;
+    player.Give("rf_41:7");
+    Has("spar", 10'000);
+    const int64_t food = player.Has("food");
+    Ask("Ride.Buy", boar);
+    ASSERT_TRUE(player.HasRow("user_ride", boar, "rid"));
+    EXPECT_EQ(player.Has("rf_41"), 0);
+    EXPECT_EQ(player.Has("food"), food + 7 * 50);
+}

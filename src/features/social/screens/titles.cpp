@@ -17,6 +17,7 @@
 #include "features/rooms/model/roombattle.h"
 #include "features/social/screens/people.h"
 #include "net/request.h"
+#include "platform/audio/mixer.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/tipproperty.h"
 #include "ui/framework/main/maincontroller.h"
@@ -238,6 +239,6 @@ void TitleController::OnClickOpenSocial()
 
 void TitleReceiveController::UpdateUI()
 {
-    MainController::PlaySound("audio", "GetTitle");
+    world.Get<audio::Mixer>().Play("GetTitle", { .bus = "UI" });
     text_title->text = data->name;
 }

@@ -20,6 +20,17 @@ const server::Watch opened("level", [](server::Player& player, const server::Dee
     }
 });
 
+/// Returns what the new levels' missions have brought the player in advance, if no reply has told it yet.
+json::object Untold(server::Player& player)
+{
+    json::object& missions = player.Notes("missions");
+    const std::string advance = values::TextIn(missions, "untold");
+    if (advance.empty())
+        return {};
+    missions.erase("untold");
+    return { { "addWards", advance } };
+}
+
 /// The client's message that it has shown the new level. It also contains the guide that begins now, or the one that the player has
 /// followed.
 const server::Answers levels {
@@ -33,7 +44,7 @@ const server::Answers levels {
             user["weakID"] = params.at("weakID");
             if (const auto done = followed ? std::ranges::find(waiting, *followed) : waiting.end(); done != waiting.end())
                 waiting.erase(done);
-            return {};
+            return followed ? json::object() : Untold(player);
         } },
 };
 

@@ -225,6 +225,15 @@ TEST_F(FameTest, FlowersPayEachWeek)
     EXPECT_TRUE(IsRefused("anna", "Title.EquipTitle", { { "tid", 62 }, { "equip", 1 } }));
 }
 
+TEST_F(FameTest, TheRankingOfFlowersThatStaysOpenMovesThePlayerToo)
+{
+    Enter("anna").Record("user")["flower"] = 9999;
+    Enter("bert").Record("user")["flower"] = 1;
+    Ask("anna", "Social.Open");
+    game->Find("bert").Record("user")["flower"] = 10'000;
+    EXPECT_EQ(Ask("anna", "Social.RefreshRank").at("user").at("flowerRank"), 2);
+}
+
 TEST_F(FameTest, TheChampionWearsTheTitleAsLongAsThePlaceIsHeld)
 {
     constexpr int64_t day = 86'400;

@@ -33,9 +33,11 @@ bool IsFriend(int32_t uid) { return DataPort::social->IsFriend(std::to_string(ui
 }
 
 /// Returns whether the player can be asked now. That isn't so once a match has been found: accepting an invitation would lose the match,
-/// and the question could cover it.
+/// and the question could cover it. The player may also have blocked the caller while the invitation was waiting.
 bool Invitations::MayAsk(int32_t caller)
 {
+    if (DataPort::social->CheckInBlack(std::to_string(caller)))
+        return false;
     const Ptr<room::Player> master = TheWorld().Get<Rooms>().Master();
     if (master && master->user == room::BattleServerUser)
         return false;

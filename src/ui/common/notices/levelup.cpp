@@ -24,6 +24,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/tipevaluate.h"
+#include "ui/framework/views/uiviewmanager.h"
+#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 DESCRIBE(Tip_TeamLvUp, txt_lvOld, txt_lvNew, txt_newAction, txtGoOn, light, titleBand, medal, panel, next, cellParent, burst, ring, paper,
@@ -55,9 +57,24 @@ int32_t GuideAfter(int32_t level)
     return guided == -1 ? Player().weakID : guided;
 }
 
-/// Called when the server has noted the new level and the next guide. Begins that guide, unless another one is running.
-void Confirmed(const json::object&)
+/// Shows what new missions have brought the player in advance. While screens announce the new level, this waits until the last one closes.
+void TellAdvance(const json::object& reply)
 {
+    const auto isOpen = [](const char* view) { return UIViewManager::FindStanding(view) != nullptr; };
+    if (!isOpen(name) && !isOpen(UIViewName::TIP_OPEN_FUNC) && !isOpen("ActivityFirstImpulse")) // the last one is an offer in their place
+        return void(TipPort::ShowAwards(reply));
+    TipOpenFunc::lvUpCallBack = [reply, before = std::move(TipOpenFunc::lvUpCallBack)] {
+        if (before)
+            before();
+        TipPort::ShowAwards(reply);
+    };
+}
+
+/// Called when the server has noted the new level and the next guide. Begins that guide, unless another one is running.
+void Confirmed(const json::object& reply)
+{
+    if (reply.contains("addWards"))
+        TellAdvance(reply);
     VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_LvUp);
     if (Player().weakID == -1 || !MainController::instance() || WeakTip::jumpOpenFunc() != -1)
         return;

@@ -179,6 +179,7 @@ TEST_F(BuffKindsTest, TheyDoWhatTheyAreFor)
         { 10019, R"({"atkM":30})", 1000, 0, [&] { return own->buff->atkPhyMul; }, 0.3f },
         { 90102, R"({"def":12.7})", 1000, 0, [&] { return float(own->buff->defPhy); }, 12 },
         { 10013, R"({"hpM":10,"critR":5})", 550, 0, [&] { return own->buff->critRate; }, 0.2f },
+        { 10013, R"({"hpM":10,"critR":5})", 1300, 0, [&] { return own->buff->critRate; }, 0 },
         { 10027, R"({"defM":4})", 1000, 0, [&] { return own->buff->defPhyMul - foe->buff->defPhyMul; }, 0.04f },
         { 10002, R"({"speedM":25,"duration":2})", 1000, 10, [&] { return foe->buff->moveSpeedMultiply; }, -0.25f },
         { 10033, R"({"defM":12,"duration":4})", 1000, 10, [&] { return foe->buff->defPhyMul; }, -0.12f },

@@ -110,7 +110,7 @@ public:
     Ptr<Base_teamboss> boss = TeamBosses::OfType(1);
 
 private:
-    room::Lobby typedLobby() const override { return { "Meetings" }; }
+    room::Lobby typedLobby() const override { return { M::Battle::RoomBattleKind::Of(std::string_view(kind)).lobby }; }
     void OnCreate() override
     {
         View()->Id(ConstUtility::NETROOMMASTERVIEWID);

@@ -183,7 +183,6 @@ void GulfTreasureChestContorller::OnLocked(const json::object& reply, const Ptr<
 /// Starts the fight against the chest's guards. They are as strong as the player; the row of the chest's kind lists them.
 void GulfTreasureChestContorller::Fight(const User_chest_common& record)
 {
-    DataPort::pet->currFormation = FormationType::NORMAL;
     const auto start = New<FightStartBay>();
     const auto kind = record.baseData();
     start->chestID = record.id;
@@ -193,7 +192,6 @@ void GulfTreasureChestContorller::Fight(const User_chest_common& record)
     start->battleData = "Chapter_3";
     start->battleLv = DataPort::user->Lv();
     start->jsonData = kind ? kind->fight : "";
-    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
     M::Battle::GameInfo::LoadBattleScene(start);
 }
 

@@ -68,7 +68,7 @@ void EventShopPanel::Open(EventShop shop)
     shop_ = std::move(shop);
     isOpen_ = true;
     timeCur_ = 0;
-    timeRe_last_ = shop_.UntilRefresh();
+    delivery_ = shop_.Delivery();
     AskFor(Goods::Current);
 }
 
@@ -92,10 +92,9 @@ void EventShopPanel::OnFrame()
     const int32_t now = Singleton::Instance()->curServerTime();
     if (!isOpen_ || std::exchange(timeCur_, now) == now)
         return;
-    const int32_t refresh = shop_.UntilRefresh();
-    ShowTimes(refresh);
-    constexpr int32_t jump = 10; // seconds; if the countdown has grown by more, it has started again
-    const bool hasNew = shop_.TimeLeft() >= 1 && std::exchange(timeRe_last_, refresh) + jump < refresh;
+    ShowTimes(shop_.UntilRefresh());
+    const int32_t delivery = shop_.Delivery();
+    const bool hasNew = shop_.TimeLeft() >= 1 && std::exchange(delivery_, delivery) != delivery;
     if (std::exchange(hasNew_, hasNew))
         AskFor(Goods::New); // one second after the end, since the server's clock may be a moment behind
 }

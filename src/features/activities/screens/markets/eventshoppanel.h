@@ -32,8 +32,8 @@ private:
     Ref<List> view;
     Ref<Label> txt_refreshTime, txt_endTime;
     EventShop shop_;
-    // timeCur_: server time when the countdown was last updated; timeRe_last_: the seconds until new goods at that update
-    int32_t timeCur_ = 0, timeRe_last_ = 0;
+    // timeCur_: server time when the countdown was last updated; delivery_: the number of the goods that were on sale at that update
+    int32_t timeCur_ = 0, delivery_ = 0;
     bool isOpen_ = false, hasNew_ = false;
 };
 

@@ -16,7 +16,6 @@
 #include "features/dungeons/model/challengehub.h"
 #include "features/dungeons/model/fightentry.h"
 #include "features/shop/model/vipport.h"
-#include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
@@ -331,8 +330,6 @@ void RewardOrder::OnClickFight()
     }
     reward->enemyFight = i_recommend_fight;
     Request("RewardOrder.startFight").Send(*this, [reward](RewardOrder&, const json::object& reply) {
-        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false); // the player returns to this place in town after the battle
-        DataPort::pet->currFormation = FormationType::REWARD;
         M::Battle::GameInfo::LoadBattleScene(reward, FightEntry::Ticket(reply));
     });
 }

@@ -18,7 +18,6 @@
 #include "features/dungeons/model/fightentry.h"
 #include "features/gems-items/model/itemport.h"
 #include "features/shop/model/vipport.h"
-#include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -280,7 +279,6 @@ void WuLing::ToFight()
             start->enemyFight = place->fight;
             start->battleLv = level->battleLv;
             start->battleDataSetting = level->battleDataSetting;
-            Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false); // the player returns to this place in town after the battle
             M::Battle::GameInfo::LoadBattleScene(start);
         });
 }

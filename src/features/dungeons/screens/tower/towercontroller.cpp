@@ -62,7 +62,7 @@ void TowerCell::UpdateUI()
     const Base_copyActivityTower& floor = *Data();
     const int32_t cleared = Cleared();
     const bool isNext = floor.layer == cleared + 1;
-    img_bg->src = floor.isBoss ? "icon/head/krakenface" : "func/tower";
+    img_bg->src = floor.isBoss ? "ui/boss" : "func/tower";
     txt_layer->text = Language::DebugGet(16505, { floor.layer }); // "Floor {0}"
     cellItemList->setData(floor.awardShow, /*isShowNum=*/false);
     obj_award->Shown(floor.isBoss);

@@ -7,7 +7,6 @@
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
-#include "features/town/model/localrolecreater.h"
 
 using M::Language;
 
@@ -18,7 +17,6 @@ void StartWorldBoss(int fid)
     if (!boss)
         return;
     const bool isOwn = fid == DataPort::user->Uid();
-    DataPort::pet->currFormation = FormationType::NORMAL; // the new battle uses this line-up; another mode may have left a different one
     const Ptr<FightStartBossWorld> start = isOwn ? New<FightStartBossWorld>() : New<FightStartBossWorldHelp>();
     start->uid = DataPort::user->Uid();
     start->fid = fid;
@@ -30,6 +28,5 @@ void StartWorldBoss(int fid)
     start->battleLv = DataPort::user->Lv();
     if (isOwn)
         start->bossBuffs = boss->buffs;
-    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
     M::Battle::GameInfo::LoadBattleScene(start);
 }

@@ -105,11 +105,10 @@ void WorldBossHelp::OnStart()
 {
     DataPort::worldBoss->onValueChanged.Add(*this, &WorldBossHelp::Redraw);
     OnClickTab(0);
-    if (DataPort::social->Friends.empty())
-        DataPort::social->Get([screen = Ref<WorldBossHelp>(*this)] {
-            if (screen && screen->selectTab == 0)
-                screen->ShowFriends();
-        });
+    DataPort::social->GetFriends([screen = Ref<WorldBossHelp>(*this)] {
+        if (screen && screen->selectTab == 0)
+            screen->ShowFriends();
+    });
     UpdateRedMessage();
 }
 

@@ -24,7 +24,6 @@
 #include "features/shop/model/openshop.h"
 #include "features/shop/model/vipport.h"
 #include "features/social/model/ranktype.h"
-#include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
@@ -230,7 +229,6 @@ void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
 /// Begins the fight after the server's reply, which contains the opponent's heroes and the fight's number.
 void LadderController::StartFight(const json::object& reply)
 {
-    DataPort::pet->currFormation = FormationType::LADDER;
     PetPort::Heroes heroes;
     for (const json::value& player : reply.at("players").as_array())
         heroes = FightPlayerVO(player.as_object()).listUserPets;
@@ -241,7 +239,6 @@ void LadderController::StartFight(const json::object& reply)
         return;
     // The first reply contained the heroes. The reply to this second request contains the number of the fight.
     Request("Ladder.ReadyFight", { { "puid", heroes.front()->uid } }).Send(*this, [](LadderController& screen, const json::object& ticket) {
-        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         const auto start = New<FightStartArena>();
         const auto rules = DBH().SelectFirstDB<Base_ladder>("base_ladder");
         start->ft = values::ParsedInt(ticket.at("FT"));

@@ -18,7 +18,6 @@
 #include "features/dungeons/model/copyactivnumport.h"
 #include "features/pvp/model/rulestext.h"
 #include "features/pvp/screens/seasons/laddermatching.h"
-#include "features/town/model/localrolecreater.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -408,7 +407,6 @@ void LadderCompetitionH::OnClickFight()
             },
             count);
     }
-    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
     GameInfo::netUserPet.clear();
     Request("LadderHigh.randStart").Send(*this, [](LadderCompetitionH& screen, const json::object& reply) {
         if (const json::value* pets = reply.if_contains("pets"))

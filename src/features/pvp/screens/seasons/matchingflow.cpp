@@ -13,7 +13,6 @@
 #include "features/heroes/model/otherheroes.h"
 #include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"
-#include "features/town/model/localrolecreater.h"
 #include "net/request.h"
 #include "platform/guid.h"
 #include "platform/world.h"
@@ -341,7 +340,6 @@ Routine MatchingFlow::ProcessStartBattle()
         Fail();
         co_return;
     }
-    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
     const auto begun = New<bool>(false);
     co_await RoomBattle::Load(nullptr, {}, begun);
     if (*begun)

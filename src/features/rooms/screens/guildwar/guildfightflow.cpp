@@ -143,7 +143,10 @@ Routine GuildFightMatching::Search(Leaving how)
         const bool opens = search_->Who().isOwn && (isInVain || opensRoom_ || search_->isCalledOff || search_->WantsResidents());
         const room::Request entered = opens ? rooms.JoinOrCreate(NewGuid(), search_->NewRoom()) : rooms.JoinAny(search_->Wanted());
         if (co_await Over(entered)) {
-            co_await StayInRoom();
+            const auto wasWithTeam = New<bool>(false);
+            co_await StayInRoom(wasWithTeam);
+            if (*wasWithTeam) // teammates end their search when they lose a player, who must not go on searching alone
+                co_return GoHome();
             continue;
         }
         const std::optional<double> pause = search_->NextTry(world);
@@ -164,8 +167,8 @@ Routine GuildFightMatching::Reach(room::Lobby lobby)
 }
 
 /// Waits in a room in which two guilds meet, until the player leaves it. The room's master requests the battle server when both teams are
-/// complete.
-Routine GuildFightMatching::StayInRoom()
+/// complete. Sets `wasWithTeam` if teammates were in the room until then.
+Routine GuildFightMatching::StayInRoom(Ptr<bool> wasWithTeam)
 {
     if (search_->IsMisled(rooms)) {
         constexpr double pause = 0.5;
@@ -176,9 +179,8 @@ Routine GuildFightMatching::StayInRoom()
     constexpr double longestWait = 3; // seconds that teammates get to follow into the room
     // a master from another guild may be a cheat, who could end the next search in this room, too
     opensRoom_ = !rooms.Master() || !search_->IsOfTeam(*rooms.Master());
-    bool wasWithTeam = false;
     for (const double since = world.clock.RealNow(); rooms.IsInRoom(); co_await NextFrame()) {
-        wasWithTeam = search_->HasCompany(rooms);
+        *wasWithTeam = search_->HasCompany(rooms);
         if (IsBeginning())
             continue;
         if (search_->isCalledOff && (search_->IsTogether(rooms) || world.clock.RealNow() - since > longestWait))
@@ -188,8 +190,6 @@ Routine GuildFightMatching::StayInRoom()
         else if (rooms.IsMaster())
             SendIdlersAway();
     }
-    if (wasWithTeam) // teammates end their search when they lose a player, who must not go on searching alone
-        GoHome();
 }
 
 void GuildFightMatching::GoHome() { Go(Phase::Returning, ComeHome()); }

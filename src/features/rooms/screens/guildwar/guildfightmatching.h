@@ -77,7 +77,7 @@ private:
     Routine SetOut();
     Routine Search(Leaving how);
     Routine Reach(room::Lobby lobby);
-    Routine StayInRoom();
+    Routine StayInRoom(Ptr<bool> wasWithTeam);
     void SearchOn();
     void GoHome();
     Routine ComeHome();

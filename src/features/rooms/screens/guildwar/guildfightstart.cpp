@@ -13,7 +13,6 @@
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
 #include "features/rooms/model/roombattle.h"
-#include "features/town/model/localrolecreater.h"
 #include "ui/common/notices/tipport.h"
 
 // This file contains how the battle against another guild begins, and how the search continues if the opponent has left.
@@ -49,10 +48,8 @@ Routine GuildFightMatching::ProcessStartBattle()
         const bool hasOpponents = battle.at("gid2") != 0;
         if (!hasOpponents && search_->IsAlone())
             co_return SearchOn();
-        if (hasOpponents) {
-            Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
+        if (hasOpponents)
             co_await RoomBattle::Load(nullptr, std::move(battle), begun);
-        }
     }
     if (*begun)
         co_return;

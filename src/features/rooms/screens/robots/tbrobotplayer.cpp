@@ -13,7 +13,6 @@
 #include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"
 #include "features/rooms/model/teamboss.h"
-#include "features/town/model/localrolecreater.h"
 #include "net/request.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
@@ -259,7 +258,6 @@ Routine TBRobotPlayer::Begin()
         TipPort::ViewBlock(*this);
         // sets this player's flag, and waits until everybody in the room has set theirs
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
-        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         co_await RoomBattle::Load(boss, {}, begun);
     }
     if (*begun)

@@ -16,7 +16,6 @@
 #include "features/rooms/model/roomplayer.h"
 #include "features/rooms/screens/teamboss/invitation.h"
 #include "features/rooms/screens/teamboss/roomcell.h"
-#include "features/town/model/localrolecreater.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/playericons.h"
 
@@ -376,7 +375,6 @@ Routine TeamBossRoomView_Back::ProcessStartBattle()
         constexpr float longest = 30;
         // sets this player's flag, and waits until everybody in the room has set theirs
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
-        Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
         co_await RoomBattle::Load(vo->vo, {}, begun);
     }
     if (*begun)

@@ -13,7 +13,6 @@
 #include "features/heroes/model/otherheroes.h"
 #include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"
-#include "features/town/model/localrolecreater.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 
@@ -116,7 +115,6 @@ Routine TeamBossRoomView::ProcessStartBattle()
         FailStart();
         co_return;
     }
-    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false);
     co_await RoomBattle::Load(vo->vo, {}, begun);
     if (!*begun) { // The game server has refused the battle. The player has read why, and the connection to the room is closed.
         EndStart();
