@@ -34,7 +34,7 @@ struct AudioTest : testing::Test {
 };
 
 /// Makes the recording of a piece of music: a tone of some seconds, as a .wav file.
-void Record(const std::string& piece, double seconds)
+void MakeRecording(const std::string& piece, double seconds)
 {
     const auto count = uint32_t(seconds * Rate) * 2;
     std::string file;
@@ -128,9 +128,9 @@ TEST_F(AudioTest, MusicBeginsWhenItsRecordingIsThere)
     Pass(0.2);
     EXPECT_EQ(mixer.NowPlaying("Town"), "TestEvening");
     EXPECT_EQ(Mix_Playing(-1), 0) << "its pack hasn't come yet";
-    Record("TestEvening", 0.2);
+    MakeRecording("TestEvening", 0.2);
     EXPECT_EQ(wait(1), 1);
-    Record("TestFilm", 10);
+    MakeRecording("TestFilm", 10);
     mixer.Play("TestFilm"); // films have music of their own
     EXPECT_EQ(wait(2), 2);
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
@@ -175,7 +175,7 @@ TEST_F(AudioTest, WithoutAnotherCardThereIsSilenceUntilOneComes)
     const auto bird = world.Create("Bird");
     mixer.ear = bird;
     const Voice loop = mixer.Play("TestTick", { .loop = true, .follows = bird });
-    Record("TestDawn", 1);
+    MakeRecording("TestDawn", 1);
     mixer.PlayList("Town", { "TestDawn" }); // starts only when it has been decoded
     setenv("SDL_AUDIODRIVER", "no such driver", 1);
     SDL_Event gone {};
