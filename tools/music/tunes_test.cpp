@@ -5,6 +5,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <set>
 
 using namespace music;
 
@@ -61,4 +63,14 @@ TEST(Tunes, CanBeToldApart)
     std::map<std::vector<int>, std::string> known;
     for (const Tune& tune : AllTunes())
         EXPECT_TRUE(known.emplace(BeginningOf(tune), tune.name).second) << tune.name << " begins like " << known[BeginningOf(tune)];
+}
+
+TEST(Tunes, AreRecorded)
+{
+    std::set<std::string> written, recorded;
+    for (const Tune& tune : AllTunes())
+        written.insert(tune.name + ".ogg");
+    for (const auto& file : std::filesystem::directory_iterator("src/boot/content/music"))
+        recorded.insert(file.path().filename());
+    EXPECT_EQ(recorded, written);
 }

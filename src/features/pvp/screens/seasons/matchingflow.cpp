@@ -125,7 +125,7 @@ Routine MatchingFlow::WaitAndChangeToOfflineMode()
         mayRobotCome = isAlone && now >= earliest && !IsBeginning() && !returning_.Running();
     }
     if (autoConnect && !rooms.IsConnected())
-        TipPort::ViewSys(M::Language::DebugGet("pvp/unreachable")); // "Other players can't be reached from here…"
+        TipPort::ViewSys(M::Language::DebugGet("pvp/unreachable"));
     Go(ChangeToOfflineMode());
 }
 
