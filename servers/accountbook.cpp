@@ -1,10 +1,13 @@
 #include "servers/accountbook.h"
 
 #include "platform/digest/digest.h"
-#include "platform/values/members.h"
 #include "servers/kept.h"
 
 #include <ranges>
+
+// The members are called as in the files of all worlds.
+DESCRIBE(server::AccountBook::Kept, player, name, openid, salt, password, sessionkey, mobile, email, visitor, invited, devices, made,
+    guessedCodes, guessedPasswords, ownGuesses)
 
 namespace server {
 
@@ -134,27 +137,11 @@ void AccountBook::TakeOldFile()
 /// Adds an account from its saved row.
 AccountBook::Account& AccountBook::Take(const json::value& row)
 {
-    const auto text = [&](const char* name) { return json::value_to<std::string>(row.at(name)); };
-    auto account = std::make_unique<Account>(Account { { text("player"), text("name"), text("openid"), text("salt"), text("password"),
-        text("sessionkey"), text("mobile"), text("email"), row.at("visitor").as_bool() } });
-    if (const json::value* devices = row.as_object().if_contains("devices")) // missing in files of the first versions
-        account->devices = json::value_to<std::vector<std::string>>(*devices);
-    if (const json::value* isInvited = row.as_object().if_contains("invited"))
-        account->isInvited = isInvited->as_bool();
-    account->made = values::LongIn(row.as_object(), "made");
-    account->guessedCodes = values::LongIn(row.as_object(), "guessedCodes");
-    account->guessedPasswords = values::LongIn(row.as_object(), "guessedPasswords");
-    account->ownGuesses = values::LongIn(row.as_object(), "ownGuesses");
+    auto account = std::make_unique<Account>();
+    FromJson(static_cast<Kept&>(*account), row); // files of earlier versions lack some members
+    if (account->player.empty() || account->openid.empty())
+        throw std::runtime_error("an account lacks its number or its player");
     return *accounts_.emplace_back(std::move(account));
-}
-
-json::object AccountBook::RowOf(const Kept& account)
-{
-    return { { "player", account.player }, { "name", account.name }, { "openid", account.openid }, { "salt", account.salt },
-        { "password", account.password }, { "sessionkey", account.sessionkey }, { "mobile", account.mobile }, { "email", account.email },
-        { "visitor", account.isVisitor }, { "invited", account.isInvited }, { "devices", json::value_from(account.devices) },
-        { "made", account.made }, { "guessedCodes", account.guessedCodes }, { "guessedPasswords", account.guessedPasswords },
-        { "ownGuesses", account.ownGuesses } };
 }
 
 /// Saves the accounts that have changed. If that fails, such as on a full disk, the changes are undone.
@@ -169,7 +156,7 @@ void AccountBook::Save()
             if (!account || account->kept == *account)
                 continue;
             changed.push_back(account);
-            rows.push_back({ 0, Archive::Account, openid, Written(RowOf(*account)) });
+            rows.push_back({ 0, Archive::Account, openid, Written(ToJson(static_cast<const Kept&>(*account))) });
         }
         if (archive_ && !rows.empty())
             archive_->Write(rows);

@@ -20,8 +20,8 @@ public:
     struct Kept {
         std::string player; // the key of its game data, mostly the first name of the account
         std::string name, openid, salt, password, sessionkey, mobile, email;
-        bool isVisitor = false;
-        bool isInvited = false; // the host has given this account a password
+        bool visitor = false; // a guest
+        bool invited = false; // the host has given this account a password
         std::vector<std::string> devices; // digests of the secrets that its devices keep as cookies, the latest last
         int64_t made = 0; // when a client registered it, in seconds since 1970; 0 if the host or an earlier version created it
         int64_t guessedCodes = 0, guessedPasswords = 0; // when strangers' wrong codes and passwords no longer count, in seconds since 1970
@@ -68,7 +68,6 @@ private:
     void Load();
     void TakeOldFile();
     Account& Take(const json::value& row);
-    static json::object RowOf(const Kept& account);
     void Accept(Account& account);
     void Undo(const std::string& openid);
     void Forget(const Account& account);

@@ -209,7 +209,7 @@ std::string Accounts::PayerOf(const http::Query& query) const
 bool Accounts::IsInvited(std::string_view player) const
 {
     const Account* account = book_.Of(player);
-    return account && account->isInvited;
+    return account && account->invited;
 }
 
 /// Logs an account in without checking its password, and creates it if it is missing. Only the servers call this, not clients.
@@ -239,7 +239,7 @@ void Accounts::Renew(const std::string& name, const std::string& password)
     Account& account = known ? *known : Add(name, password);
     SetPassword(account, password);
     account.password = HashRandomPassword(password, account.salt);
-    account.isInvited = true;
+    account.invited = true;
     book_.Save();
     if (changed)
         changed(account.player);
@@ -319,7 +319,7 @@ json::object Accounts::RegisterVisitor(const http::Query& query)
     for (int64_t step = 1; isTaken(fmt::format("visitor{}", number)); step *= 2) // somebody may have registered hundreds of these names
         number += step;
     Account& account = AddForClient(fmt::format("visitor{}", number), password);
-    account.isVisitor = true;
+    account.visitor = true;
     json::object entered = Enter(account, query);
     entered["password"] = password;
     return entered;
@@ -358,7 +358,7 @@ json::object Accounts::ChangeName(const http::Query& query)
     SetPassword(account, query["password2"]);
     account.name = query["username2"];
     account.email = query["email"];
-    account.isVisitor = false;
+    account.visitor = false;
     return NewSession(account, query);
 }
 
@@ -376,7 +376,7 @@ json::object Accounts::BindMobile(const http::Query& query)
     Account& account = Entered(query);
     RequireFree(query["mobile"], MobileTaken, &account);
     account.mobile = query["mobile"];
-    account.isVisitor = false;
+    account.visitor = false;
     return {};
 }
 
@@ -479,7 +479,7 @@ bool Accounts::HasRoom()
     int64_t last = 0;
     for (const auto& account : book_.All())
         // a time in the future is wrong: the machine's clock was ahead
-        if (account->made > 0 && account->made <= now && !account->isInvited)
+        if (account->made > 0 && account->made <= now && !account->invited)
             last = newAccounts.After(last, account->made);
     return newAccounts.Wait(newAccounts.After(last)) <= 0;
 }
@@ -491,7 +491,7 @@ void Accounts::MakeRoom()
     const auto last = Clock::now() - unused;
     std::vector<std::string> removed;
     const auto isGone = [&](const Account& account) {
-        const bool isUnused = !account.isHosts && !account.isInvited && account.seen < last && !hasRole(account.player);
+        const bool isUnused = !account.isHosts && !account.invited && account.seen < last && !hasRole(account.player);
         if (isUnused)
             removed.push_back(account.player);
         return isUnused;
@@ -587,7 +587,7 @@ json::object Accounts::Enter(Account& account)
         account.sessionkey = RandomKey();
     json::object entered { { "uid", account.openid }, { "sessionkey", account.sessionkey }, { "username", account.name },
         { "mobile", account.mobile.empty() ? "0" : account.mobile }, { "email", account.email } };
-    if (account.isVisitor)
+    if (account.visitor)
         entered["YK"] = 1; // tells the client that this is a guest's account
     return entered;
 }

@@ -4,6 +4,8 @@
 #include "platform/budget.h"
 #include "platform/random.h"
 
+#include <fmt/format.h>
+
 #include <functional>
 #include <map>
 #include <set>
@@ -170,6 +172,8 @@ public:
     std::string BattleIn(std::string_view room) const;
     /// Whether that battle is still running on a battle server.
     bool GoesOn(std::string_view battle) const;
+    /// Whether a battle server runs a battle in which both players take part, on the same side or as opponents.
+    bool IsInBattleWith(const Player& other) const;
 
     /// Returns the time in seconds on the servers' clock. In tests and tours, that is the client's clock.
     int64_t Now() const;

@@ -73,10 +73,11 @@ public:
     /// Sets this time zone, unless days have already begun in another one.
     void Settle(int64_t timeZone);
 
-    /// Callbacks to the room server: which battle runs in a room, and whether a battle is still running. Without them, as in most tests,
-    /// each room counts as a battle that goes on.
+    /// Callbacks to the room server: which battle runs in a room, whether a battle is still running, and whether two users take part in the
+    /// same one. Without them, as in most tests, each room counts as a battle that goes on, and nobody takes part in it.
     std::function<std::string(std::string_view room, const std::string& user)> battleIn;
     std::function<bool(std::string_view battle)> goesOn;
+    std::function<bool(const std::string& user, const std::string& other)> areInBattle;
 
     std::string website; // the URL of the pages for players
     bool isServing = false; // clients are waiting, so the changes at midnight are made in small steps

@@ -1,9 +1,8 @@
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 #include "servers/game.h"
 #include "servers/levels.h"
 #include "servers/registry.h"
-
-#include <charconv>
 
 // How the texts of awards and costs change what a player has.
 
@@ -21,13 +20,12 @@ struct Entry {
 /// Reads a number from an award text, which a client may have sent. The limit lets features multiply counts by a price without an overflow.
 int64_t Number(std::string_view text, int64_t most)
 {
-    int64_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size())
+    const auto number = values::FindNumber<int64_t>(text);
+    if (!number)
         throw std::invalid_argument(fmt::format("\"{}\" in an award is no number", text));
-    if (number < 0 || number > most)
-        throw Refusal(fmt::format("The number {} is out of range.", number));
-    return number;
+    if (*number < 0 || *number > most)
+        throw Refusal(fmt::format("The number {} is out of range.", *number));
+    return *number;
 }
 
 /// Reads an entry such as "gold:100" or "i_1001:5".

@@ -151,8 +151,8 @@ std::string WhyNotKept(const store::Fault& fault)
         return Say({ "The disk of this world fails, so nothing can be saved. Its host should look into that.",
             "服务器磁盘出现故障，无法保存。请联系服务器主人。" });
     if (fault.kind == store::Fault::Kind::Full)
-        return Say(
-            { "The disk of this world is full, so nothing can be saved. Make room there.", "服务器磁盘已满，无法保存。请清理磁盘空间。" });
+        return Say({ "The disk of this world is full, so nothing can be saved. Its host has to make room.",
+            "服务器磁盘已满，无法保存。请让服务器主人清理磁盘空间。" });
     return Say({ "This world can't save anything just now. Its host should look into the log.", "服务器暂时无法保存，请联系服务器主人。" });
 }
 

@@ -63,6 +63,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     players.website = web.Address();
     players.battleIn = [this](std::string_view room, const std::string& user) { return rooms.BattleIn(room, user); };
     players.goesOn = [this](std::string_view battle) { return rooms.GoesOn(battle); };
+    players.areInBattle = [this](const std::string& user, const std::string& other) { return rooms.AreInBattle(user, other); };
     web.turns = &turns_;
     web.downloads = &downloads_;
     web.payer = [this](const http::Query& query) { return accounts.PayerOf(query); };
@@ -156,8 +157,8 @@ http::Answer Local::AnswerWeb(const http::Query& query)
             json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", isOther ? 1 : 0 },
                 { "title", Say({ "Another version", "版本不同" }) },
                 { "content",
-                    Say({ "This world's host plays another version of the game. You need the same one to meet others here.",
-                        "这个世界的主机使用另一个版本。与他人一起游戏，需要相同的版本。" }) },
+                    Say({ "This world's host plays another version of the game. You can play, but only those with the same one fight together.",
+                        "这个世界的主机使用另一个版本。你仍可游戏，但只有版本相同的玩家才能共同战斗。" }) },
                 { "urlUp", web.Address() + "/update" + PageEnding() } }) };
     }
     if (query.path.starts_with("/packs/"))

@@ -222,6 +222,12 @@ std::string Player::BattleIn(std::string_view room) const
 /// Returns whether that battle is still running. Without a room server, as in most tests, every battle is.
 bool Player::GoesOn(std::string_view battle) const { return !game_.goesOn || game_.goesOn(battle); }
 
+/// Returns whether a battle server runs a battle in which both players take part.
+bool Player::IsInBattleWith(const Player& other) const
+{
+    return game_.areInBattle && game_.areInBattle(std::to_string(uid_), std::to_string(other.uid_));
+}
+
 int64_t Player::Now() const { return game_.Now(); }
 
 int64_t Player::TimeZone() const { return game_.TimeZone(); }

@@ -134,6 +134,14 @@ bool RoomServer::GoesOn(std::string_view battle) const
     return std::ranges::any_of(battles_, [&](const auto& each) { return each.second.name == battle; });
 }
 
+/// Returns whether two users are or were in the room of the same running battle.
+bool RoomServer::AreInBattle(const std::string& user, const std::string& other) const
+{
+    const std::scoped_lock lock(battlesLock_);
+    return std::ranges::any_of(
+        battles_, [&](const auto& battle) { return battle.second.users.contains(user) && battle.second.users.contains(other); });
+}
+
 /// Ends the server's thread, which closes all connections and rooms.
 void RoomServer::Shut()
 {

@@ -51,6 +51,8 @@ public:
     std::string BattleIn(std::string_view room, const std::string& user) const;
     /// Whether a battle server is still running that battle.
     bool GoesOn(std::string_view battle) const;
+    /// Whether two users are or were in the room of the same running battle.
+    bool AreInBattle(const std::string& user, const std::string& other) const;
 
     /// Closes the server and all rooms. `Open` opens it again on the same ports.
     void Shut();

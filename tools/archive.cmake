@@ -21,3 +21,19 @@ file(INSTALL ${film_libraries} ${libraries} DESTINATION ${CMAKE_INSTALL_PREFIX}/
 # Each finds the others beside itself.
 file(GLOB libraries ${CMAKE_INSTALL_PREFIX}/lib/*)
 execute_process(COMMAND patchelf --set-rpath "$ORIGIN" ${libraries} COMMAND_ERROR_IS_FATAL ANY)
+
+# Their licences come along, as these ask for it. Many texts refer to those in common-licenses.
+file(GLOB packed ${CMAKE_INSTALL_PREFIX}/lib/* ${CMAKE_INSTALL_PREFIX}/content/app/fonts/*)
+list(TRANSFORM packed REPLACE ".*/" "*/")
+execute_process(COMMAND dpkg -S ${packed} OUTPUT_VARIABLE owners ERROR_QUIET)
+string(REGEX MATCHALL "[^\n]+" packages "${owners}")
+list(TRANSFORM packages REPLACE "[:,].*" "")
+list(REMOVE_DUPLICATES packages)
+if(packages)
+    file(INSTALL /usr/share/common-licenses DESTINATION ${CMAKE_INSTALL_PREFIX}/licences)
+else()
+    message(WARNING "dpkg doesn't tell which packages the libraries and fonts are from, so the archive lacks their licences")
+endif()
+foreach(package ${packages})
+    file(COPY_FILE /usr/share/doc/${package}/copyright ${CMAKE_INSTALL_PREFIX}/licences/${package}.txt) # follows links
+endforeach()

@@ -622,7 +622,7 @@ TEST_F(KeptAccounts, AreTakenOverFromEarlierVersionsWholeOrNotAtAll)
     for (int i = 1; i <= 300; ++i) // the password is "secret"
         rows.push_back({ { "player", fmt::format("anna{}", i) }, { "name", fmt::format("Anna{}", i) },
             { "openid", std::to_string(10'000 + i) }, { "salt", "salt" }, { "password", "by chance " + digest::Sha256("saltsecret") },
-            { "sessionkey", fmt::format("key{}", i) }, { "mobile", "" }, { "email", fmt::format("{}@x", i) }, { "visitor", false } });
+            { "sessionkey", fmt::format("key{}", i) }, { "mobile", "" }, { "email", fmt::format("{}@x", i) }, { "visitor", i == 7 } });
     store::Replace(old, json::serialize(rows));
     archive->Write({ { 1, server::Archive::State, "user", "[]" } });
     archive->KeepCopy(1, 0);
@@ -633,7 +633,7 @@ TEST_F(KeptAccounts, AreTakenOverFromEarlierVersionsWholeOrNotAtAll)
     for (const char* time : { "first", "second", "third" }) {
         Restart();
         EXPECT_EQ(accounts->WhoIs("10300", "key300"), "anna300") << time;
-        EXPECT_TRUE(Ask("User2.login", "7@x").contains("uid")) << time;
+        EXPECT_TRUE(Ask("User2.login", "7@x").contains("YK")) << time << ": a guest stays one";
     }
     accounts.reset();
     archive.reset();

@@ -3,6 +3,7 @@
 #include "platform/guard.h"
 #include "platform/ref.h"
 
+#include <algorithm>
 #include <array>
 #include <cstring>
 #include <functional>

@@ -2,6 +2,8 @@
 
 #include "platform/data.h"
 
+#include <fmt/format.h>
+
 #include <map>
 
 namespace Qorv::Util::Collections {

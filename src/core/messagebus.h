@@ -5,6 +5,8 @@
 #include "platform/any.h"
 #include "platform/signal.h"
 
+#include <map>
+
 /// A message on the message bus. It exists only during the call of SendMessage.
 struct Message {
     std::string type;

@@ -1,10 +1,11 @@
 #include "platform/commandline.h"
 
+#include "platform/values/numbers.h"
+
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
 #include <algorithm>
-#include <charconv>
 #include <stdexcept>
 
 namespace {
@@ -46,12 +47,10 @@ CommandLine& CommandLine::Choice(std::string name, std::string& value, std::vect
 CommandLine& CommandLine::Number(std::string name, float& value, float least, float most)
 {
     return Add(name, [&value, name, least, most](const std::string& given) {
-        float number = 0;
-        const auto [end, error] = std::from_chars(given.data(), given.data() + given.size(), number);
-        const bool isNumber = error == std::errc() && end == given.data() + given.size();
-        if (!isNumber || !(number >= least && number <= most))
+        const auto number = values::FindNumber<float>(given);
+        if (!number || !(*number >= least && *number <= most))
             Throw("{} must be a number from {} to {}, not \"{}\".", name, least, most, given);
-        value = number;
+        value = *number;
     });
 }
 

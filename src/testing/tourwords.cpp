@@ -2,8 +2,6 @@
 
 #include "platform/values/numbers.h"
 
-#include <charconv>
-
 namespace tour {
 
 namespace {
@@ -20,13 +18,6 @@ std::map<std::string, std::function<Any(const std::string&)>, std::less<>>& Kind
 {
     static std::map<std::string, std::function<Any(const std::string&)>, std::less<>> kinds;
     return kinds;
-}
-
-std::optional<double> AsNumber(const std::string& text)
-{
-    double number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
 
 /// Returns the position after the JSON object that begins at `from`.
@@ -92,7 +83,7 @@ Any DataOf(const Args& args, size_t from)
         return {};
     const std::string& first = args[from];
     if (args.size() == from + 1) {
-        const auto number = AsNumber(first);
+        const auto number = values::FindNumber<double>(first);
         return number ? Any(int32_t(*number)) : Any(first);
     }
     const auto kind = Kinds().find(first);

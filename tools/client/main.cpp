@@ -49,6 +49,7 @@ void Run(const CommandLine::Words& words)
     if (settings.folder.empty() && !settings.servers.empty()) {
         const std::string servers = NameOfServers(settings.servers);
         settings.folder = gamefolder::Elsewhere(servers);
+        Guard(nullptr, "what this device has", [&] { FollowServers(settings.folder, MarkOfServers(settings.servers)); });
         if (!isFresh)
             // if this fails, the game begins with default settings
             Guard(nullptr, "what this device has", [&] { BeginFirstVisit(settings.folder, servers); });

@@ -25,7 +25,8 @@ void KeepLogin(const server::Stay& stay, const std::string& player)
     std::optional<RunningWorld> running;
     World world;
     running.emplace(world);
-    world.Get<store::Folder>().Use(gamefolder::Make(stay.Device(), "device"));
+    const auto device = gamefolder::Make(stay.Device(), "device");
+    world.Get<store::Folder>().Use(device, gamefolder::OfFirstWindow(device));
     BuiltInPack();
     UseServers(stay.Configuration());
     tour::KeepLogin(tour::LogIn(world, player), player);
@@ -52,6 +53,12 @@ void LocalGame::Play(std::vector<std::string> clientOptions) const
     Join(stay);
     if (!player.empty() && player != "nobody")
         KeepLogin(*stay, player);
+    if (stay->IsFirst()) {
+        const server::Ports ports = stay->Servers();
+        fmt::print("The ports for friends elsewhere (see docs/hosting.md):\n  TCP_PORTS=\"{} {} {}\" UDP_PORTS=\"{} {}\"\n", ports.world,
+            ports.game, ports.web, ports.rooms, ports.master);
+        std::fflush(stdout); // the client replaces this process
+    }
     stay->OutlivesProgram();
     clientOptions.insert(clientOptions.end(), { "--config", stay->Configuration(), "--folder", stay->Device() });
     BecomeClient(std::move(clientOptions));

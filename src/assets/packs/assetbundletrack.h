@@ -4,6 +4,8 @@
 
 #include "platform/ui/widgets.h"
 
+#include <set>
+
 /// Connects groups of packs to an object: they are unloaded when the object is destroyed.
 class AssetBundleTrack : public Component {
 public:

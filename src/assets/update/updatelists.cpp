@@ -70,7 +70,7 @@ AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetBundleVersion(const Names&
         if (AssetBundleManager::GetAssetCaching(name))
             continue;
         if (AssetBundleManager::GetAssetHash128(name).empty())
-            spdlog::error("加载未知资源:::{}", name);
+            spdlog::error("加载未知资源:::{} (no list of versions has this pack)", name);
         else
             result.push_back(name);
     }

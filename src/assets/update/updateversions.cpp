@@ -13,11 +13,11 @@
 #include "platform/http/address.h"
 #include "platform/room/remote.h"
 #include "platform/store/folder.h"
+#include "platform/values/numbers.h"
 #include "platform/workers.h"
 #include "sdk/zephykutil.h"
 
 #include <atomic>
-#include <charconv>
 
 DESCRIBE(DownloadURLResponse, code, url, tipUp, title, content, urlUp, ignoreBtn)
 
@@ -66,11 +66,8 @@ std::string LanguageName()
 /// Sets the number of the sales channel, if the app store has written one into this build.
 void TakeChannel()
 {
-    const std::string channel = ZephykUtil::MetaOrNone("TVKR_CHANNELID");
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(channel.data(), channel.data() + channel.size(), number);
-    if (error == std::errc() && end == channel.data() + channel.size())
-        GlobalData::I()->channelID(number);
+    if (const auto number = values::FindNumber<int32_t>(ZephykUtil::MetaOrNone("TVKR_CHANNELID")))
+        GlobalData::I()->channelID(*number);
 }
 
 /// Splits "hash|crc" from the version file.

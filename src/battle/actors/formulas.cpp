@@ -8,8 +8,7 @@
 #include "data/records/skill.h"
 #include "data/tables/fights.h"
 #include "features/skills/model/skilldata.h"
-
-#include <charconv>
+#include "platform/values/numbers.h"
 
 DESCRIBE(M::RPN::RPNManager)
 
@@ -89,14 +88,6 @@ std::optional<double> StatOf(const Fighter* object, std::string_view key)
     return stat->read(*object, *object->characterInfo, object->characterInfo->Buffs());
 }
 
-/// Returns the text as a number, or nothing if it contains anything else.
-std::optional<int32_t> IdOf(std::string_view text)
-{
-    int32_t id = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(id) : std::nullopt;
-}
-
 /// Looks up the value of the hit that a formula reads by this key. Empty if the key is unknown or the hit has no skill.
 std::optional<double> HitValue(const Hit& hit, std::string_view key)
 {
@@ -146,7 +137,7 @@ struct RPNManager::Variables : RPNProperty {
     /// Reads the value of another formula. Fails if that formula is already being calculated, as it would refer to itself.
     bool Nested(const std::string& key, RPNData& data)
     {
-        const std::optional<int32_t> id = IdOf(key);
+        const std::optional<int32_t> id = values::FindNumber<int32_t>(key);
         Base_formula* formula = id ? manager.Find(*id) : nullptr;
         if (!formula || formula->IsStartFormula() || formula->IsEndFormula() || !formula->CheckReturnType(data)
             || std::ranges::find(open, *id) != open.end())
@@ -174,7 +165,7 @@ void RPNManager::InitFormula()
         if (formula->Init())
             formulaDic[row->id] = formula;
         else
-            spdlog::error("公式初始化数据异常 id:{}", row->id);
+            spdlog::error("公式初始化数据异常 id:{} (this row of base_formula is invalid)", row->id);
     }
 }
 
@@ -215,7 +206,7 @@ bool RPNManager::getNormalDamage(Base_formula& first, RPNProperty& properties, R
         data = result;
         return true;
     }
-    spdlog::error("公式计算错误 id:{}", formula->id);
+    spdlog::error("公式计算错误 id:{} (this formula gives no value of the wanted type)", formula->id);
     return false;
 }
 

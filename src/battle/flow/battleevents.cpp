@@ -133,8 +133,9 @@ void InGameManager::OnCharacterStartDied(const Message& message)
     if (death->died->object->tag != ConstUtility::TagBoss && (!last || !last->GetSpawnResult()))
         return;
     doEndFixedMirror_ = true;
+    lastFallen_ = death->died;
     DoDiedFixedMirror(*death->died->object);
-    Start(ShowKillEffect());
+    killEffect_ = Start(ShowKillEffect());
 }
 
 /// Shows the picture for the last kill of the battle for a moment.
@@ -234,16 +235,25 @@ void InGameManager::OnCharacterDestroy(const Message& message)
         ShowDestroyEffect(*object);
     CleanCharacter(*fighter);
     // The boss of the last wave isn't removed.
-    if (isSummoned || !isBoss || !SpawnManager::Get().HashLastWaveAndActive(object->object.Get())) {
-        const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL);
-        if (!pool || !pool->Despawn(object->object))
-            object->object->Destroy();
-    }
+    if (isSummoned || !isBoss || !SpawnManager::Get().HashLastWaveAndActive(object->object.Get()))
+        Start(RemoveFallen(object));
     if (isSummoned)
         return;
     object->IsFinalTarget = isFinal;
     if (isFinal || SpawnManager::Get().IsSpawnEnd())
         Decide(object, /*isPlayer=*/false, /*timeEnd=*/false);
+}
+
+Routine InGameManager::RemoveFallen(Ref<BattleStageObject> fallen)
+{
+    if (fallen == lastFallen_ && killEffect_.Running()) {
+        if (const auto tracker = fallen->object->Find<Tidewell::TidewellEnemyTracker>())
+            tracker->Close(); // frees its place for the wave, which may wait for that
+        co_await killEffect_;
+    }
+    const Ref<Hatchpen> pool = Hatchpen::Find(ConstUtility::POOLENEMYPOOL);
+    if (fallen && (!pool || !pool->Despawn(fallen->object)))
+        fallen->object->Destroy();
 }
 
 /// Replaces the fallen hero by the player's next living one. Returns false if there is none.

@@ -169,7 +169,7 @@ public:
     // The last kill is shown in slow motion, and from the side.
     float lastKillFixedMirror = 0.12f; // speed of time
     float lastKillInToFixedMirrorTime = 0.1f, lastKillFixedMirrorDuration = 0.8f, lastKillOutToFixedMirrorTime = 0.5f;
-    float lastKillLineAngle = 70, lastKillMinAngle = -60, lastKillTurnAngle = 40; // degrees
+    float lastKillLineAngle = -70, lastKillMinAngle = -90, lastKillTurnAngle = 140; // degrees
     float lastKillRadius = 6, lastKillPitch = 14; // distance and pitch of the camera
     /// The name of this battle's music: that of the stage, that of the chapter, or the usual one.
     std::string Music() const;
@@ -256,6 +256,8 @@ private:
     Routine SlowDown(Ref<GameObject> owner);
     void LookAcross(const GameObject& owner);
     void LookNormally();
+    /// Removes a fallen enemy from the field. The last one lies there until the words about the deciding blow have faded.
+    Routine RemoveFallen(Ref<BattleStageObject> fallen);
     void OnHeroMove(CharacterInfo& hero, Ptr<MoveInfo> move);
     /// Copies life, energy, rage and death from a summoned hero back to its main hero.
     void TakeBackValues(const Ref<Player>& called);
@@ -264,6 +266,8 @@ private:
     std::vector<Ref<Transform>> playerStarts_, cameraStarts_; // start points of all scenes so far
     size_t section_ = 0;
     bool doEndFixedMirror_ = false;
+    Ref<BattleStageObject> lastFallen_; // whose death was shown as the last kill
+    RoutineHandle killEffect_; // shows the words about it
     std::optional<WavesAtEnd> wavesAtEnd_;
     Ptr<Cameras::OverrideCameraSettingProperty> lastKillCamera_;
     RoutineHandle endCheck_;

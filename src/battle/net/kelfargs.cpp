@@ -1,11 +1,11 @@
 #include "battle/net/kelfargs.h"
 
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <fstream>
 #include <optional>
 
@@ -16,13 +16,6 @@ namespace {
 /// Two of these texts together replace a space in an argument.
 constexpr std::string_view rpStr[] = { "", "_", "~", "&", "`", "#", "$", "^", "*", "__", "~~", "&&", "``", "##", "$$", "^^", "**", "_~",
     "~&", "&`", "`#", "#$", "$^", "^*", "*_" };
-
-std::optional<int32_t> ReadNumber(std::string_view text)
-{
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
 
 std::string ReplaceAll(std::string text, std::string_view from, std::string_view to)
 {
@@ -92,7 +85,7 @@ std::string KelfArgs::ExtractValue(std::string_view name, std::string_view other
 
 int32_t KelfArgs::ExtractValueInt(std::string_view name, int32_t otherwise) const
 {
-    return ReadNumber(ExtractValue(name)).value_or(otherwise);
+    return values::FindNumber<int32_t>(ExtractValue(name)).value_or(otherwise);
 }
 
 /// Replaces spaces by two characters that don't occur in the value, and appends what `DecryptSpace` needs to restore them.
@@ -122,7 +115,7 @@ std::string KelfArgs::DecryptSpace(const std::string& value)
     const auto places = parts.size() == 2 ? values::SplitAll(parts[0], '_') : std::vector<std::string>();
     if (places.size() != 2)
         return value;
-    const auto j = ReadNumber(places[0]), k = ReadNumber(places[1]);
+    const auto j = values::FindNumber<int32_t>(places[0]), k = values::FindNumber<int32_t>(places[1]);
     const auto isKnown = [](const std::optional<int32_t>& place) { return place && *place >= 0 && *place < std::ssize(rpStr); };
     if (!isKnown(j) || !isKnown(k) || parts[1].empty() || parts[1] != fmt::format("{}{}", rpStr[*j], rpStr[*k]))
         return value;

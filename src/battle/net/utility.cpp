@@ -91,7 +91,7 @@ int32_t M_Utility::AllocateSceneOrOwnerViewID() { return TheRooms().NewViewId();
 void M_Utility::SetNetPlayerProperties(const Ptr<room::Player>& player, const room::Keys& keys)
 {
     if (!player)
-        return spdlog::error("玩家不在线，设置参数失败！"); // the player isn't online, so nothing can be set
+        return spdlog::error("玩家不在线，设置参数失败！ (the player isn't online, so nothing can be set)");
     TheRooms().SetPlayer(player, keys);
 }
 

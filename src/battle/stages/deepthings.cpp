@@ -213,33 +213,58 @@ public:
     Hue color = "#6c7684";
 };
 
-/// A wave that comes towards +z: foam, a crest, and the water behind it.
+/// A wave that comes towards +z: foam, a crest, and the water behind it. A narrow one rolls over dry ground, so it runs down to it all
+/// around, and takes a wet strip along.
 class Surf : public Standing {
 public:
     void Build(Site& site) const override
     {
-        // a narrow wave becomes flat towards both ends
-        const auto sides = [this](float u) { return w > 12 ? 1 : std::pow(std::sin(u * glm::pi<float>()), .4f); };
+        const bool isNarrow = low == 0;
+        const auto side = [&](float u) { return isNarrow ? glm::smoothstep(0.f, 2.f, std::min(u, 1 - u) * w) : 1; };
         const auto top = [&](float u, float back) {
             const float crest = std::exp(-std::pow((back - .7f) * 1.1f, 2.f)) * (.88f + .12f * std::sin(u * w * 1.9f));
-            return (low * std::min(back, 1.f) + h * crest) * sides(u);
+            const float end = isNarrow ? 1 - glm::smoothstep(.5f * d, d, back) : 1;
+            return (low * std::min(back, 1.f) + h * crest * glm::smoothstep(0.f, .35f, back) * end) * side(u);
         };
+        // The ends of a narrow wave stay behind.
+        const auto place
+            = [&](float u, float back) { return vec3((u - .5f) * w, top(u, back), (isNarrow ? side(u) - 1 : 0) * .7f - back); };
+        if (isNarrow)
+            Wet(site);
         site.m.Place(Stand()).On(plain).Use(color, .8f, .1f, 0);
-        site.m.Sheet(int(w * 2), 14, /*closed=*/false, [&](float u, float v) {
+        site.m.Sheet(int(w * 3), 14, /*closed=*/false, [&](float u, float v) {
             const float back = d * v * v;
-            return Dot { { (u - .5f) * w, top(u, back) - (v == 0 || (v == 1 && low == 0) ? .08f : 0), -back },
-                .8f + .45f * std::exp(-back) };
+            return Dot { place(u, back), .8f + .45f * std::exp(-back) };
         });
         for (int i = 0; i < int(w * 9); ++i) {
-            const float u = (float(i) + .5f) / (w * 9), back = site.Random(0, .75f),
-                        size = site.Random(.07f, .17f) * (.5f + .5f * sides(u));
+            const float u = (float(i) + .5f) / (w * 9), back = site.Random(.3f, .9f),
+                        size = site.Random(.07f, .17f) * (.5f + .5f * side(u));
             site.m.Use(vec3(.93f, .98f, 1) * site.Random(.9f, 1), .2f, .25f, 0)
-                .Ball({ (u - .5f) * w, top(u, back) + .02f, -back }, { size * 1.5f, size * .7f, size }, 7);
+                .Ball(place(u, back) + vec3(0, .02f, 0), { size * 1.5f, size * .7f, size }, 7);
         }
     }
 
     float w = 5, d = 5, h = .9f, low = 0; // `low` is the height of the water behind the wave
     Hue color = "#34708a";
+
+private:
+    /// Adds shallow water below the wave, with foam around it.
+    void Wet(Site& site) const
+    {
+        const auto rim = [this](float angle, float out) {
+            const float wave = 1 + .05f * std::sin(angle * 7) + .04f * std::sin(angle * 11);
+            return vec3(std::sin(angle) * (w / 2 + .5f), 0, std::cos(angle) * (d / 2 + .6f)) * (wave * out) + vec3(0, .014f, -d / 2 - .3f);
+        };
+        site.m.Place(Stand()).On(pool).Use(color, 0, 0, 0).Sheet(40, 2, /*closed=*/true, [&](float u, float v) {
+            return Dot { rim(u * glm::two_pi<float>(), v) };
+        });
+        site.m.On(plain);
+        for (int i = 0; i < int(w * 12); ++i) {
+            const float size = site.Random(.05f, .12f);
+            site.m.Use(vec3(.93f, .98f, 1) * site.Random(.9f, 1), .2f, .2f, 0)
+                .Ball(rim(float(i) * glm::two_pi<float>() / (w * 12), site.Random(.9f, 1.02f)), { size * 1.6f, size * .3f, size }, 6);
+        }
+    }
 };
 
 /// A ship's mast, with its sail rolled up along x, and a lantern.

@@ -1,20 +1,28 @@
 #include "core/globaldata.h"
 #include "core/prefs.h"
+#include "core/theworld.h"
 #include "platform/http/address.h"
 #include "platform/values/lists.h"
 #include "sdk/sdk.h"
 #include "sdk/vessikarsdk.h"
 
-// The preferences contain the names of accounts that were used on this device, such as "anna#@bert#". In earlier versions, a password
-// followed "#". Passwords are now stored separately as secrets, with the key "account " and the name.
+// The preferences contain the names of accounts that were used in this window, such as "anna#@bert#". In earlier versions, a password
+// followed "#". Passwords are now stored separately as secrets, with the key "account " and the name. All windows on this device share
+// these secrets, so that a guest's account, whose password no player knows, can be used in any of them.
 
 namespace {
 
 constexpr std::string_view key = "AccountHistory";
 
-constexpr std::string_view secret = "account ";
+// The beginnings of the keys of shared secrets, which are followed by an account's name: its password, and marks of guests and of accounts
+// that were deleted from the list, as other windows may still have these in their preferences.
+constexpr std::string_view secret = "account ", guest = "guest ", deleted = "deleted ";
 
-std::string SecretOf(const std::string& name) { return std::string(secret) + name; }
+/// Returns the secrets that all windows on this device share, as they are now.
+store::Credentials& Shared() { return TheWorld().Get<store::SharedCredentials>().Latest(); }
+
+std::string KeyOf(std::string_view kind, const std::string& name) { return std::string(kind) + name; }
+std::string SecretOf(const std::string& name) { return KeyOf(secret, name); }
 
 /// Escapes the characters that separate names in the list. All others stay, because earlier versions stored names unescaped.
 std::string Escaped(std::string_view name)
@@ -45,12 +53,14 @@ std::string Unescaped(std::string_view text)
     return name;
 }
 
-/// Returns the names in the order of their use. Passwords that an earlier version stored in the preferences are moved to the secrets. If
-/// the preferences were damaged, the names are restored from the secrets, because a guest's password is stored nowhere else.
+/// Returns the names of this window in the order of their use. Passwords that an earlier version stored in the preferences are moved to the
+/// secrets. If the first window's preferences were damaged, the names are restored from the secrets, because a guest's password is stored
+/// nowhere else.
 std::vector<std::string> ReadNames()
 {
+    store::Credentials& shared = Shared();
     if (!Prefs().Has(key))
-        return Secrets().Names(secret);
+        return &shared == &Secrets() ? shared.Names(secret) : std::vector<std::string>();
     std::vector<std::string> names;
     bool hasPasswords = false;
     for (const std::string& entry : values::Split(Prefs().Get(key, ""), '@')) {
@@ -59,12 +69,13 @@ std::vector<std::string> ReadNames()
             continue;
         names.push_back(Unescaped(entry.substr(0, end)));
         if (const std::string password = entry.substr(end + 1); !password.empty()) {
-            Secrets().Set(SecretOf(names.back()), password);
+            shared.Set(SecretOf(names.back()), password);
             hasPasswords = true;
         }
     }
     if (hasPasswords)
         WriteNames(names);
+    std::erase_if(names, [&](const std::string& name) { return !shared.Get(KeyOf(deleted, name)).empty(); });
     return names;
 }
 
@@ -77,13 +88,38 @@ void SDK::makeCurrent(const std::string& name, const std::string& password)
     Secrets().Set("GamePassword", password);
 }
 
-/// Returns the accounts that were used on this device, with their passwords.
+/// Returns the accounts that were used on this device, with their passwords. Those of other windows come first.
 OrderedMap<std::string, std::string> SDK::getHistory()
 {
+    const std::vector<std::string> own = ReadNames();
+    const store::Credentials& shared = Shared();
     OrderedMap<std::string, std::string> history;
-    for (const std::string& name : ReadNames())
-        history[name] = Secrets().Get(SecretOf(name));
+    for (const std::string& name : shared.Names(secret))
+        if (std::ranges::find(own, name) == own.end())
+            history[name] = shared.Get(SecretOf(name));
+    for (const std::string& name : own)
+        history[name] = shared.Get(SecretOf(name));
     return history;
+}
+
+std::string SDK::latestAccount()
+{
+    const std::vector<std::string> own = ReadNames();
+    return own.empty() ? "" : own.back();
+}
+
+/// Moves the accounts that an earlier version has stored for another window to those that all windows share.
+void SDK::shareHistory(const std::string& folder)
+{
+    store::Credentials old(folder);
+    store::Credentials& shared = Shared();
+    for (const std::string_view kind : { secret, guest })
+        for (const std::string& name : old.Names(kind)) {
+            if (shared.Get(KeyOf(kind, name)).empty())
+                shared.Set(KeyOf(kind, name), old.Get(KeyOf(kind, name)));
+            if (shared.IsSaved())
+                old.Set(KeyOf(kind, name), "");
+        }
 }
 
 /// Adds an account to those that were used on this device, and makes it the current one.
@@ -93,7 +129,9 @@ void SDK::addHistory(const std::string& name, const std::string& password)
     std::erase(names, name);
     names.push_back(name);
     WriteNames(names);
-    Secrets().Set(SecretOf(name), password);
+    store::Credentials& shared = Shared();
+    shared.Set(SecretOf(name), password);
+    shared.Set(KeyOf(deleted, name), "");
     makeCurrent(name, password);
 }
 
@@ -103,15 +141,17 @@ void SDK::removeHistory(const std::string& name)
     std::vector<std::string> names = ReadNames();
     std::erase(names, name);
     WriteNames(names);
-    Secrets().Set(SecretOf(name), "");
+    store::Credentials& shared = Shared();
+    shared.Set(SecretOf(name), "");
+    shared.Set(KeyOf(deleted, name), "1");
     MarkGuest(name, false);
     Secrets().Set(factsKey, "");
     if (currentAccount() == name)
         makeCurrent("", "");
 }
 
-void SDK::MarkGuest(const std::string& name, bool isGuest) { Secrets().Set("guest " + name, isGuest ? "1" : ""); }
-bool SDK::IsGuest(const std::string& name) { return !Secrets().Get("guest " + name).empty(); }
+void SDK::MarkGuest(const std::string& name, bool isGuest) { Shared().Set(KeyOf(guest, name), isGuest ? "1" : ""); }
+bool SDK::IsGuest(const std::string& name) { return !Shared().Get(KeyOf(guest, name)).empty(); }
 
 /// Stores an account's new password wherever this device has the old one.
 void SDK::changeHistory(const std::string& name, const std::string& password)
@@ -122,7 +162,7 @@ void SDK::changeHistory(const std::string& name, const std::string& password)
         names.insert(names.end(), { username, mobile });
     for (const std::string& each : names)
         if (getHistory().Find(each))
-            Secrets().Set(SecretOf(each), password);
+            Shared().Set(SecretOf(each), password);
     if (currentAccount() == name)
         Secrets().Set("GamePassword", password);
 }

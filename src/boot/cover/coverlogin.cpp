@@ -190,7 +190,7 @@ void Cover::ShowLogin(const std::string& account, const std::string& password)
     inputPassword->text = password;
 }
 
-/// Shows the accounts that were used on this device. The latest is at the top, and selected.
+/// Shows the accounts that were used on this device. The latest of this window is at the top, and selected.
 void Cover::FillAccounts()
 {
     dropDownAccount->Shown(false);
@@ -198,11 +198,12 @@ void Cover::FillAccounts()
     const auto history = SDK::getHistory();
     for (const auto& [name, password] : history)
         names.insert(names.begin(), name);
-    if (!names.empty())
-        SDK::makeCurrent(names.front(), *history.Find(names.front()));
+    const std::string latest = SDK::latestAccount();
+    if (!latest.empty())
+        SDK::makeCurrent(latest, *history.Find(latest));
     dropDownAccount->Rows(names);
     btnAccounts->Shown(!names.empty());
-    const bool isNew = names.empty(); // without an account, the button for guests is highlighted instead of the login
+    const bool isNew = latest.empty(); // without an account, the button for guests is highlighted instead of the login
     btnLogin->frame = isNew ? "quiet" : "gold";
     btnVisitor->frame = isNew ? "gold" : "quiet";
     FillLogin();

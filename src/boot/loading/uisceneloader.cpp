@@ -14,7 +14,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(UISceneLoader, onCompleteWait)
+DESCRIBE(UISceneLoader)
 
 std::vector<std::string> UISceneLoader::currentSceneGroup;
 

@@ -11,6 +11,8 @@
 
 #include <fmt/ranges.h>
 
+#include <regex>
+
 namespace {
 
 using Path = std::filesystem::path;
@@ -121,4 +123,25 @@ void BeginFirstVisit(const Path& folder, const std::string& servers)
         "These servers are new to this device. If they have only moved, or you have played there with an earlier version of the game, your "
         "login is in one of these folders; name it with --folder:\n  {}\n",
         fmt::join(places, "\n  "));
+}
+
+/// Renames the folder of a world whose ports have changed. Only worlds that friends reach through a tunnel, at this device's own address,
+/// are found like this, since other servers may share one key.
+void FollowServers(const Path& folder, const std::string& mark)
+{
+    constexpr const char* sign = "world";
+    static const std::regex ownAddress(R"((127\.0\.0\.1(:[0-9]+)?,?)+)");
+    const auto isTunnel = [](const Path& path) { return std::regex_match(path.filename().string(), ownAddress); };
+    const auto isBefore = [&](const Path& other) { return isTunnel(other) && store::ReadAll(other / sign) == mark; };
+    if (!isTunnel(folder))
+        return;
+    std::error_code none;
+    std::vector<Path> others;
+    if (!std::filesystem::exists(folder, none))
+        for (const auto& other : std::filesystem::directory_iterator(folder.parent_path(), none))
+            others.push_back(other.path());
+    if (const auto before = std::ranges::find_if(others, isBefore); before != others.end())
+        std::filesystem::rename(*before, folder);
+    std::filesystem::create_directories(folder);
+    store::Replace(folder / sign, mark, store::Readers::OwnerOnly);
 }

@@ -10,3 +10,7 @@
 /// all servers together. The servers of the last login get that login, and also the guests' accounts, whose passwords no player knows. A
 /// message in the terminal says where other logins are.
 void BeginFirstVisit(const std::filesystem::path& folder, const std::string& servers);
+
+/// Finds the folder of a world whose host has had to change ports, and renames it to `folder`, so that its players keep their logins.
+/// `mark` is the servers' (see MarkOfServers).
+void FollowServers(const std::filesystem::path& folder, const std::string& mark);

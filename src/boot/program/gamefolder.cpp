@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <fstream>
+#include <regex>
 #include <stdexcept>
 #include <thread>
 
@@ -51,6 +52,25 @@ Device::Device(const std::filesystem::path& folder, double patience)
         std::this_thread::sleep_for(std::chrono::duration<double>(pause));
     for (int number = 2; !lock && !isMine(); ++number)
         path = Make(folder / "device", fmt::format("game-{}", number));
+}
+
+std::filesystem::path OfFirstWindow(const std::filesystem::path& device)
+{
+    // The client names the folders of further windows "game-2", and `play` names them "window-2" (see server::Stay).
+    static const std::regex others("/device(/game-[0-9]+|/window-[0-9]+/device)+$");
+    return std::regex_replace(device.string(), others, "/device");
+}
+
+std::vector<std::filesystem::path> OfOtherWindows(const std::filesystem::path& device)
+{
+    const std::filesystem::path first = OfFirstWindow(device);
+    std::vector<std::filesystem::path> found;
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(first, none))
+        for (const auto& each : { entry.path(), entry.path() / "device" })
+            if (std::filesystem::exists(each / "credentials", none) && OfFirstWindow(each) == first)
+                found.push_back(each);
+    return found;
 }
 
 /// Deletes the folder. Throws if it wasn't made by the game, or if a game is still using it.

@@ -26,6 +26,11 @@ struct Device {
     std::optional<store::Lock> lock;
 };
 
+/// Returns the folder of the first window to which this device's folder belongs. All windows share their accounts there.
+std::filesystem::path OfFirstWindow(const std::filesystem::path& device);
+/// Returns the folders of further windows that have been open at the same time as the first one.
+std::vector<std::filesystem::path> OfOtherWindows(const std::filesystem::path& device);
+
 /// Deletes a subfolder that contains the mark. Throws, and deletes nothing, if it has no mark or a running game uses it. Does nothing if it
 /// is missing.
 void Forget(const std::filesystem::path& folder, const std::string& part);

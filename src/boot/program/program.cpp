@@ -3,6 +3,7 @@
 #include "assets/packs/builtin.h"
 #include "assets/packs/programfiles.h"
 #include "boot/cover/startscene.h"
+#include "boot/program/gamefolder.h"
 #include "boot/program/gamelog.h"
 #include "core/application.h"
 #include "core/display.h"
@@ -11,6 +12,7 @@
 #include "core/theworld.h"
 #include "data/tables/languagecoverdata.h"
 #include "net/socketserver.h"
+#include "sdk/sdk.h"
 #include "boot/program/picture.h"
 #include "platform/audio/mixer.h"
 #include "platform/commandline.h"
@@ -166,12 +168,18 @@ try {
     running.emplace(world);
     world.clock.WallNow(static_cast<double>(std::time(nullptr)));
     world.random.Seed(std::random_device()()); // otherwise all new players would be offered the same name
-    world.Get<store::Folder>().Use(settings.folder);
+    world.Get<store::Folder>().Use(settings.folder, gamefolder::OfFirstWindow(settings.folder));
+    for (const auto& other : gamefolder::OfOtherWindows(settings.folder))
+        Guard(nullptr, "the accounts of another window", [&] { SDK::shareHistory(other); });
     auto& fonts = theme::Current().fontFolders;
     fonts.insert(fonts.begin(), world.Get<ProgramFiles>().folder / "fonts"); // the game's own fonts have priority over those of the system
     BuiltInPack();
     if (!settings.servers.empty())
         UseServers(settings.servers);
+    else if (GlobalData::I()->requestEnterURL == GlobalData().requestEnterURL) // this build has no servers of its own
+        throw std::runtime_error(
+            "The file client.json is missing. Ask the host of your world for it, and put it beside this program, under "
+            "exactly this name. / 缺少文件client.json。请向世界的主人索取，放在本程序旁边，文件名须完全一致。");
     SpeakAsTheComputer();
     TellDesktopTheName();
     const Ref<Ui> ui = BeginGame(world, settings.width);

@@ -113,3 +113,9 @@ auto Read(const std::filesystem::path& file, const Take& take)
 void UseServers(const std::filesystem::path& file) { Read(file, Use); }
 
 std::string NameOfServers(const std::filesystem::path& file) { return Read(file, PlacesOf); }
+
+std::string MarkOfServers(const std::filesystem::path& file)
+{
+    return Read(
+        file, [](const json::object& settings) { return digest::Sha256(TextOf(settings, "token") + ' ' + TextOf(settings, "publicKey")); });
+}

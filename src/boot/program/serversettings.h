@@ -17,3 +17,6 @@ void UseServers(const std::filesystem::path& file);
 /// Returns a name for the servers in such a file. It consists of their addresses, such as "game.example.org,game.example.org:6001", so
 /// different servers have different names.
 std::string NameOfServers(const std::filesystem::path& file);
+
+/// Returns a digest of the keys that these servers share with their clients. A world keeps it when its ports change.
+std::string MarkOfServers(const std::filesystem::path& file);

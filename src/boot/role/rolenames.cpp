@@ -11,6 +11,7 @@
 #include "ui/common/notices/tipport.h"
 
 #include <boost/algorithm/string.hpp>
+#include <unicode/uchar.h>
 #include <unicode/unistr.h>
 #include <unicode/uspoof.h>
 
@@ -27,6 +28,28 @@ bool Fits(const std::string& name)
 {
     const int32_t length = Func::GetLength(name);
     return length >= 4 && length <= 12;
+}
+
+/// Returns the Unicode library's rules for names that imitate others.
+const USpoofChecker* Imitations()
+{
+    static const USpoofChecker* const checker = [] {
+        UErrorCode error = U_ZERO_ERROR;
+        USpoofChecker* made = uspoof_open(&error);
+        if (U_FAILURE(error))
+            throw std::runtime_error(fmt::format("can't compare names: {}", u_errorName(error)));
+        uspoof_setRestrictionLevel(made, USPOOF_HIGHLY_RESTRICTIVE);
+        return made;
+    }();
+    return checker;
+}
+
+/// Returns whether a text mixes scripts that don't belong together, such as Latin and Cyrillic letters. Latin letters may stand beside
+/// Chinese, Japanese and Korean ones.
+bool MixesScripts(std::string_view text)
+{
+    UErrorCode error = U_ZERO_ERROR;
+    return uspoof_checkUTF8(Imitations(), text.data(), int32_t(text.size()), nullptr, &error) != 0 || U_FAILURE(error);
 }
 
 /// Returns a text for comparing words regardless of capitals, in which characters that look alike are the same.
@@ -61,27 +84,28 @@ std::string RoleNames::GetRankName(bool isBoy, Random& random) const
 }
 
 /// Returns whether a text contains a forbidden word, with or without capitals, or could be confused with another name. The latter is so if
-/// it contains invisible characters, several blanks in a row or unusual ones at its ends, or letters of rare scripts that look like Latin
-/// ones. Roman numerals are allowed after a Chinese name. Empty words in the table are skipped, because every text contains them.
+/// it contains invisible characters, unusual blanks or several in a row, or letters that look like those of another script. The wide blank
+/// of Chinese keyboards is allowed beside a Chinese letter, and Roman numerals after a Chinese name. Empty words in the table are skipped,
+/// because every text contains them.
 bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
 {
-    static const regex::Pattern unseen(R"([\x{2800}\x{1F3FB}-\x{1F3FF}]|^ *(?! )\p{Zs}|(?! )\p{Zs} *$|\S\p{Zs}{2,}\S)");
-    static const regex::Pattern copied(R"([\x{1D00}-\x{1DBF}\x{1D400}-\x{1D7FF}]|^(?!.*\p{Han}).*[\x{2160}-\x{217F}])"
-                                       R"(|^(?=.*\p{Latin}).*[\p{Armenian}\p{Canadian_Aboriginal}\p{Lisu}\p{Old_Italic}\p{Tifinagh}])");
-    return unseen.In(text) || copied.In(text) || std::ranges::any_of(filters, [plain = WithoutCapitals(text)](const auto& row) {
-        return !row->fname.empty() && plain.find(WithoutCapitals(row->fname)) != plain.npos;
-    });
+    static const regex::Pattern unseen(R"([\x{2800}\x{1F3FB}-\x{1F3FF}]|(?![ \x{3000}])\p{Zs}|(?<!\p{Han})\x{3000}(?!\p{Han}))"
+                                       R"(|^ *\x{3000}|\x{3000} *$|\S\p{Zs}{2,}\S)");
+    static const regex::Pattern copied(R"([\x{1D00}-\x{1DBF}\x{1D400}-\x{1D7FF}]|^(?!.*\p{Han}).*[\x{2160}-\x{217F}])");
+    const auto isIn = [plain = WithoutCapitals(text)](
+                          const auto& row) { return !row->fname.empty() && plain.find(WithoutCapitals(row->fname)) != plain.npos; };
+    return unseen.In(text) || copied.In(text) || MixesScripts(text) || std::ranges::any_of(filters, isIn);
 }
 
-/// Converts a name to a text that is the same for all names that look alike. The wide blank is replaced first, because the Unicode library
-/// doesn't treat it like other blanks.
+/// Converts a name to a text that is the same for all names that look alike. It has no blanks, as narrow ones are hardly seen.
 std::string RoleNames::LooksOf(std::string_view name)
 {
     UErrorCode error = U_ZERO_ERROR;
-    static const USpoofChecker* const checker = uspoof_open(&error);
-    icu::UnicodeString text = icu::UnicodeString::fromUTF8(name), looks;
-    text.findAndReplace(u"\u3000", u" ");
-    uspoof_getSkeletonUnicodeString(checker, 0, text, looks, &error);
+    icu::UnicodeString text, looks;
+    for (std::string_view rest = name; !rest.empty();)
+        if (const auto letter = values::NextCharacter(rest); letter && !u_isUWhiteSpace(UChar32(*letter)))
+            text.append(UChar32(*letter));
+    uspoof_getSkeletonUnicodeString(Imitations(), 0, text, looks, &error);
     if (U_FAILURE(error))
         throw std::runtime_error(fmt::format("can't compare names: {}", u_errorName(error)));
     std::string utf8;

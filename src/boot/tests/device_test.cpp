@@ -22,7 +22,7 @@ const std::map<std::string, std::vector<std::string>> keepers {
     { "src/core/game/func.cpp", { "uid.txt" } },
     { "src/data/tables/dbmanager.cpp", { "tables.db" } },
     { "src/features/skills/screens/panel/heropetmovie.cpp", { "films" } },
-    { "src/platform/store/credentials.cpp", { "credentials", "credentials.key" } },
+    { "src/platform/store/credentials.cpp", { "credentials", "credentials.key", "credentials.lock" } },
     { "src/platform/store/preferences.cpp", { "preferences.json", "preferences.json.latest" } },
     { "src/ui/framework/cells/smallcells.cpp", { "image" } },
 };

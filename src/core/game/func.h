@@ -106,6 +106,8 @@ public:
 
     // Rewards.
 
+    // Not called by the game, up to GetURL_Ico. Cells use CommonCellData, which also has other items for some currencies.
+
     /// Returns the things in a reward. Currencies become the items that represent them.
     static std::vector<AwardItem> GetAwardItems(std::string_view awards);
     static int32_t getItemIdByuType(std::string_view type);

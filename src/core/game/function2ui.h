@@ -14,7 +14,8 @@ struct styleCell {
     std::string info, urlPic;
 };
 
-/// Parses single rewards for screens: `Singleton::Instance()->func.SpliteStr("e_30101:1")`.
+/// Parses single rewards for screens: `Singleton::Instance()->func.SpliteStr("e_30101:1")`. Not called by the game: cells use
+/// CommonCellData, which also has other items for some currencies.
 class Function2UI {
 public:
     /// Returns the parts with the keys "type", "id" and "num". The result is empty unless the text has exactly one colon.

@@ -77,8 +77,9 @@ void EquipPort::AddEquipBook(const json::object& row)
     const int32_t eid = values::ParsedInt(row.at("eid"));
     if (!ListBaseEquip.Find(eid)) {
         spdlog::error(
-            "看看base_equip的表中是否缺少了id={}的数据，user_equip_book那边少了对应的base数据！！！！请清除对应的user_equip_book中的eid为{}的数据",
-            eid, eid); // says that base_equip lacks a row to which the handbook refers
+            "看看base_equip的表中是否缺少了id={}的数据，user_equip_book那边少了对应的base数据！！！！请清除对应的user_equip_book中的eid为{}的数据"
+            " (base_equip lacks a row to which the handbook refers)",
+            eid, eid);
         return;
     }
     if (const auto [book, isNew] = user_Equip_Books.Load(row); isNew)

@@ -127,6 +127,14 @@ Ptr<Base_guild_active> Port_Guild::GetActiveByType(std::string_view type)
     return listActive.First([&](const Base_guild_active& row) { return row.type == type; });
 }
 
+/// Returns whether the player should read a reminder of the guild's boss.
+bool Port_Guild::IsRemindedOfBoss() const
+{
+    constexpr int32_t fightsOfDay = 2;
+    const auto& user = DataPort::user->data;
+    return user && user->gid > 0 && user->hitBoss == 1 && (!userGuildBoss || userGuildBoss->num >= fightsOfDay);
+}
+
 /// Removes the records of all members except the player's own.
 void Port_Guild::DeleteMenberOther()
 {

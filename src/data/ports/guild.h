@@ -60,6 +60,8 @@ public:
     /// Whether somebody has applied to join the guild.
     void SetHaveMemberApply(bool have) { isHaveApply = have; }
     bool IsGuildHaveMemberApply() const { return isHaveApply; }
+    /// Whether the leader or an elder has reminded the player of the guild's boss, and the player hasn't fought it today.
+    bool IsRemindedOfBoss() const;
     static float GetInSpireAddd() { return 0.1f; }
 
     /// Whether the player has sent a request to leave the guild.

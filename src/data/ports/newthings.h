@@ -48,7 +48,7 @@ public:
         Guard(owner_.Get(), "showing new things", [&] { listener_(things, type); });
     }
 
-    /// Whether new items are shown. True after the first load; the main screen also sets it.
+    /// Whether new items are shown: false until the first load after a login.
     bool isContrast = false;
 
 private:

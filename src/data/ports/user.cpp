@@ -1,5 +1,6 @@
 #include "data/ports/user.h"
 
+#include "boot/loading/uisceneloader.h"
 #include "data/ports/copy.h"
 #include "core/game/func.h"
 #include "core/log.h"
@@ -222,19 +223,8 @@ void UserPort::CreateTextUID()
     Guard(this, "noting the player's uid", [this] { CreateText("uid.txt", std::to_string(Uid()), /*add=*/false); });
 }
 
-namespace {
-
-/// Tells the loader of a scene whether to keep its loading screen (`waits`). Loaders without such a field are left alone.
-void HoldCurtain(const Ref<Object>& loader, bool waits)
-{
-    if (loader && Class::Of(*loader).FindField("onCompleteWait"))
-        SetField(*loader, "onCompleteWait", waits);
-}
-
-}
-
 /// Plays the opening film of a scene if this player hasn't seen it, and then calls `onCompleted`.
-void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std::function<void()> onCompleted)
+void UserPort::CheckPlayPlot(Ref<UISceneLoader> loader, const std::string& plotId, std::function<void()> onCompleted)
 {
     const auto row = GetBasePlot(plotId);
     const auto plot = row && !IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(plotId) : nullptr;
@@ -244,10 +234,14 @@ void UserPort::CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std:
         return;
     }
     Town::Town_Controller::SetJoystickActive(false);
-    HoldCurtain(loader, /*waits=*/true);
-    plot->Play([loader] { HoldCurtain(loader, /*waits=*/false); },
-        [loader, id = row->id, onCompleted] {
-            HoldCurtain(loader, /*waits=*/false); // needed if the film couldn't begin
+    const auto wait = [loader](bool waits) {
+        if (loader)
+            loader->onCompleteWait = waits;
+    };
+    wait(true);
+    plot->Play([wait] { wait(false); },
+        [wait, id = row->id, onCompleted] {
+            wait(false); // needed if the film couldn't begin
             Town::Town_Controller::SetJoystickActive(true);
             if (const Ptr<User> user = DataPort::user->data)
                 user->plotid.push_back(std::to_string(id)); // noted here already, because the server's reply may take a while

@@ -5,6 +5,7 @@
 #include "data/tables/missions.h"
 #include "data/ports/port.h"
 
+class UISceneLoader;
 struct User;
 struct User_pet;
 struct User_pk_match;
@@ -58,7 +59,7 @@ public:
 
     /// Plays the opening film of a scene if this player hasn't seen it, and then calls `onCompleted`. `loader` keeps the loading screen
     /// until the film begins.
-    void CheckPlayPlot(Ref<Object> loader, const std::string& plotId, std::function<void()> onCompleted);
+    void CheckPlayPlot(Ref<UISceneLoader> loader, const std::string& plotId, std::function<void()> onCompleted);
     Ptr<Base_plot> GetBasePlot(std::string_view name);
     bool IsExistPlotId(std::string_view id) const;
     const std::vector<Ptr<Base_plot>>& ListBasePlot();

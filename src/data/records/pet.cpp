@@ -369,8 +369,9 @@ struct LineupPower {
             power = 0; // FightPower below may call this function again, which then must return 0
             int32_t sum = 0;
             for (const auto& hero : DataPort::pet->GetUserPetsInPosition(type)) {
-                if (type != FormationType::PIG || hero->positionPig < 4) // heroes in later places don't fight in the boar hunt
-                    sum += hero->FightPower();
+                // heroes in later places don't fight in the boar hunt, and those without life don't in the tower
+                const bool fights = type == FormationType::PIG ? hero->positionPig < 4 : type != FormationType::TOWER || hero->blood > 0;
+                sum += fights ? hero->FightPower() : 0;
             }
             power = sum;
         }

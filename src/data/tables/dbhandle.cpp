@@ -3,8 +3,7 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "platform/text/terms.h"
-
-#include <charconv>
+#include "platform/values/numbers.h"
 
 namespace DB {
 
@@ -128,10 +127,8 @@ sql::Row DBHandle::RowOf(const Class& rows, int64_t id)
 
 std::optional<int64_t> DBHandle::Id(std::string_view text)
 {
-    int64_t id = 0;
     text.remove_prefix(text.starts_with('+'));
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(id) : std::nullopt;
+    return values::FindNumber<int64_t>(text);
 }
 
 std::string_view GetLanguageStr()

@@ -2,6 +2,7 @@
 
 #include "platform/sql/database.h"
 
+#include <map>
 #include <mutex>
 #include <optional>
 

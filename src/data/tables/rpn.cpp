@@ -3,8 +3,8 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
-#include <charconv>
 #include <cmath>
 #include <optional>
 
@@ -191,10 +191,8 @@ void RPNSimple::AddOperand(std::string_view text)
 {
     if (text.empty())
         return;
-    double number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error == std::errc() && end == text.data() + text.size()) {
-        tokens_.push_back({ nullptr, number });
+    if (const auto number = values::FindNumber<double>(text)) {
+        tokens_.push_back({ nullptr, *number });
     } else if (text == "true" || text == "false") {
         tokens_.push_back({ nullptr, text == "true" });
     } else {

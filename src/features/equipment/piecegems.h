@@ -2,6 +2,8 @@
 
 #include "platform/values/lists.h"
 
+#include <fmt/format.h>
+
 /// For the server: returns an award text with the gems that are set into a piece of equipment, such as "g_1003:1,g_1011:1".
 inline std::string GemsOf(const json::object& piece)
 {

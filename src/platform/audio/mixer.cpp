@@ -12,6 +12,7 @@
 
 #include <array>
 #include <atomic>
+#include <mutex>
 
 namespace audio {
 
@@ -20,12 +21,10 @@ namespace {
 constexpr int Channels = 48;
 constexpr float HeardUpTo = 30; // the distance, in units of the world, at which a sound is quietest
 constexpr double AtOnce = 0.04; // seconds within which equal sounds are merged, as they would only be louder
-constexpr size_t TunesKept = 3; // how many composed pieces stay in memory; each takes some 20 MB
+constexpr size_t TunesKept = 3; // how many pieces of music stay in memory; each takes some 15 MB
+constexpr double Unheard = 90; // seconds for which a piece of music counts as playing without a sound card, which would tell its length
 constexpr float MasterGain = 2.24f; // gain of the whole mix, which makes the game as loud as other programs
 constexpr float EffectsGain = 0.75f; // gain of everything but music
-
-/// Returns whether a piece of music has no recording, so that the program composes it.
-bool IsComposed(const std::string& piece) { return FindTune(piece).takes[0].file.empty() && media::Find(piece).empty(); }
 
 /// Returns whether the bytes begin like a .wav, .ogg or .mp3 file. Recordings come from servers, and anything else would reach SDL_mixer's
 /// decoders for rare formats.
@@ -35,11 +34,28 @@ bool IsRecording(std::string_view file)
         [&](const char* sign) { return file.starts_with(sign); });
 }
 
+/// Guards SDL_mixer's decoders: workers use them, too, and the sound card may be closed meanwhile.
+std::mutex decoders;
+
+/// Returns the samples of a recording, or none if it can't be read.
+Samples Decode(std::string_view recording)
+{
+    if (!IsRecording(recording))
+        return {};
+    const std::lock_guard lock(decoders);
+    Mix_Chunk* file = Mix_LoadWAV_RW(SDL_RWFromConstMem(recording.data(), int(recording.size())), 1);
+    if (!file)
+        return {};
+    Samples samples((int16_t*)file->abuf, (int16_t*)(file->abuf + file->alen));
+    Mix_FreeChunk(file);
+    return samples;
+}
+
 }
 
 struct Mixer::Playing {
     // Returns whether this is music. Music that a film plays has no player, so its bus and its description are considered as well.
-    bool IsTune() const { return !player.empty() || how.bus == "Music" || description->tune != Mood::None; }
+    bool IsTune() const { return !player.empty() || how.bus == "Music" || description->IsMusic(); }
 
     Voice voice = 0;
     std::string sound;
@@ -128,6 +144,7 @@ struct Mixer::Device {
         for (const auto* all : { &chunks, &tunes })
             for (const auto& [name, chunk] : *all)
                 Mix_FreeChunk(chunk.made);
+        const std::lock_guard lock(decoders);
         Mix_CloseAudio();
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
@@ -165,14 +182,12 @@ struct Mixer::Device {
         if (chunk.made)
             return chunk.made;
         const std::string_view recording = media::Find(take.file.empty() ? sound : take.file);
-        Mix_Chunk* file = IsRecording(recording) ? Mix_LoadWAV_RW(SDL_RWFromConstMem(recording.data(), int(recording.size())), 1) : nullptr;
-        if ((!take.file.empty() || !recording.empty()) && !file)
-            spdlog::warn("sound {}: {}", sound, Mix_GetError());
-        if (file && hundredth == 100)
-            return chunk.made = file;
-        chunk.samples = file ? Samples((int16_t*)file->abuf, (int16_t*)(file->abuf + file->alen)) : Render(take.tones);
-        if (file)
-            Mix_FreeChunk(file);
+        chunk.samples = Decode(recording);
+        if (chunk.samples.empty()) {
+            if (!take.file.empty() || !recording.empty())
+                spdlog::warn("sound {} has no recording that can be played", sound);
+            chunk.samples = Render(take.tones);
+        }
         if (hundredth != 100)
             chunk.samples = Faster(chunk.samples, pitch);
         return chunk.made = Mix_QuickLoad_RAW((Uint8*)chunk.samples.data(), Uint32(chunk.samples.size() * 2));
@@ -187,7 +202,7 @@ struct Mixer::Device {
         return made;
     }
 
-    /// Frees composed music until there is room for another piece. Pieces for which `isUsed` returns true stay.
+    /// Frees music until there is room for another piece. Pieces for which `isUsed` returns true stay.
     template <class IsUsed> void ForgetTunes(IsUsed isUsed)
     {
         for (auto tune = tunes.begin(); tune != tunes.end() && tunes.size() >= TunesKept;) {
@@ -241,7 +256,7 @@ struct Mixer::Device {
     std::atomic<bool> isLost = false;
     std::array<Fader, Channels> faders;
     std::map<std::string, Chunk> chunks;
-    std::map<std::string, Chunk> tunes; // pieces that workers compose; `made` is null until that is done
+    std::map<std::string, Chunk> tunes; // music that workers decode; `made` is null until that is done
 };
 
 Mixer::Mixer(World& world)
@@ -319,7 +334,7 @@ Voice Mixer::Play(const std::string& sound, How how, const Sound& description)
     const size_t takes = description.takes.size();
     voice->take = voice->how.take >= 0 ? size_t(voice->how.take) % takes : anyTake.Below(takes);
     voice->from = world_.clock.RealNow() + voice->how.delay;
-    voice->length = description.takes[voice->take].Length() / voice->how.pitch;
+    voice->length = (description.IsMusic() ? Unheard : description.takes[voice->take].Length()) / voice->how.pitch;
     if (voice->how.bus.empty())
         voice->how.bus = description.bus;
     if (voice->how.delay <= 0)
@@ -336,21 +351,19 @@ void Mixer::MakeRoom(const std::string& sound, int32_t voices)
         End(**std::ranges::find_if(playing_, isSame), 0);
 }
 
-/// Begins a voice on the sound device, if there is one. Music that isn't composed yet begins later.
+/// Begins a voice on the sound device, if there is one. Music begins when a worker has decoded it.
 void Mixer::Start(Playing& voice)
 {
     voice.hasBegun = true;
     if (!device_)
         return;
     Mix_Chunk* chunk = nullptr;
-    if (voice.IsTune() && IsComposed(voice.sound)) {
+    if (voice.IsTune()) {
         Prepare(voice.sound);
-        chunk = device_->tunes[voice.sound].made;
-        if (!chunk) {
-            voice.hasBegun = false; // Update tries again until the piece is composed
-            voice.from = world_.clock.RealNow();
-            return;
-        }
+        const auto tune = device_->tunes.find(voice.sound);
+        chunk = tune == device_->tunes.end() ? nullptr : tune->second.made;
+        voice.hasBegun = chunk; // if it is null, Update tries again
+        voice.from = chunk ? world_.clock.RealNow() : voice.from;
     } else {
         chunk = device_->Find(voice.sound, voice.description->takes[voice.take], voice.take, voice.how.pitch);
     }
@@ -432,7 +445,7 @@ void Mixer::Update()
         Apply(*voice);
     }
     std::erase_if(playing_, [&](const auto& voice) {
-        const bool hasEnded = voice->hasBegun && voice->pausedAt == 0 && !voice->how.loop && now >= voice->from + voice->length;
+        const bool hasEnded = voice->pausedAt == 0 && !voice->how.loop && now >= voice->from + voice->length;
         const bool isAlone = voice->isFollowing && !voice->how.follows; // the object that it followed was destroyed
         if (hasEnded || isAlone)
             End(*voice, 0);
@@ -514,22 +527,26 @@ void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces,
         GoOn(player, list);
 }
 
-/// Composes or loads a piece of music ahead. Composing takes up to a second, so a worker thread does it.
+/// Decodes a piece of music ahead. This takes too long for a frame, so a worker thread does it. Nothing happens while the pack with the
+/// recording isn't there yet.
 void Mixer::Prepare(const std::string& piece)
 {
-    if (!device_ || piece.empty())
+    if (!device_ || piece.empty() || device_->tunes.contains(piece))
         return;
-    if (!IsComposed(piece))
-        return void(device_->Find(piece, FindTune(piece).takes[0], 0, 1));
-    if (device_->tunes.contains(piece))
+    const Sound::Take& take = FindTune(piece).takes[0];
+    const std::string_view recording = media::Find(take.file.empty() ? piece : take.file);
+    if (recording.empty() && take.tones.empty())
         return;
     device_->ForgetTunes([this](const std::string& tune) {
         return std::ranges::any_of(playing_, [&](const auto& each) { return each->sound == tune; })
             || std::ranges::any_of(lists_, [&](const auto& each) { return std::ranges::count(each.second.pieces, tune) > 0; });
     });
     device_->tunes[piece];
-    world_.Get<Workers>().Run([tones = FindTune(piece).takes[0].tones] { return Render(tones); },
+    // The worker gets a copy, because the pack may be unloaded meanwhile.
+    world_.Get<Workers>().Run([tones = take.tones, file = std::string(recording)] { return file.empty() ? Render(tones) : Decode(file); },
         [this, piece](Samples samples) {
+            if (samples.empty())
+                return spdlog::warn("the music {} can't be played", piece);
             if (!device_ || device_->tunes[piece].made) // meanwhile, the sound card was lost or replaced
                 return;
             Device::Chunk& tune = device_->tunes[piece];
@@ -561,7 +578,8 @@ void Mixer::GoOn(const std::string& player, List& list)
         list.next = 0;
     }
     const std::string& piece = list.pieces[list.next++];
-    list.voice = Play(piece, { .bus = "BG", .delay = AtOnce }, FindTune(piece)); // the delay keeps Play from starting it
+    list.voice = Play(piece, { .bus = "BG", .delay = AtOnce, .loop = list.loop && list.pieces.size() == 1 },
+        FindTune(piece)); // the delay keeps Play from starting it
     Playing& voice = *Find(list.voice);
     voice.player = player; // set before Start, because the volume depends on it
     voice.from = world_.clock.RealNow();

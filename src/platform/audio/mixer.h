@@ -55,7 +55,7 @@ public:
 
     /// Plays pieces of music in a loop. Each named player has one list; a new list fades out the old one.
     void PlayList(const std::string& player, std::vector<std::string> pieces, bool loop = true);
-    /// Composes or loads a piece of music ahead, so that it can begin at once.
+    /// Loads a piece of music ahead, so that it can begin at once.
     void Prepare(const std::string& piece);
     /// Renders or loads a sound ahead; otherwise this would delay the frame in which it is first played. Returns false if the sound was
     /// ready already.

@@ -66,8 +66,8 @@ Sound::Sound(const text::Line& line)
                 FromJson(ducking, json::value(value));
             else if (name == "voices")
                 FromJson(voices, json::value(value));
-            else
-                FromJson(tune, json::value(value));
+            else // `tune` stands in the texts of older servers
+                takes.push_back({ "music/" + line.Word(1, "the name"), {} });
         });
     }
     if (voices < 1)
@@ -77,8 +77,6 @@ Sound::Sound(const text::Line& line)
             take.Fail("here stand takes");
         takes.push_back(ReadTake(take));
     }
-    if (tune != Mood::None)
-        takes.push_back({ "", ComposeTune(line.Word(1, "the name"), tune) });
     if (takes.empty())
         line.Fail("a sound needs a take");
 }
@@ -93,11 +91,11 @@ float Sound::Take::Length() const
 
 namespace {
 
-/// Composes calm music for a name without a description.
-Sound Compose(const std::string& name)
+/// Returns the recording of a piece of music. Packs of other servers may have them elsewhere, so the name can include its pack.
+Sound RecordingOf(const std::string& name)
 {
     Sound sound;
-    sound.takes.push_back({ "", ComposeTune(name, Mood::Calm) });
+    sound.takes.push_back({ name.find('/') == name.npos ? "music/" + name : name, {} });
     return sound;
 }
 
@@ -121,12 +119,12 @@ const Sound& FindSound(const std::string& name)
 const Sound& FindTune(const std::string& name)
 {
     static std::map<std::string, Sound> made;
-    return FindOrMake(made, name, Compose);
+    return FindOrMake(made, name, RecordingOf);
 }
 
 namespace {
 
-/// Returns the sine of an angle in periods. It reads a table, because rendering a piece of music needs a hundred million values.
+/// Returns the sine of an angle in periods. It reads a table, because rendering a sound needs a great many values.
 float Sine(double periods)
 {
     constexpr int steps = 2048;
@@ -154,7 +152,8 @@ float Wave(Tone::Kind kind, double phase, float t, float length)
             * std::min(1.f, left * 8);
     case Tone::Kind::Flute: return (Sine(phase) + 0.12f * Sine(phase * 2)) * std::min({ 1.f, t * 12, left * 4 }) * 0.8f;
     case Tone::Kind::Hum:
-        return (Sine(phase) + 0.4f * Sine(phase * 2.003) + 0.2f * Sine(phase * 1.498)) * std::min({ 1.f, t * 2, left * 3 }) * 0.6f;
+        return (Sine(phase) + 0.4f * Sine(phase * 2.003) + 0.2f * Sine(phase * 1.498))
+            * std::min({ 1.f, t / std::min(0.5f, length * 0.2f), left * 3 }) * 0.6f;
     default: return 0;
     }
 }

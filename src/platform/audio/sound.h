@@ -16,33 +16,30 @@ struct Tone {
     float volume = 1;
 };
 
-/// What a piece of music is for.
-enum class Mood : uint8_t { None, Calm, Fight, Boss };
-
 /// A named sound. If it has several takes, one is chosen at random each time. Content texts describe it:
 ///
 ///     sound Click2 bus=UI volume=0.5 ducking=0.4
 ///       take
 ///         pluck 900 length=0.05
 ///
-/// or name a recording in an asset pack: `take file=audio/ui/click`. If a recording has the sound's own name, no text is needed.
+/// or name a recording in an asset pack: `take file=audio/ui/click`. Those of the pack `music` are music.
 struct Sound {
     struct Take {
         std::string file;
         std::vector<Tone> tones;
-        float Length() const;
+        float Length() const; // 0 for a recording, whose length is only known when it is loaded
     };
 
     static constexpr std::string_view kind = "sound";
     Sound() = default;
     explicit Sound(const text::Line& line);
     void Check() const { }
+    bool IsMusic() const { return takes[0].file.starts_with("music/"); }
 
     std::string bus;
     float volume = 1;
     float ducking = 0; // how much quieter music gets while this is heard, from 0 to 1
     int32_t voices = 8; // how many of these may play at once; a further one stops the oldest
-    Mood tune = Mood::None; // for music without a recording: the mood in which it is composed from its name
     std::vector<Take> takes;
 };
 
@@ -50,14 +47,12 @@ extern text::Library<Sound> sounds;
 
 /// Returns the sound of that name. If no text describes it, returns a short signal that is derived from the name.
 const Sound& FindSound(const std::string& name);
-/// Returns the piece of music of that name.
+/// Returns the piece of music of that name. If no text describes it, it is the recording `music/NAME`.
 const Sound& FindTune(const std::string& name);
 
 /// Samples at 44,100 Hz, with left and right channel interleaved.
 using Samples = std::vector<int16_t>;
 constexpr int Rate = 44100;
 Samples Render(const std::vector<Tone>& tones);
-/// Composes a quiet piece of music that can be looped. Each name gives another piece.
-std::vector<Tone> ComposeTune(std::string_view name, Mood mood);
 
 }

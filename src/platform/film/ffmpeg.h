@@ -49,6 +49,8 @@ private:
 public:
     // Declares a member for a function of FFmpeg, with the same name and type, and loads it.
 #define FROM(library, function) decltype(&::function) function = library.Find<decltype(&::function)>(#function)
+    FROM(util_, av_dict_free);
+    FROM(util_, av_dict_set);
     FROM(util_, av_frame_alloc);
     FROM(util_, av_frame_free);
     FROM(util_, av_log_set_level);

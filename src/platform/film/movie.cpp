@@ -30,6 +30,18 @@ void Check(int result, const char* what)
     throw std::runtime_error(fmt::format("{}: {}", what, text));
 }
 
+/// Calls `open` with options that allow only a few decoders. Films come from servers, and a hole in any decoder of FFmpeg would be open to
+/// them. The game's own films need VP9 and Opus.
+template <class Open>
+int WithFewDecoders(Open open)
+{
+    AVDictionary* options = nullptr;
+    Ffmpeg::Get().av_dict_set(&options, "codec_whitelist", "vp9,h264,opus,libopus,aac", 0);
+    const int result = open(&options);
+    Ffmpeg::Get().av_dict_free(&options); // the call leaves in it what it didn't know
+    return result;
+}
+
 }
 
 /// Decodes one stream of a film, either its pictures or its sound.
@@ -41,7 +53,10 @@ public:
         AVFormatContext* opened = nullptr;
         // films come from servers, and files of other formats could make this read other files
         const AVInputFormat* only = Ffmpeg::Get().av_find_input_format("mp4");
-        Check(Ffmpeg::Get().avformat_open_input(&opened, ("file:" + file.string()).c_str(), only, nullptr), "opening the film");
+        const auto open = [&](AVDictionary** options) {
+            return Ffmpeg::Get().avformat_open_input(&opened, ("file:" + file.string()).c_str(), only, options);
+        };
+        Check(WithFewDecoders(open), "opening the film");
         format.reset(opened);
         Check(Ffmpeg::Get().avformat_find_stream_info(opened, nullptr), "looking for its streams");
         const AVCodec* decoder = nullptr;
@@ -51,7 +66,8 @@ public:
         codec.reset(Ffmpeg::Get().avcodec_alloc_context3(decoder));
         Check(Ffmpeg::Get().avcodec_parameters_to_context(codec.get(), Stream().codecpar), "reading a stream's settings");
         codec->max_pixels = mostPoints; // limits the memory, because the decoder keeps up to 17 pictures
-        Check(Ffmpeg::Get().avcodec_open2(codec.get(), decoder, nullptr), "opening a decoder");
+        const auto start = [&](AVDictionary** options) { return Ffmpeg::Get().avcodec_open2(codec.get(), decoder, options); };
+        Check(WithFewDecoders(start), "opening a decoder");
     }
 
     bool HasStream() const { return bool(codec); }

@@ -5,6 +5,8 @@
 #include "platform/quic/keys.h"
 #include "platform/quic/memory.h"
 
+#include <utility>
+
 namespace quic {
 
 /// The part of a connection that deals with ngtcp2 and TLS: the handshake, the connection's ids, keys and memory. The derived class decides

@@ -165,7 +165,7 @@ public:
             *this& Kind();
         else if constexpr (isMap<T>)
             *this& typename T::Entry().first& typename T::Entry().second, text += "map ";
-        else if constexpr (requires { value.emplace_back(); })
+        else if constexpr (requires { const_cast<T&>(value).emplace_back(); })
             *this& typename T::value_type(), text += "list ";
         else if constexpr (requires { const_cast<T&>(value).Fields(*this); })
             text += "( ", const_cast<T&>(value).Fields(*this), text += ") ";

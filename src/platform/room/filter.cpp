@@ -1,8 +1,8 @@
 #include "platform/room/filter.h"
 
-#include <fmt/format.h>
+#include "platform/values/numbers.h"
 
-#include <charconv>
+#include <fmt/format.h>
 
 namespace room {
 
@@ -27,11 +27,8 @@ Value ReadOperand(std::string_view text)
 {
     if (text.size() >= 2 && text.front() == '\'' && text.back() == '\'')
         return text.substr(1, text.size() - 2);
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size())
-        throw std::invalid_argument(fmt::format("'{}' is neither a number nor a text in quotes", text));
-    return number;
+    const auto number = values::FindNumber<int32_t>(text);
+    return number ? *number : throw std::invalid_argument(fmt::format("'{}' is neither a number nor a text in quotes", text));
 }
 
 }

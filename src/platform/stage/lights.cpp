@@ -152,7 +152,7 @@ namespace {
 constexpr float turn = glm::two_pi<float>();
 constexpr float flat = .7f; // factor for the strength of large flat lights, so that the ground stays visible
 
-/// Returns a point on a circle. Angle 0 is ahead, a quarter of a turn is to the right.
+/// Returns a point on a circle. Angle 0 is ahead, a quarter of a turn is to the left.
 vec3 Around(float angle, float radius, float y = 0) { return { std::sin(angle) * radius, y, std::cos(angle) * radius }; }
 float Share(float value) { return value - std::floor(value); }
 
@@ -199,7 +199,7 @@ public:
     }
 
     Run length { 4 }, width { 1 };
-    float turn = 0; // degrees from ahead to the right
+    float turn = 0; // degrees from ahead to the left
 };
 
 /// A round light that faces the camera.
@@ -259,7 +259,7 @@ public:
 
     Run length { 0.9f }, width { 0.05f };
     float tip = 4; // size of the tip, as a factor of the line's width
-    float turn = 0; // degrees from ahead to the right
+    float turn = 0; // degrees from ahead to the left
 };
 
 /// The trail of the weapon that the object's figure holds.
@@ -274,7 +274,7 @@ public:
     float seconds = 0.14f; // how long the trail stays visible
 };
 
-/// An arc of light that sweeps around the object. `from` and `to` are in degrees from ahead to the right.
+/// An arc of light that sweeps around the object. `from` and `to` are in degrees from ahead to the left.
 class Sweep : public Light {
 public:
     void Show(const Spot& now) const override

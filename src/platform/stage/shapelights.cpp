@@ -112,7 +112,7 @@ public:
     }
 
     float start = 1, reach = 8, height = 1.8f, width = 0.5f;
-    float from = 0, to = 360, bend = 7; // degrees from ahead to the right, and by how many of them the far end lags behind
+    float from = 0, to = 360, bend = 7; // degrees from ahead to the left, and by how many of them the far end lags behind
 };
 
 /// A pattern of short lines that moves over a round wall.

@@ -74,19 +74,18 @@ uniform sampler2D picture;
 uniform vec2 step; // distance between two pixels of the smaller picture
 in vec2 at;
 out vec4 color;
-float grey(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
-vec3 seen(vec2 away) { return texture(picture, at + away).rgb; }
+vec3 seen(vec2 place) { return texture(picture, place).rgb; }
+float grey(vec2 place) { return dot(seen(place), vec3(.3, .59, .11)); }
 void main() {
-    vec4 around = vec4(grey(seen(-step)), grey(seen(vec2(step.x, -step.y))), grey(seen(vec2(-step.x, step.y))), grey(seen(step)));
-    float middle = grey(seen(vec2(0)));
+    // The direction belongs to a pixel of the smaller picture. Between two of them it could turn round, and thin lines would become dots.
+    vec2 middle = (floor(at / step) + .5) * step;
+    vec4 around = vec4(grey(middle - step), grey(middle + vec2(step.x, -step.y)), grey(middle + vec2(-step.x, step.y)), grey(middle + step));
     vec2 edge = vec2(around.z + around.w - around.x - around.y, around.x + around.z - around.y - around.w);
-    float longest = 1. / (min(abs(edge.x), abs(edge.y)) + max(dot(around, vec4(.03)), .008));
-    edge = clamp(edge * longest, -5., 5.) * step;
-    vec3 near = (seen(edge / 6.) + seen(-edge / 6.)) * .5, far = near * .5 + (seen(edge * .5) + seen(-edge * .5)) * .25;
-    float darkest = min(middle, min(min(around.x, around.y), min(around.z, around.w)));
-    float brightest = max(middle, max(max(around.x, around.y), max(around.z, around.w)));
-    // if the blurred colour is out of range, it comes from another object
-    color = vec4(grey(far) < darkest || grey(far) > brightest ? near : far, 1);
+    float own = grey(middle);
+    float darkest = min(own, min(min(around.x, around.y), min(around.z, around.w)));
+    float brightest = max(own, max(max(around.x, around.y), max(around.z, around.w)));
+    edge *= step / (brightest - darkest + .02); // at most two pixels, and nothing on a thin line, which has no direction
+    color = vec4((seen(at + edge / 6.) + seen(at - edge / 6.) + seen(at + edge * .5) + seen(at - edge * .5)) * .25, 1);
 }
 )";
 
@@ -179,7 +178,7 @@ void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const 
 void Smearing::Enlarge(GLuint picture, GLuint target, int width, int height, float scale)
 {
     enlarged_.Use();
-    enlarged_.Set("step", glm::vec2(1.f / float(width), 1.f / float(height)) / scale);
+    enlarged_.Set("step", 1.f / glm::floor(glm::vec2(width, height) * scale)); // the smaller picture has whole pixels
     Fill(picture, target, width, height);
 }
 

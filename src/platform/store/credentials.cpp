@@ -2,6 +2,7 @@
 
 #include "platform/guard.h"
 #include "platform/store/folder.h"
+#include "platform/store/lock.h"
 #include "platform/world.h"
 
 #include <openssl/evp.h>
@@ -83,16 +84,36 @@ std::string Decrypted(const std::string& stored, const std::string& key)
 }
 
 Credentials::Credentials(World& world)
-    : folder_(world.Get<Folder>().Path())
+    : Credentials(world.Get<Folder>().Path().string())
 {
-    const std::string file = folder_ + "/credentials";
-    const bool worked = Guard(nullptr, "reading the stored credentials", [&] {
+}
+
+Credentials::Credentials(std::string folder)
+    : folder_(std::move(folder))
+{
+    ReadOrSetAside();
+}
+
+/// Reads the file. Changes that couldn't be written yet stay. If the file is missing, or can't be read, all secrets stay as they are in
+/// memory. Returns false if it can't be read.
+bool Credentials::Read()
+{
+    return Guard(nullptr, "reading the stored credentials", [&] {
         const json::parse_options anyLetters { .allow_invalid_utf8 = true }; // names and cookies from servers may contain invalid UTF-8
-        if (const std::string stored = ReadAll(file); !stored.empty())
-            secrets_ = json::value_to<std::map<std::string, std::string>>(json::parse(Decrypted(stored, KeyIn(folder_)), {}, anyLetters));
+        const std::string stored = ReadAll(folder_ + "/credentials");
+        if (stored.empty())
+            return;
+        secrets_ = json::value_to<std::map<std::string, std::string>>(json::parse(Decrypted(stored, KeyIn(folder_)), {}, anyLetters));
+        for (const auto& [name, secret] : unsaved_)
+            Put(name, secret);
     });
-    if (!worked) // keep the damaged file, which may contain a guest's only password
-        Guard(nullptr, "keeping the stored credentials", [&] { SetAside(file); });
+}
+
+/// Reads the file. A damaged one is kept, because it may contain a guest's only password.
+void Credentials::ReadOrSetAside()
+{
+    if (!Read())
+        Guard(nullptr, "keeping the stored credentials", [&] { SetAside(folder_ + "/credentials"); });
 }
 
 std::string Credentials::Get(const std::string& name) const
@@ -101,15 +122,22 @@ std::string Credentials::Get(const std::string& name) const
     return found == secrets_.end() ? "" : found->second;
 }
 
+/// Changes a secret in memory. An empty one is deleted.
+void Credentials::Put(const std::string& name, const std::string& secret)
+{
+    if (secret.empty())
+        secrets_.erase(name);
+    else
+        secrets_[name] = secret;
+}
+
 /// Stores a secret. An empty one is deleted.
 void Credentials::Set(const std::string& name, const std::string& secret)
 {
     if (Get(name) == secret)
         return;
-    if (secret.empty())
-        secrets_.erase(name);
-    else
-        secrets_[name] = secret;
+    Put(name, secret);
+    unsaved_[name] = secret;
     Save();
 }
 
@@ -125,16 +153,33 @@ std::vector<std::string> Credentials::Names(std::string_view beginning) const
 
 Credentials::~Credentials()
 {
-    if (!isSaved_)
+    if (!IsSaved())
         Save();
 }
 
+/// Writes the changes into the file, which keeps what other programs have stored there.
 void Credentials::Save()
 {
-    isSaved_ = Guard(nullptr, "storing the credentials", [&] {
+    std::optional<Lock> lock;
+    Guard(nullptr, "locking the credentials", [&] { lock.emplace(folder_ + "/credentials.lock", Lock::Kind::Exclusive); });
+    ReadOrSetAside();
+    Guard(nullptr, "storing the credentials", [&] {
         Replace(folder_ + "/credentials", Encrypted(json::serialize(json::value_from(secrets_)), KeyIn(folder_)), Readers::OwnerOnly,
             Survives::PowerCut);
+        unsaved_.clear();
     });
+}
+
+SharedCredentials::SharedCredentials(World& world)
+    : all_(world.Get<Folder>().Shared() == world.Get<Folder>().Path() ? world.Get<Credentials>()
+                                                                      : others_.emplace(world.Get<Folder>().Shared().string()))
+{
+}
+
+Credentials& SharedCredentials::Latest()
+{
+    all_.Read();
+    return all_;
 }
 
 }

@@ -74,11 +74,12 @@ Folder::~Folder()
         std::filesystem::remove_all(path_, ignored);
 }
 
-void Folder::Use(std::filesystem::path path)
+void Folder::Use(std::filesystem::path path, std::filesystem::path shared)
 {
     if (isOurs_)
         throw std::logic_error("the folder is in use already");
     path_ = std::move(path);
+    shared_ = std::move(shared);
 }
 
 /// Returns the folder, and creates it if necessary. If none was chosen, it is a temporary one.

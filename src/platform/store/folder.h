@@ -14,12 +14,15 @@ public:
     explicit Folder(World&) { }
     ~Folder();
 
-    void Use(std::filesystem::path path);
+    /// Chooses the folder. `shared` is that of all windows of the program on this device, if it is another one.
+    void Use(std::filesystem::path path, std::filesystem::path shared = {});
     /// Returns the folder, and creates it if necessary.
     const std::filesystem::path& Path();
+    /// Returns the folder for what all windows of the program share, which is that of the first window.
+    const std::filesystem::path& Shared() { return shared_.empty() ? Path() : shared_; }
 
 private:
-    std::filesystem::path path_;
+    std::filesystem::path path_, shared_;
     bool isOurs_ = false;
 };
 

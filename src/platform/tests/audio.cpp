@@ -1,6 +1,7 @@
 #include "platform/audio/limiter.h"
 #include "platform/audio/mixer.h"
 #include "platform/audio/sound.h"
+#include "platform/media.h"
 #include "platform/world.h"
 
 #include <SDL.h>
@@ -31,6 +32,24 @@ struct AudioTest : testing::Test {
     World world;
     Mixer& mixer = world.Get<Mixer>();
 };
+
+/// Makes the recording of a piece of music: a tone of some seconds, as a .wav file.
+void MakeRecording(const std::string& piece, double seconds)
+{
+    const auto count = uint32_t(seconds * Rate) * 2;
+    std::string file;
+    const auto add = [&file](auto... numbers) { (file.append(reinterpret_cast<const char*>(&numbers), sizeof numbers), ...); };
+    file += "RIFF";
+    add(count * 2 + 36);
+    file += "WAVEfmt ";
+    add(uint32_t(16), uint16_t(1), uint16_t(2), uint32_t(Rate), uint32_t(Rate * 4), uint16_t(4), uint16_t(16));
+    file += "data";
+    add(count * 2);
+    for (uint32_t i = 0; i < count; ++i)
+        add(int16_t(i / 2 % 100 * 100));
+    const auto kept = std::make_shared<const std::string>(std::move(file));
+    media::Offer("music/" + piece, *kept, kept);
+}
 
 }
 
@@ -92,22 +111,30 @@ TEST_F(AudioTest, PlaysOnADevice)
     EXPECT_FALSE(mixer.IsPlaying(voice)) << "at twice the pitch it takes half the time";
 }
 
-TEST_F(AudioTest, MusicBeginsWhenItIsComposed)
+TEST_F(AudioTest, MusicBeginsWhenItsRecordingIsThere)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(mixer.Open());
     if (!sounds.Has("TestFilm"))
-        text::Read("sound TestFilm bus=Plot tune=Calm\n", "sounds.txt");
-    mixer.PlayList("Town", { "TestDawn" });
+        text::Read("sound TestFilm bus=Plot\n  take file=music/TestFilm\n", "sounds.txt");
+    const auto wait = [this](int count) {
+        for (int i = 0; i < 1000 && Mix_Playing(-1) < count; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            world.Frame(0.01);
+        }
+        return Mix_Playing(-1);
+    };
+    mixer.PlayList("Town", { "TestEvening" });
+    Pass(0.2);
+    EXPECT_EQ(mixer.NowPlaying("Town"), "TestEvening");
+    EXPECT_EQ(Mix_Playing(-1), 0) << "its pack hasn't come yet";
+    MakeRecording("TestEvening", 0.2);
+    EXPECT_EQ(wait(1), 1);
+    MakeRecording("TestFilm", 10);
     mixer.Play("TestFilm"); // films have music of their own
-    EXPECT_EQ(mixer.NowPlaying("Town"), "TestDawn");
-    EXPECT_EQ(Mix_Playing(-1), 0) << "nobody waits for the composer";
-    for (int i = 0; i < 6000 && Mix_Playing(-1) < 2; ++i) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        world.Frame(0.01);
-    }
-    EXPECT_EQ(Mix_Playing(-1), 2);
-    EXPECT_GT(FindTune("TestDawn").takes[0].Length(), 80);
+    EXPECT_EQ(wait(2), 2);
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    EXPECT_EQ(Mix_Playing(-1), 2) << "the sound card repeats music by itself, so that it doesn't wait for a frame";
 }
 
 TEST_F(AudioTest, AnEndedSoundLeavesItsChannelAlone)
@@ -148,7 +175,8 @@ TEST_F(AudioTest, WithoutAnotherCardThereIsSilenceUntilOneComes)
     const auto bird = world.Create("Bird");
     mixer.ear = bird;
     const Voice loop = mixer.Play("TestTick", { .loop = true, .follows = bird });
-    mixer.PlayList("Town", { "TestDawn" }); // starts only when it has been composed
+    MakeRecording("TestDawn", 1);
+    mixer.PlayList("Town", { "TestDawn" }); // starts only when it has been decoded
     setenv("SDL_AUDIODRIVER", "no such driver", 1);
     SDL_Event gone {};
     gone.type = SDL_AUDIODEVICEREMOVED;
@@ -203,6 +231,13 @@ struct Heard {
     int last = 0; // written by the sound card's thread
 };
 
+}
+
+/// Voices and thuds are short hums.
+TEST(Sound, IsAsLoudWhenItIsShort)
+{
+    const auto loudest = [](float length) { return std::ranges::max(Render({ { Tone::Kind::Hum, 200, 0, 0, length } })); };
+    EXPECT_GT(loudest(0.12f), loudest(2) * 8 / 10);
 }
 
 /// A loud blow in the middle of quiet music. The music gets louder, before the blow and a while after it. The blow gets the full volume,

@@ -62,6 +62,24 @@ TEST_F(Screens, TextsThatNobodySeesAgainLeaveTheMemory)
     EXPECT_LE(SDL_GetNumAllocations(), before + 100);
 }
 
+/// On many displays, the edges of a screen lie between two pixels.
+TEST_F(Screens, ABackdropReachesTheLastPixel)
+{
+    SDL_Surface* const sheet = SDL_CreateRGBSurfaceWithFormat(0, 15, 10, 32, SDL_PIXELFORMAT_ARGB8888);
+    SDL_Renderer* const renderer = SDL_CreateSoftwareRenderer(sheet);
+    {
+        theme::Painter painter(renderer);
+        painter.Zoom(1.45f);
+        painter.DrawBackdrop("town", { 0, 0, 10, 6.5f });
+        SDL_RenderFlush(renderer);
+        painter.Zoom(1); // other tests measure texts at this size
+    }
+    const auto* const points = static_cast<const uint32_t*>(sheet->pixels);
+    EXPECT_NE(points[sheet->w * sheet->h - 1], 0u);
+    SDL_DestroyRenderer(renderer);
+    SDL_FreeSurface(sheet);
+}
+
 class BrokenWidget : public Widget {
     void Paint(theme::Painter& painter) override
     {

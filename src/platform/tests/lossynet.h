@@ -4,6 +4,7 @@
 #include "platform/random.h"
 
 #include <map>
+#include <optional>
 
 /// A simulated network, in which time passes as fast as the machine can compute. Packets are delayed or lost, in the same way each time for
 /// the same seed. There is one server and any number of clients.

@@ -58,6 +58,8 @@ TEST(RoomVersions, DifferWhenMessagesDo)
         ShapeOf<Told<int32_t, bool>>(), ShapeOf<std::vector<Told<int32_t>>>(), ShapeOf<std::vector<Told<bool>>>() };
     EXPECT_EQ(std::set<std::string>(shapes.begin(), shapes.end()).size(), shapes.size());
 
+    EXPECT_NE(ShapeOf<std::vector<Told<bool>>>().find(ShapeOf<bool>()), std::string::npos) << "fields of structs in lists count, too";
+
     const uint32_t before = room::RemoteCall::Checksum();
     room::detail::AddToChecksum(ShapeOf<int32_t>());
     EXPECT_NE(room::RemoteCall::Checksum(), before);

@@ -111,6 +111,20 @@ TEST_F(StoreTest, CredentialsAreReadableForTheUserAlone)
     EXPECT_EQ(failures, 1);
 }
 
+TEST_F(StoreTest, WindowsKeepEachOthersCredentials)
+{
+    store::Credentials first(Folder()), second(Folder());
+    first.Set("anna", "open sesame");
+    second.Set("bert", "another");
+    first.Set("carla", "third");
+    second.Set("anna", "changed");
+    first.Read();
+    EXPECT_EQ(first.Get("anna") + " " + first.Get("bert") + " " + first.Get("carla"), "changed another third");
+    second.Set("bert", "");
+    first.Set("carla", "fourth");
+    EXPECT_EQ(first.Names(""), (std::vector<std::string> { "anna", "carla" }));
+}
+
 /// The file with the credentials may contain a guest's only password.
 TEST_F(StoreTest, DamagedFilesAreKeptAside)
 {

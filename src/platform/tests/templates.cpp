@@ -115,6 +115,7 @@ TEST_F(TemplatesTest, ScenesAndSettingsNeedNoScreen)
     const auto songs = templates.Data<Music>("Songs");
     EXPECT_EQ(songs->track.at(0).volume, 0.8f);
     EXPECT_EQ(songs->track.at(1).file, "storm");
+    EXPECT_EQ(templates.Setting<float>("Nowhere", Class::Of<Ticker>(), "every"), nullptr) << "there is no such template";
 }
 
 TEST_F(TemplatesTest, WhatFillsCanStayAwayFromOneSide)

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <charconv>
 #include <cstdint>
 #include <limits>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -13,6 +15,15 @@ int64_t ParseLong(std::string_view text);
 float ParseFloat(std::string_view text);
 double ParseDouble(std::string_view text);
 bool ParseBool(std::string_view text); // true or false, in any case of letters
+
+/// Returns the number if the text is one and nothing else: no blanks, and no sign but "-".
+template <class Number>
+std::optional<Number> FindNumber(std::string_view text)
+{
+    Number number {};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
 
 /// Truncates a number toward zero and clamps it to the limits of the type. NaN becomes 0.
 template <class Whole = int32_t>

@@ -4,6 +4,7 @@
 #include "battle/fighter/moves/moveinfo.h"
 #include "platform/stage/body.h"
 #include "platform/stage/prop.h"
+#include "platform/vectors.h"
 #include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
@@ -17,7 +18,11 @@ namespace {
 const bool registered = OnFreshStart([] { CharacterTransparentEffect::useNearDistance = false; });
 }
 
-void CharacterTransparentEffect::OnStart() { body_ = object->Find<stage::Body>(); }
+void CharacterTransparentEffect::OnStart()
+{
+    body_ = object->Find<stage::Body>();
+    fighter_ = object->Find<Battle::Character>();
+}
 
 void CharacterTransparentEffect::Show(float alpha)
 {
@@ -44,24 +49,25 @@ void CharacterTransparentEffect::WaitForIntro(std::string move)
 /// Returns whether the boss's entrance has begun, but only from the next frame on.
 bool CharacterTransparentEffect::HasEntered()
 {
-    const Ref<Battle::Character> boss = object->Find<Battle::Character>();
-    const Ptr<MoveInfo> move = boss ? boss->currentMove() : nullptr;
+    const Ptr<MoveInfo> move = fighter_ ? fighter_->currentMove() : nullptr;
     return std::exchange(checkBoss_, checkBoss_ || (move && move->moveName == curBossIntro_));
 }
 
 float CharacterTransparentEffect::AlphaRatio(float far) const { return std::clamp((distance - far) / offset, 0.f, 1.f); }
 
-/// Returns whether the fighter is between the camera and the hero. A fighter in its own film never hides the hero, because the film shows
-/// that fighter.
+/// Returns whether the fighter's body is on the line from the camera to the hero. Nothing else makes it transparent, so that its moves can
+/// be read. A fighter in its own film never hides the hero, because the film shows that fighter.
 bool CharacterTransparentEffect::HidesHero(const glm::vec3& eye) const
 {
     const Battle::InGameCameraManager& camera = *Battle::InGameCameraManager::I();
-    if (!body_ || !camera.cameraTarget || (camera.isIncinematic() && camera.cinematicOwner == object))
+    if (!body_ || !fighter_ || !camera.cameraTarget || (camera.isIncinematic() && camera.cinematicOwner == object))
         return false;
     const float tall = body_->Top().y - body_->Seen().y;
     const glm::vec3 way = camera.cameraTarget->centerPosition() - eye, middle = body_->Seen() + glm::vec3(0, tall / 2, 0) - eye;
     const float along = glm::dot(middle, way) / glm::dot(way, way);
-    return along > 0 && along < 0.97f && glm::distance(middle, way * along) < tall * 0.6f;
+    const glm::vec3 apart = middle - way * along;
+    return along > 0 && along < 0.97f && std::abs(apart.y) < tall * 0.6f
+        && glm::length(vectors::Flat(apart)) < fighter_->BodyRadius() + 0.1f;
 }
 
 /// Changes the transparency gradually to what the positions of the fighter and the camera require.

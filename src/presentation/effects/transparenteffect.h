@@ -9,6 +9,10 @@ class Body;
 class Prop;
 }
 
+namespace M::Battle {
+class Character;
+}
+
 namespace M::Effect {
 
 /// Makes a fighter transparent in these cases: it has just appeared, it is far from the camera, it is right in front of the camera during a
@@ -26,7 +30,7 @@ public:
     void SetOriginal() { Show(1); }
     float CurrentAlphaValue() const;
 
-    float nearDistance = 2.2f, nearValue = 0.35f;
+    float nearDistance = 2.2f, nearValue = 0.55f;
     float distance = 34, offset = 2; // distance at which the fighter is invisible, and how much closer it begins to fade
     float duration = 1; // seconds that the appearance takes
     bool isRun = true; // whether this component changes the fighter's transparency
@@ -41,6 +45,7 @@ private:
     bool HidesHero(const glm::vec3& eye) const;
 
     Ref<stage::Body> body_;
+    Ref<Battle::Character> fighter_;
     float showTime_ = 1; // progress of the appearance, from 0 to 1
     std::string curBossIntro_;
     bool checkBoss_ = false; // whether the boss's entrance has begun

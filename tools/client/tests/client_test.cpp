@@ -151,6 +151,16 @@ TEST(ClientProgram, LogsInAtTheServersOfTheFileBesideIt)
     for (int i = 0; i < 12'000 && std::filesystem::exists(sign); ++i) // the next start reads it
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_FALSE(std::filesystem::exists(sign));
+
+    std::filesystem::rename(folder / "client.json", folder / "client(1).json"); // as browsers name the second download
+    client.emplace(command, environment);
+    const auto hasSaid = [&] {
+        return std::ranges::any_of(std::filesystem::directory_iterator(folder / "device/logs"),
+            [](const auto& log) { return store::ReadAll(log.path()).find("The file client.json is missing") != std::string::npos; });
+    };
+    for (int i = 0; i < 12'000 && !hasSaid(); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_TRUE(hasSaid());
     client.reset();
     std::filesystem::remove_all(folder);
 }

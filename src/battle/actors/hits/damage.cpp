@@ -35,7 +35,7 @@ T Formula(int32_t id, const Hit& hit, const BattleStageObject& target)
 {
     const std::optional<T> value = RPNManager::I()->Calculate<T>(id, hit, AttackerOf(hit), &target);
     if (!value)
-        spdlog::error("RPN 计算错误");
+        spdlog::error("RPN 计算错误 (the damage can't be calculated)");
     return value.value_or(T());
 }
 

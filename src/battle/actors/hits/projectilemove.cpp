@@ -75,7 +75,8 @@ void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Trans
         both & locked && !given.empty() ? given : SpawnTargets(owner, data.spawnProjectileTargetType, data.getTargetType));
 
     if (!templates.Has(data.projectileTemplet) && !stage::effects.Has(data.projectileTemplet))
-        spdlog::error("成子弹失败！请检查资源或数据！Owner:{}   预设:{}", owner.LogName(), data.projectileTemplet);
+        spdlog::error(
+            "成子弹失败！请检查资源或数据！Owner:{}   预设:{} (there is no such projectile)", owner.LogName(), data.projectileTemplet);
     const Ref<GameObject> shot = templates.Has(data.projectileTemplet) ? templates.Make(data.projectileTemplet, owner.world)
                                                                        : owner.world.Create(data.projectileTemplet);
     shot->transform->position = place.at;

@@ -3,25 +3,12 @@
 #include "battle/actors/things/trap.h"
 
 #include "battle/actors/waves/enemytracker.h"
+#include "platform/values/numbers.h"
 #include "presentation/scene/playabledirectorcontroller.h"
-
-#include <charconv>
 
 DESCRIBE(M::Battle::SpawnManager)
 
 namespace M::Battle {
-
-namespace {
-
-/// Returns the text as a number, or nothing if it contains anything else.
-std::optional<int32_t> Number(std::string_view text)
-{
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
-}
 
 void SpawnManager::AddTidewellScript(Spawner spawner)
 {
@@ -46,8 +33,10 @@ void SpawnManager::Read(const json::object& enemyData)
     Spawner first, last;
     bool hasLast = false;
     for (const auto& [key, value] : enemyData) {
-        const std::optional<int32_t> formation = Number(key);
-        const std::optional<int32_t> index = formation ? formation : key.empty() ? std::nullopt : Number(std::string_view(key).substr(1));
+        const std::optional<int32_t> formation = values::FindNumber<int32_t>(key);
+        const std::optional<int32_t> index = formation ? formation
+            : key.empty()                              ? std::nullopt
+                                                       : values::FindNumber<int32_t>(std::string_view(key).substr(1));
         if (!index) {
             spdlog::warn("enemyData: '{}' names no spawner", std::string_view(key));
             continue;

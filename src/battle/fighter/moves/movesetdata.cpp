@@ -24,7 +24,7 @@ Ptr<const MoveSetDataScriptableObj> MoveSetData::originalMoveSetData() const
         name = RoomnetNetAssetIDExtensions::ToRUMQAssetID(moveSetDataPath).back();
     const auto found = moveSets.Find(name);
     if (!found)
-        spdlog::error("MoveSetData 数据异常！请检查数据！ ('{}')", name);
+        spdlog::error("MoveSetData 数据异常！请检查数据！ ('{}': there is no such set of moves)", name);
     return found;
 }
 

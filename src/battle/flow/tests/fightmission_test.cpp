@@ -3,6 +3,7 @@
 #include "battle/buffs/kinds/itembuffs.h"
 #include "battle/fighter/characterbattledata.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/ingameuimanager.h"
 #include "data/tables/dungeons.h"
 #include "testing/players.h"
 #include "testing/run.h"
@@ -142,4 +143,29 @@ TEST(Battle, NeitherTheClockNorPoisonTakesAVictoryAway)
     battle.GameRunTime = battle.GameCountDown - 0.4f;
     run.Do({ "won", "10" });
     EXPECT_FALSE(battle.player->IsDied());
+}
+
+TEST(Battle, TheLastEnemyLiesThereWhileTheWordsAboutItShow)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    run.Do({ "battle", "stage", "101" });
+    Ref<Character> last;
+    const auto areShown = [&] {
+        for (const Ref<Character>& enemy : std::vector(InGameManager::I()->enemyList)) {
+            if (!enemy->IsDied()) {
+                last = enemy;
+                enemy->DoKill(InGameManager::I()->player);
+            }
+        }
+        return InGameUIManager::I()->IsPlayingKillEffect();
+    };
+    ASSERT_TRUE(run.TheClient().PassUntil(areShown, 60));
+    while (areShown()) {
+        ASSERT_TRUE(last && last->object->ActiveInScene());
+        run.TheClient().Pass(0.02);
+    }
+    run.TheClient().Pass(0.1);
+    EXPECT_FALSE(last && last->object->ActiveInScene());
 }

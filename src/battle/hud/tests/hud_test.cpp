@@ -1,6 +1,7 @@
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/hud/attackbutton.h"
 #include "battle/hud/panels/introduceui.h"
 #include "battle/hud/results/fightend.h"
 #include "battle/hud/slidervalues.h"
@@ -81,4 +82,28 @@ TEST(BattleInterface, ABannerShowsThePlayersNameAsItIs)
     ASSERT_EQ(banners.size(), 1);
     EXPECT_TRUE(banners.front()->StartIntroduce(hero, 1, {}));
     run.Do({ "see", "Name_S", "1024" });
+}
+
+/// The buttons of the skills stand close together.
+TEST(BattleInterface, TheLevelOfALockedSkillCoversNoOtherButton)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "raised", 3);
+    run.Do({ "battle", "stage", "103" });
+    run.Do({ "step", "3" });
+    const auto buttons = run.TheUi().object->FindAll<AttackButton>();
+    int labels = 0;
+    for (const Ref<Label>& label : run.TheUi().object->FindAll<Label>()) {
+        if (label->object->name != "tip")
+            continue;
+        ++labels;
+        const layout::Rect text = label->OnScreen();
+        const auto holds = [&](const Ref<AttackButton>& button) {
+            const layout::Rect box = button->OnScreen();
+            return box.Has({ text.x, text.y + text.h }) || box.Has({ text.Middle().x, text.y + text.h });
+        };
+        EXPECT_EQ(std::ranges::count_if(buttons, holds), 1) << label->text;
+    }
+    EXPECT_GT(labels, 0);
 }

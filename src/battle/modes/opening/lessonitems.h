@@ -4,6 +4,8 @@
 
 #include <glm/vec3.hpp>
 
+#include <set>
+
 namespace M::Battle {
 
 class Player;

@@ -89,7 +89,8 @@ void TutorialController_XinShou::Hide(const std::string& part, bool isHidden)
         parts_.erase(part);
 }
 
-/// Hides the widgets again in each frame, as the battle's user interface keeps showing them.
+/// Hides the widgets again in each frame, as the battle's user interface keeps showing them. Also notes what the player does, which may be
+/// long after the lesson about it.
 void TutorialController_XinShou::OnAfterFrame()
 {
     for (const auto& [part, isHidden] : std::map(parts_))
@@ -97,6 +98,12 @@ void TutorialController_XinShou::OnAfterFrame()
     const bool isFilm = InGameUIManager::IsValid() && InGameUIManager::I()->IsFilm();
     PointAt(isFilm ? "" : target_);
     hintBox->scale = glm::vec2(isFilm ? 0 : 1); // a hint would cover the banner with the fighter's name
+    if (IsOver())
+        return;
+    for (const Ref<TutorialStep>& step : steps_) {
+        if (watch_.KnowsAlready(step->done))
+            LessonWatch::learned.insert(step->done);
+    }
 }
 
 /// Shows a ring and a pointing finger at a widget, or hides them if the widget doesn't exist.
@@ -125,7 +132,6 @@ void TutorialController_XinShou::LookAhead()
     for (auto later = size_t(step_); later < steps_.size(); ++later) {
         if (complete_.contains(int32_t(later) + 1) || !watch_.KnowsAlready(steps_[later]->done))
             continue;
-        LessonWatch::learned.insert(steps_[later]->done);
         complete_.insert(int32_t(later) + 1);
         complete_.insert(step_);
     }

@@ -3,6 +3,8 @@
 #include "battle/modes/opening/lessonitems.h"
 #include "platform/hold.h"
 
+#include <set>
+
 namespace M::Battle {
 
 /// A lesson in the tutorial battle of a new player. The template of the battle's screen contains the lessons in their order.

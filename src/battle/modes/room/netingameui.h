@@ -5,6 +5,8 @@
 #include "core/messagebus.h"
 #include "platform/ui/widgets.h"
 
+#include <deque>
+
 struct Base_teamboss;
 
 namespace M::Battle {

@@ -18,7 +18,7 @@ protected:
 
     struct Outcome {
         float lost = 0; // as a part of the hero's whole life
-        bool isOpened = false;
+        bool isOpened = false, hasFallen = false; // the boss and the hero
     };
     /// What the hero does. It is called in each step with the seconds that have passed.
     using Answer = std::function<void(Character& hero, Character& boss, float now)>;
@@ -28,6 +28,7 @@ protected:
     {
         const auto boss = Make(kind, Battle::GameInfo::GetEnemyFightData(id, 20, 0, "enemy"), StageObjectTag::Opponent, { 0, 0, 0 }, 0);
         const auto hero = Make(heroKind, Battle::GameInfo::GetEnemyFightData(1002, 20, 0, "Role"), StageObjectTag::Player, at, 180);
+        hero->fightRoleVo()->hitRecover = hero->fightRoleVo()->hitRecoverMax = 120; // no hero has more poise
         client.Pass(0.2);
         boss->AddlockTarget(*hero);
         hero->AddlockTarget(*boss);
@@ -39,6 +40,7 @@ protected:
                 answer(*hero, *boss, now);
             client.Pass(0.05);
             seen.isOpened |= boss->currentMoveName() == "Opened";
+            seen.hasFallen |= hero->currentState() == Enums::PossibleStates::Down;
         }
         seen.lost = (life - hero->CurrentLifePoints()) / hero->LifePoints();
         boss->object->Destroy();
@@ -76,7 +78,8 @@ TEST_F(BossesTest, StrikeOnlyWhereTheirMarksLie)
     }
 }
 
-/// A hero who reacts correctly isn't hurt, and the boss is open to attacks afterwards. Any other hero loses much life, but not all.
+/// A hero who reacts correctly isn't hurt, and the boss is open to attacks afterwards. Any other hero loses much life, but not all, and
+/// most bosses throw that hero down.
 TEST_F(BossesTest, HaveAnAttackThatCanBeAnswered)
 {
     struct Case {
@@ -84,6 +87,7 @@ TEST_F(BossesTest, HaveAnAttackThatCanBeAnswered)
         int32_t id;
         glm::vec3 at;
         Answer right, wrong {};
+        bool throwsDown = true;
     };
     const auto goTo = [](const glm::vec3& to) {
         return [to](Character& hero, Character&, float now) {
@@ -108,16 +112,16 @@ TEST_F(BossesTest, HaveAnAttackThatCanBeAnswered)
         { "clawelder", 2101, { 0, 0, 2.6f }, goTo({ 3.2f, 0, 0.5f }) },
         { "harbourmaster", 2102, { 0, 0, 4.5f }, goTo({ 0, 0, 1.8f }) },
         { "oldkettle", 2104, { 0, 0, 1.9f }, {}, cast("Attack1", 1.2f) },
-        { "drownedking", 2105, { 0, 0, 1.9f }, cast("Skill3", 1), cast("Attack1", 1) },
+        { "drownedking", 2105, { 0, 0, 1.9f }, cast("Skill3", 1), cast("Attack1", 1), false },
         { "sluicekeeper", 2106, { 0, 0, 1.9f }, runRound },
         { "nightadmiral", 2107, { 0, 0, 2.4f }, stepOver },
-        { "kraken", 2201, { 0, 0, 5 }, wander },
+        { "kraken", 2201, { 0, 0, 5 }, wander, {}, false },
         { "stormcrow", 2202, { 0, 0, 3 }, cast("Roll", 1.85f) },
         { "lighthouse", 2203, { 0, 0, 2 }, goTo({ 2.8f, 0, -1.7f }) },
         { "famousisolde", 1004, { 0, 0, 3 }, goTo({ 0, 0, 7 }) },
         { "famouscorvin", 1007, { 0, 0, 5 }, goTo({ 0, 0, 0.9f }) },
         { "famoushalvard", 1010, { 0, 0, 3 }, goTo({ 0, 0, -2 }) },
-        { "famousnim", 1011, { 0, 0, 4 }, {}, walk },
+        { "famousnim", 1011, { 0, 0, 4 }, {}, walk, false },
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.kind);
@@ -126,5 +130,6 @@ TEST_F(BossesTest, HaveAnAttackThatCanBeAnswered)
         EXPECT_TRUE(right.isOpened);
         EXPECT_GT(wrong.lost, 0.1f);
         EXPECT_LT(wrong.lost, 0.65f);
+        EXPECT_EQ(wrong.hasFallen, each.throwsDown);
     }
 }

@@ -37,7 +37,7 @@ protected:
         std::optional<RunningWorld> running;
         World world;
         running.emplace(world);
-        world.Get<store::Folder>().Use(device);
+        world.Get<store::Folder>().Use(device, gamefolder::OfFirstWindow(device));
         act();
     }
 
@@ -81,4 +81,53 @@ TEST_F(FirstVisitTest, BringsSettingsAndOnlyTheLoginsOfTheseServers)
     EXPECT_EQ(LoginsAt("evil.example.org,game.example.org:6001"), "") << "they only name that world";
     EXPECT_EQ(LoginsAt(servers), "visitor9:nobody knows");
     EXPECT_EQ(LoginsAt("game.example.org:81,game.example.org:6001"), "") << "the last login has its place already";
+}
+
+/// Nobody knows a guest's password, and only a terminal could name the folder that has it.
+TEST_F(FirstVisitTest, AWorldKeepsItsLoginsWhenItsPortsChange)
+{
+    const auto visit = [](const std::string& servers, const std::string& mark) {
+        const auto folder = gamefolder::Elsewhere(servers);
+        FollowServers(folder, mark);
+        BeginFirstVisit(folder, servers);
+        std::string latest;
+        In(folder / "device", [&] { latest = SDK::latestAccount(); });
+        return latest;
+    };
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:2", "ours"), "");
+    In(gamefolder::Elsewhere("127.0.0.1,127.0.0.1:6001,127.0.0.1:2") / "device", [] { SDK::addHistory("visitor3", "by chance"); });
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:4", "another world's"), "");
+    EXPECT_EQ(visit("127.0.0.1,example.org:2", "ours"), "") << "another host";
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:3", "ours"), "visitor3");
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:3", "ours"), "visitor3") << "the second time";
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:2", "ours"), "visitor3") << "and back";
+}
+
+/// Somebody who plays as a guest in the second window may open only one on the next day.
+TEST_F(FirstVisitTest, WindowsShareTheirAccountsButNotTheLastLogin)
+{
+    const auto first = gamefolder::Usual() / "device", second = first / "window-2/device", third = first / "game-2";
+    const auto accounts = [](const std::filesystem::path& device) {
+        std::string found;
+        In(device, [&] {
+            for (const auto& [name, password] : SDK::getHistory())
+                found += fmt::format("{}{}:{}, ", SDK::IsGuest(name) ? "guest " : "", name, password);
+            found += "latest " + SDK::latestAccount();
+        });
+        return found;
+    };
+    gamefolder::Make(first, "game-2");
+    store::Credentials old(third); // as earlier versions kept it
+    old.Set("account carla", "of old");
+    In(first, [&] { SDK::shareHistory(third); });
+    EXPECT_EQ(accounts(second), "anna:of her own world, carla:of old, guest visitor9:nobody knows, latest ");
+    In(second, [] {
+        SDK::addHistory("visitor8", "by chance");
+        SDK::MarkGuest("visitor8", true);
+        SDK::removeHistory("anna");
+    });
+    EXPECT_EQ(accounts(first), "carla:of old, guest visitor8:by chance, guest visitor9:nobody knows, latest visitor9");
+    In(first, [] { SDK::removeHistory("visitor8"); });
+    EXPECT_EQ(accounts(second), "carla:of old, guest visitor9:nobody knows, latest ");
+    EXPECT_EQ(gamefolder::OfOtherWindows(second).size(), 2u) << "the game finds both at its next start";
 }

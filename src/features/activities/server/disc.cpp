@@ -160,8 +160,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             CheckPlan(player, params);
             const int64_t done = Record(player).at("num").to_number<int64_t>();
-            constexpr int32_t refreshPrices = 5; // the type of these rows in base_cost_get
-            const auto price = Base_cost_get::GetBase(refreshPrices, int32_t(done));
+            const auto price = Base_cost_get::GetBase(Base_cost_get::DiscRefreshes, int32_t(done));
             player.Take(fmt::format("spar:{}", price ? price->cost : 10));
             Record(player)["num"] = done + 1;
             NewPrizes(player);

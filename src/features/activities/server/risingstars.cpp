@@ -7,7 +7,6 @@
 #include "servers/game.h"
 #include "servers/power.h"
 #include "servers/present.h"
-#include "servers/residents.h"
 
 // Three rankings in the activity hall: players by power, guilds by the damage to their bosses, and players by flowers. The first places get
 // prizes each midnight. Besides, every player can claim a small prize for each ranking once a season.
@@ -62,15 +61,13 @@ json::array People(Player& player, Ranking ranking)
     return places;
 }
 
-/// Returns how much damage a guild has done to its bosses, in percent of a boss's life. Guilds of residents, who are played by the server,
-/// have at least a number that depends on their level.
+/// Returns how much damage a guild has done to its bosses, in percent of a boss's life.
 int64_t Harm(const json::object& guild)
 {
     int64_t harm = 0;
     for (const std::string& left : values::Split(guild.at("bossblood").as_string()))
         harm += 100 - values::ParseInt(left);
-    const bool isPlayed = server::IsResident(guild.at("createuid").to_number<int64_t>());
-    return std::max(harm, isPlayed ? 40 * guild.at("lv").to_number<int64_t>() : 0);
+    return harm;
 }
 
 /// A guild, and the damage that it has done to its bosses.

@@ -1,5 +1,6 @@
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
+#include "data/ports/guild.h"
 #include "data/ports/user.h"
 #include "data/records/mail.h"
 #include "data/records/user.h"
@@ -21,9 +22,11 @@ bool IsLetterNews(const Node_Red& node)
     return mail && MailBLL::IsMailRed(*mail);
 }
 
+/// Returns whether the chat has something new: unread lines, or a reminder of the guild's boss.
+bool IsChatNews(const Node_Red&) { return DataPort::redV2->HasServerData(RedNodeType::Chat) || DataPort::guild->IsRemindedOfBoss(); }
+
 const bool nodes = CheckNode("Node_Mail", { y邮件, [](auto&) { return DataPort::redV2->HasServerData(RedNodeType::Mail); } })
-    && CheckNode("Node_MailCanGetPrize", { y邮件, IsLetterNews })
-    && CheckNode("Node_Chat", { l聊天, [](auto&) { return DataPort::redV2->HasServerData(RedNodeType::Chat); } })
+    && CheckNode("Node_MailCanGetPrize", { y邮件, IsLetterNews }) && CheckNode("Node_Chat", { l聊天, IsChatNews })
     && CheckNode("Node_ChatPrivateRecevice", { l聊天, [](const Node_Red& node) { return node.Id() == 1; } });
 
 bool HasMailNews()

@@ -12,17 +12,10 @@
 #include "platform/values/numbers.h"
 #include "platform/values/utf8.h"
 
-#include <charconv>
-
 namespace {
 
 /// Returns the number in a text, or 0 if the text is no number. The texts come from other players.
-int32_t Number(std::string_view text)
-{
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? number : 0;
-}
+int32_t Number(std::string_view text) { return values::FindNumber<int32_t>(text).value_or(0); }
 
 /// Returns a text in a form that can be an item of the list. An empty item would be lost when the list is read, and a comma would begin
 /// another item. Texts that look like tags would be removed: "<b>Wren" could pretend to be Wren, and a player whose name consists only of

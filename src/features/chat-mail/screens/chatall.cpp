@@ -109,13 +109,7 @@ void ChatAll::RequestPrivateChats()
 }
 
 /// Shows a button to the guild's boss if a leader of the guild has sent a reminder, and the player hasn't fought the boss today.
-void ChatAll::ShowReminder()
-{
-    constexpr int32_t fightsOfDay = 2;
-    const auto& user = DataPort::user->data;
-    const auto boss = DataPort::guild->userGuildBoss;
-    guildBossButton->Shown(user && user->gid > 0 && user->hitBoss == 1 && (!boss || boss->num >= fightsOfDay));
-}
+void ChatAll::ShowReminder() { guildBossButton->Shown(DataPort::guild->IsRemindedOfBoss()); }
 
 /// Updates the screen, since the player may join or leave a guild while its chat is open.
 void ChatAll::OnUser()

@@ -20,6 +20,7 @@ namespace {
 
 constexpr size_t most = 20;
 constexpr double every = 0.2; // in seconds, the shortest time between two updates
+constexpr float below = 3; // space below the last line, at least
 
 const char* ColorOf(ChatMsgType kind)
 {
@@ -102,14 +103,35 @@ void ChatMain::RemoveBlackChat()
     isChanged_ = std::erase_if(lines_, [](const auto& line) { return IsBlack(*line); }) > 0 || isChanged_;
 }
 
+/// Makes the strip begin with a whole line while it shows the latest ones. The space that is left goes below the last line.
+void ChatMain::BeginWithWholeLine()
+{
+    const float room = chatContent->Place().h - below;
+    std::vector<layout::Rect> shown;
+    for (const Widget* cell : chatContent->Kids())
+        if (cell->Shown())
+            shown.push_back(cell->Place());
+    float end = 0, height = 0;
+    for (const layout::Rect& line : shown)
+        end = std::max(end, line.y + line.h);
+    for (const layout::Rect& line : shown)
+        height = std::max(height, end - line.y <= room ? end - line.y : 0);
+    chatContent->pad.bottom = below + (height > 0 ? room - height : 0);
+    chatContent->BeginAt(int32_t(lines_.size()) - 1);
+}
+
 void ChatMain::OnFrame()
 {
     const double now = world.clock.RealNow();
+    if (std::exchange(isNew_, false))
+        BeginWithWholeLine();
     if (!isChanged_ || now - drawn_ < every)
         return;
     drawn_ = now;
     isChanged_ = false;
+    isNew_ = true;
     hint->Shown(lines_.empty());
+    chatContent->pad.bottom = below;
     chatContent->Rows(lines_);
     chatContent->BeginAt(int32_t(lines_.size()) - 1);
 }

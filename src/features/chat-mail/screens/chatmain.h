@@ -26,6 +26,7 @@ private:
     void OnLine(ChatMsgType kind, const Ptr<ChatData>& line);
     void SendMsg(ChatMsgType kind, const Ptr<ChatData>& line);
     void RemoveBlackChat();
+    void BeginWithWholeLine();
     void OnClickChat();
 
     Ref<List> chatContent;
@@ -33,5 +34,6 @@ private:
 
     std::vector<Ptr<ChatAllMsgData>> lines_;
     bool isChanged_ = false;
+    bool isNew_ = false; // whether the lines were just passed to the list, which knows their heights after the next layout
     double drawn_ = 0;
 };

@@ -39,7 +39,6 @@ void DressUpController::OnCreate()
 {
     UIViewController::OnCreate();
     Instance = *this;
-    DataPort::dress->onValueChanged.Add(*this, &DressUpController::UpdateUIData);
     rides->pick.Add(*this, &DressUpController::OnPickMount);
 }
 

@@ -22,9 +22,8 @@
 
 namespace {
 
-/// sweepFunction: the id of sweeping in OpenFunc; fullStars: the stars that a sweep needs; resetPrices: the value of Base_cost_get::type
-/// for new attempts
-constexpr int32_t sweepFunction = 601, fullStars = 3, resetPrices = 4;
+/// sweepFunction: the id of sweeping in OpenFunc; fullStars: the stars that a sweep needs
+constexpr int32_t sweepFunction = 601, fullStars = 3;
 
 enum Text : int32_t { TooFewStars = 7029, NoTicketLeft = 7030, NoTriesLeft = 7031, ResetFirst = 7032, TooLittleAction = 388 };
 
@@ -33,10 +32,10 @@ std::string TicketKey() { return fmt::format("i_{}", BaseIDSet::ITEM_SWEEP); }
 /// Returns the price for the reset with this number. If the table has no such row, it is the price of the first one.
 int32_t ResetCost(int32_t resetNum)
 {
-    const auto step = Base_cost_get::GetBase(resetPrices, resetNum);
+    const auto step = Base_cost_get::GetBase(Base_cost_get::StageTries, resetNum);
     if (step)
         return step->cost;
-    const auto first = Rows<Base_cost_get>().First([](const auto& row) { return row.type == resetPrices; });
+    const auto first = Rows<Base_cost_get>().First([](const auto& row) { return row.type == Base_cost_get::StageTries; });
     return first ? first->cost : 0;
 }
 

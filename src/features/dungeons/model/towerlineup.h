@@ -3,6 +3,8 @@
 #include "platform/component.h"
 #include "platform/signal.h"
 
+#include <map>
+
 struct User_pet;
 struct User_ride;
 

@@ -73,15 +73,10 @@ void CopyV2::OnCreate()
 /// Updates the list of chapters, since a new level may have unlocked one.
 void CopyV2::OnUser(Ptr<User>) { chapterView->Refresh(); }
 
-/// If the screen was only covered by another one, it still shows the same chapter as before.
 void CopyV2::OnBeforeShow()
 {
-    const auto given = GetPinelineData().Record<Vo_CopySelect>();
-    if (isOpened_ && given == opened_)
-        return Open(copyType, chapter);
-    opened_ = given;
-    isOpened_ = isToJump_ = true;
-    Data(given);
+    isToJump_ = true;
+    Data(GetPinelineData().Record<Vo_CopySelect>());
 }
 
 /// Plays the usual background music again, unless the screen is closed for a battle.

@@ -58,6 +58,5 @@ private:
     Ref<SliderBoxsController> boxes;
     std::vector<Ptr<CopySelectChapterVO>> chapters_;
     int32_t copyType = 1, chapter = 1;
-    Ptr<Vo_CopySelect> opened_; // the argument with which the screen was last opened
-    bool isOpened_ = false, isToJump_ = false;
+    bool isToJump_ = false;
 };

@@ -91,13 +91,12 @@ std::string Setting(std::string_view type)
 /// Replaces the offered orders. Some times a day are free, the others cost pearls.
 json::object Reset(Player& player, const json::object&)
 {
-    constexpr int32_t prices = 13; // the value of Base_cost_get::type for new orders
     const auto resets = player.Record("user_rewardorder")["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->wanted_num)
         throw server::Refusal("No new orders today.");
     if (const int32_t free = values::ParseInt(Setting("FreeTimes")); resets >= free) {
-        const auto step = Base_cost_get::GetBase(prices, resets - free);
+        const auto step = Base_cost_get::GetBase(Base_cost_get::Bounties, resets - free);
         player.Take(step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost"));
     }
     player.Record("user_rewardorder")["resetNum"] = resets + 1;

@@ -13,8 +13,7 @@ namespace {
 
 using server::Player;
 
-// merchant: the type of mask that stands for a merchant; prices: the value of Base_cost_get::type for new maps
-constexpr int32_t merchant = 0, prices = 14;
+constexpr int32_t merchant = 0; // the type of mask that stands for a merchant
 constexpr auto places = "-470,-110|-330,60|-190,-90|-50,70|90,-110|230,50|370,-80|490,90"; // positions on the map
 
 std::vector<std::string> Column(Player& player, std::string_view name)
@@ -160,7 +159,7 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
 /// Takes the price for the next map or for new masks. If the table has none, it is `otherwise`.
 void PayNext(Player& player, const std::string& otherwise)
 {
-    const auto step = Base_cost_get::GetBase(prices, player.Record("user_flourish")["reset"].to_number<int32_t>());
+    const auto step = Base_cost_get::GetBase(Base_cost_get::Masks, player.Record("user_flourish")["reset"].to_number<int32_t>());
     if (const std::string price = step ? fmt::format("spar:{}", step->cost) : otherwise; !price.empty())
         player.Take(price);
 }

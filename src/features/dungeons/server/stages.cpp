@@ -304,7 +304,6 @@ json::object BeginCombat(Player& player, const json::object& params)
 /// "num" if no attempts are left, and `fresh` its value afterwards.
 json::object Reset(Player& player, const Stages& stages, const json::object& params, int32_t used, int32_t fresh)
 {
-    constexpr int32_t prices = 4; // the value of Base_cost_get::type for new attempts
     const auto cid = params.at("cid").to_number<int64_t>();
     const auto own = [&]() -> json::object& { return player.Row(stages.key, cid, stages.column); };
     if (own()["num"].to_number<int32_t>() != used)
@@ -313,7 +312,7 @@ json::object Reset(Player& player, const Stages& stages, const json::object& par
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->resetEliteT)
         throw server::Refusal("Not again today.");
-    const auto step = Base_cost_get::GetBase(prices, resets);
+    const auto step = Base_cost_get::GetBase(Base_cost_get::StageTries, resets);
     player.Take(fmt::format("spar:{}", step ? step->cost : 1));
     json::object& stage = own();
     stage["num"] = fresh;
@@ -325,12 +324,11 @@ json::object Reset(Player& player, const Stages& stages, const json::object& par
 /// than the last.
 json::object BuyTeamFight(Player& player, int64_t boss)
 {
-    constexpr int32_t prices = 6; // Base_cost_get::TeamBossFights
     if (!player.HasRow("user_teamboss", boss, "cid") || player.Row("user_teamboss", boss, "cid")["num"] == 0)
         throw server::Refusal("You can still fight there today."); // a new day may have begun since the player was asked
     const auto bought = player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
-    const auto step = Base_cost_get::GetBase(prices, bought);
+    const auto step = Base_cost_get::GetBase(Base_cost_get::TeamBossFights, bought);
     if (!step || (vip && bought >= vip->team_num))
         throw server::Refusal("No more can be bought today.");
     player.Take(fmt::format("spar:{}", step->cost));

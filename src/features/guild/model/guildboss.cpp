@@ -19,8 +19,6 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 
-#include <charconv>
-
 const std::vector<Ptr<Base_guild_boss>>& GuildBoss::Chain() { return Rows<Base_guild_boss>().All(); }
 
 float GuildBoss::LifeLeft(size_t place)
@@ -107,10 +105,7 @@ void GuildBoss::FightPresent()
 /// Returns the player's place in a ranking from a field of a reply, or 0 if the field contains a word instead of a number.
 int32_t GuildBoss::PlaceIn(const json::object& reply, std::string_view name)
 {
-    const std::string text = values::TextIn(reply, name);
-    int32_t place = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), place);
-    return error == std::errc() && end == text.data() + text.size() ? place : 0;
+    return values::FindNumber<int32_t>(values::TextIn(reply, name)).value_or(0);
 }
 
 /// Returns whether the bosses can't be attacked at this time, because the rankings of the day are being calculated.

@@ -57,6 +57,8 @@ void AskAgain()
 
 /// Returns the seconds until a player who has left a guild may join one again. Ten more seconds compensate differences of the clocks.
 int32_t WaitOf(const User_guild_member& member) { return member.exitTime - Now() + 10; }
+/// Returns a waiting time as text, rounded up to whole minutes as the server does it.
+std::string HoursAndMinutes(int32_t seconds) { return Func::dateFormat("h:m", seconds + 59); }
 
 /// Returns a function that reads the number by which a column of the list is sorted.
 auto KeyOf(int32_t column)
@@ -309,7 +311,7 @@ void Guild_List::UpdateColdTime()
     const int32_t left = userm ? WaitOf(*userm) : -1;
     timeObj->Shown(left >= 0);
     if (left >= 0)
-        txt_ColdTime->text = Language::DebugGet(18318, { Func::dateFormat("h:m", left) }); // "You can join a guild in {0}."
+        txt_ColdTime->text = Language::DebugGet(18318, { HoursAndMinutes(left) }); // "You can join a guild in {0}."
 }
 
 void Guild_List::OnClickCreate() { _Guild_Create->Shown(true); }
@@ -354,7 +356,7 @@ void Guild_ListCell::OnClickApply()
     case Objection::None: break;
     }
     if (const auto my = DataPort::guild->GetMyMember(); my && WaitOf(*my) > 0)
-        return TipPort::ViewSys(Language::DebugGet(18067, { Func::dateFormat("h:m", WaitOf(*my)) })); // "You can join a guild again in…"
+        return TipPort::ViewSys(Language::DebugGet(18067, { HoursAndMinutes(WaitOf(*my)) })); // "You can join a guild again in…"
     Request("Guild.applyGuild", { { "gid", vo->id } })
         .Finishes()
         .Send(

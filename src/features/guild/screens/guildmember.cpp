@@ -4,6 +4,7 @@
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
@@ -17,6 +18,7 @@
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/playerrow.h"
+#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(Guild_Member, tbView, TableViewActivity, tabCont, btnApply, btnsContManage, btnsContApply, objManage, objApply, listPage,
@@ -122,7 +124,7 @@ void Guild_Member::OnBeforeEnter(const Any& data)
     switch (asked ? *asked : IsActivityClosing() ? int32_t(Activities) : DataPort::guild->GuildMemberType) {
     case Activities: return tabCont->OnSwitchTab(Activities);
     case Members: return tabCont->OnSwitchTab(Members);
-    case Additions: return tabCont->OnSwitchTab(Additions);
+    case Additions: return tabCont->OnSwitchTab(OpenFunc::IsOpen(g公会个人研究) ? Additions : Information); // a locked tab shows nothing
     default: return tabCont->OnSwitchTab(Information);
     }
 }

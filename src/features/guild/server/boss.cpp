@@ -100,9 +100,7 @@ int64_t Strike(Guild& guild, Player& member, const Fight& fight, int64_t hurt)
     std::vector<int64_t> life = LifeOf(guild);
     life[fight.place] = std::max<int64_t>(0, life[fight.place] - hurt);
     SetLife(guild, life);
-    json::object& own = values::AsObject(guilds::HurtsOfToday(member)[std::to_string(member.Uid())]);
-    const std::string boss = std::to_string(Chain()[fight.place]->id);
-    own[boss] = values::LongIn(own, boss) + hurt;
+    guilds::CountHurt(member, guild, Chain()[fight.place]->id, hurt);
     return hurt;
 }
 
@@ -113,6 +111,7 @@ void StandUp(const Player& anybody, Guild& guild)
 {
     guild.Record()["bosshp"] = "";
     guild.Record()["bossblood"] = "";
+    guilds::ForgetHurt(guild);
     for (Player& member : guild.Members()) {
         const int64_t lv = member.FirstLevel(), mood = (member.Uid() * 7 + anybody.DayZero() / 86'400) % 5;
         if (const auto fight = member.IsResident() && mood > 1 ? Begun(guild) : std::nullopt)
@@ -404,9 +403,13 @@ const server::Answers answers {
         } },
 };
 
-/// These functions are called in the order of their names, so "guild.plays" has already made the player a member.
+/// Begins the first day of a new world, too, so that rankings show what residents have done. These functions are called in the order of
+/// their names, so "guild.plays" has already made the player a member.
 const server::Share boss("guild.plays.boss", [](Player& player) {
-    if (!player.IsResident() && player.Has("gid") > 0)
+    if (player.IsResident())
+        return;
+    BeginDay(player);
+    if (player.Has("gid") > 0)
         Own(player);
 });
 

@@ -39,13 +39,16 @@ Ranking OfMembers(const Guild& guild, const json::object& hurts)
     return Sorted(std::move(ranking));
 }
 
+constexpr std::string_view damage = "bossDamage"; // the guild's notes with the damage of all members, also of those who have left since
+
 /// Returns the damage that all members of a guild have done together.
 int64_t TotalOf(const Guild& guild, const json::object& hurts)
 {
     int64_t total = 0;
     for (const int32_t member : guild.MemberIds())
         total += Total(hurts, member);
-    return total;
+    const json::value* noted = guild.Noted(damage);
+    return std::max(total, noted ? values::LongIn(noted->as_object(), "total") : 0); // earlier versions noted nothing
 }
 
 /// Returns the ranking of all guilds.
@@ -133,6 +136,18 @@ void PayPrize(Player& member, int64_t own, int64_t ofGuild)
 json::object& HurtsOfToday(Player& anybody) { return values::AsObject(anybody.Shared("guildboss")["today"]); }
 
 int64_t TotalOfToday(Player& member) { return Total(HurtsOfToday(member), member.Uid()); }
+
+/// Adds a member's damage to a boss to both rankings of today.
+void CountHurt(Player& member, Guild& guild, int32_t boss, int64_t hurt)
+{
+    json::object& own = values::AsObject(HurtsOfToday(member)[std::to_string(member.Uid())]);
+    const std::string id = std::to_string(boss);
+    own[id] = values::LongIn(own, id) + hurt;
+    json::object& notes = guild.Notes(damage);
+    notes["total"] = values::LongIn(notes, "total") + hurt;
+}
+
+void ForgetHurt(Guild& guild) { guild.Notes(damage)["total"] = 0; }
 
 int64_t PlaceInGuild(Player& member, const Guild& guild) { return PlaceOf(OfMembers(guild, HurtsOfToday(member)), member.Uid()); }
 

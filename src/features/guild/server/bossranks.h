@@ -9,6 +9,10 @@ namespace guilds {
 json::object& HurtsOfToday(Player& anybody);
 /// Returns a member's damage today to all bosses together.
 int64_t TotalOfToday(Player& member);
+/// Adds a member's damage to a boss to both rankings of today.
+void CountHurt(Player& member, Guild& guild, int32_t boss, int64_t hurt);
+/// Sets a guild's damage to 0 for a new day.
+void ForgetHurt(Guild& guild);
 /// Returns the member's place in today's ranking of the guild, counted from 1, or 0 without any damage.
 int64_t PlaceInGuild(Player& member, const Guild& guild);
 

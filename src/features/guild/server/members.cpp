@@ -7,6 +7,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/present.h"
 #include "servers/unclaimed.h"
 
 // Requests about the members of a guild: duties, sign-ins, and the leader's decisions.
@@ -69,12 +70,16 @@ void Remove(Guild& guild, Player& by, Player& member)
     guild.Write({ "{} was removed from the guild.", "{}被请出公会" }, values::TextForm(member.Record("user")["name"]), Line::Gone);
     // 0 lets him join another guild at once; otherwise one guild could accept and remove new players to keep them from all others
     const int64_t today = HasTakenPart(member) ? member.DayZero() : 0;
-    if (today > 0 && !member.IsResident()) // sends the prizes that the member has earned today
-        member.Did("guild day ends early");
+    if (IsPaidFor(member, member.DayZero()))
+        member.Did("guild day ends early"); // sends the prizes of today
     guild.SendAway(member);
     member.Record("user")["exitTime"] = today;
     OwnRow(member)["exitTime"] = today > 0 ? today + day : 0;
     member.Push("sig_boUser", { { "sigType", "evict" } });
+    if (!member.IsHere() && !member.IsResident()) { // the message above reaches only members who are online
+        const std::string name = guild.Text("name");
+        member.Mail({ name.c_str(), name.c_str() }, { "You no longer belong to the guild.", "你已离开公会。" });
+    }
 }
 
 /// Carries out an order about another member: to hand the guild over to him, to make him an elder, to end that, or to remove him.
@@ -88,7 +93,10 @@ json::object Manage(Player& player, const json::object& params)
     if (order != Order::Remove) // elders may remove members, too
         CheckLeader(player);
     switch (order) {
-    case Order::HandOver: guild.Lead(member); break;
+    case Order::HandOver:
+        guild.Lead(member);
+        guild.ForgetCalled();
+        break;
     case Order::Dismiss:
         OwnRow(member)["duty"] = int64_t(Ordinary);
         guild.ForgetCalled();
@@ -180,23 +188,21 @@ void SendBoxes(Player& player, int32_t count)
     server::SendUnclaimed(player, { "Sign-in boxes of the guild", "公会签到宝箱" }, values::Join(prizes));
 }
 
-/// Sends the boxes of the day on which the player last signed in, unless that was done before.
+/// Sends the boxes that stood open at the end of the player's last day in the game, unless that was done before.
 void SendBoxes(Player& player, Guild& guild)
 {
-    const json::object& row = OwnRow(player);
-    const int64_t signTime = values::ParsedLong(row.at("signTime")), daysAgo = (player.DayZero() - signTime + day - 1) / day;
-    const int64_t signDay = player.DayZero() - daysAgo * day;
-    const json::value* count = guild.Kept("signs", signDay);
-    if (!count || signTime < values::ParsedLong(row.at("timeJoin")) || values::LongIn(player.Notes("signs"), "paid") == signDay)
+    const int64_t last = server::LastVisit(player);
+    const json::value* count = guild.Kept("signs", last);
+    const bool wasMember = values::ParsedLong(OwnRow(player).at("timeJoin")) < last + day;
+    if (!count || !wasMember || values::LongIn(player.Notes("signs"), "paid") == last)
         return;
-    player.Notes("signs")["paid"] = signDay;
+    player.Notes("signs")["paid"] = last;
     SendBoxes(player, int32_t(values::ParsedLong(*count)));
 }
 
 /// A member who leaves the guild gets the boxes for today's sign-ins at once.
 const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
-    const json::object& row = OwnRow(player);
-    if (values::ParsedLong(row.at("signTime")) >= std::max(player.DayZero(), values::ParsedLong(row.at("timeJoin"))))
+    if (server::LastVisit(player) >= player.DayZero())
         SendBoxes(player, int32_t(Guild::Of(player).Number("signNum")));
 });
 

@@ -53,8 +53,9 @@ void Choose(Guild& guild, int64_t today)
     guild.Record()["manitoTime"] = (today + day) * 1000; // the end of the day, in milliseconds
 }
 
-/// Sends the prizes of the worship to those of `members` who were among the five that could be worshipped.
-void Pay(Guild& guild, const server::Players& members)
+/// Sends the prizes of the day that began at `dayZero` to those of `members` who were among the five that could be worshipped. Each gets
+/// them once a day, since a removed member may be called back.
+void Pay(Guild& guild, const server::Players& members, int64_t dayZero)
 {
     const json::value* held = guild.Notes("worship").if_contains("places");
     if (!held)
@@ -62,7 +63,8 @@ void Pay(Guild& guild, const server::Players& members)
     const auto uids = json::value_to<std::vector<int32_t>>(*held);
     const std::vector<std::string> prizes = values::Split(Setting("RANK_AWARD"), '|');
     for (Player& member : members)
-        if (const auto place = size_t(std::ranges::find(uids, member.Uid()) - uids.begin()); place < std::min(uids.size(), prizes.size()))
+        if (const auto place = size_t(std::ranges::find(uids, member.Uid()) - uids.begin());
+            place < std::min(uids.size(), prizes.size()) && std::exchange(member.Notes("worship")["paid"], dayZero) != dayZero)
             member.Mail({ "The worship", "膜拜" },
                 { "Your guild worshipped you in place {}. This is your prize.", "你在公会膜拜中位列第{}名，这是你的奖励。" }, prizes[place],
                 place + 1);
@@ -72,7 +74,7 @@ void Pay(Guild& guild, const server::Players& members)
 const server::Watch removed("guild day ends early", [](Player& player, const server::Deed&) {
     Guild guild = Guild::Of(player);
     if (values::LongIn(guild.Notes("worship"), "day") == player.DayZero())
-        Pay(guild, { player });
+        Pay(guild, { player }, player.DayZero());
 });
 
 /// When a day begins, sends the prizes for the last one, and chooses the members who can be worshipped today.
@@ -86,7 +88,7 @@ const guilds::EachDay morning([](Guild& guild) {
     for (int64_t held = last; held < std::min(today, last + most * day); held += day) {
         server::Players paid = members;
         std::erase_if(paid, [held](const Player& member) { return !guilds::IsPaidFor(member, held); });
-        Pay(guild, paid);
+        Pay(guild, paid, held);
     }
     Choose(guild, today);
 });

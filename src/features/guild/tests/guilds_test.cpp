@@ -90,8 +90,11 @@ TEST_F(Guilds, FindTheirBossesAliveAndTheirPrizesInTheMorning)
     Ask("anna", "GuildBoss.fightEnd", { { "num", 1000 } });
     json::object& record = anna.Shared("guild", anna.Has("gid")).at("record").as_object();
     record["bosshp"] = "0,0,0,0,0";
-    record["bossblood"] = "0,0,0,0,0";
-    const auto isRisingStar = [this] { return json::serialize(Ask("bob", "NewRank.init")).find("Owls") != std::string::npos; };
+    record["bossblood"] = "0,100,100,100,100";
+    const auto isRisingStar = [this] { // in the first place, before the guilds of residents, who have done less
+        const json::value guilds = Ask("bob", "NewRank.init").at("rankList").at(1);
+        return !guilds.as_array().empty() && guilds.at(0).at("gname") == "Owls";
+    };
     EXPECT_TRUE(isRisingStar());
     game->Leave(anna);
     now += 86'400;
@@ -351,14 +354,23 @@ TEST_F(Guilds, PayWhoeverLeavesOnce)
     Ask("bob", "GuildBoss.fightBegin", { { "id", 1 } });
     Ask("bob", "GuildBoss.fightEnd", { { "num", 400'000 } });
     Ask("bob", "Guild_manito.init"); // chooses the members who are worshipped, which are both of them
+    const auto damage = [this] { return Ask("anna", "GuildBoss.config").at("guildHurt").to_number<int64_t>(); };
+    const int64_t done = damage();
+    EXPECT_GT(done, 0);
     for (const bool isSentAway : { false, true }) {
         isSentAway ? Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } }) : Ask("bob", "Guild.exitGuild");
         EXPECT_TRUE(std::ranges::any_of(bob.Mails(), [](const json::value& mail) { return mail.at("title") == "The worship"; }));
         EXPECT_EQ(letters(), 2) << "the boxes of the sign-ins and of the bosses";
+        EXPECT_EQ(damage(), done) << "the guild keeps what he has done for it";
         join();
     }
     EXPECT_TRUE(IsRefused("bob", "Guild.AddAward", { { "index", 0 } }));
     EXPECT_TRUE(IsRefused("bob", "GuildBoss.getBloodAward", { { "id", 1 }, { "index", 0 } }));
+
+    Ask("bob", "Guild.exitGuild");
+    now += 86'400;
+    EXPECT_EQ(damage(), 0);
+    EXPECT_NE(json::serialize(game->Find("anna").Mails()).find("Your guild has reached place 1"), std::string::npos);
 }
 
 /// Whoever has been removed without taking part in anything may join again at once. Two accounts could do that all day.
@@ -369,11 +381,16 @@ TEST_F(Guilds, PayForTheirBossesOnceHoweverOftenSomebodyJoins)
     Found("anna", "Owls");
     Ask("anna", "GuildBoss.fightBegin", { { "id", 1 } });
     Ask("anna", "GuildBoss.fightEnd", { { "num", 200'000 } });
+    const auto letters = [&](const char* text) {
+        return std::ranges::count_if(
+            bob.Mails(), [text](const json::value& mail) { return json::serialize(mail).find(text) != std::string::npos; });
+    };
     int boxes = 0, fights = 0;
     for (int i = 0; i < 4; ++i) {
         Ask("bob", "Guild.applyGuild", { { "gid", anna.Has("gid") } });
         Ask("anna", "Guild.Audit", { { "type", 1 } });
         ASSERT_EQ(bob.Has("gid"), anna.Has("gid"));
+        Ask("anna", "Guild_manito.init"); // the first time, this chooses the members who are worshipped
         boxes += !IsRefused("bob", "GuildBoss.getBloodAward", { { "id", 1 }, { "index", 0 } });
         fights += !IsRefused("bob", "GuildBoss.fightBegin", { { "id", 1 } });
         Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } });
@@ -382,6 +399,53 @@ TEST_F(Guilds, PayForTheirBossesOnceHoweverOftenSomebodyJoins)
     }
     EXPECT_EQ(boxes, 1);
     EXPECT_EQ(fights, 2);
+    EXPECT_EQ(letters("Boxes of the guild bosses"), 1) << "the second box, which he hasn't opened";
+    EXPECT_EQ(letters("worshipped you"), 1);
+}
+
+TEST_F(Guilds, TellAbsentMembersWhatTheyHaveMissed)
+{
+    Player& anna = Enter("anna");
+    Player& bob = Enter("bob");
+    Found("anna", "Owls");
+    Ask("bob", "Guild.applyGuild", { { "gid", anna.Has("gid") } });
+    Ask("anna", "Guild.Audit", { { "type", 1 } });
+    Ask("anna", "Guild.sign"); // opens a box for all members
+    game->Leave(bob);
+    const auto letters = [&](const char* text) {
+        return std::ranges::count_if(
+            bob.Mails(), [text](const json::value& mail) { return json::serialize(mail).find(text) != std::string::npos; });
+    };
+    for (int days = 0; days < 3; ++days) {
+        now += 86'400;
+        Ask("anna", "Guild.sign");
+    }
+    EXPECT_EQ(letters("Sign-in boxes of the guild"), 1) << "only those of the day on which he was here";
+    Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } });
+    EXPECT_EQ(letters("You no longer belong to the guild."), 1);
+    EXPECT_EQ(letters("Sign-in boxes of the guild"), 1);
+}
+
+/// Residents never hand a guild over.
+TEST_F(Guilds, AreLedByTheFirstPlayerWhoComesBack)
+{
+    Player& anna = Enter("anna");
+    Enter("bob");
+    Found("anna", "Owls");
+    const int64_t owls = anna.Has("gid");
+    Player& resident = FreeResident();
+    guilds::Guild::Of(anna).Join(resident);
+    Ask("anna", "Guild.exitGuild");
+    ASSERT_EQ(guilds::DutyOf(resident), guilds::Leader);
+    now += 86'400;
+    for (const char* each : { "anna", "bob" }) {
+        Ask(each, "Guild.applyGuild", { { "gid", owls } });
+        game->Ask(guilds::DutyOf(resident) == guilds::Leader ? resident : anna, "Guild.Audit", { { "type", 1 } });
+        EXPECT_EQ(game->Find(each).Has("gid"), owls);
+    }
+    EXPECT_EQ(guilds::DutyOf(anna), guilds::Leader);
+    EXPECT_EQ(guilds::DutyOf(resident), guilds::Ordinary);
+    EXPECT_EQ(guilds::DutyOf(game->Find("bob")), guilds::Ordinary);
 }
 
 TEST_F(Guilds, TakeNobodyBackByThemselvesWhomTheyHaveSentAway)
@@ -416,6 +480,10 @@ TEST_F(Guilds, TakeNobodyBackByThemselvesWhomTheyHaveSentAway)
         Ask("dora", "Guild.applyGuild", { { "gid", owls } });
         EXPECT_EQ(game->Find("dora").Has("gid"), 0) << "who called her is no elder any more";
     }
+    Ask("anna", "Social.guildInvite", { { "fid", dora } });
+    Ask("anna", "Guild.manageGuild", { { "type", 0 }, { "fid", bob.Uid() } });
+    Ask("dora", "Guild.applyGuild", { { "gid", owls } });
+    EXPECT_EQ(game->Find("dora").Has("gid"), 0) << "who called her has handed the guild over";
     EXPECT_NE(anna, bob.Uid());
 }
 

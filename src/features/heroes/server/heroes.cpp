@@ -504,10 +504,6 @@ const server::Answers answers {
             return {};
         } },
     { "PK.getRobotData", "num? number", Robots },
-    { "PK.getPvPPlayersData", "fid player, pid number",
-        [](Player& player, const json::object& params) -> json::object {
-            return { { "player", player.Other(params.at("fid")).Card(params.at("pid").to_number<int64_t>()) } };
-        } },
 };
 
 }

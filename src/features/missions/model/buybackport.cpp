@@ -11,10 +11,10 @@ static const bool registered = DataPort::bugBack.Register() && Loads("user_buyba
 /// Returns the price of a missed award. For one type of award, it rises with each purchase.
 int32_t BuyBackPrice(const Base_buyback& row, int32_t num, int32_t max)
 {
-    constexpr int32_t rising = 104, priceList = 1; // the type whose price rises, and the list of its prices
-    const auto step = row.type != rising
-        ? nullptr
-        : Rows<Base_cost_get>().First([&](const Base_cost_get& each) { return each.type == priceList && each.num == max - num + 1; });
+    constexpr int32_t rising = 104; // the type whose price rises, as that of stamina does
+    const auto step = row.type != rising ? nullptr : Rows<Base_cost_get>().First([&](const Base_cost_get& each) {
+        return each.type == Base_cost_get::Stamina && each.num == max - num + 1;
+    });
     return step ? step->cost : row.money();
 }
 

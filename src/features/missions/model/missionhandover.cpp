@@ -116,7 +116,7 @@ void MissionHandOver::PlayOnce(const std::string& plot, const std::function<void
     Prefs().Set(seen, 0);
     const auto scene = M::Plot::PlotManager::GetPlot(plot);
     if (!scene) {
-        spdlog::error("任务配有剧情但是找不到资源 {}", plot);
+        spdlog::error("任务配有剧情但是找不到资源 {} (the mission's cutscene doesn't exist)", plot);
         return then();
     }
     MainController::OpenUICamera(false);

@@ -59,6 +59,8 @@ public:
 
 private:
     void OnCreate() override;
+    /// Draws the scroll bar only while the list moves, since the town is behind it.
+    void PaintOver(theme::Painter& painter) override;
     void OnChange();
     void Filled(Cell& cell) override;
     void OnClickMission(const MissionMainListData& row);
@@ -66,4 +68,6 @@ private:
 
     ClickGuard guard_ { 1 };
     Ref<Label> tip_;
+    float painted_ = 0; // the offset at which the list was last drawn
+    double movedAt_ = -1e9; // the time when that has last changed
 };

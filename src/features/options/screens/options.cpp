@@ -70,7 +70,7 @@ void Options::SetInfo()
     txt_name->text = Escaped(user->name);
     txt_Lv->text = LevelText();
     txt_Id->text = std::to_string(user->uid);
-    txt_OpenID->text = Language::DebugGet(8049, { UserVO::openid }); // "Account: {0}"
+    txt_OpenID->text = Language::DebugGet(8049, { UserVO::openid }); // "Account ID: {0}"
 }
 
 /// Returns the level and the experience, such as "12  (340/900)". At the highest level, a word replaces the numbers.

@@ -64,7 +64,7 @@ void Plot::Play(std::function<void()> started, std::function<void()> ended)
     isInPlot_ = true;
     isOver_ = false;
     if (!object->ActiveInScene() || (!HasFilm() && !story::talks.Has(talk.empty() ? Name() : talk))) {
-        spdlog::warn("没有剧情动画可播放！ {}", plotID);
+        spdlog::warn("没有剧情动画可播放！ {} (this cutscene has neither a film nor a talk)", plotID);
         return End();
     }
     Start(Tell());

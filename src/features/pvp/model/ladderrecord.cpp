@@ -4,16 +4,9 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-#include <charconv>
-
 namespace {
 
-bool IsNumber(std::string_view text)
-{
-    int32_t number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size();
-}
+bool IsNumber(std::string_view text) { return values::FindNumber<int32_t>(text).has_value(); }
 
 }
 

@@ -93,8 +93,9 @@ void Settle(Player& player)
     json::object& notes = player.Notes("highladder");
     notes["end"] = SeasonEnd(player.Now());
     const int64_t points = mine["highCount"].to_number<int64_t>();
-    notes["old"] = points;
-    mine["seasonReward"] = mine["gametimes"].to_number<int64_t>() > 0 ? LevelOf(points)->SeasonReward : "";
+    const bool hasFought = mine["gametimes"].to_number<int64_t>() > 0;
+    notes["old"] = hasFought ? points : 0; // 0 leaves the player out of the last season's ranking
+    mine["seasonReward"] = hasFought ? LevelOf(points)->SeasonReward : "";
     mine["highCount"] = lowest + (points - lowest) / 2;
     mine["highLv"] = LevelOf(mine["highCount"].to_number<int64_t>())->level;
     mine["gametimes"] = 0;

@@ -61,7 +61,8 @@ json::object& Standing(Player& player)
     mine["consVictory"] = 0;
     mine["seasontime"] = mark;
     mine["seasonReset"] = (mark + 1) * season;
-    player.Notes("rankedlast") = std::move(last);
+    if (hasFought)
+        player.Notes("rankedlast") = std::move(last);
     server::SendUnclaimed(player, { "Hall of Glory", "荣耀战殿" }, unclaimed);
     json::object& renewed = player.Notes("ranked");
     player.Push("sig_boUser", { { "sigType", "Match" }, { "Match", renewed } });

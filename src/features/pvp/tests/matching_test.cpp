@@ -1,3 +1,4 @@
+#include "core/globaldata.h"
 #include "features/pvp/screens/seasons/matchingflow.h"
 #include "net/replyloader.h"
 #include "testing/roomtest.h"
@@ -117,4 +118,14 @@ TEST_F(MatchingTest, AStoppedSearchBringsNoSecondOpponent)
     client.servers.game.SendHeldBack();
     client.Pass(0.5);
     EXPECT_EQ(mine.Members().size(), 2);
+}
+
+/// As with a tunnel to the servers that carries no UDP.
+TEST_F(MatchingTest, WhoeverCannotReachOthersReadsSoBeforeARobotComes)
+{
+    GlobalData::I()->roomnetPort(1);
+    LookForAMatch();
+    const auto isTold
+        = [&] { return client.ui->Find("txtContent") && client.ui->TextOf("txtContent").starts_with("Other players can't be reached"); };
+    EXPECT_TRUE(client.PassUntil(isTold, 30));
 }

@@ -3,6 +3,7 @@
 #include "features/pvp/model/teambossport.h"
 #include "platform/values/members.h"
 #include "servers/fights.h"
+#include "servers/residents.h"
 #include "servers/tests/gametest.h"
 #include "testing/ports.h"
 
@@ -295,6 +296,11 @@ TEST_F(PortsTest, WhoeverIsAwayStaysNeitherOnTopNorOnThePayroll)
         client.game.Ask("bert", "LadderHigh.openRank", {});
     }
     EXPECT_LE(known.Record("highladder")["highCount"].to_number<int64_t>(), 2000) << "each season begins halfway down";
+    for (const auto& [request, list] : { std::pair("LadderHigh.openRank", "oldlist"), std::pair("Matching.getRank", "oldranklist") }) {
+        const json::object reply = client.game.Ask("bert", request, {}).reply;
+        for (const json::value& line : reply.at(list).as_array())
+            EXPECT_TRUE(server::IsResident(line.at("uid").to_number<int32_t>())) << request << ": nobody else fought in the last season";
+    }
     std::vector<Award> prizes;
     for (const json::value& mail : known.Mails())
         if (mail.at("title") == json::value("The arena")) {

@@ -6,9 +6,9 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "features/red-dots/model/redmessagev2.h"
+#include "platform/values/numbers.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace RedMessage {
 
@@ -31,11 +31,7 @@ void RedMessageDataManager::ClearData(std::string_view name, int32_t uid) { Pref
 
 std::optional<int32_t> RedMessageDataManager::NumberFromLocal(std::string_view name)
 {
-    const std::string stored = GetFromLocal(name);
-    const char* end = stored.data() + stored.size();
-    int32_t number = 0;
-    const auto read = std::from_chars(stored.data(), end, number);
-    return read.ec == std::errc() && read.ptr == end ? std::optional(number) : std::nullopt;
+    return values::FindNumber<int32_t>(GetFromLocal(name));
 }
 
 json::object RedMessageDataManager::ObjectFromLocal(std::string_view name)

@@ -9,71 +9,7 @@ namespace RedMessage {
 
 namespace {
 
-/// The types of nodes that have their own check.
-constexpr std::string_view kinds[] {
-    "Node_ActionGet",
-    "Node_ActivityPuzzleGetPrize",
-    "Node_Activity_BankGetPrize",
-    "Node_Activity_BankLook",
-    "Node_Activity_NewRankGetPrize",
-    "Node_Activity_SignOpenGetPrize",
-    "Node_Activity_SignOpenLook",
-    "Node_Activity_newRankLook",
-    "Node_BookGetNew",
-    "Node_CardEquipCanGet",
-    "Node_CardHeroCanGet",
-    "Node_ChargeIsCost",
-    "Node_Chat",
-    "Node_ChatPrivateRecevice",
-    "Node_CopyPrizeGet",
-    "Node_DressCanUnlock",
-    "Node_Equip",
-    "Node_EquipCanChangeV2",
-    "Node_EquipCanDress",
-    "Node_EquipEvo",
-    "Node_EquipStoneSlotOpen",
-    "Node_EquipStrengthen",
-    "Node_FirstRechargeGetPrize",
-    "Node_GuildDuty",
-    "Node_GuildEnemy",
-    "Node_GuildEnemyGetPrize",
-    "Node_GuildLookDevote",
-    "Node_GuildSign",
-    "Node_GuildSignGetPrize",
-    "Node_HeroRuneDress",
-    "Node_HeroRuneRiseUp",
-    "Node_HeroStarUp",
-    "Node_HeroSummon",
-    "Node_LadderCompetitionPrizeGet",
-    "Node_Mail",
-    "Node_MailCanGetPrize",
-    "Node_MissionAchieve",
-    "Node_MissionDaily",
-    "Node_MissionMain",
-    "Node_MonthCanGetPrize",
-    "Node_OutCast",
-    "Node_OutCastGetPrize",
-    "Node_PetStarCellGetNew",
-    "Node_PetStarSet",
-    "Node_Plan",
-    "Node_PlanBaseOnceCheck",
-    "Node_RankingCompetitionGetPrize",
-    "Node_RideCanUpgStar",
-    "Node_RideCanUpgrade",
-    "Node_RideGetNew",
-    "Node_SevenDayGetPrize",
-    "Node_ShopCommonRefresh",
-    "Node_ShopGuildRefresh",
-    "Node_ShopLadderRefresh",
-    "Node_SignGetPrize",
-    "Node_SignWeekday",
-    "Node_SkillAoyiCanUpgrade",
-    "Node_SkillCanUpgrade",
-    "Node_Social",
-    "Node_SocialAddFriends",
-    "Node_VipGetAward",
-};
-
+/// The registered checks, by the types of nodes.
 std::map<std::string_view, NodeCheck>& Checks()
 {
     static std::map<std::string_view, NodeCheck> checks;
@@ -84,20 +20,9 @@ std::map<std::string_view, NodeCheck>& Checks()
 
 bool CheckNode(std::string_view kind, NodeCheck check)
 {
-    if (std::ranges::find(kinds, kind) == std::end(kinds))
-        throw std::logic_error(fmt::format("the red-dot tree has no nodes of the kind {}", kind));
     if (!Checks().emplace(kind, check).second)
         throw std::logic_error(fmt::format("{} has two checks", kind));
     return true;
-}
-
-std::string KindsWithoutCheck()
-{
-    std::string missing;
-    for (const std::string_view kind : kinds)
-        if (!Checks().contains(kind))
-            missing.append(kind).append(" ");
-    return missing;
 }
 
 /// Returns whether a feature of the game is unlocked. The result is cached until Forget() is called.
@@ -110,9 +35,12 @@ bool Unlocked::Has(int32_t function)
 }
 
 /// Adds a child and returns it. If there is a child with that name already, returns it unchanged. `kind` is the type whose check the node
-/// uses.
+/// uses; without such a check, the function throws.
 Node_Red& Node_Red::AddNode(const std::string& name, std::string_view kind, Ids ids)
 {
+    const auto check = Checks().find(kind);
+    if (!kind.empty() && check == Checks().end())
+        throw std::logic_error(fmt::format("no red dot has a check of the kind {}", kind));
     const auto [place, isNew] = DicNodes.try_emplace(name);
     if (!isNew)
         return *place->second;
@@ -120,7 +48,7 @@ Node_Red& Node_Red::AddNode(const std::string& name, std::string_view kind, Ids 
     Node_Red& node = *place->second;
     node.parent_ = this;
     node.ids_ = ids;
-    if (const auto check = Checks().find(kind); check != Checks().end())
+    if (check != Checks().end())
         node.check_ = &check->second;
     return node;
 }

@@ -1,3 +1,4 @@
+#include "data/ports/activity.h"
 #include "data/ports/equip.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
@@ -6,10 +7,12 @@
 #include "data/records/user.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
+#include "data/tables/plans.h"
 #include "features/heroes/model/petstarport.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
+#include "features/red-dots/model/redtree.h"
 #include "testing/ports.h"
 #include "ui/common/widgets/reddot.h"
 
@@ -212,8 +215,21 @@ TEST_F(RedDotsTest, APartIsNewsForItsOwnPlaceAlone)
         EXPECT_EQ(IsRed(fmt::format("root/petStar/position_{}/petSet", place)), place == spare->BaseData()->pos) << place;
 }
 
-TEST(RedDotChecks, EveryNodeAndKeyHasOne)
+/// AddNode refuses a kind without a check. The login adds most nodes; here are those that come later.
+TEST_F(RedDotsTest, EveryNodeHasACheck)
 {
-    EXPECT_EQ(KindsWithoutCheck(), "");
-    EXPECT_EQ(KeysWithoutCheck(), "");
+    Node_Red root("root");
+    InitGuildNode(root);
+    SetNewMail(root, 1);
+    AddPlanNode(root, 1);
+    DataPort::redV2->SaveChatPrivateData("9", /*isRead=*/false);
+    EXPECT_TRUE(IsRed("root/chat/private/uid_9"));
+    DataPort::redV2->RemoveRedNode("root/seven");
+    const auto sevenDays = New<Base_plan>();
+    sevenDays->type = 16;
+    DataPort::activity->OnAddNewPlan(sevenDays);
+    EXPECT_TRUE(DataPort::redV2->GetNodeRedFromRoot("root/seven/getPrize"));
+    EXPECT_THROW(root.AddNode("beacons", "Node_Becaon"), std::logic_error);
 }
+
+TEST(RedDotChecks, EveryKeyHasOne) { EXPECT_EQ(KeysWithoutCheck(), ""); }

@@ -301,7 +301,7 @@ void BaseNetConnection::CallBattleServer(bool blocksAll)
 /// Called when no battle server comes. The next request follows after a pause, which grows with each failure.
 void BaseNetConnection::SpawnFailed(const std::string& why)
 {
-    spdlog::error("请求服务器开房返回 :requestController:::      errorMsg:::{}", why);
+    spdlog::error("请求服务器开房返回 :requestController:::      errorMsg:::{} (no battle server came)", why);
     ++spawnRequest_;
     isRequestSpawn = false;
     nextSpawn_ = world.clock.RealNow() + spawnPause_;

@@ -374,6 +374,8 @@ const server::Watch over("PK.fightOver", [](Player& player, const server::Deed&)
     if (!player.IsHere())
         CloseUnseen(player);
 });
+/// Counts the battle of a player who has lost the connection to its room for good, and looks at the map of the war again.
+const server::Watch back("GuildFight.init", [](Player& player, const server::Deed&) { CloseUnseen(player); });
 /// Calls CloseUnseen for a battle whose result the player doesn't see.
 const matches::WhenLeft left(matches::war, CloseUnseen);
 

@@ -241,6 +241,11 @@ void CloseUnseen(Player& player)
 
 /// Calls CloseUnseen for a fight whose result the player doesn't see.
 const matches::WhenLeft left(matches::boss, CloseUnseen);
+/// Gives the attempt back as soon as the battle server has failed, since clients send no request after such a fight.
+const server::Watch gone("PK.fightGone", [](Player& player, const server::Deed&) {
+    if (matches::Of(player, matches::boss) == matches::End::Gone)
+        CloseUnseen(player);
+});
 
 /// Refuses a fight against a boss who isn't there, or whom the player's level hasn't opened yet. The bosses in the areas of robots have the
 /// `bossid` 0 and are always there. A team may have gathered before its boss left, so that one can be fought for another hour.

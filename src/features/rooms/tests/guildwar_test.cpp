@@ -74,10 +74,16 @@ TEST_F(GuildWar, CountsForTheGuildWhenAMemberHasLeft)
     Tell("r2", true); // the battle was won, but the player had lost the connection to the room
     Begin("r3");
     EXPECT_EQ(Points(), 2 * win);
+    Ask("anna", "GuildFight.init");
+    EXPECT_EQ(Points(), 2 * win) << "the others are still fighting";
+    Tell("r3", true);
+    Ask("anna", "GuildFight.init"); // the map of the war opens again
+    EXPECT_EQ(Points(), 3 * win);
+    Begin("r4");
     game->Leave(anna);
-    game->AskFor(anna, "PK.fightOver", { { "skipV", "" }, { "unique_code", "r3" }, { "kind", "3v3" }, { "win", 1 }, { "best", 0 } });
-    EXPECT_EQ(Points(), 3 * win) << "the guild needs them this evening";
-    EXPECT_EQ(std::ranges::count_if(anna.Mails(), [](const json::value& letter) { return letter.at("title") == "The guild war"; }), 3);
+    game->AskFor(anna, "PK.fightOver", { { "skipV", "" }, { "unique_code", "r4" }, { "kind", "3v3" }, { "win", 1 }, { "best", 0 } });
+    EXPECT_EQ(Points(), 4 * win) << "the guild needs them this evening";
+    EXPECT_EQ(std::ranges::count_if(anna.Mails(), [](const json::value& letter) { return letter.at("title") == "The guild war"; }), 4);
 }
 
 TEST_F(GuildWar, CountsForTheGuildThatAPlayerSetOutFor)

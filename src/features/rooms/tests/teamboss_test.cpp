@@ -81,6 +81,20 @@ TEST_F(TeamBossFights, PayWhoeverClosedTheProgram)
     EXPECT_EQ(Letters().size(), 2u);
 }
 
+/// The client sends no request after such a fight. If it was the last one of the day, nobody could begin another.
+TEST_F(TeamBossFights, CostNothingIfTheirBattleServerFails)
+{
+    Begin("r1");
+    Tell("r1", false);
+    Claim();
+    Begin("r2");
+    EXPECT_EQ(Fought(), 2);
+    for (int times = 0; times < 2; ++times) {
+        Ask("anna", "PK.fightGone", { { "skipV", "" }, { "unique_code", "r2" } });
+        EXPECT_EQ(Fought(), 1);
+    }
+}
+
 /// The room server keeps an absent player's place for only a minute. A player who comes back later must still get the prize.
 TEST_F(TeamBossFights, PayWhoeverCameBackTooLate)
 {

@@ -125,7 +125,7 @@ Ptr<Base_vip> Limits(const Player& player)
 json::object BuyStamina(Player& player, const json::object&)
 {
     const int64_t done = player.Has("numAddAction");
-    const auto step = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 1 and num = ?", {}, { done + 1 });
+    const auto step = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = ? and num = ?", {}, { Base_cost_get::Stamina, done + 1 });
     if (!step || done >= Limits(player)->buyPhyT)
         throw server::Refusal("That was all for today.");
     player.Take(fmt::format("spar:{}", step->cost));

@@ -85,7 +85,8 @@ json::object BuyPoints(Player& player, const json::object&)
     const bool hasBoth = player.Has("skillCount") > 0 && RolePoints(player, player.Has("roleId")) > 0;
     if (hasBoth || !vip || bought >= vip->skillTimes)
         throw server::Refusal("No more today.");
-    const auto offer = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 3 and num <= ?", "num DESC", { bought + 1 });
+    const auto offer = DBH().SelectFirstDB<Base_cost_get>(
+        "base_cost_get", "type = ? and num <= ?", "num DESC", { Base_cost_get::SkillPoints, bought + 1 });
     player.Take(fmt::format("spar:{}", offer ? offer->cost : 60));
     json::object& user = player.Record("user");
     user["buySkillTime"] = bought + 1;
@@ -308,7 +309,8 @@ json::object ForgetAwake(Player& player, const json::object& params)
     const auto pid = params.at("pid").to_number<int32_t>();
     const int64_t used = Number(HeroOf(player, pid), "resetwhnum");
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
-    const auto offer = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 5 and num <= ?", "num DESC", { used + 1 });
+    const auto offer = DBH().SelectFirstDB<Base_cost_get>(
+        "base_cost_get", "type = ? and num <= ?", "num DESC", { Base_cost_get::DiscRefreshes, used + 1 });
     if (!vip || used >= vip->wh_restTimes)
         throw server::Refusal("No more today.");
     if (!HasAwake(player, pid))

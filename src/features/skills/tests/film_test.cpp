@@ -1,7 +1,9 @@
 #include "assets/packs/assetbundlemanager.h"
 #include "data/tables/skills.h"
 #include "features/skills/screens/panel/heropetmovie.h"
+#include "platform/film/movie.h"
 #include "platform/store/folder.h"
+#include "platform/tests/await.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 
@@ -22,4 +24,18 @@ TEST_F(FilmTest, IsNoFileOfThePlayersOwn)
     client.PassUntil([&] { return !std::filesystem::exists(letter); }, 60);
     EXPECT_EQ(store::ReadAll(letter), "mine");
     std::filesystem::remove(letter);
+}
+
+/// Other servers send films, too, and a hole in any decoder would be open to them.
+TEST_F(FilmTest, UsesOnlyTheDecodersThatTheGameNeeds)
+{
+    const std::string film = store::ReadAll("src/features/skills/films/ultimate1004.mp4");
+    const auto file = world.Get<store::Folder>().Path() / "film.mp4";
+    for (const auto& [format, error] :
+        std::map<std::string, std::string> { { "vp09", "" }, { "jpeg", "opening a decoder: Invalid argument" } }) {
+        store::Replace(file, std::string(film).replace(film.find("vp09"), format.size(), format));
+        const Movie movie(file);
+        Await([&] { return movie.Now() != Movie::State::Opening; });
+        EXPECT_EQ(movie.Error(), error) << format;
+    }
 }

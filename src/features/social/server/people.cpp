@@ -1,8 +1,10 @@
 #include "features/social/server/people.h"
 
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/present.h"
+#include "servers/residents.h"
 
 namespace social {
 
@@ -139,16 +141,32 @@ json::object ChatCard(Player& player, const json::object& params)
     }
 }
 
-const server::Answers answers { { "Oplayer.OplayerData", "ouid player", Details }, { "Chat.GetChatPlayerData", "ouid number", ChatCard } };
+/// Returns the data of another player. The hero `pid` or, without one, the main role comes first among the heroes. `random` says for which
+/// kind of fight the data is needed. Only 2, a team mate against a boss, changes the answer.
+json::object CardWithHero(Player& player, const json::object& params)
+{
+    constexpr int64_t againstBoss = 2;
+    const json::value *hero = params.if_contains("pid"), *fight = params.if_contains("random");
+    const Player& other = player.Other(params.at("fid"));
+    json::object card = CardFor(player, other, hero ? values::ParsedLong(*hero) : 0);
+    if (fight && values::ParsedLong(*fight) == againstBoss && other.IsResident())
+        card["coe"] = server::teamMateFactors; // weakens the team mate
+    return { { "player", std::move(card) } };
+}
+
+const server::Answers answers { { "Oplayer.OplayerData", "ouid player", Details }, { "Chat.GetChatPlayerData", "ouid number", ChatCard },
+    { "PK.getPlayersData", "fid player, pid? number, random? 0-2", CardWithHero },
+    { "PK.getPvPPlayersData", "fid player, pid number", CardWithHero } };
 
 }
 
 /// Returns the data with which the client shows `other` to `player`. If `other` has hidden the profile, that is only what is visible in
-/// town.
-json::object CardFor(Player& player, const Player& other)
+/// town, unless both are in a battle.
+json::object CardFor(Player& player, const Player& other, int64_t firstHero)
 {
-    json::object card = other.Card();
-    if (!IsOpen(other) && other.Uid() != player.Uid())
+    const bool isWhole = IsOpen(other) || other.Uid() == player.Uid() || player.IsInBattleWith(other);
+    json::object card = other.Card(isWhole ? firstHero : 0);
+    if (!isWhole)
         Hide(card);
     card["friend"] = AreFriends(player, other.Uid()) ? 1 : 0;
     return card;

@@ -15,9 +15,9 @@ namespace social {
 json::object Brief(const server::Player& who);
 /// Returns the data of the players with these ids for a list of players. Ids of players who don't exist are skipped.
 json::array Briefs(server::Player& player, const std::vector<int32_t>& uids);
-/// Returns the data with which the client shows `other` to `player`. If `other` has hidden the profile, the data contains only what is
-/// visible in town.
-json::object CardFor(server::Player& player, const server::Player& other);
+/// Returns the data with which the client shows `other` to `player`. The main hero comes first, or `firstHero`. If `other` has hidden the
+/// profile, the data contains only what is visible in town, except for players in the same battle.
+json::object CardFor(server::Player& player, const server::Player& other, int64_t firstHero = 0);
 
 std::vector<int32_t> FriendsOf(const server::Player& player);
 bool AreFriends(const server::Player& one, int32_t uid);

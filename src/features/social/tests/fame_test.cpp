@@ -16,6 +16,28 @@ TEST_F(FameTest, ATitleIsWornWhenItIsEarned)
     EXPECT_FALSE(IsRefused("anna", "Title.EquipTitle", { { "tid", 201 }, { "equip", 1 } }));
 }
 
+TEST_F(FameTest, AHiddenProfileShowsOnlyInBattles)
+{
+    const json::value anna = Enter("anna", 42).Uid();
+    Enter("bob", 42);
+    const auto heroes = [&](const char* asking) {
+        std::set<size_t> counts;
+        for (const char* request : { "PK.getPlayersData", "PK.getPvPPlayersData" }) {
+            const json::object card = Ask(asking, request, { { "fid", anna }, { "pid", 1005 } }).at("player").as_object();
+            counts.insert(card.contains("equips") ? card.at("pets").as_array().size() : 0);
+        }
+        EXPECT_EQ(counts.size(), 1u);
+        return *counts.begin();
+    };
+    const size_t all = heroes("bob");
+    EXPECT_GT(all, 1u);
+    Ask("anna", "Options.setPersonal", { { "on_off", false } });
+    EXPECT_EQ(heroes("bob"), 0u);
+    EXPECT_EQ(heroes("anna"), all) << "the battle server asks in her name";
+    game->areInBattle = [](const std::string&, const std::string&) { return true; };
+    EXPECT_EQ(heroes("bob"), all);
+}
+
 /// The reply to the login is created before the titles are updated, so the client must be notified of a new title separately.
 TEST_F(FameTest, ATitleThatFriendsHaveBroughtIsToldAfterTheLogin)
 {
@@ -326,15 +348,15 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
     EXPECT_EQ(game->Find("eve").Record("user")["name"], "bob 2");
     EXPECT_NE(json::serialize(json::value_from(game->Find("eve").Mails())).find("bob 2"), std::string::npos) << "a letter says so";
     for (const char* taken : { "bob", " bob", "anna", "Wren", "Wren\u3000", "\u00A0Wren", "Wren\u2800", "Wren\U0001F3FB", "Wr\u0435n",
-             "Brannoch\u00A0", "l\u0455olde", "\U0001D5B6ren", "Wren     .", "Jo\u0308rg", "Ste\uFB00i", "\u212Aira", "Modem" })
+             "Brannoch\u00A0", "W ren", "l\u0455olde", "\U0001D5B6ren", "Wren     .", "Jo\u0308rg", "Ste\uFB00i", "\u212Aira", "Modem" })
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
-    for (const char* office :
-        { "Harbour office", "Harbour\u00A0office", "H\u0430rbour office", "HARBOUR OFF\u0406CE", "Harbour o\uFB03ce" })
-        EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", office }, { "roleId", 1001 } })) << office;
-    Ask("clara", "Main.test", { { "name", "小明Ⅱ" }, { "roleId", 1001 } });
-    EXPECT_EQ(game->Find("clara").Record("user")["name"], "小明Ⅱ") << "a numeral imitates nothing there";
-    Ask("mallory", "Main.test", { { "name", "b\u043Eb" }, { "roleId", 1001 } });
-    EXPECT_EQ(game->Find("mallory").Record("user")["name"], "b\u043Eb 3") << "a Cyrillic letter makes no other name";
+    for (const char* copy : { "Harbour office", "Harbour\u00A0office", "Harb\u200Aour office", "Harb our office", "Harbour of\u05B4fice",
+             "H\u0430rbour office", "HARBOUR OFF\u0406CE", "Harbour o\uFB03ce", "b\u043Eb", "bo\u2009b", "bo\u05B4b", "bo\u3000b" })
+        EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", copy }, { "roleId", 1001 } })) << copy;
+    for (const char* own : { "小明Ⅱ", "小明\u3000Li", "소라Kim", "Иван", "Tiếng Việt" }) {
+        Ask(own, "Main.test", { { "name", own }, { "roleId", 1001 } });
+        EXPECT_EQ(game->Find(own).Record("user")["name"], own) << "it imitates nothing";
+    }
     Ask("anna", "Main.ResetName", { { "rename", "Hanna" }, { "isInit", 0 } });
     EXPECT_EQ(anna.Record("user")["name"], "Hanna");
 

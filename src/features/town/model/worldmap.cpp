@@ -38,8 +38,8 @@ void ControllerMap::OnStart()
 {
     constexpr int32_t usual = 1, thirdTown = 4; // an ordinary kind of stages, and the chapter that opens the last town
     const Ptr<User_copy> last = DataPort::copy->getLastCopy(usual, 0);
-    mapMaxPage = last && last->chapter >= thirdTown ? 3 : 2;
-    curMapIndex = std::min(ControllerScene::Number(), mapMaxPage);
+    curMapIndex = ControllerScene::Number();
+    mapMaxPage = std::max(curMapIndex, last && last->chapter >= thirdTown ? 3 : 2); // A portal may have led the player to the last town.
     headImg->src = "icon/head/" + DataPort::pet->getMainRoleHeadIconURL();
     ShowPage(0);
 }

@@ -104,13 +104,16 @@ void Stroller::OnStep()
     const bool isBlocked = glm::length(between) < 1.4f && glm::dot(between, way) > 0; // the player stands in the way
     if (glm::length(way) < 0.01f || isBlocked) {
         body->clip = "idle";
+        body->speed = 1;
         waits_ -= seconds;
         if (waits_ <= 0)
             SetOut();
         return;
     }
     body->BeginStep();
-    body->clip = body->mount.text.empty() ? "walk" : "run";
+    const bool rides = !body->mount.text.empty();
+    body->clip = rides ? "run" : "walk";
+    body->speed = rides ? 0.45f : 1; // the mount canters as slowly as it moves
     transform->rotation = vectors::Turned(vectors::Towards(vectors::Yaw(transform->rotation), vectors::Yaw(way), 240 * seconds));
     transform->WorldPosition(here + glm::normalize(way) * speed * seconds);
 }

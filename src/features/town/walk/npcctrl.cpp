@@ -34,7 +34,7 @@ void NPCCtrl::OnStart()
     turn_ = wanted_ = body_->turn;
     baseNpc_ = DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { ::values::ParseInt(npc_name) });
     if (!baseNpc_)
-        return spdlog::error("baseNpc空 nid{}", npc_name); // "there is no base_npc with this nid"
+        return spdlog::error("baseNpc空 nid{} (there is no base_npc with this nid)", npc_name);
     name_ = object->Add<PersonName>();
     name_->text = fmt::format("[{}]", baseNpc_->name);
     name_->color = "sand";

@@ -116,6 +116,8 @@ void Town_Controller::OnFrame()
     // The call is repeated while a key is down, as the camera may have turned meanwhile.
     if (std::exchange(keys_, way) != way || way != vec2(0))
         OnMove(way);
+    if (isCovered)
+        return;
     if (const float turn = keyboard.GetAxisRaw("rotate"); turn != 0)
         RotateCamera(-turn * 5, 0);
     if (keyboard.GetButton("CameraReset"))

@@ -29,7 +29,7 @@ struct GuideStep {
     /// - "filled bag": the last item in this widget that the player has
     /// - "weakest HeroPanel/potions": the first such item, which wastes the least
     /// - "better bag": the first piece of equipment there that is better than the worn one
-    /// - "goods Exchange/list": the first item there that the player can buy with gold
+    /// - "goods Exchange/list": the cards of the tutorial's hero there, if the player can buy them with gold
     /// - "best tbView": the most valuable item in a list
     /// - "skilled hero": a hero whose skills can be raised
     /// - "mission": the first row of the mission list on the main screen

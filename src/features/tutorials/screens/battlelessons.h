@@ -5,6 +5,8 @@
 #include "platform/component.h"
 #include "platform/hold.h"
 
+#include <set>
+
 class Spotlight;
 class Widget;
 

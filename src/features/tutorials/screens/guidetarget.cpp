@@ -144,13 +144,16 @@ GuideTarget Best(Ui& ui, std::string_view what)
     return { best };
 }
 
-/// Returns the first item of a shop that the player can buy with gold.
+/// Returns the cards of the tutorial's hero in a shop, if the player can buy them with gold. The player may have no use for anything else,
+/// and can't refuse what a forced step points at.
 GuideTarget Goods(Ui& ui, std::string_view what)
 {
+    constexpr std::string_view cards = "pf_1029:";
     const Ref<List> goods = ListIn(ui, what);
     return goods ? RowOf<ExchangeItemData>(*goods,
-                       [](const ExchangeItemData& each) {
-                           return each.isBuy != 1 && each.priceType == "gold" && each.price <= DataPort::user->data->gold;
+                       [cards](const ExchangeItemData& each) {
+                           return each.isBuy != 1 && each.award.starts_with(cards) && each.priceType == "gold"
+                               && each.price <= DataPort::user->data->gold;
                        })
                  : GuideTarget();
 }

@@ -2,6 +2,7 @@
 
 #include "data/tables/language.h"
 #include "features/tutorials/screens/guidetarget.h"
+#include "platform/ui/fonts.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
 #include "ui/framework/main/attention.h"
@@ -14,6 +15,14 @@ DESCRIBE(
 namespace {
 
 constexpr glm::vec2 corner { 16, 90 }; // a position below the title of a screen
+
+/// Moves the edges of a box to whole pixels of the window, so that areas beside it neither overlap nor leave a gap.
+layout::Rect OnPixels(const layout::Rect& box)
+{
+    const auto edge = [](float at) { return std::round(at * theme::textZoom) / theme::textZoom; };
+    const float x = edge(box.x), y = edge(box.y);
+    return { x, y, edge(box.x + box.w) - x, edge(box.y + box.h) - y };
+}
 
 }
 
@@ -213,6 +222,7 @@ void Spotlight::Place(const layout::Rect& hole)
         const float side = std::max(spot.w, spot.h);
         spot = { spot.x - (side - spot.w) / 2, spot.y - (side - spot.h) / 2, side, side };
     }
+    spot = OnPixels(spot);
     hole_ = spot;
     const auto put = [&box](const Ref<Widget>& part, float x, float y, float w, float h) {
         part->x = x - box.x;
@@ -297,14 +307,18 @@ void Spotlight::PlaceArrow(glm::vec2 middle)
     arrow->scale = glm::vec2(step_->size);
 }
 
-/// Animates the finger and the arrow. If a list has to be scrolled, the arrow moves over it in the direction of the target.
+/// Animates the finger and the arrow. The finger points at the middle of a large target, and at the right end of a low one, where it
+/// covers no words. If a list has to be scrolled, the arrow moves over it in the direction of the target.
 void Spotlight::Swing()
 {
+    // Targets that are lower than this, such as buttons and missions, have words in the middle. `inside` is the finger's distance from the
+    // end of the bright area, so that the fingertip touches the target.
+    constexpr float low = 100, inside = 28;
     const float beat = Beat();
     const layout::Rect box = OnScreen();
     const glm::vec2 middle = hole_->Middle() - glm::vec2(box.x, box.y);
     ring->alpha = 0.6f + 0.4f * beat;
-    PointAt(middle);
+    PointAt(middle + glm::vec2(hole_->h < low ? std::max(0.f, hole_->w / 2 - inside) : 0, 0));
     finger->Shown(step_->finger && way_ == 0 && step_->arrow.empty());
     if (way_ == 0)
         return PlaceArrow(middle);

@@ -14,8 +14,9 @@
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
-#include "ui/framework/main/attention.h"
+#include "ui/common/awards/tippowerup.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/attention.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
@@ -70,14 +71,15 @@ void TeachOverlay::OnCreate()
     getNewData();
 }
 
-/// Destroys the overlay when the main screen has been closed, and hides its button while a notice needs the player.
+/// Destroys the overlay when the main screen has been closed. Hides its button while a notice needs the player, or while the tip about the
+/// grown power is in the button's place.
 void TeachOverlay::OnFrame()
 {
     if (!MainController::instance())
         return object->Destroy();
-    const bool isTaken = world.Get<Attention>().IsTaken();
-    btnSkip->alpha = isTaken ? 0.f : 1.f;
-    btnSkip->touch = isTaken ? Touchable::Through : Touchable::On;
+    const bool isHidden = world.Get<Attention>().IsTaken() || TipPowerUpV2::IsShown();
+    btnSkip->alpha = isHidden ? 0.f : 1.f;
+    btnSkip->touch = isHidden ? Touchable::Through : Touchable::On;
     LeadBack();
 }
 

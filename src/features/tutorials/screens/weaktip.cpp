@@ -95,6 +95,7 @@ void WeakTipOverlay::OnCreate()
     running = *this;
     isInBattle_ = !MainController::instance();
     auto& news = world.Get<WeakTip::News>();
+    news.jumpOpenFunc = -1; // The last overlay may have ended in the middle of a guide, also one of another player.
     news.next.Add(*this, &WeakTipOverlay::StepClick);
     news.visible.Add(*this, &WeakTipOverlay::setVisible);
     news.begins.Add(*this, &WeakTipOverlay::setVO);
@@ -238,6 +239,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject> sender, std::string news)
     if (const int32_t function = world.Get<WeakTip::News>().jumpOpenFunc; currentStep == 1 && function != -1) {
         if (offered == function)
             offered = -1; // otherwise the guide would start again at the next level
+        DataPort::user->data->weakID = -1; // The server may have had this value before, and then doesn't send it.
         SocketController::api("Main.UpOldLv", { { "weakID", -1 }, { "followed", function } }, {}, {}, Curtain::Hide);
     }
     if (currentStep >= listSteps.size() || WeakTipManage::MustEndBefore(world, listSteps[currentStep]))

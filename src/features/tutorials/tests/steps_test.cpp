@@ -1,7 +1,11 @@
 #include "features/tutorials/model/guidestep.h"
 #include "features/tutorials/model/newbienoserver.h"
+#include "features/tutorials/model/weaktip.h"
+#include "features/tutorials/screens/spotlight.h"
 
 #include "data/tables/texts.h"
+#include "platform/ui/fonts.h"
+#include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "testing/game.h"
 #include "testing/ports.h"
@@ -46,6 +50,41 @@ TEST_F(GuideSteps, EveryTargetIsTheIdOfSomeElement)
                 EXPECT_TRUE(ids.contains(part.substr(0, part.find('['))) || part.starts_with("stage")) << guide << ": " << target;
         }
     }
+}
+
+TEST_F(GuideSteps, TheLightLeavesTheTargetsWordsReadable)
+{
+    const Ref<Button> target = client.ui->AddChild<Button>("beacon");
+    target->x = 300.3f;
+    target->y = 200.6f;
+    target->w = 200;
+    target->h = 50.3f;
+    const Ref<Spotlight> light = templates.Make<Spotlight>("Spotlight", *client.ui);
+    GuideStep step;
+    step.target = "beacon";
+    step.dark = true;
+    light->Show(step, true);
+    client.Pass(0.1);
+    ASSERT_TRUE(light->Target());
+    const layout::Rect lit = target->OnScreen();
+    EXPECT_GE(client.ui->Find("finger")->OnScreen().x, lit.x + lit.w - 40) << "it points at the right end";
+    for (const Ref<Widget>& shade : light->object->FindAll<Widget>()) {
+        if (shade->object->name != "shades")
+            continue;
+        const layout::Rect box = shade->OnScreen();
+        for (const float edge : { box.x, box.y, box.x + box.w, box.y + box.h })
+            EXPECT_NEAR(edge * theme::textZoom, std::round(edge * theme::textZoom), 1e-2f)
+                << "between pixels, two dark areas would overlap in a line";
+    }
+}
+
+/// Another player may have logged out while a guide to a locked function was waiting. Each press on a mission would then say so.
+TEST_F(GuideSteps, AGuideEndsWithItsOverlay)
+{
+    int32_t& function = world.Get<WeakTip::News>().jumpOpenFunc;
+    function = 131;
+    templates.Make("WeakTip", *client.ui);
+    EXPECT_EQ(function, -1);
 }
 
 TEST_F(PortsTest, LessonsWithoutAServerEndWithTheLogin)

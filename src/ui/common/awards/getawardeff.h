@@ -5,6 +5,8 @@
 #include "ui/common/awards/geteffect.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+#include <deque>
+
 class CommonCell;
 class RideModel;
 class Sparks;

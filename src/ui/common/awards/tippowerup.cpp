@@ -50,6 +50,8 @@ void TipPowerUpV2::wait()
         instance->object->Active(false);
 }
 
+bool TipPowerUpV2::IsShown() { return instance && instance->object->Active(); }
+
 /// Shows the tip if it is waiting for another screen to close.
 void TipPowerUpV2::goOnPlay()
 {

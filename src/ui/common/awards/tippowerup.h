@@ -14,6 +14,8 @@ public:
     static void goOnPlay();
     /// Hides the tip until goOnPlay is called.
     static void wait();
+    /// Returns whether a tip is visible now.
+    static bool IsShown();
 
 private:
     void OnDisable() override;

@@ -23,6 +23,12 @@ enum Cure : int32_t { Heal = 1, Revive = 2 }; // ids of rows in base_tower
 
 }
 
+const char* FillOfLife(float share)
+{
+    constexpr float critical = 0.1f, low = 0.3f;
+    return share < critical ? "barlife" : share < low ? "barlow" : "barwell";
+}
+
 /// Returns what the hero needs now, healing or reviving, with its price. Returns null if the hero isn't wounded enough.
 Ptr<Base_tower> FormationTowerCell::Offer() const
 {
@@ -33,6 +39,7 @@ void FormationTowerCell::SetData(Ptr<User_pet> hero)
 {
     data = std::move(hero);
     slideHp->value = data->blood / 100;
+    slideHp->fill = FillOfLife(slideHp->value);
     const auto offer = Offer();
     btnReset->Shown(bool(offer));
     if (!offer)

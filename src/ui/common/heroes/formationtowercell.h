@@ -5,6 +5,9 @@
 struct Base_tower;
 struct User_pet;
 
+/// Returns the fill of a bar that shows this share of a hero's life, from 0 to 1. It warns when little is left.
+const char* FillOfLife(float share);
+
 /// Shows how much life a hero has left in the tower, with a button that heals or revives the hero.
 class FormationTowerCell : public Column {
 public:

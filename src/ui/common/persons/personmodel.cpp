@@ -165,7 +165,7 @@ void PersonModel::DeleteRemotes()
 int32_t PersonModel::getRoleId(std::string_view role)
 {
     if (role != "Male" && role != "Girl")
-        spdlog::error("转换人物数字标识{}", role);
+        spdlog::error("转换人物数字标识{} (this is neither Male nor Girl)", role);
     return role == "Girl" ? 2 : 1;
 }
 

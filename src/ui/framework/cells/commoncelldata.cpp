@@ -291,7 +291,8 @@ void CommonCellData::SetUpFromString(const std::string& entry)
     strType = type;
     const Any row = Award2BaseData(type, id);
     if (!row)
-        return spdlog::error("奖励或物品为空  award:{}  type:{}  id:{}", entry, type, id);
+        return spdlog::error(
+            "奖励或物品为空  award:{}  type:{}  id:{} (no row of a table belongs to this award; see rowsByCode)", entry, type, id);
     SetUpFromBaseData(row);
     originData = row;
     fragmentRole = type == "pf";

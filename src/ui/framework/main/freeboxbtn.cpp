@@ -14,7 +14,7 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/common/notices/tipport.h"
 
-DESCRIBE(FreeBoxBtn, FreeBox, obj_eff, txt_number, txt_time, UpdateTime, OnClick)
+DESCRIBE(FreeBoxBtn, FreeBox, obj_eff, txt_number, UpdateTime, OnClick)
 
 namespace {
 
@@ -29,7 +29,7 @@ void FreeBoxBtn::OnStart()
     FreeBoxHandle();
 }
 
-/// Shows how many free draws the player has or, if there are none, the time until the next one.
+/// Shows how many free draws the player has or, if there are none, the time until the next one in the place of the button's name.
 void FreeBoxBtn::FreeBoxHandle()
 {
     if (!Draws())
@@ -39,7 +39,8 @@ void FreeBoxBtn::FreeBoxHandle()
     obj_eff->Shown(hasAny);
     txt_number->Shown(hasAny);
     txt_number->text = std::to_string(Draws()->num);
-    txt_time->Shown(!hasAny);
+    if (hasAny)
+        FreeBox->text = M::Language::DebugGet(50128); // "Free draw"
     CancelLater("UpdateTime");
     if (DataPort::BaseInit && Draws()->num < DataPort::BaseInit->box_maxlimit)
         Repeat(0, 1, "UpdateTime");
@@ -49,7 +50,8 @@ void FreeBoxBtn::FreeBoxHandle()
 void FreeBoxBtn::UpdateTime()
 {
     const int32_t left = Draws()->st + DataPort::BaseInit->box_recoverytime - Singleton::Instance()->curServerTime();
-    txt_time->text = left < 0 ? M::Language::DebugGet(19077) : Func::dateFormat("xx:xx:xx", left); // "Free draw!"
+    if (Draws()->num < 1)
+        FreeBox->text = left < 0 ? M::Language::DebugGet(19077) : Func::dateFormat("xx:xx:xx", left); // "Free draw!"
     if (left >= 0 || world.clock.RealNow() - askedAt_ < 1)
         return;
     askedAt_ = world.clock.RealNow();

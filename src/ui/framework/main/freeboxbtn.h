@@ -10,7 +10,8 @@ private:
     void UpdateTime();
     void OnClick();
 
-    Ref<Widget> FreeBox, obj_eff;
-    Ref<Label> txt_number, txt_time;
+    Ref<Button> FreeBox;
+    Ref<Widget> obj_eff;
+    Ref<Label> txt_number;
     double askedAt_ = -10;
 };

@@ -8,6 +8,7 @@
 #include "data/ports/limitgift.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/openshop.h"
@@ -82,7 +83,11 @@ void MainController::OnClickActivBtn()
     DataPort::redMessage->UpdateActivityPanel();
 }
 
-void MainController::LimitGiftValueChanged() { obj_limitgift_btn->Shown(DataPort::limitGift->IsOpen()); }
+/// Shows the button for offers if there are any and the player may see them. Otherwise its place in the grid closes.
+void MainController::LimitGiftValueChanged()
+{
+    obj_limitgift_btn->Shown(DataPort::limitGift->IsOpen() && OpenFunc::IsOpen(BtnFuncCellType::x限时礼包));
+}
 
 /// Opens the ranking of players by bought pearls or, if `isCharge` is false, by spent ones.
 void MainController::OnClikShowRankCharge(bool isCharge)

@@ -4,6 +4,7 @@
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
+#include "data/ports/user.h"
 #include "features/town/model/localrolecreater.h"
 #include "net/socketserver.h"
 #include "platform/ui/templates.h"
@@ -101,7 +102,7 @@ bool IsQuestion(const Ref<UIView>& view) { return view->object->name == UIViewNa
 /// Returns whether a screen is a page, which has the title bar with the back button above it. All other screens are windows.
 bool IsPage(const std::string& viewName)
 {
-    const auto* isBack = templates.Has(viewName) ? templates.Setting<bool>(viewName, Class::Of<UIView>(), "isBack") : nullptr;
+    const auto* isBack = templates.Setting<bool>(viewName, Class::Of<UIView>(), "isBack");
     return isBack && *isBack;
 }
 
@@ -140,6 +141,7 @@ void MainController::OnCreate()
     TeamBossRobotLV = m_TeamBossRobotLV;
     activBtnList->Shown(false);
     DataPort::limitGift->OnValueChanged.Add(*this, &MainController::LimitGiftValueChanged);
+    DataPort::user->onValueChanged.Add(*this, &MainController::LimitGiftValueChanged);
     LimitGiftValueChanged();
     if (const Ref<Ui> ui = world.Find<Ui>())
         ui->pressEnded.Add(*this, &MainController::OnPressed);
@@ -281,7 +283,7 @@ bool MainController::OpenUI_Jump(const std::string& viewName, OpenOptions option
 void MainController::directOpen(const std::string& viewName, OpenOptions options)
 {
     UIViewSwitcher::LoadToState(options.parent ? options.parent : UIController::Canvas(), viewName, ViewState::Show,
-        std::move(options.data), { .additional = options.isAdd }, std::move(options.callBack));
+        std::move(options.data), { .additional = options.isAdd || !IsPage(viewName) }, std::move(options.callBack));
 }
 
 void MainController::CloseUI(const std::string& viewName, bool isAdd)

@@ -124,7 +124,7 @@ Routine UIViewLoader::LoadPacks(std::string viewName, Ptr<bool> isThere)
     if (screens)
         co_await screens;
     *isThere = screens.Error().empty();
-    const BundleNames others = *isThere && templates.Has(viewName) ? BundleReference::AllBundleRef(viewName) : LoadManager::Names();
+    const BundleNames others = *isThere ? BundleReference::AllBundleRef(viewName) : LoadManager::Names();
     if (const BundleLoad more = others.empty() ? BundleLoad() : LoadManager::LoadAssetBundle(others, viewName, /*runInBackground=*/true))
         co_await more;
 }

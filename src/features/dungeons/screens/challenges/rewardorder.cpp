@@ -278,12 +278,11 @@ void RewardOrder::ResetNumberHandle()
     const auto& record = DataPort::port_RewardOrder->user_Rewardorder;
     if (!record)
         return;
-    constexpr int32_t prices = 13; // the value of Base_cost_get::type for new orders
     const auto limits = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
     const int32_t free = values::ParseInt(Setting("FreeTimes"));
     b_reset = limits && record->resetNum < limits->wanted_num;
     btnReset->grey = !b_reset;
-    const auto step = Base_cost_get::GetBase(prices, record->resetNum - free);
+    const auto step = Base_cost_get::GetBase(Base_cost_get::Bounties, record->resetNum - free);
     const std::string cost = step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost");
     txt_reset_num->text = !b_reset ? Language::DebugGet(14507) // "No more today."
         : record->resetNum < free  ? Language::DebugGet(15009) // "New orders: free"

@@ -40,8 +40,7 @@ using M::Language;
 
 namespace {
 
-// merchant: the type of mask that stands for a merchant; prices: the value of Base_cost_get::type for new maps
-constexpr int32_t merchant = 0, prices = 14;
+constexpr int32_t merchant = 0; // the type of mask that stands for a merchant
 
 std::string MaskPicture(const Base_flourish_mask& mask) { return fmt::format("icon/mask/mask{}", mask.type); }
 
@@ -56,7 +55,7 @@ int32_t ResetsLeft()
 std::string NextPrice()
 {
     const auto& map = DataPort::wulin->MyFlourish();
-    const auto step = Base_cost_get::GetBase(prices, map ? map->reset : 0);
+    const auto step = Base_cost_get::GetBase(Base_cost_get::Masks, map ? map->reset : 0);
     return step ? fmt::format("spar:{}", step->cost) : "";
 }
 

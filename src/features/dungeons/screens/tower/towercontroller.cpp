@@ -22,6 +22,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "ui/common/heroes/formationtowercell.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/things/tippreviewlook.h"
@@ -97,6 +98,7 @@ void TowerPetHPCell::SetData(const std::string& pid)
     if (!hero)
         return;
     slider->value = float(hero->blood) / 100; // the health is stored in percent
+    slider->fill = FillOfLife(slider->value);
     cell->Data(New<CommonCellData>(Any(hero)));
     cell->setGrey(hero->blood <= 0);
 }

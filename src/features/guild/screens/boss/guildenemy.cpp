@@ -161,7 +161,7 @@ void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
         AssetBundleTrack::GetSetImageSprite(img_icon, "icon/head", head, [head](const Ref<Image>& image) {
             const bool isThere = bool(LoadManager::GetBundleAsset<Sprite>("icon/head", head));
             if (!isThere)
-                spdlog::error("不存在该图片!!!!"); // "This picture doesn't exist."
+                spdlog::error("不存在该图片!!!! (this picture doesn't exist)");
             if (image)
                 image->Shown(isThere);
         });

@@ -24,7 +24,7 @@
 DESCRIBE(GuildFightMapCell, imgRoom, txtName, txtInfo, txtInfoMy, txtLock, txtOpenTip, imgSelect, infoObj, objTipMy, objTipEnemy, objLock,
     objOpenTip, objFightTip, onClick, OnPress, OnRelease)
 DESCRIBE(GuildFight, topRect, content, txtTipAward, txtTimeOver, awardListCell, mapCells, onClickRank, OnClickHelp, setTime, LookAgain)
-DESCRIBE(GuildFightBtnEnter, txtObj, txtTime, onClick, setTime)
+DESCRIBE(GuildFightBtnEnter, button, onClick, setTime)
 
 using M::Language;
 using Phase = User_guild_fight_period::Phase;
@@ -333,7 +333,7 @@ void GuildFightBtnEnter::OnCreate()
     Repeat(0, 1, "setTime");
 }
 
-/// Shows the button to the guild war while players can enter, with a countdown shortly before the fight.
+/// Shows the button to the guild war while players can enter. Shortly before the fight, a countdown takes the place of its name.
 void GuildFightBtnEnter::setTime()
 {
     DataPort::guildFight->AskPending();
@@ -342,9 +342,7 @@ void GuildFightBtnEnter::setTime()
     const int32_t phase = period && !TeachStepManage::IsTeach() ? period->statusTime() : Phase::Over;
     Shown(phase == Phase::Ready || phase == Phase::Fighting);
     const bool counts = phase == Phase::Ready && Now() >= period->readyTimeTip();
-    txtObj->Shown(counts);
-    if (counts)
-        txtTime->text = Func::dateFormat("xx:xx", period->fight_stime - Now());
+    button->text = counts ? Func::dateFormat("xx:xx", period->fight_stime - Now()) : Language::DebugGet("guild/war");
 }
 
 void GuildFightBtnEnter::onClick()

@@ -87,6 +87,5 @@ private:
     void initData() { setTime(); }
     void setTime();
 
-    Ref<Widget> txtObj;
-    Ref<Label> txtTime;
+    Ref<Button> button;
 };

@@ -306,7 +306,7 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
     } else {
         const size_t free = FreePlace();
         if (free >= listPosCurr.size()) {
-            const bool hasAidPlace = listPosCurr.back() == "0" && posCells.back()->IsOpen();
+            const bool hasAidPlace = posCells.back()->Shown() && posCells.back()->IsOpen() && listPosCurr.back() == "0";
             return TipPort::ViewSys(hasAidPlace ? Language::DebugGet("heroes/aidfirst") : Language::DebugGet(21012)); // "Every place is…"
         }
         listPosCurr[free] = std::to_string(pid);

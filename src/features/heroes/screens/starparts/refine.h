@@ -3,6 +3,8 @@
 #include "data/tables/fwd.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+#include <set>
+
 class AttributeRows;
 class CommonCell;
 struct User_pet_star_item;

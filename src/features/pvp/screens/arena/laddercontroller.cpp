@@ -94,6 +94,7 @@ void LadderController::OnCreate()
         label->text = "";
     contListHistory->Shown(false);
     DataPort::ladder->onUpdateBaseInfo.Add(*this, &LadderController::UIUpdateBaseInfo);
+    DataPort::pet->onUpdateUserFightPower.Add(*this, &LadderController::CallToUpdateFight);
 }
 
 void LadderController::OnStart()

@@ -124,6 +124,8 @@ Routine MatchingFlow::WaitAndChangeToOfflineMode()
         const bool isAlone = fullSince_ >= 0 ? now - fullSince_ > longest : now - companyAt > betweenRooms || now - began > longest;
         mayRobotCome = isAlone && now >= earliest && !IsBeginning() && !returning_.Running();
     }
+    if (autoConnect && !rooms.IsConnected())
+        TipPort::ViewSys(M::Language::DebugGet("pvp/unreachable"));
     Go(ChangeToOfflineMode());
 }
 

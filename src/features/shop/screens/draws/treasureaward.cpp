@@ -146,6 +146,7 @@ void LotteryDrawCardV2_award::OnClickToken()
     btn_QuickJump->Shown(false);
     if (IsOver())
         return;
+    obj_token->src = panel->Picture() + "open";
     burst->Burst(24);
     ring->Burst(1);
     obj_token->scale = glm::vec2(1.16f);

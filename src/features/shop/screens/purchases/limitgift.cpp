@@ -18,8 +18,6 @@
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
 
-#include <charconv>
-
 DESCRIBE(LimitGiftBtnCell, txt_name)
 DESCRIBE(LimitGiftPanelController, OnClickCharge, OnTimeEnd, img_log, txt_name, txt_spar, txt_orgPrice, txt_cout, txt_time, shadow, outline,
     timeShadow, timer, trans_awards, btnBuy, OnClickBuy, OnOver)
@@ -43,12 +41,7 @@ constexpr std::array<Style, 3> styles { Style { "F9E801FF", "0B144E7F", "184687F
 constexpr Style builtIn { "FFFFFFFF", "00000080", "FF0000FF", "FFFFFFFF", "00000080" };
 
 /// Returns the number of a gift's picture, or 0 if the server sends something else.
-size_t PictureOf(const User_charge_gift& gift)
-{
-    int32_t number = 0;
-    const char* end = gift.pic.data() + gift.pic.size();
-    return std::from_chars(gift.pic.data(), end, number).ptr == end ? size_t(std::max(0, number)) : 0;
-}
+size_t PictureOf(const User_charge_gift& gift) { return size_t(std::max(0, values::FindNumber<int32_t>(gift.pic).value_or(0))); }
 
 bool HasEnd(const User_charge_gift& gift)
 {

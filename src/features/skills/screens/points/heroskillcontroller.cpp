@@ -41,7 +41,8 @@ void TipBuySkillDialog::UpdateUI()
     const auto& user = *DataPort::user->data;
     const auto vip = DataPort::vip->SelectFirstBase(user.vip);
     const int32_t most = vip ? vip->skillTimes : 0, left = most - user.buySkillTime;
-    const auto offer = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = 3 and num <= ?", "num DESC", { user.buySkillTime + 1 });
+    const auto offer = DBH().SelectFirstDB<Base_cost_get>(
+        "base_cost_get", "type = ? and num <= ?", "num DESC", { Base_cost_get::SkillPoints, user.buySkillTime + 1 });
     price_ = offer ? offer->cost : 0;
     btnBuy->Shown(user.vip >= leastVip && left > 0 && offer);
     btnVip->Shown(!btnBuy->Shown());

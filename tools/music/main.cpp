@@ -1,0 +1,34 @@
+#include "tools/music/orchestra.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <span>
+#include <sstream>
+
+/// Renders the tunes of tunes.abc, or only those that are named: `music BANK FOLDER [NAME...]`. BANK is a file of instruments in the
+/// General MIDI order, and FOLDER receives the recordings.
+int main(int count, char** words)
+{
+    const std::vector<std::string> arguments(words + 1, words + count);
+    if (arguments.size() < 2) {
+        std::puts("music BANK FOLDER [NAME...] renders the tunes of tools/music/tunes.abc");
+        return 1;
+    }
+    try {
+        std::stringstream text;
+        text << std::ifstream("tools/music/tunes.abc").rdbuf();
+        music::Orchestra orchestra(arguments[0]);
+        for (const music::Tune& tune : music::ReadTunes(text.str())) {
+            if (arguments.size() > 2 && std::ranges::count(std::span(arguments).subspan(2), tune.name) == 0)
+                continue;
+            const std::string file = orchestra.Play(tune);
+            if (!(std::ofstream(arguments[1] + "/" + tune.name + ".ogg", std::ios::binary) << file).flush())
+                throw std::runtime_error("can't write to " + arguments[1]);
+            std::printf("%s: %zu kB\n", tune.name.c_str(), file.size() / 1000);
+        }
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
