@@ -285,7 +285,8 @@ protected:
         // These pages differ when they are opened again, because of other players, of chance, or of what the player has read or chosen
         // before.
         const std::set<std::string> others { "Activity 5", "Bag > Materials", "CardDraw", "Chat > Whispers", "GuildMember",
-            "GulfTreasureRank", "Ladder", "LadderCompetition", "Mail", "Ranking > Level", "Social > New faces", "Social > Notices" };
+            "GulfTreasureRank", "Ladder", "LadderCompetition", "Mail", "Ranking > Level", "Social > New faces", "Social > Notices",
+            "WorldBossHelp" };
         client.Pass(1, 0.05);
         const std::string difference = ui->Find(screen) && !others.contains(page) ? CompareTexts(before, TextsOf(*ui, screen)) : "";
         EXPECT_TRUE(difference.empty()) << page << ": " << difference;

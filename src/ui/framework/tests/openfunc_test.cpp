@@ -14,13 +14,13 @@ namespace {
 
 constexpr const char* bar = R"xml(<Templates>
   <View name="TestFuncs"><Row at="center" gap="10">
-    <Button id="btnGuild" text="Guild" size="60"><OpenFunc btnType="241" enterType="0"/></Button>
+    <Button id="btnStars" text="Stars" size="60"><OpenFunc btnType="231" enterType="0"/></Button>
     <Button id="btnTower" text="Tower" size="60"><OpenFunc btnType="2001" enterType="0"/></Button>
     <Button id="btnMail" text="Mail" size="60"><OpenFunc btnType="291" enterType="0"/></Button>
   </Row></View>
 </Templates>)xml";
 
-/// In the sample tables, guilds are unlocked at level 18, towers at 26 and letters at 1.
+/// In the sample tables, guilds are unlocked at level 18, star parts at 20, towers at 26 and letters at 1.
 class OpenFuncTest : public GameTest {
 protected:
     OpenFuncTest()
@@ -79,14 +79,14 @@ TEST_F(OpenFuncTest, ScreensAskTheirFunction)
 TEST_F(OpenFuncTest, ButtonsAreLockedUntilTheirFunctionOpens)
 {
     templates.LoadText("funcs.xml", bar);
-    Player(17);
+    Player(19);
     const Ref<Ui> ui = client.ui;
     templates.Make("TestFuncs", world, UIController::Canvas());
     client.Pass(.1);
-    EXPECT_EQ(ui->TextOf("txt_typeA"), "Lv. 18");
+    EXPECT_EQ(ui->TextOf("txt_typeA"), "Lv. 20");
     EXPECT_FALSE(ui->Find("btnTower")); // hidden
     EXPECT_TRUE(ui->Find("btnMail"));
-    Player(18);
+    Player(20);
     client.Pass(.1);
     EXPECT_FALSE(ui->Find("openfunclock"));
     Player(26);

@@ -111,7 +111,7 @@ void DigGem_cellMap::AskForShovels(int32_t needed)
     const std::string_view amount = values::EntryOfAll(price, 1, ':');
     const int64_t cost = (amount.empty() ? 0 : values::ParseLong(amount)) * needed;
     const Ref<DigGem_cellMap> self(*this);
-    TipPort::ViewAnswerVO({ .content = Language::DebugGet(40009, { cost, CommonCellData(price).name, needed, needed }), // "Shovels mis…"
+    TipPort::ViewAnswerVO({ .content = Language::DebugGet(40009, { cost, CommonCellData(price).name, needed, needed }), // "Shovels…"
         .isAnswer = true,
         .onEnter =
             [self] {
