@@ -147,6 +147,8 @@ std::optional<json::object> Game::Perform(
 {
     asking_ = errand ? values::LongIn(errand->as_object(), "for") : player.Uid();
     try {
+        if (luck_ == Luck::Unknown)
+            player.chance_.SeedFromSystem(); // a client that has seen some hundred numbers could work out the next ones
         Accept(); // changes made outside of answers, such as by tests
         Rest(); // frees memory
         if (begun_ != Today())
