@@ -215,7 +215,8 @@ Prizes Close(Player& player, const Base_teamboss& boss, matches::End end, const 
         json::object& fought = Fought(player, boss.id);
         fought["num"] = std::max<int64_t>(0, fought["num"].to_number<int64_t>() - 1);
     }
-    if (end != matches::End::Won)
+    const bool isAnother = team.boss != 0 && team.boss != boss.id; // a client may name a greater boss than that of its room
+    if (end != matches::End::Won || isAnother)
         return {};
     player.Did("teamboss", 1, boss.id);
     return PrizesOf(boss, team);
