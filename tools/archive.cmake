@@ -28,6 +28,7 @@ list(TRANSFORM packed REPLACE ".*/" "*/")
 execute_process(COMMAND dpkg -S ${packed} OUTPUT_VARIABLE owners ERROR_QUIET)
 string(REGEX MATCHALL "[^\n]+" packages "${owners}")
 list(TRANSFORM packages REPLACE "[:,].*" "")
+list(FILTER packages EXCLUDE REGEX " ") # lines about diverted files name no package
 list(REMOVE_DUPLICATES packages)
 if(packages)
     file(INSTALL /usr/share/common-licenses DESTINATION ${CMAKE_INSTALL_PREFIX}/licences)

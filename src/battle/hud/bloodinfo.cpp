@@ -178,7 +178,7 @@ void FighterNameController::UpdatePosition()
         return;
     WorldPointToRectangleController::UpdatePosition();
     const Ptr<FightRoleVo> data = _owner->fightRoleVo();
-    nameText->text = Escaped(Language::DebugGet(data ? data->nameInfo : _owner->characterInfo->characterName));
+    nameText->text = Escaped(data ? data->nameInfo : Language::DebugGet(_owner->characterInfo->characterName));
     constexpr float underBars = 150; // distance from the top of the screen. Above it are the large life bars, which show the name already
     Own().alpha = _owner->IsNameUiActive() && Own().shift.y > underBars ? 1 : 0;
 }

@@ -44,7 +44,7 @@ void BossBloodInfoController::UpdatePosition()
         return;
     }
     const Ptr<FightRoleVo> data = _owner->fightRoleVo();
-    nameText->text = Escaped(Language::DebugGet(data ? data->nameInfo : _owner->characterInfo->characterName));
+    nameText->text = Escaped(data ? data->nameInfo : Language::DebugGet(_owner->characterInfo->characterName));
     hpValueBar->SetValue(_owner->CurrentLifePoints(), true); // true: lost life stays white for a moment
     hpText->text = fmt::format("{}/{}", int64_t(_owner->CurrentLifePoints()), int64_t(_owner->LifePoints()));
     recover->Show(*_owner);

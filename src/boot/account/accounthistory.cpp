@@ -125,13 +125,13 @@ void SDK::shareHistory(const std::string& folder)
 /// Adds an account to those that were used on this device, and makes it the current one.
 void SDK::addHistory(const std::string& name, const std::string& password)
 {
+    store::Credentials& shared = Shared();
+    shared.Set(SecretOf(name), password); // first, because nobody else knows a guest's password
+    shared.Set(KeyOf(deleted, name), "");
     std::vector<std::string> names = ReadNames();
     std::erase(names, name);
     names.push_back(name);
     WriteNames(names);
-    store::Credentials& shared = Shared();
-    shared.Set(SecretOf(name), password);
-    shared.Set(KeyOf(deleted, name), "");
     makeCurrent(name, password);
 }
 

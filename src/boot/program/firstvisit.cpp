@@ -126,22 +126,29 @@ void BeginFirstVisit(const Path& folder, const std::string& servers)
 }
 
 /// Renames the folder of a world whose ports have changed. Only worlds that friends reach through a tunnel, at this device's own address,
-/// are found like this, since other servers may share one key.
+/// are found like this, since other servers may share one key. The former name becomes a link to the folder, for windows that are still
+/// open and for whoever starts with an old client.json.
 void FollowServers(const Path& folder, const std::string& mark)
 {
-    constexpr const char* sign = "world";
+    constexpr const char* sign = "world"; // written at each start
     static const std::regex ownAddress(R"((127\.0\.0\.1(:[0-9]+)?,?)+)");
     const auto isTunnel = [](const Path& path) { return std::regex_match(path.filename().string(), ownAddress); };
-    const auto isBefore = [&](const Path& other) { return isTunnel(other) && store::ReadAll(other / sign) == mark; };
+    const auto isBefore = [&](const Path& other) { return isTunnel(other) && !is_symlink(other) && store::ReadAll(other / sign) == mark; };
     if (!isTunnel(folder))
         return;
     std::error_code none;
-    std::vector<Path> others;
-    if (!std::filesystem::exists(folder, none))
+    std::vector<std::pair<std::filesystem::file_time_type, Path>> found;
+    if (!std::filesystem::exists(folder, none)) {
+        std::filesystem::remove(folder, none); // it can be a link to a folder that somebody has deleted
         for (const auto& other : std::filesystem::directory_iterator(folder.parent_path(), none))
-            others.push_back(other.path());
-    if (const auto before = std::ranges::find_if(others, isBefore); before != others.end())
-        std::filesystem::rename(*before, folder);
+            if (isBefore(other))
+                found.emplace_back(std::filesystem::last_write_time(other.path() / sign), other);
+    }
+    if (!found.empty()) {
+        const Path latest = std::ranges::max(found).second;
+        std::filesystem::rename(latest, folder);
+        std::filesystem::create_directory_symlink(folder.filename(), latest, none);
+    }
     std::filesystem::create_directories(folder);
     store::Replace(folder / sign, mark, store::Readers::OwnerOnly);
 }

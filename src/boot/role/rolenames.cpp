@@ -60,6 +60,32 @@ std::string WithoutCapitals(std::string_view text)
     return plain;
 }
 
+/// Returns the words of a text in the same form. Chinese letters with blanks between them are one word.
+std::vector<std::string> WordsOf(std::string_view text)
+{
+    static const regex::Pattern between(R"((?<=\p{Han})\s+(?=\p{Han}))");
+    std::vector<std::string> words = values::Split(between.Replace(text, ""), ' ');
+    std::ranges::transform(words, words.begin(), WithoutCapitals);
+    return words;
+}
+
+/// Returns whether a text contains a forbidden word. Additional blanks in that word don't hide it, but then it must begin and end where the
+/// text's words do: "a d m i n" contains "admin", and "Brad Minor" doesn't.
+bool Contains(const std::vector<std::string>& text, const std::vector<std::string>& forbidden)
+{
+    if (values::Join(text, " ").find(values::Join(forbidden, " ")) != std::string::npos)
+        return true;
+    const std::string whole = values::Join(forbidden, "");
+    for (size_t first = 0; first < text.size(); ++first) {
+        std::string joined;
+        for (size_t next = first; next < text.size() && joined.size() < whole.size(); ++next)
+            joined += text[next];
+        if (joined == whole)
+            return true;
+    }
+    return false;
+}
+
 }
 
 /// Returns whether a name is allowed. If not, messages tell the player whether its length is wrong, or it contains a forbidden word, or
@@ -92,8 +118,7 @@ bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
     static const regex::Pattern unseen(R"([\x{2800}\x{1F3FB}-\x{1F3FF}]|(?![ \x{3000}])\p{Zs}|(?<!\p{Han})\x{3000}(?!\p{Han}))"
                                        R"(|^ *\x{3000}|\x{3000} *$|\S\p{Zs}{2,}\S)");
     static const regex::Pattern copied(R"([\x{1D00}-\x{1DBF}\x{1D400}-\x{1D7FF}]|^(?!.*\p{Han}).*[\x{2160}-\x{217F}])");
-    const auto isIn = [plain = WithoutCapitals(text)](
-                          const auto& row) { return !row->fname.empty() && plain.find(WithoutCapitals(row->fname)) != plain.npos; };
+    const auto isIn = [words = WordsOf(text)](const auto& row) { return !row->fname.empty() && Contains(words, WordsOf(row->fname)); };
     return unseen.In(text) || copied.In(text) || MixesScripts(text) || std::ranges::any_of(filters, isIn);
 }
 

@@ -37,9 +37,8 @@ bool IntroduceUIController::StartIntroduce(const Character& owner, float duratio
     const int32_t camp = data ? data->nation : int32_t(owner.characterInfo->camp);
     currentIntroduceUI = IntroduceUI[size_t(std::clamp(camp, 0, int32_t(IntroduceUI.size()) - 1))];
     currentIntroduceUI->Shown(true);
-    // the player's own name could be the key of a text, such as "1024"
-    const std::string name
-        = data && data->mainRole ? data->nameInfo : Language::DebugGet(data ? data->nameInfo : owner.characterInfo->characterName);
+    // a player's name could be the key of a text, such as "1024"
+    const std::string name = data ? data->nameInfo : Language::DebugGet(owner.characterInfo->characterName);
     currentIntroduceUI->object->Find<IntroduceBanner>()->Show(name, NamePicture(owner), IsFriend(owner));
     timeCounter = duration;
     onCompleted = std::move(completed);

@@ -45,7 +45,7 @@ private:
     void OnCreate() override
     {
         Application& application = world.Get<Application>();
-        application.paused.Add(*this, &PausesOnBack::OnHidden);
+        application.paused.Add(*this, &PausesOnBack::OnAway);
         application.focused.Add(*this, &PausesOnBack::OnFocused);
     }
     void OnFrame() override
@@ -58,7 +58,6 @@ private:
         WaitForPlayer();
     }
     void OnFocused(bool hasFocus) { OnAway(!hasFocus); }
-    void OnHidden(bool isHidden) { OnAway(isHidden_ = isHidden); }
     void OnAway(bool isAway)
     {
         const Ref<GameSettingUIManager> window = GameSettingUIManager::IsValid() ? GameSettingUIManager::I() : nullptr;
@@ -68,11 +67,11 @@ private:
     }
 
     /// Stops time while the player is away, if the mode has no pause button. Something else, such as a lesson, may have stopped it already,
-    /// and may let it run again meanwhile.
+    /// and may let it run again meanwhile. Only the keyboard focus counts, because some desktops don't report that a minimised window was
+    /// restored.
     void WaitForPlayer()
     {
-        const bool isAway = isHidden_ || !world.Get<Application>().hasFocus;
-        if (!isAway || HasPauseButton() || !IsSteered() || !Ostrel::gameRunning || InGameManager::IsDecided())
+        if (world.Get<Application>().hasFocus || HasPauseButton() || !IsSteered() || !Ostrel::gameRunning || InGameManager::IsDecided())
             return stop_.Release();
         if (TimeManager::GamePause())
             return;
@@ -82,7 +81,6 @@ private:
     }
 
     float shownFor_ = 0;
-    bool isHidden_ = false; // the window is minimised, or the phone shows another app
     Hold stop_;
 };
 

@@ -100,7 +100,9 @@ TEST_F(FirstVisitTest, AWorldKeepsItsLoginsWhenItsPortsChange)
     EXPECT_EQ(visit("127.0.0.1,example.org:2", "ours"), "") << "another host";
     EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:3", "ours"), "visitor3");
     EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:3", "ours"), "visitor3") << "the second time";
-    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:2", "ours"), "visitor3") << "and back";
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:2", "ours"), "visitor3") << "and back, or with an old client.json";
+    std::filesystem::remove_all(gamefolder::Elsewhere("127.0.0.1,127.0.0.1:6001,127.0.0.1:3"));
+    EXPECT_EQ(visit("127.0.0.1,127.0.0.1:6001,127.0.0.1:2", "ours"), "") << "somebody has deleted it";
 }
 
 /// Somebody who plays as a guest in the second window may open only one on the next day.

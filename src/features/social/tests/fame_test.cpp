@@ -351,9 +351,10 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
              "Brannoch\u00A0", "W ren", "l\u0455olde", "\U0001D5B6ren", "Wren     .", "Jo\u0308rg", "Ste\uFB00i", "\u212Aira", "Modem" })
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
     for (const char* copy : { "Harbour office", "Harbour\u00A0office", "Harb\u200Aour office", "Harb our office", "Harbour of\u05B4fice",
-             "H\u0430rbour office", "HARBOUR OFF\u0406CE", "Harbour o\uFB03ce", "b\u043Eb", "bo\u2009b", "bo\u05B4b", "bo\u3000b" })
+             "H\u0430rbour office", "HARBOUR OFF\u0406CE", "Harbour o\uFB03ce", "b\u043Eb", "bo\u2009b", "bo\u05B4b", "bo\u3000b",
+             "a d m i n", "The Ad min", "Admins", "小港 务局" })
         EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", copy }, { "roleId", 1001 } })) << copy;
-    for (const char* own : { "小明Ⅱ", "小明\u3000Li", "소라Kim", "Иван", "Tiếng Việt" }) {
+    for (const char* own : { "小明Ⅱ", "小明\u3000Li", "소라Kim", "Иван", "Tiếng Việt", "Brad Minor" }) {
         Ask(own, "Main.test", { { "name", own }, { "roleId", 1001 } });
         EXPECT_EQ(game->Find(own).Record("user")["name"], own) << "it imitates nothing";
     }
