@@ -57,8 +57,8 @@ void AskAgain()
 
 /// Returns the seconds until a player who has left a guild may join one again. Ten more seconds compensate differences of the clocks.
 int32_t WaitOf(const User_guild_member& member) { return member.exitTime - Now() + 10; }
-/// Returns a waiting time as text, rounded up to whole minutes as the server does it.
-std::string HoursAndMinutes(int32_t seconds) { return Func::dateFormat("h:m", seconds + 59); }
+/// Returns a time from WaitOf as text. Without the ten more seconds it is rounded up to whole minutes, as the server does it.
+std::string HoursAndMinutes(int32_t seconds) { return Func::dateFormat("h:m", std::max(60, seconds - 10 + 59)); }
 
 /// Returns a function that reads the number by which a column of the list is sorted.
 auto KeyOf(int32_t column)

@@ -107,16 +107,6 @@ void MissionMainListController::OnCreate()
     UpdateList();
 }
 
-void MissionMainListController::PaintOver(theme::Painter& painter)
-{
-    constexpr double shown = 0.8; // seconds after the last movement
-    const double now = world.clock.RealNow();
-    if (std::exchange(painted_, Offset()) != Offset())
-        movedAt_ = now;
-    if (now - movedAt_ < shown)
-        List::PaintOver(painter);
-}
-
 /// Updates the list in the next frame, since one reply may change many missions.
 void MissionMainListController::OnChange()
 {
