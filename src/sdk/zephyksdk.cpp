@@ -16,6 +16,8 @@
 #include "ui/common/dialogs/tipsimple.h"
 #include "ui/framework/views/uicontroller.h"
 
+#include <fmt/format.h>
+
 #include <thread>
 
 DESCRIBE(sdk::ZephykBaseSDK, host)

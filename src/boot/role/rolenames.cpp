@@ -11,6 +11,7 @@
 #include "ui/common/notices/tipport.h"
 
 #include <boost/algorithm/string.hpp>
+#include <fmt/format.h>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 #include <unicode/uspoof.h>

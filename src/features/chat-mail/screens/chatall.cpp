@@ -32,6 +32,8 @@
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ChatFaceButton)
 DESCRIBE(ChatPhraseCell, txtPhrase)
 DESCRIBE(ChatAll, tabController, worldChannel, guildChannel, sysChannel, privateChannel, chatFly, input, joinGuild, inputRow, control,

@@ -20,6 +20,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ChatFly)
 DESCRIBE(ChatWorldScroll, txtName, txtContent, window)
 DESCRIBE(ChatWorldTalk, count, curFontNum, info, btnSend, refreshTextNum, Buy, Send)

@@ -24,6 +24,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(DressComCell)
 DESCRIBE(DressSuitListCell, txtName, txtPrice, txtState, price, cell, btn, OnClickTry, OnClickOneKeyEquip)
 DESCRIBE(DressSingleListCell, txtName, txtCount, conDressCells, btn, OnClickSuit)

@@ -29,6 +29,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RaidsV2, tbView, objGetWayPanel, objGetAward, objSweepEnd, txtName, txtFightNum, txtAction, txtTick, txtGetExp, txtGetGold,
     txtRecovery, txt_tip, btnReset, btnSweepOne, btnSweepMax, itemListGet, total, recovery, OnClickSweepOne, OnClickSweepMax, OnClickReset,
     OnClickAction, OnClickTick, Reveal)

@@ -25,6 +25,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum,
     text_reward_exp, text_reward_gold, btnFight, sweep, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, objScore, iconEmy, iconMy, itemView,
     onClickFight, EffectHandle, onFrenzyTip, ExplainHandle)

@@ -12,6 +12,8 @@
 #include "platform/values/lists.h"
 #include "ui/common/things/cellitemlist.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(CopyFightInfo, txtCopyName, txtNameEmy, txtMissions, text_Fight_number, text_reward_exp, text_reward_gold, itemView, cellEmy)
 DESCRIBE(ReadyFightInfo, tells, txt_story, txt_action, txt_lv, cellItemList)
 

@@ -7,6 +7,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipResetFight, txtCost, txtResetNum, OnClickEnter, OnClickClose)
 DESCRIBE(RaidsTip, cells, txt_info, txt_money, txt_spar, onClickBuy, onClickBClose)
 

@@ -9,6 +9,8 @@
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipStrengthenCell, cell, txt_level, slider)
 DESCRIBE(EquipStrengthenController, emt, viewContent, obj_before, obj_After, obj_next, propComplete, txtMin, txtCurrentStrengerEquip,
     txtCurrentEquipLv, txtNextEquipLv, txtCurrentEquipPro, txtNextEquipPro)

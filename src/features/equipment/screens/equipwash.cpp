@@ -16,6 +16,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipBtnLock, statusNormal, statusSelect)
 DESCRIBE(EquipWashLine, growth, lock)
 DESCRIBE(EquipWashPanel, txt_equipName, txt_lv, txt_LockSpart, txt_WashSpart, txt_WashGold, lockPrice, pearlPrice, cell, evoStar, obj_prop,

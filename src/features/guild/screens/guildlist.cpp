@@ -18,6 +18,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maintopbtn.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(Guild_List, txtID, txt_ColdTime, timeObj, contList, contSearch, btnSearchClear, guildInfo, viewSearch, _Guild_Create, addsubimg,
     OnPick, OnClickClose, OnClickCreate, OnClickAllApply, OnClickSearch, onClickSearchClear, onChangeText, OnClickBtnIdSort, OnClickSort,
     UpdateColdTime)

@@ -21,6 +21,8 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(Guild_Member, tbView, TableViewActivity, tabCont, btnApply, btnsContManage, btnsContApply, objManage, objApply, listPage,
     btnSetting, txt_member, txt_Online_Num, btnLeft, btnRight, btnInfo, _GuildInformation, _GuildAdditionController, addsubimg, OnTab,
     OnPick, onClickLeft, onClickRight, onClickExitGuild, OnClickFriend, OnClickSort, OnClickSetting, OnClickOneKeyYes, OnClickOneKeyNo,

@@ -21,6 +21,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildInformation, txtBossName, txtGuildName, txtGuildLv, txtGuildPeople, txtGuildID, txtTodayExpInfo, txtTodaySignNum,
     txtGuildScience, TxtNextPeople, uiSliderController, txtContent, btnChangeNote, btnSaveNote, btnSign, sliderBoxsController,
     GuildIconCont, objChangeTitle, img_icon, guildLog, obj_sign, txt_common_sign, txt_common_expend_number, txt_sumptuous_sign,

@@ -14,6 +14,8 @@
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildSciencePersonalController)
 DESCRIBE(GuildSciencePersonalCell, imgIcon, imgCoin, txtName, txtLv, txtProperty, txtInfo, txtCoin, txtStrength, effects, objFull, btnUp,
     OnClickBtn)

@@ -24,6 +24,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildScienceLibraryController, tabs, txtConsCoin, txtStrength, contConsCoin, contStrength, SwitchPage, OnClickBtnOpenLog)
 DESCRIBE(GuildScienceListController)
 DESCRIBE(GuildScienceCell, imgPicture, imgFrame, contProgress, contCost, objFull, effects, txtName, txtLv, txtInfo, txtNext, txtCondition,

@@ -24,6 +24,8 @@
 #include "ui/framework/main/maintop.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroPetController, cards, sliderFight, fightLv, fightLvProgress, fightTipTop, fightTipPro, fightTipObj, animatorImage,
     updateFightPower, UpdateUI, OnClickOpen, OnClickUpdateFight, PointerDownTip, PointerUpTip, Rise)
 

@@ -12,6 +12,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/boxbar.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(DayMissionCell, txt_lively, boxs, onClickBox)
 
 using M::Language;

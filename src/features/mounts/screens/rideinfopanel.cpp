@@ -18,6 +18,8 @@
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RidePropPanel)
 DESCRIBE(RideComCell)
 DESCRIBE(RideActiveCell, rideModel, active)

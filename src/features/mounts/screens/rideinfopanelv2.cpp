@@ -25,6 +25,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RideInfoPanelV2, txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, txtPieces, oneKeyRow, powerRow, slide,
     slideObj, panelLock, panelOpen, costObj, rare, qualityImg, btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, btnCompose, stars,
     txtHatch, hatchTime, cellAward, oneKeyToggle, txtPros, onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm,

@@ -17,6 +17,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 using M::Language;
 
 /// Returns all skills of one kind that a hero has in a career, in the order of the hero's table row.

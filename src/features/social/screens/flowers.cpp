@@ -26,6 +26,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SocialSendFlowerCell, imgHead, txtUp, text_flower_number, txtInfo, txtGain, objDown, btnGive, OnClickSend)
 DESCRIBE(SocialSendFlowerController, player, txtFlower, txtSendFlowerNum, txtSocialNum, txtSocialTitleInfo, cells, click, OnClickTitle)
 DESCRIBE(SocialFlowerRecordCell, player, txtInfo, txtTime, btnGive, OnClickSendFlower, OnFace)

@@ -17,6 +17,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ResetName, resetName, txtTip, onClickRank, onClickSure, onClickCancel)
 
 namespace {

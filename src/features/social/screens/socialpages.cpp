@@ -16,6 +16,8 @@
 #include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 // The pages of SocialFD for suggested players, notices and blocked players.
 
 DESCRIBE(Social_AddMyFriends_Item, player, makeFriendAskFor, OnFace)

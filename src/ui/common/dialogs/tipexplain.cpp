@@ -11,6 +11,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/common/widgets/dialog.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipExplain, window, txtContent, scroll, OnClickClose)
 DESCRIBE(Rule, title, content, close)
 

@@ -10,6 +10,8 @@
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ActivityRankRecharge, imgType, txtTime, txtTitle, txtType, txtMyValue, viewBase, viewUser, cont, timeUpdate, OnClickGoTo)
 DESCRIBE(ActivRankRecAward_Cell, imgRank, txtRank, awardCell)
 DESCRIBE(ActivRankRecUser_Cell, imgRank, txtName, txtValue)

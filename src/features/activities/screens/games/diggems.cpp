@@ -16,6 +16,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(DigGem_cellList, itemList, txtTitle, txtInfo, imgLevel, btn, Choose)
 DESCRIBE(DigGems, objMane, objList, objDiging, OnClickBackList, ClickHelp)
 

@@ -27,6 +27,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EggGameQuestion, container)
 DESCRIBE(EggGameController, txt_leastTime, txt_RefreshTime, txt_foot, img_foot, eggs, listCells, question, red, objGobj, btnExchange,
     refreshTime, OnClickExChange, OnClickOpenQuesition, OnClickCloseQuestion, OnClickClose)

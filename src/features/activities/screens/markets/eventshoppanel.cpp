@@ -14,6 +14,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EventShopPanel, view, txt_refreshTime, txt_endTime)
 DESCRIBE(EventShopCell, txt_title, txt_old, txt_new, txt_slide, txtSale, viewAward, btnEnter, OnClickBuy)
 

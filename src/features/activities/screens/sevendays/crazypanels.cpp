@@ -15,6 +15,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ActivityCrazyCell, txtTitle, txtNum, slider, viewAward, btnGoto, btnCharge, btnGet, btnOut, completeImg, OnClickGoto,
     OnClickCharge, OnClickGet)
 DESCRIBE(ActivityCrazyPanelT, txtLeft, txtRight, txtTitle, txtInfo, txtOld, txtNew, viewAward, btn_buy, OnClickBuy)

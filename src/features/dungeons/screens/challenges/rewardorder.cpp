@@ -24,6 +24,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RewardOrder_type_cell, icon, img_job, txt_hero_number, txt_icon_number, obj_status, obj_select)
 DESCRIBE(RewardOrder_frame, filled, empty, ri_hero, img_property, txtName, txt_frame_number, txt_frame_icon_number, txt_frame_fight)
 DESCRIBE(RewardOrder, mainPage, selectPage, obj_tip, frames, rewardOrder_Types, txt_reset_num, txt_multiple_number, img_multiple,

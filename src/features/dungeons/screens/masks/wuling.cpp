@@ -29,6 +29,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(WuLingMapCell, iconTypeBig, iconTypeSmall, iconHead, txtName)
 DESCRIBE(WuLingShopCell, cell, txtName, txtMoney, sell, selectObj)
 DESCRIBE(WuLing, mapCont, readyFight, shop, txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAction, txtAsk, txtMoney, icon,

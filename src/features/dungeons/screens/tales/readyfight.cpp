@@ -24,6 +24,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SwordsmanReadyFight, txtCopyName, txtNameEmy, txtAction, text_Fight_number, txtFightNum, text_reward_exp, text_reward_gold,
     text_info, missionTip, txtNoOpen, itemView, iconEmy, btnFight, sweep, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, effFight, onClickFight,
     GoFight, EffectHandle, onFrenzyTip, ExplainHandle)

@@ -28,6 +28,8 @@
 #include "ui/common/things/tippreviewlook.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TowerCell, txt_layer, txt_rfight, img_bg, spr_box, obj_award, obj_nextSelect, obj_nonpass, obj_pass, obj_cur, cellItemList,
     OnClickBtnAward)
 DESCRIBE(TowerPetHPCell, obj_none, obj_have, slider, cell)

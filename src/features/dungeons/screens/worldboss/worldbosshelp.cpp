@@ -20,6 +20,8 @@
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(WorldBossMyFriendsCell, player, txtHelped, OnClickInvite, OnClickPrivateChat, OnClickPlayer)
 DESCRIBE(WorldBossInviteCell, player, txtStatus, OnClickGoto, OnClickPrivateChat, OnClickPlayer)
 DESCRIBE(WorldBossHelpRecordCell, player, txtTime, txthurt, OnClickPrivateChat, OnClickSendFlower, OnClickPlayer)

@@ -19,6 +19,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SuperEquipGetSoul, txtInfo, txtSoul, txtGetPrice, btnGetPrice, OnClickGet, OnClickVip, OnClickCloseUI)
 DESCRIBE(SuperEquipSoul, uiSliderController, superEquipGetSoul, txtProperty1, txtProperty2, txtPropertyUp1, txtPropertyUp2, txtInfoLv,
     txtNeedSoul, txtSoul, addEff, RevertSoul, OnClickAdd, OnPointerDown, OnPointerUp, delayAdd)

@@ -23,6 +23,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SuperEquipWishCell, txt_time, txt_mustGetNum, txt_free, txt_open, cell_mustGet, cell_rateGet, btn_click, obj_non, img_art,
     tran_container, OnClickBtnConfirm)
 DESCRIBE(SuperEquipWishController, obj_timeGain, trans_container, fx_canGet, txt_timeGain, txt_wishLv, txt_wishTimes, txt_next,

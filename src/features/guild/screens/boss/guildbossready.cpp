@@ -19,6 +19,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/whenclosed.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildBossReadyFight, heros, txt_power, txtFightNum, txtRefreshCost, cellItemList, cellHeroList, OnClickRefresh, OnClickFight,
     OnClickFormation)
 

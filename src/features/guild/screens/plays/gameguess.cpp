@@ -25,6 +25,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/whenclosed.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GameGuessListCell, txtNo, txtName, txtTime, txtAwards)
 DESCRIBE(GameGuessDiceController, face)
 DESCRIBE(GameGuessExtraCell, item, contTxt)

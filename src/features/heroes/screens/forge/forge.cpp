@@ -21,6 +21,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ForgeCell, icon, txt_number, img_select)
 DESCRIBE(Forge, cards, targets, slots, qualities, ordinary, quick, fire, objCount, txt_number, txt_day_max, txt_forgemax_number, txt_count,
     txtTarget, OnTarget, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)

@@ -14,6 +14,8 @@
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroPanel_FetterCell_Cell, cell, stars)
 DESCRIBE(HeroPanel_FetterCell, txtName, txtLv, txtInfo, txtNow, txtNext, heroes)
 DESCRIBE(HeroPanel_Fetter, tbView)

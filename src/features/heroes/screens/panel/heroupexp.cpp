@@ -29,6 +29,8 @@
 #include "ui/common/widgets/expbar.h"
 #include "ui/framework/main/maintopbtn.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroUpExpBottle, cell, objAdd)
 DESCRIBE(HeroUpExpController, expProg, propertyInfo, txtTipExp, btnOneKey, potions, expBottles, OneKeyLvUp)
 

@@ -15,6 +15,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipHeroStarGroupInfo, card, txtName, txtWorn, txtProperty, txtGetWay)
 DESCRIBE(TipHeroStarEquipInfo, cell, txtName, txtProperty, txtPos, txtProBase, txtFightCall, btnEquip, btnRefine, isEquipObj, onClcikApi,
     OnClickRefine)

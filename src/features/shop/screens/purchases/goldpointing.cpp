@@ -19,6 +19,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GoldRecordCellView, txtInfo)
 DESCRIBE(GoldPointingController, _sparExchangeText, _sparText, _goldText, _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos, list,
     UseGoldenNum, UseGoldenNumMax, OnClickHelp, ViewVipPrivilege)

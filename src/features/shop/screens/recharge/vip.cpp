@@ -20,6 +20,8 @@
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uicontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(VipLvView, txtLv, txtNext, txtProgress, bar, OnClickLevel)
 DESCRIBE(VipView, txtTitle, txtPowers, txtPrize, txtGift, txtOrigPrice, txtPrice, listPrize, listGift, btnLeft, btnRight, btnGet, btnBuy,
     taken, gift, red, OnClickPage, OnClickGet, OnClickBuy)

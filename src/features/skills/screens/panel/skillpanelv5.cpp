@@ -28,6 +28,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SkillPanelV5_Cell, skillIcon, imgSkillType, lockObj, txtName, txtLv, txtInfo, txtGold, txtNoSkillTip, btnLvUp, ClickIconLvUp,
     ClickBtnLvUp)
 DESCRIBE(SkillPanelV5, tbView, effManage)

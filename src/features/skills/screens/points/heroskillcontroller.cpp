@@ -24,6 +24,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipBuySkillDialog, txtContent, btnBuy, btnVip, OnClickBuy, OnClickVip)
 DESCRIBE(HeroSkillController, skillAdd, UpdateSkillTime, OnClickAddSkillStudyPoint)
 DESCRIBE(HeroSkillCell_MainRole, canUpgrade)

@@ -23,6 +23,8 @@
 #include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(StillList)
 DESCRIBE(HeroSkillIcon, icon, fx_select)
 DESCRIBE(SkillPointCell, img_icon, txt_num)

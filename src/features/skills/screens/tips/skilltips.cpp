@@ -11,6 +11,8 @@
 #include "features/heroes/model/petport.h"
 #include "features/skills/model/tactics.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipSkillInfo, txtSkillName, txtLv, txtContent, txtNextInfo)
 DESCRIBE(TipTacticsInfo, txtSkillName, txtContent, txtNextInfo, txtMainCD)
 DESCRIBE(TipPetHeroSkillCell, img_skillIcon, txt_name, txt_info)
