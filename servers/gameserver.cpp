@@ -167,7 +167,7 @@ std::optional<json::object> Game::Perform(
         }
         const Registry::Described& asked = AnswerTo(request);
         if (!player.HasRole() && !IsAskedBeforeRole(request))
-            throw Refusal("Choose a role first.");
+            throw Refusal("Choose a character first.");
         const json::object read = asked.takes.Read(player, params);
         BeginDaysOf(asked.takes, read);
         std::optional own = asked.answer(player, read);

@@ -207,7 +207,7 @@ void LoginPanel::OnClickRegister()
 void LoginPanel::OnClickAddEmail()
 {
     sdk->AddEmail(inputUserName->text, inputPassword->text, inputEmail->text, [to = sdk](const json::object& reply) {
-        reply.contains("err") ? to->onLogin(reply) : TipPort::ViewSys(LanguageCoverData::GetCover(76)); // "Bound."
+        reply.contains("err") ? to->onLogin(reply) : TipPort::ViewSys(LanguageCoverData::GetCover(76)); // "Linked."
     });
 }
 

@@ -213,7 +213,7 @@ void MailScreen::OnClickOneKeyDelete()
 {
     if (Prefs().Get(AskKey(), 1) != 1)
         return OneKeyDelete();
-    TipPort::ViewAnswerVO({ .content = Language::DebugGet(12008), // "Delete all letters that you have read? Prizes that wait stay."
+    TipPort::ViewAnswerVO({ .content = Language::DebugGet(12008), // "Delete all letters that you have read? Those with unclaimed rewards…"
         .isAnswer = true,
         .onEnter =
             [there = Ref<MailScreen>(*this)] {

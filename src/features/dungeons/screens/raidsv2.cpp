@@ -263,7 +263,7 @@ void RaidsInfoCell::Show(int32_t index, const std::string& award)
     std::erase_if(things, [&](const Award& each) {
         return each.code == "pexp" || std::ranges::any_of(money, [&](const auto& shown) { return shown.first == each.code; });
     });
-    numText->text = M::Language::DebugGet(7060, { index }); // "{0} in all"
+    numText->text = M::Language::DebugGet(7060, { index }); // "Total: {0}"
     goldExp->text = currencies;
     listCell->setData(WriteAwards(things));
 }

@@ -59,7 +59,7 @@ void ReadyFightV2::OnRecordsChanged()
     const int32_t power = User_pet::UserFightPower();
     text_Fight_number->text = fmt::format("<color={}>{}</color>", power < row.fightAdvice ? "red" : "green", row.fightAdvice);
     txtFightMy->text = std::to_string(power);
-    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) }); // "Tries left today: {0}"
+    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) }); // "Attempts left today: {0}"
     txtFightNum->Shown(row.num > 0); // hidden if the stage has no limit
     txtMissions->text = StarMissions(row, Data()->dataUser);
     itemView->setData(row.awardShow, /*isShowNum=*/false);
@@ -113,7 +113,7 @@ void ReadyFightV2::EffectHandle(bool isOn)
     TipPort::ViewAnswer(Language::DebugGet(7025, { costs }), agree, switchOff); // "Begin in a frenzy? It takes {0}"
 }
 
-void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the advised power."
+void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the recommended power."
 
 void ReadyFightV2::ExplainHandle() { TipPort::ViewExplain(16); } // the rules of the frenzy mode
 

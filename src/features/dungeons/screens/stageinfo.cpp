@@ -84,5 +84,5 @@ void ReadyFightInfo::UpdateUI()
     txt_story->text = tells ? row->story : "";
     cellItemList->setData(row->awardShow, /*isShowNum=*/false);
     if (const auto attempts = DataPort::copyAct->GetCopyNumBuyChapter(Data()->chapter))
-        txt_action->text = Language::DebugGet(7042, { attempts->num }); // "Tries left: {0}"
+        txt_action->text = Language::DebugGet(7042, { attempts->num }); // "Attempts left: {0}"
 }

@@ -21,7 +21,7 @@ void TipResetFight::UpdateUI()
 {
     txtCost->text
         = M::Language::DebugGet(7033, { Func::MoneyItemToIcon("spar", 30, "", /*isChangeNum=*/true) + std::to_string(Data()->cost) });
-    txtResetNum->text = M::Language::DebugGet(7034, { Data()->resetNum }); // "Times left today: {0}"
+    txtResetNum->text = M::Language::DebugGet(7034, { Data()->resetNum }); // "Resets left today: {0}"
 }
 
 void TipResetFight::OnClickEnter()

@@ -154,7 +154,7 @@ void EquipWashPanel::onClickLock(int32_t index)
 {
     EquipBtnLock& lock = *obj_prop.at(static_cast<size_t>(index))->lock;
     if (!lock.isSelect() && Locked(obj_prop.size()) >= std::ssize(data->DicUserEquipGrow()) - 1)
-        return TipPort::ViewSys(Language::DebugGet(3019)); // "At least one line must stay free."
+        return TipPort::ViewSys(Language::DebugGet(3019)); // "At least one line must stay unlocked."
     lock.isSelect(!lock.isSelect());
     mathLockSpart();
 }

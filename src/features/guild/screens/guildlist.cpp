@@ -38,7 +38,7 @@ void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 /// The server reports that a guild has accepted the player's application.
 const bool hearsOfAdmission = OnBroadcast("joinGuild", [](const json::object& push) {
     LoadReplyKeys(push);
-    Tell(18068); // "You are one of them now."
+    Tell(18068); // "You are a member now."
     if (const auto list = Guild_List::instance())
         list->OnClickClose();
 });
@@ -299,7 +299,7 @@ void Guild_List::OnClickAllApply()
     Request("Guild.oneKeyApplyGuild").Send(*this, [](Guild_List& list, const json::object& reply) {
         if (const json::value* isIn = reply.if_contains("inguild")) {
             const bool hasJoined = values::ParsedInt(*isIn) == 1;
-            Tell(hasJoined ? 18319 : 18320); // "You have joined a guild.", "They will think about it."
+            Tell(hasJoined ? 18319 : 18320); // "You have joined a guild.", "Your application has been sent."
             if (hasJoined)
                 return list.OnClickClose();
         }
@@ -366,7 +366,7 @@ void Guild_ListCell::OnClickApply()
             [](Guild_ListCell&) {
                 const auto list = Guild_List::instance();
                 if (IsMember()) {
-                    Tell(18068); // "You are one of them now."
+                    Tell(18068); // "You are a member now."
                     if (list)
                         list->OnClickClose();
                 } else if (list) {
@@ -417,13 +417,13 @@ void Guild_ApplyInfo::OnClickApply()
             [](Guild_ApplyInfo&, const json::object& reply) {
                 const auto list = Guild_List::instance();
                 if (reply.contains("user_guild_member") && IsMember()) {
-                    Tell(18327); // "You are one of them now."
+                    Tell(18327); // "You are a member now."
                     if (list)
                         list->OnClickClose();
                     return;
                 }
                 if (reply.contains("user_guild_apply"))
-                    Tell(18328); // "They will think about it."
+                    Tell(18328); // "Your application has been sent."
                 if (list)
                     list->ReloadAll();
             },

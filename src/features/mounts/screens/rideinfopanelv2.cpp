@@ -122,8 +122,8 @@ void RideInfoPanelV2::ShowCost()
 /// Shows that the mount can't grow any further in this form.
 void RideInfoPanelV2::ShowTop()
 {
-    txtLv->text = Language::DebugGet(364); // "Full grown"
-    txtName->text += "  " + Language::DebugGet(364); // "Full grown"
+    txtLv->text = Language::DebugGet(364); // "Fully grown"
+    txtName->text += "  " + Language::DebugGet(364); // "Fully grown"
     stars->Shown(false);
 }
 

@@ -146,7 +146,7 @@ json::object InviteAll(Player& player, const json::object& params)
     server::RefuseFlood(player, server::everybody);
     const auto boss = BossOf(params, "id");
     const auto callFor = [&boss](const Player& reader) {
-        return fmt::format(fmt::runtime(reader.Say({ "Who fights {} with me?", "谁和我一起挑战{}？" })), boss->name);
+        return fmt::format(fmt::runtime(reader.Say({ "Who'll fight {} with me?", "谁和我一起挑战{}？" })), boss->name);
     };
     const std::string name = server::Speaker(player);
     if (values::ParsedBool(params.at("show"))) {

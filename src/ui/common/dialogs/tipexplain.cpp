@@ -72,7 +72,7 @@ void Rule::setContent(DisplayType type)
 {
     const bool isComposing = type == DisplayType::SoulStone || type == DisplayType::Bible;
     title->text = M::Language::DebugGet(isComposing ? 11016 : 11017); // "How combining works", "Rules"
-    setContent(isComposing ? createInfo(type) : M::Language::DebugGet(11018)); // "Equipment that nobody wears melts into chips and dust…"
+    setContent(isComposing ? createInfo(type) : M::Language::DebugGet(11018)); // "Equipment that nobody wears can be taken apart into…"
 }
 
 /// Returns a text that lists the possible results of composing hero cards or tomes, and their probabilities.

@@ -49,7 +49,7 @@ void WorldBossMyFriendsCell::UpdateUI()
 void WorldBossMyFriendsCell::OnClickInvite()
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
-        return TipPort::ViewSys(Language::DebugGet(17018)); // "Whoever has used up the day's help can't ask for any."
+        return TipPort::ViewSys(Language::DebugGet(17018)); // "You have helped as often as you can today, so you can't ask for help."
     Request("WorldBoss.invite", { { "fid", std::to_string(Data()->uid) } }).Send(*this, [](WorldBossMyFriendsCell&) {
         TipPort::ViewSys(Language::DebugGet(17020)); // "They have been asked."
     });
@@ -169,7 +169,7 @@ void WorldBossHelp::UpdateRedMessage()
 void WorldBossHelp::Invite(int32_t type, int32_t answer)
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
-        return TipPort::ViewSys(Language::DebugGet(17018)); // "Whoever has used up the day's help can't ask for any."
+        return TipPort::ViewSys(Language::DebugGet(17018)); // "You have helped as often as you can today, so you can't ask for help."
     Request("WorldBoss.invite_once", { { "type", type } }).Send(*this, [answer](WorldBossHelp&) {
         TipPort::ViewSys(Language::DebugGet(answer));
     });

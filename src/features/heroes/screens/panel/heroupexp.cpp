@@ -225,7 +225,7 @@ void HeroUpExpController::FeedOn()
 void HeroUpExpController::OneKeyLvUp()
 {
     if (data->lv == 0)
-        return TipPort::ViewSys(Language::DebugGet(1010)); // "Recruit this hero first."
+        return TipPort::ViewSys(Language::DebugGet(1010)); // "Summon this hero first."
     if (GetCurLv() >= Highest())
         return TipPort::ViewSys(Language::DebugGet(1016), /*isWait=*/true); // "A hero can't outgrow you. Raise your own level first."
     if (expProg->IsRunning())

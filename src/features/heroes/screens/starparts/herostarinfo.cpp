@@ -112,7 +112,7 @@ void TipHeroStarEquipInfo::setBtnType()
     btnRefine->Shown(type_ != None && !isFull);
     btnEquip->Shown(type_ != None);
     if (type_ != None)
-        btnEquip->text = Language::DebugGet(type_ == Down ? 1537 : type_ == Put ? 2032 : 3021); // "Take off", "Inlay", "Replace"
+        btnEquip->text = Language::DebugGet(type_ == Down ? 1537 : type_ == Put ? 2032 : 3021); // "Take off", "Insert", "Replace"
 }
 
 /// Puts the part on or takes it off.

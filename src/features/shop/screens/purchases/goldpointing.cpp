@@ -32,7 +32,7 @@ void GoldRecordCellView::Show(const Any& given)
     const auto record = given.Record<User_gold_pointing>();
     const std::string spar = " " + Func::MoneyItemToIcon(fmt::format("spar:{}", record->spar), 35, " ") + "  ";
     const std::string gold = Func::MoneyItemToIcon(fmt::format("gold:{}", record->gold), 35, "  ");
-    txtInfo->text = Language::DebugGet(10022, { spar, gold }); // "Change {0} into {1}"
+    txtInfo->text = Language::DebugGet(10022, { spar, gold }); // "{0} → {1}"
     if (record->multiple == 2)
         txtInfo->text += "   " + Language::DebugGet(10023, { "" }); // "Lucky strike {0}"
     else if (record->multiple > 2)
