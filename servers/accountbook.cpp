@@ -3,6 +3,8 @@
 #include "platform/digest/digest.h"
 #include "servers/kept.h"
 
+#include <fmt/format.h>
+
 #include <ranges>
 
 // The members are called as in the files of all worlds.

@@ -9,6 +9,7 @@
 #include "platform/values/utf8.h"
 
 #include <boost/algorithm/string.hpp>
+#include <fmt/format.h>
 
 #include <cmath>
 #include <random>

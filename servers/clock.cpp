@@ -3,6 +3,8 @@
 #include "core/log.h"
 #include "servers/kept.h"
 
+#include <fmt/format.h>
+
 #include <ctime>
 
 namespace server {

@@ -147,6 +147,8 @@ std::optional<json::object> Game::Perform(
 {
     asking_ = errand ? values::LongIn(errand->as_object(), "for") : player.Uid();
     try {
+        if (luck_ == Luck::Unknown)
+            player.chance_.SeedFromSystem(); // a client that has seen some hundred numbers could work out the next ones
         Accept(); // changes made outside of answers, such as by tests
         Rest(); // frees memory
         if (begun_ != Today())
@@ -165,7 +167,7 @@ std::optional<json::object> Game::Perform(
         }
         const Registry::Described& asked = AnswerTo(request);
         if (!player.HasRole() && !IsAskedBeforeRole(request))
-            throw Refusal("Choose a role first.");
+            throw Refusal("Choose a character first.");
         const json::object read = asked.takes.Read(player, params);
         BeginDaysOf(asked.takes, read);
         std::optional own = asked.answer(player, read);

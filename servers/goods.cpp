@@ -130,7 +130,7 @@ void Player::Take(std::string_view costs)
     const std::vector<Entry> entries = ReadEntries(*this, costs);
     const auto check = [this](const Entry& entry) {
         if (Count(*this, entry) < entry.count)
-            throw Refusal("You do not have enough of what this costs.");
+            throw Refusal("You can't afford this.");
     };
     std::ranges::for_each(entries, check); // checked before anything is taken, as an answer may catch the refusal and continue
     for (const Entry& entry : entries) {

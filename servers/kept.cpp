@@ -148,12 +148,12 @@ void ThrowUnreadable(const std::string& what, const std::exception& error)
 std::string WhyNotKept(const store::Fault& fault)
 {
     if (fault.kind == store::Fault::Kind::Failing)
-        return Say({ "The disk of this world fails, so nothing can be saved. Its host should look into that.",
-            "服务器磁盘出现故障，无法保存。请联系服务器主人。" });
+        return Say({ "The disk of this world is failing, so nothing can be saved. Its host should look into that.",
+            "服务器磁盘出现故障，无法保存。请联系服主。" });
     if (fault.kind == store::Fault::Kind::Full)
         return Say({ "The disk of this world is full, so nothing can be saved. Its host has to make room.",
-            "服务器磁盘已满，无法保存。请让服务器主人清理磁盘空间。" });
-    return Say({ "This world can't save anything just now. Its host should look into the log.", "服务器暂时无法保存，请联系服务器主人。" });
+            "服务器磁盘已满，无法保存。请服主清理磁盘空间。" });
+    return Say({ "This world can't save anything just now. Its host should look into the log.", "服务器暂时无法保存，请服主查看日志。" });
 }
 
 }

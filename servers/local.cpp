@@ -158,7 +158,7 @@ http::Answer Local::AnswerWeb(const http::Query& query)
                 { "title", Say({ "Another version", "版本不同" }) },
                 { "content",
                     Say({ "This world's host plays another version of the game. You can play, but only those with the same one fight together.",
-                        "这个世界的主机使用另一个版本。你仍可游戏，但只有版本相同的玩家才能共同战斗。" }) },
+                        "服主的游戏版本与你不同。你仍可游戏，但版本相同才能与他人一起战斗。" }) },
                 { "urlUp", web.Address() + "/update" + PageEnding() } }) };
     }
     if (query.path.starts_with("/packs/"))

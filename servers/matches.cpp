@@ -91,7 +91,7 @@ void NoteResult(json::object& match, const json::object& params)
 {
     match["end"] = int64_t(params.at("win").to_number<int64_t>() == 1 ? End::Won : End::Lost);
     match["best"] = params.at("best");
-    for (const char* told : { "others", "power", "enemyPower", "opponent" })
+    for (const char* told : { "others", "power", "enemyPower", "opponent", "boss" })
         match[told] = values::LongIn(params, told);
 }
 
@@ -155,7 +155,7 @@ json::object Tell(Player& player, const json::object& params)
 const server::Answers answers {
     { "PK.fightOver",
         "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1, others? 0-15, power? number, enemyPower? number, "
-        "opponent? number",
+        "opponent? number, boss? number",
         TakeResult },
     { "PK.fightGone", "skipV text 200, unique_code? text 128", TakeLoss }, { "PK.howEnded", "kind? text", Tell }
 };
@@ -216,7 +216,7 @@ Team TeamOf(const Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
     const auto told = [match](const char* name) { return match ? values::LongIn(*match, name) : 0; };
-    return { told("others"), told("best") == 1, told("power"), told("enemyPower") };
+    return { told("others"), told("best") == 1, told("power"), told("enemyPower"), told("boss") };
 }
 
 /// Notes that the player won't see the result of the last match of that kind.

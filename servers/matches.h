@@ -42,6 +42,7 @@ struct Team {
     int64_t others = 0; // how many teammates there were at the beginning
     bool isBest = false;
     int64_t power = 0, enemyPower = 0;
+    int64_t boss = 0; // the row of base_teamboss that was fought, or 0 if the battle server didn't tell it
 };
 Team TeamOf(const server::Player& player, std::string_view kind);
 

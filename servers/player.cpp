@@ -43,7 +43,7 @@ bool IsUnseen(const json::value& mail, int64_t lastVisit)
     return IsFirstMonth(mail.at("expirationTime").as_int64() - letterTime, lastVisit);
 }
 
-/// Adds a line to the text of a letter. If the line is there already, it only gets a count: "Your guild has reached place 1. (×3)".
+/// Adds a line to the text of a letter. If the line is there already, it only gets a count: "Your guild has reached rank 1. (×3)".
 void AddLine(std::vector<std::string>& lines, const std::string& line)
 {
     const std::string counted = line + " (×";

@@ -349,7 +349,7 @@ Local OpenServers(const Signs& signs, const std::filesystem::path& content, Cloc
 {
     // Sent to clients that lack the key. They request the start-up report first, and show this message.
     constexpr const char* refusal
-        = R"({"code":1,"msg":"This world has a new client.json. Ask its host for it. / 此世界的client.json已更新，请向世界的主人索取。"})";
+        = R"({"code":1,"msg":"This world has a new client.json. Ask its host for it. / 此世界的client.json已更新，请向服主索取。"})";
     const quic::Identity identity(store::ReadAll(signs.identity));
     const std::string key = digest::Sha256("key " + identity.Text()).substr(0, 12);
     MsgCoder::token = key.substr(0, key.size() / 2);

@@ -29,7 +29,7 @@ constexpr std::array articles {
     Article { "/", { "Lanterntide", R"(<p>Walk the harbour, gather a crew and sail after the lanterns.</p>
 <ul><li><a href="news">News</a></li><li><a href="community">Community</a></li><li><a href="agreement">Terms of service</a></li></ul>)" },
         { "Lanterntide", R"(<p>漫步灯港，集结伙伴，追随灯火启航。</p>
-<ul><li><a href="news/zh">最新消息</a></li><li><a href="community/zh">玩家社区</a></li><li><a href="agreement/zh">用户协议</a></li></ul>)" } },
+<ul><li><a href="news/zh">最新消息</a></li><li><a href="community/zh">玩家社区</a></li><li><a href="agreement/zh">服务条款</a></li></ul>)" } },
     Article { "/agreement", { "Terms of service", R"(<h2>Your account</h2>
 <p>An account belongs to one person. Choose a password that you use nowhere else, and tell it to nobody; we never ask for it.</p>
 <h2>Playing together</h2>
@@ -38,17 +38,17 @@ constexpr std::array articles {
 <p>Pearls and everything bought with them can only be used in the game. They can't be exchanged for money.</p>
 <h2>Your data</h2>
 <p>We keep your account name, what you do in the game, and the e-mail address and phone number that you give us to recover your password.
-We pass none of it on. Ask whoever keeps this world if you want it deleted.</p>)" },
-        { "用户协议", R"(<h2>账号</h2>
+We pass none of it on. Ask this world's host if you want it deleted.</p>)" },
+        { "服务条款", R"(<h2>账号</h2>
 <p>每个账号仅供一人使用。请设置独有的密码，不要告诉任何人；我们绝不会向你索要密码。</p>
 <h2>共同游戏</h2>
-<p>请友善待人。辱骂、欺诈以及使用代打程序可能导致封号。</p>
+<p>请友善待人。辱骂、欺诈以及使用外挂或脚本可能导致封号。</p>
 <h2>购买</h2>
 <p>明珠及用其购买的物品只能在游戏中使用，不能兑换为现金。</p>
 <h2>个人信息</h2>
-<p>我们保存你的账号名、游戏记录，以及你为找回密码而提供的邮箱和手机号码，不会提供给他人。如需删除，请联系这个世界的主人。</p>)" } },
+<p>我们保存你的账号名、游戏记录，以及你为找回密码而提供的邮箱和手机号码，不会提供给他人。如需删除，请联系服主。</p>)" } },
     Article { "/news", { "News", R"(<h2>The Lantern Festival begins</h2>
-<p>Tonight a thousand lights go out to sea. Sign in each day for a gift of the lamplighters.</p>
+<p>Tonight a thousand lanterns drift out to sea. Sign in each day for a gift from the lamplighters.</p>
 <h2>A gift for you</h2>
 <p>Open the settings, choose "Gift code" and enter WELCOMETIDES.</p>)" },
         { "最新消息", R"(<h2>灯节开幕</h2>
@@ -62,11 +62,11 @@ We pass none of it on. Ask whoever keeps this world if you want it deleted.</p>)
 <ul><li>翻滚躲开攻击，再伺机反击。</li><li>火克风，风克灯。</li><li>加入公会，成员每天互相帮助。</li></ul>)" } },
     Article { "/update",
         { "Another version",
-            R"(<p>Whoever keeps this world and all who visit it need the same version of the game. It doesn't update itself.</p>
+            R"(<p>The host of this world and all visitors need the same version of the game. It doesn't update itself.</p>
 <ul><li>Visitors ask the host for the version that runs there.</li>
 <li>The host closes all windows of the game and starts it again: then the servers are of the new version, too.</li></ul>)" },
-        { "版本不同", R"(<p>主机与所有来访者需要相同版本的游戏。游戏不会自动更新。</p>
-<ul><li>来访者请向主机索取正在运行的版本。</li><li>主机关闭所有游戏窗口后重新启动，服务器也会变为新版本。</li></ul>)" } },
+        { "版本不同", R"(<p>服主与所有来访玩家需要相同版本的游戏。游戏不会自动更新。</p>
+<ul><li>来访玩家请向服主索取正在运行的版本。</li><li>服主关闭所有游戏窗口后重新启动，服务器也会变为新版本。</li></ul>)" } },
 };
 
 std::string Html(const Text& text, std::string_view language)

@@ -700,6 +700,13 @@ TEST_F(GameServer, RepeatsTheLuckOfPlayersOnlyInTests)
         EXPECT_EQ(draws(Luck::Repeated, who), draws(Luck::Repeated, who));
         EXPECT_NE(draws(Luck::Unknown, who), draws(Luck::Unknown, who));
     }
+
+    server::Game real([this] { return now; }, {}, 7, Luck::Unknown);
+    Player& cheat = real.Find("cheat");
+    real.Ask(cheat, "Main.test", { { "name", "Cheat" }, { "roleId", 1001 } });
+    Random workedOut = cheat.Chance(); // which takes some hundred numbers, such as those that arena fights tell a client
+    real.Ask(cheat, "RewardOrder.init", {});
+    EXPECT_NE(cheat.Chance().Between(0, INT32_MAX - 1), workedOut.Between(0, INT32_MAX - 1));
 }
 
 TEST_F(GameServer, KeepsLettersForWhoeverIsAway)

@@ -4,6 +4,7 @@
 #include "platform/turns.h"
 #include "servers/link.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <ctime>

@@ -104,7 +104,7 @@ void CheckChoice(const std::string& name, int64_t roleId)
 {
     constexpr size_t longest = 24; // the same limit as in the client's screens
     if (!IsMainRole(roleId))
-        throw server::Refusal("Nobody of that name wants to join you.");
+        throw server::Refusal("There is no such character.");
     if (!values::IsVisible(name) || values::Utf16Length(name) > longest || RoleNames().IsTextHasSensitiveKeyWord(name))
         throw server::Refusal("This name can't be used.");
 }

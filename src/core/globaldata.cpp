@@ -9,6 +9,8 @@
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GlobalData, productName, frameRate, hurtFactor, channelID, requestEnterURL, requestDownloadURL, authURL, payURL, accountDomain,
     declareURL, declareURL_zh, worldIP, worldPort, appIp, appLocalIp, appPort, rumqCodeVersion, roomnetIP, roomnetAppId, roomnetLocalIP,
     masterIP, masterLocalIP, roomnetPort, masterPort, roomnetCertificate, lobby, matchingLobby, pveLobby, netGamePVP1v1_OfflineMode,

@@ -2,6 +2,8 @@
 
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GlobalTimer)
 
 /// Makes the timer count up, and end at this number of seconds.

@@ -3,6 +3,8 @@
 #include "core/theworld.h"
 #include "platform/ui/templates.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 /// Returns the functions to call before the first scene.

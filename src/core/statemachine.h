@@ -3,6 +3,8 @@
 #include "core/log.h"
 #include "platform/gameobject.h"
 
+#include <fmt/format.h>
+
 #include <map>
 
 /// One state of an object such as a battle manager. It is a component of the owner's object, and enabled while it is the current state.

@@ -6,6 +6,8 @@
 #include "net/replyloader.h"
 #include "platform/guard.h"
 
+#include <fmt/format.h>
+
 #include <set>
 #include <unordered_map>
 

@@ -9,6 +9,8 @@
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 // What is done with every reply before the callback of its request runs.
 
 namespace {

@@ -17,6 +17,8 @@
 #include "sdk/zephykutil.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 bool SocketController::isServerMode = false;
 bool SocketController::isUpdateBlock = false;
 json::object SocketController::updateData;

@@ -19,6 +19,8 @@
 #include "core/uservo.h"
 #include "sdk/zephykutil.h"
 
+#include <fmt/format.h>
+
 #include <array>
 
 /// Handles the server's messages in each frame. It runs before all other components, so that they see the new data.

@@ -5,6 +5,8 @@
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TimerGlobal)
 
 namespace {

@@ -4,6 +4,7 @@
 #include "platform/device/device.h"
 
 #include <SDL_clipboard.h>
+#include <fmt/format.h>
 
 #include <clocale>
 #include <memory>

@@ -3,6 +3,8 @@
 #include "core/theworld.h"
 #include "sdk/desktop.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 struct Slot {

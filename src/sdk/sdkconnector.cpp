@@ -10,6 +10,8 @@
 #include "sdk/responder.h"
 #include "sdk/vessikarsdk.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SDKConnector, ZephykSDKInitCallBack, ZephykSDKLoginCallBack, ZephykSDKLogoutCallBack, ZephykSDKPayCallBack,
     ZephykSDKPayCancelCallBack, ZephykSDKDoExitCallBack, ZephykSDKSkuDetailsCallBack, ZephykSDKCheckOrderCallBack)
 

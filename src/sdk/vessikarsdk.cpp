@@ -29,6 +29,8 @@
 #include "ui/common/notices/tipport.h"
 #include "sdk/zephykutil.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(VessikarSDK, DelayLoadingHide)
 
 namespace {

@@ -16,6 +16,8 @@
 #include "ui/common/dialogs/tipsimple.h"
 #include "ui/framework/views/uicontroller.h"
 
+#include <fmt/format.h>
+
 #include <thread>
 
 DESCRIBE(sdk::ZephykBaseSDK, host)
@@ -205,7 +207,7 @@ void LoginPanel::OnClickRegister()
 void LoginPanel::OnClickAddEmail()
 {
     sdk->AddEmail(inputUserName->text, inputPassword->text, inputEmail->text, [to = sdk](const json::object& reply) {
-        reply.contains("err") ? to->onLogin(reply) : TipPort::ViewSys(LanguageCoverData::GetCover(76)); // "Bound."
+        reply.contains("err") ? to->onLogin(reply) : TipPort::ViewSys(LanguageCoverData::GetCover(76)); // "Linked."
     });
 }
 

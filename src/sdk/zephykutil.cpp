@@ -5,6 +5,8 @@
 
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 constexpr std::string_view clipboard = "com.oradune.zephykutil.func.Clipboard";

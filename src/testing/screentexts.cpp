@@ -3,6 +3,8 @@
 #include "platform/ui/painter.h"
 #include "ui/common/widgets/reddot.h"
 
+#include <fmt/format.h>
+
 #include <regex>
 
 namespace {

@@ -8,6 +8,7 @@
 #include "platform/guard.h"
 #include "platform/values/utf8.h"
 
+#include <fmt/format.h>
 #include <unistd.h>
 
 #include <SDL_messagebox.h>

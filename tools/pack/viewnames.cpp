@@ -8,6 +8,8 @@
 #include "ui/framework/main/openingrules.h"
 #include "ui/framework/views/uiview.h"
 
+#include <fmt/format.h>
+
 #include <map>
 
 namespace {

@@ -34,7 +34,7 @@ play --screen all --shot FOLDER  draws every screen that a tour reaches, with an
   --player beginner              who plays: known, new, beginner or nobody; else who has logged in last, and in pictures "known"
   --folder FOLDER                where the device and the servers keep what they keep (~/.local/share/lanterntide)
   --fresh                        forgets all that first
-  --password NAME                gives an account a new password, or makes it, for whoever keeps the world; opens no window
+  --password NAME                gives an account a new password, or makes it, for the host of the world; opens no window
   --at 20:05                     what the servers' clock shows when they start; or "2026-12-28 20:05"
   --width 1560 --zoom 1.5        the width of a screen that is 720 high, and the points for one of its own
   --meters                       shows how fast the game runs, and a button that saves a picture

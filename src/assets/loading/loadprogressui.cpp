@@ -6,6 +6,8 @@
 #include "platform/media.h"
 #include "platform/ui/ui.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(LoadProgressUI, uiDelay, timeForClosingUI, lastLvShow, defaultImgUrl, UnActive)
 
 namespace {

@@ -2,6 +2,8 @@
 
 #include "assets/packs/bundlecache.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(AssetBundleManager)
 
 namespace {

@@ -2,6 +2,8 @@
 #include "assets/packs/bundlecache.h"
 #include "assets/packs/sourcepacks.h"
 
+#include <fmt/format.h>
+
 // The functions of AssetBundleManager for the place, the version and the variants of each pack.
 
 /// Returns the hash of the pack's current version, or an empty text if the version lists don't contain the pack.

@@ -7,6 +7,8 @@
 #include "platform/store/folder.h"
 #include "assets/update/versions.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 /// Returns whether the name of this folder is that of a version.

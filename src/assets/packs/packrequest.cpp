@@ -7,6 +7,8 @@
 #include "platform/workers.h"
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 /// A pack, or the reason why it couldn't be read.

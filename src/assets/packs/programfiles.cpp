@@ -2,6 +2,8 @@
 
 #include "assets/packs/assetbundlemanager.h"
 
+#include <fmt/format.h>
+
 /// Finds the files: in the folder of the program after an installation, or beside that folder after a build (build/content/app for
 /// build/daily/client).
 ProgramFiles::ProgramFiles(World&)

@@ -4,6 +4,8 @@
 
 #include "data/tables/languagecoverdata.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(AssetBundleUpdate, useServerMode, autoDestroy, runInBackground)
 
 // The steps of a request, from the names of packs until they are in memory.

@@ -21,7 +21,7 @@ void UpdataPackageView::UpdateUI()
         oldParent = transform->Parent();
         transform->Parent(front.front(), Placement::KeepLocal);
     }
-    btnClose->text = LanguageCoverData::GetCover(208); // "Play all the same"
+    btnClose->text = LanguageCoverData::GetCover(208); // "Play anyway"
     btnUpdata->text = LanguageCoverData::GetCover(94); // "OK"
     btnClose->Shown(vo->ignoreBtn == 1);
     txtTitle->text = Escaped(vo->title);

@@ -5,6 +5,8 @@
 
 #include "data/tables/languagecoverdata.h"
 
+#include <fmt/format.h>
+
 // The downloads of an updater. All its requests share them, and a running download is shared by all updaters.
 
 namespace {

@@ -9,6 +9,8 @@
 #include "platform/ui/templates.h"
 #include "sdk/zephykutil.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(UpdateTestingUI, showIcon, tip0, tip1, tip2, hideLoadEffect, hideLoadObjs, txtTitle, txtVersion, tip0Text, txtContent,
     downloadTipInfo, downloadTip1, downloadTip2, downloadInfo, downloadProgress, RectProgressFollow, btnYes, btnCancel, ClickYes,
     ClickCancel, showIconTime, isShowTip2)

@@ -17,6 +17,8 @@
 #include "platform/workers.h"
 #include "sdk/zephykutil.h"
 
+#include <fmt/format.h>
+
 #include <atomic>
 
 DESCRIBE(DownloadURLResponse, code, url, tipUp, title, content, urlUp, ignoreBtn)

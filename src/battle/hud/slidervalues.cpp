@@ -3,6 +3,8 @@
 #include "platform/values/lists.h"
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 #include <random>
 
 DESCRIBE(M::UI::SliderValues, colors, barCur, barBack, txtNum, tfFornt, tfBack)

@@ -6,6 +6,8 @@
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(FormField, hint, secret, longest, check, entered, input, mark, reminder)
 DESCRIBE(CodeButton)
 

@@ -7,6 +7,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(BoundMobile, OnClickBoundMobile, OnClickCloseUI, boundMobile, boundToken, btnCodeBound, OnClickSendVarificationCodeBoundMobile,
     OnInputCheckBoundMobile, OnInputCheckBoundMobileToken)
 

@@ -1,5 +1,6 @@
 #include "boot/program/program.h"
 
+#include "assets/packs/assetbundle.h"
 #include "assets/packs/builtin.h"
 #include "assets/packs/programfiles.h"
 #include "boot/cover/startscene.h"
@@ -65,6 +66,15 @@ void WatchMemory(const std::stop_token& stop)
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
     }
+}
+
+/// Offers the music that came with the program. It is heard during the first update, and on servers that have none. A server's own
+/// recordings take its place.
+void OfferMusic(const std::filesystem::path& pack)
+{
+    std::error_code none;
+    if (std::filesystem::is_regular_file(pack, none))
+        Guard(nullptr, "the program's own music", [&pack] { AssetBundle("music", PackFile::Open(pack)); });
 }
 
 /// Uses the language of the operating system, if the game supports it, until the player chooses one.
@@ -174,6 +184,7 @@ try {
     auto& fonts = theme::Current().fontFolders;
     fonts.insert(fonts.begin(), world.Get<ProgramFiles>().folder / "fonts"); // the game's own fonts have priority over those of the system
     BuiltInPack();
+    OfferMusic(world.Get<ProgramFiles>().Beside("music"));
     if (!settings.servers.empty())
         UseServers(settings.servers);
     else if (GlobalData::I()->requestEnterURL == GlobalData().requestEnterURL) // this build has no servers of its own

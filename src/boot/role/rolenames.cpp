@@ -11,6 +11,7 @@
 #include "ui/common/notices/tipport.h"
 
 #include <boost/algorithm/string.hpp>
+#include <fmt/format.h>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 #include <unicode/uspoof.h>
@@ -52,10 +53,12 @@ bool MixesScripts(std::string_view text)
     return uspoof_checkUTF8(Imitations(), text.data(), int32_t(text.size()), nullptr, &error) != 0 || U_FAILURE(error);
 }
 
-/// Returns a text for comparing words regardless of capitals, in which characters that look alike are the same.
+/// Returns a text for comparing words regardless of capitals and accents, in which characters that look alike are the same.
 std::string WithoutCapitals(std::string_view text)
 {
-    std::string plain = RoleNames::LooksOf(boost::algorithm::to_lower_copy(RoleNames::LooksOf(text), std::locale::classic()));
+    static const regex::Pattern accents(R"(\p{M})");
+    const std::string bare = accents.Replace(RoleNames::LooksOf(text), "");
+    std::string plain = RoleNames::LooksOf(boost::algorithm::to_lower_copy(bare, std::locale::classic()));
     std::ranges::replace(plain, 'i', 'l'); // LooksOf converts a capital I to l, so a small i must become the same
     return plain;
 }
@@ -122,7 +125,8 @@ bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
     return unseen.In(text) || copied.In(text) || MixesScripts(text) || std::ranges::any_of(filters, isIn);
 }
 
-/// Converts a name to a text that is the same for all names that look alike. It has no blanks, as narrow ones are hardly seen.
+/// Converts a name to a text that is the same for all names that look alike. It has no blanks and no marks below letters, such as a dot, as
+/// these are hardly seen.
 std::string RoleNames::LooksOf(std::string_view name)
 {
     UErrorCode error = U_ZERO_ERROR;
@@ -133,6 +137,10 @@ std::string RoleNames::LooksOf(std::string_view name)
     uspoof_getSkeletonUnicodeString(Imitations(), 0, text, looks, &error);
     if (U_FAILURE(error))
         throw std::runtime_error(fmt::format("can't compare names: {}", u_errorName(error)));
+    constexpr uint8_t below = 220; // a combining class of the Unicode standard
+    for (int32_t i = looks.length() - 1; i >= 0; --i)
+        if (u_getCombiningClass(looks[i]) == below)
+            looks.remove(i, 1);
     std::string utf8;
     return looks.toUTF8String(utf8);
 }

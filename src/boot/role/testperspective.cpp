@@ -6,6 +6,8 @@
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TestPerspective, txtDis, txtTShort, txtTLong, txtPosX_, txtPosX, txtPosY_, txtPosY, txtXMin, txtXMax, txtYMin, txtYMax, txtXRMin,
     txtXRMax, txtYRMin, txtYRMax, togMouse, gobjMouse, UpdateD, UpdateMouse, Move)
 

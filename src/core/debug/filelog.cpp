@@ -6,6 +6,7 @@
 #include "platform/values/utf8.h"
 
 #include <boost/json.hpp>
+#include <fmt/format.h>
 #include <spdlog/sinks/base_sink.h>
 
 #include <fstream>

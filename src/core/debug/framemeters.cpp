@@ -7,6 +7,8 @@
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GameFrameRate)
 DESCRIBE(DebugScreen)
 DESCRIBE(M::Common::FrameRate, updateInterval)

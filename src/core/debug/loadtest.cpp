@@ -10,6 +10,8 @@
 #include "sdk/sdkconnector.h"
 #include "core/uservo.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ST)
 
 namespace {

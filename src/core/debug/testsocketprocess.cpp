@@ -10,6 +10,8 @@
 #include "platform/values/lists.h"
 #include "core/uservo.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TestNewSocketProcess, txtOutput, Load, Open, Hello, Servers, EnterZone, Register, Login, Leave, Remove)
 
 void TestNewSocketProcess::OnStart()

@@ -21,6 +21,8 @@
 #include "platform/ui/widgets.h"
 #include "platform/values/lists.h"
 
+#include <fmt/format.h>
+
 #include <charconv>
 #include <fstream>
 

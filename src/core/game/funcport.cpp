@@ -9,6 +9,8 @@
 #include "data/records/user.h"
 #include "platform/ui/widgets.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 const bool registered = DataPort::func.Register();

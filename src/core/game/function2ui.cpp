@@ -7,6 +7,8 @@
 #include "data/tables/skills.h"
 #include "platform/values/lists.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 /// Returns what a cell shows for a row of the table `Row`, or nothing if there is no such row.

@@ -13,6 +13,8 @@
 #include "platform/audio/mixer.h"
 #include "platform/device/device.h"
 
+#include <fmt/format.h>
+
 namespace M::Settings {
 
 namespace {

@@ -3,6 +3,8 @@
 #include "platform/ui/widget.h"
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 
 namespace {

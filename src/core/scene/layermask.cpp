@@ -2,6 +2,8 @@
 
 #include "core/constutility.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 using C = ConstUtility;

@@ -4,6 +4,8 @@
 #include "core/scene/layermask.h"
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 /// Puts an object and all its children on a layer from 0 to 31.
 void ScenodeExtensions::SetLayerRecursively(GameObject& object, int32_t layer)
 {

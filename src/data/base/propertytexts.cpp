@@ -6,6 +6,8 @@
 #include "platform/values/format.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 struct NamedField {

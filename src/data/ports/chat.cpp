@@ -13,6 +13,8 @@
 #include "data/ports/user.h"
 #include "platform/values/members.h"
 
+#include <fmt/format.h>
+
 using M::Language;
 
 static const bool registered = DataPort::chat.Register()

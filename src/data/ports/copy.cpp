@@ -17,6 +17,8 @@
 #include "ui/framework/views/openfunc.h"
 #include "data/ports/user.h"
 
+#include <fmt/format.h>
+
 using M::Language;
 using M::Battle::GameInfo;
 

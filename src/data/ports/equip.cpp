@@ -11,6 +11,8 @@
 #include "net/socketcontroller.h"
 #include "data/ports/search.h"
 
+#include <fmt/format.h>
+
 static const bool registered = DataPort::equip.Register() && Loads("updateEquips", DataPort::equip, &EquipPort::Load)
     && Loads("user_equip", DataPort::equip, &EquipPort::Load) && Loads("user_equip_chip", DataPort::equip, &EquipPort::LoadChip)
     && Loads("user_equip_book", DataPort::equip, &EquipPort::LoadBook);

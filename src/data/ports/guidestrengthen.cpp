@@ -17,6 +17,8 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
+#include <fmt/format.h>
+
 static const bool registered = DataPort::guideStrengthen.Register();
 
 namespace {

@@ -18,6 +18,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <fmt/format.h>
+
 using GetWayToName::GoToType;
 
 namespace {

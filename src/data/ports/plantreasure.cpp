@@ -7,6 +7,8 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 
+#include <fmt/format.h>
+
 static const bool registered
     = PlanPort<Port_planTreasure>::Register() && LoadsPlan("user_plan_treasure", &Port_ActivityYY::planTreasure, &Port_planTreasure::Load);
 

@@ -7,6 +7,8 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 
+#include <fmt/format.h>
+
 static const bool registered = DataPort::rune.Register() && Loads("user_rune", DataPort::rune, &Port_Rune::Load);
 
 void Port_Rune::Load(const json::value& value)

@@ -14,6 +14,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
 
+#include <fmt/format.h>
+
 static const bool registered
     = DataPort::title.Register() && DataPort::titleRecevie.Register() && Loads("user_title", DataPort::title, &Port_Title::Load);
 

@@ -5,6 +5,8 @@
 #include "data/base/rows.h"
 #include "data/base/keys.h"
 
+#include <fmt/format.h>
+
 RECORD(User_copyactivity_famous) { KEYS(ParsedInt, id, uid, cid, num, met); }
 
 RECORD(User_copyactivity_famous_show) { REQUIRED(ParsedInt, id, zoneid, days, nowday, cid, st, et); }

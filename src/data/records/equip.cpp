@@ -11,6 +11,8 @@
 #include "data/base/keys.h"
 #include "features/gems-items/model/gemport.h"
 
+#include <fmt/format.h>
+
 RECORD(User_equip)
 {
     REQUIRED(Int, id, uid);

@@ -25,6 +25,8 @@
 #include "features/heroes/model/petstarport.h"
 #include "features/mounts/model/rideport.h"
 
+#include <fmt/format.h>
+
 // How a hero's attributes are computed. They are added in single precision and in a fixed order, so that client, server and battle servers
 // get exactly the same fight power.
 

@@ -5,6 +5,8 @@
 #include "data/base/rows.h"
 #include "data/base/keys.h"
 
+#include <fmt/format.h>
+
 RECORD(User_item) { REQUIRED(Int, id, uid, iid, num); }
 
 RECORD(User_pet_star_item)

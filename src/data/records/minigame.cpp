@@ -4,6 +4,8 @@
 #include "data/base/rows.h"
 #include "data/base/keys.h"
 
+#include <fmt/format.h>
+
 RECORD(User_chest) { REQUIRED(Int, id, uid, integral, oldIntegral, num); }
 
 RECORD(User_gold_pointing)

@@ -23,6 +23,8 @@
 #include "data/records/skill.h"
 #include "data/records/user.h"
 
+#include <fmt/format.h>
+
 /// Checks the text of a hero's skills, such as "1:3,1,0#1,2,0|2:1,0,0#1,0,0". It is parsed only when needed, so wrong numbers must throw
 /// here.
 static std::string Learnt(const json::value& from)

@@ -4,6 +4,8 @@
 #include "data/base/rows.h"
 #include "data/base/keys.h"
 
+#include <fmt/format.h>
+
 RECORD(User_rune) { REQUIRED(Int, id, uid, runeId, num); }
 
 Ptr<Base_rune> User_rune::BaseRune() const { return runeId == 0 ? nullptr : Rows<Base_rune>().Find(runeId); }

@@ -7,6 +7,8 @@
 #include "data/tables/skills.h"
 #include "data/base/keys.h"
 
+#include <fmt/format.h>
+
 RECORD(User_skill)
 {
     REQUIRED(Int, id);

@@ -10,6 +10,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 using namespace tables;
 
 RECORD(Base_activity)

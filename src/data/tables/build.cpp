@@ -9,6 +9,7 @@
 
 #include <set>
 
+#include <fmt/format.h>
 #include <unistd.h>
 
 namespace tables {

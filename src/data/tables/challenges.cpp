@@ -16,6 +16,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <fmt/format.h>
+
 using namespace tables;
 
 TABLE("base_exercise", Base_exercise, id, name, sort, week, starttime, endtime, info, info2, show, url, jump, sign_red)

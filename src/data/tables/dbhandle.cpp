@@ -5,6 +5,8 @@
 #include "platform/text/terms.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 namespace DB {
 
 void DBHandle::Open(const std::filesystem::path& file)

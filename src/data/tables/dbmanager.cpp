@@ -9,6 +9,8 @@
 #include "platform/guid.h"
 #include "platform/store/folder.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(DB::DBManager)
 
 namespace DB {

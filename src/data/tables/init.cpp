@@ -7,6 +7,8 @@
 #include "data/base/keys.h"
 #include "data/records/user.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 bool IsShown(const json::value& from) { return values::ParsedInt(from) != 0; }

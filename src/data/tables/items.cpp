@@ -6,6 +6,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 using namespace tables;
 
 TABLE("base_item", Base_item, id, career, name, type, quality, property, maxInBag, info, source, price, urlPic, reviveCost, use)

@@ -6,6 +6,8 @@
 #include "core/languageconfig.h"
 #include "platform/text/terms.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 constexpr int32_t lastOfLogin = 115; // the greatest number of these texts

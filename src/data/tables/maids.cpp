@@ -5,6 +5,8 @@
 #include "data/base/table.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 using namespace tables;
 
 TABLE("base_maid", Base_maid, id, name, preid, nextid, max, openGift, giftNum, spar, highSpar, conSpar, exp, talk1, pic1, talk2, pic2,

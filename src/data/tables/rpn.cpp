@@ -5,6 +5,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 #include <optional>
 

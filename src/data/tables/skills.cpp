@@ -7,6 +7,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 using namespace tables;
 
 TABLE("base_skill", Base_skill, id, buffIds, damageIds, name, name2, state, state_info, type, atk_type, data_type, data, data_up, cd,

@@ -4,6 +4,7 @@
 #include "platform/orderedmap.h"
 #include "platform/guard.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <set>

@@ -4,6 +4,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <regex>

@@ -21,6 +21,7 @@
 #include "data/tables/shop.h"
 #include "data/tables/skills.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {

@@ -5,6 +5,7 @@
 #include "data/base/table.h"
 
 #include <benchmark/benchmark.h>
+#include <fmt/format.h>
 #include <sqlite3.h>
 
 #include <chrono>

@@ -9,6 +9,7 @@
 #include "platform/text/terms.h"
 #include "platform/values/lists.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <fstream>

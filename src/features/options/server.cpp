@@ -24,8 +24,8 @@ const server::Answers answers {
     { "Options.getSetInfo", "",
         [](server::Player& player, const json::object&) -> json::object {
             // OptionsTelInfo::SetInfo describes the format of a contact.
-            const std::string contacts = server::Say({ "Help: |Ask whoever keeps this world.|0|0#News: |on our website|",
-                "帮助：|请询问这个世界的主人。|0|0#最新消息：|官方网站|" });
+            const std::string contacts = server::Say(
+                { "Help: |Ask this world's host.|0|0#News: |on our website|", "帮助：|请咨询服主。|0|0#最新消息：|官方网站|" });
             return { { "settingInfo", fmt::format("{}{}|2", contacts, player.Website("news")) },
                 { "personaldata", player.Record("user_options").at("personaldata") } };
         } },

@@ -39,7 +39,7 @@ const server::Answers answers {
         [](server::Player& player, const json::object& params) -> json::object {
             const auto career = Base_career::getBaseBuyID(params.at("id").to_number<int32_t>());
             if (!career || career->id == 0 || career->isShow == 0)
-                throw server::Refusal("There is no such career.");
+                throw server::Refusal("There is no such class.");
             json::object& notes = player.Notes("tutorials");
             if (notes.contains("career"))
                 throw server::Refusal("You have chosen already.");

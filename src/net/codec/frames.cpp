@@ -2,6 +2,8 @@
 
 #include "core/log.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 constexpr uint8_t frameKind = 10;

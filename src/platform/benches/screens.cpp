@@ -3,6 +3,8 @@
 #include "platform/ui/window.h"
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 #include <chrono>
 #include <filesystem>
 

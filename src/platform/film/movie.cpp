@@ -3,6 +3,7 @@
 #include "platform/film/ffmpeg.h"
 
 #include <functional>
+#include <utility>
 
 namespace {
 

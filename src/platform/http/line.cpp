@@ -3,6 +3,8 @@
 #include "platform/store/folder.h"
 #include "platform/values/utf8.h"
 
+#include <fmt/format.h>
+
 // One connection of the server: reading its request, and sending the answer.
 
 namespace http {

@@ -3,6 +3,8 @@
 #include "platform/budget.h"
 #include "platform/http/line.h"
 
+#include <fmt/format.h>
+
 #include <ranges>
 
 // Accepting requests, and closing connections when there are too many.

@@ -2,6 +2,8 @@
 #include "platform/quic/session.h"
 #include "platform/quic/stream.h"
 
+#include <utility>
+
 namespace quic {
 
 namespace {

@@ -2,6 +2,8 @@
 
 #include "platform/ui/templates.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(BagPanel, coin, crystal, tabs, list, item, stars, stats, txtRoom, txtItem, txtKind, txtAbout, sold, OnTab, OnPick, OnClickBack,
     OnClickSort, OnClickSell, OnClickUse)
 

@@ -2,6 +2,7 @@
 
 #include "platform/store/fault.h"
 
+#include <fmt/format.h>
 #include <sqlite3.h>
 #include <unistd.h>
 

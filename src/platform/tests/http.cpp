@@ -6,6 +6,7 @@
 #include "platform/tests/probe.h"
 
 #include <boost/asio.hpp>
+#include <fmt/format.h>
 
 #include <fstream>
 #include <thread>

@@ -2,8 +2,10 @@
 #include "platform/tests/await.h"
 #include "platform/world.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <fstream>
 
 #include <sched.h>

@@ -4,6 +4,7 @@
 #include "platform/values/numbers.h"
 #include "platform/values/utf8.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <cmath>

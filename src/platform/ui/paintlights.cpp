@@ -2,6 +2,7 @@
 #include "platform/ui/painter.h"
 
 #include <SDL.h>
+#include <glm/glm.hpp>
 
 #include <algorithm>
 #include <cmath>

@@ -2,6 +2,8 @@
 
 #include "platform/regex/regex.h"
 
+#include <fmt/format.h>
+
 #include <array>
 
 namespace values {

@@ -2,6 +2,8 @@
 
 #include "platform/describe.h"
 
+#include <glm/gtc/constants.hpp>
+
 // The looks of traps, pickups and breakable things, built from simple shapes. Each `Build` adds shapes to the mesh `site.m`. There, `On`
 // sets the pattern of the following shapes, and `Use` their colour, how much they shine and glow, and the width of their outline.
 

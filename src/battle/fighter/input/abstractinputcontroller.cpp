@@ -2,6 +2,8 @@
 
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 #include <cmath>
 
 DESCRIBE(M::InputReferences, inputButtonName, inputType, engineRelatedButton, joystickAxisName, KwinputPositiveKeyName,

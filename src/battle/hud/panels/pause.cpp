@@ -201,7 +201,7 @@ static std::string QuestionBeforeExit()
     const bool countsAnyway = mode && (mode->Is(BossWorld) || mode->Is(BossWorldHelp) || mode->Is(BossGuild) || mode->Is(Reward));
     if (mode && GameInfo::Started().halfAward)
         return Language::DebugGet("battle/endgold");
-    return countsAnyway ? Language::DebugGet("battle/endcounts") : Language::DebugGet(22015); // "Give this battle up? It counts as lost."
+    return countsAnyway ? Language::DebugGet("battle/endcounts") : Language::DebugGet(22015); // "Give up this battle? It counts as lost."
 }
 
 /// Asks the player, then gives up the battle. If it is already decided, its result stays valid.

@@ -12,6 +12,8 @@
 #include "platform/values/numbers.h"
 #include "ui/common/things/cellitemlist.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(M::Battle::PauseInfo)
 DESCRIBE(M::Battle::PauseStage, txtCopyName, txtNameEmy, text_Fight_number, missionTip, itemView, iconEmy, cellEmy)
 DESCRIBE(M::Battle::PauseCopyInfo, stage, text_reward_exp, text_reward_gold)

@@ -16,6 +16,8 @@
 #include "platform/world.h"
 #include "ui/common/things/cellitemlist.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(M::Battle::FEVictory, animeAward)
 DESCRIBE(M::Battle::FEVictoryArena, starCtrl, iconSpar, textBestRank, textCurRank, textBadge, textSpar)
 DESCRIBE(M::Battle::FEVictoryBossWorld, starCtrl, itemCtrl, rankRow, rankText, damageText)

@@ -66,7 +66,7 @@ TEST(BattleInterface, ADefeatSaysThatTheTimeWasUp)
     run.Do({ "enemies", "1" });
     InGameManager::I()->GameRunTime = float(GameInfo::battleTime()) - 0.1f;
     run.Do({ "wait", "FEFailureCommon", "20" });
-    run.Do({ "see", "cause", "The time was up." });
+    run.Do({ "see", "cause", "Time ran out." });
 }
 
 /// More than a thousand numbers are keys of texts, and names may consist of digits.

@@ -7,6 +7,7 @@
 #include "battle/net/utility.h"
 #include "core/application.h"
 #include "core/constutility.h"
+#include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "net/socketcontroller.h"
 #include "platform/room/rooms.h"
@@ -36,6 +37,8 @@ void NetInGameManager::ReportToGameServer(const Numbers& winners)
 {
     const std::string kind = M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE);
     const Numbers best = BestOfCamps();
+    const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
+    const int32_t boss = start ? start->base_Teamboss->id : 0;
     const auto& players = netRoomPlayers.players;
     const auto hasAnswered = [self = Ref<NetInGameManager>(*this)] {
         if (self)
@@ -56,7 +59,7 @@ void NetInGameManager::ReportToGameServer(const Numbers& winners)
         SocketController::api(
             "PK.fightOver",
             { { "uid", player->uid }, { "kind", kind }, { "win", int(isAmong(winners)) }, { "best", int(isAmong(best)) },
-                { "others", side - 1 }, { "power", power }, { "enemyPower", enemyPower }, { "unique_code", roomName } },
+                { "others", side - 1 }, { "power", power }, { "enemyPower", enemyPower }, { "boss", boss }, { "unique_code", roomName } },
             [hasAnswered](const json::object&) { hasAnswered(); },
             [hasAnswered](const json::object&, const std::string& why) {
                 spdlog::error("the game server doesn't take the result: {}", why);

@@ -197,7 +197,7 @@ void SettlementUIAward::UpdataUI()
     txtKill->text = std::to_string(vo->killNum);
     txtTechnology->text = vo->technology;
     txtHart->text = fmt::format("{}%", vo->hartPer);
-    txtLastKill->text = Language::DebugGet(22009, { vo->lvAdd }); // "The last blow: {0} more levels"
+    txtLastKill->text = Language::DebugGet(22009, { vo->lvAdd }); // "Final blow: +{0} levels"
     std::vector<std::string> shown = ::values::Split(vo->awards);
     std::erase_if(shown, [](const std::string& entry) { return entry.find("pexp") != std::string::npos; });
     cellList->setData(::values::Join(shown));

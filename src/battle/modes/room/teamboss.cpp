@@ -4,6 +4,8 @@
 #include "platform/values/lists.h"
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(M::Battle::TeamBossRow, bg, icon, nameText, damage)
 DESCRIBE(M::Battle::TeamBossUIController, launchTime, moveTrans, clickTrans, infos, rankTip, moveStartPos, OnClick)
 DESCRIBE(M::Battle::KillInfoTipUI, text)

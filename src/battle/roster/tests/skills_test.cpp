@@ -17,6 +17,8 @@
 #include "platform/ui/templates.h"
 #include "presentation/effects/effectmanager.h"
 
+#include <regex>
+
 using namespace M;
 using BaseClass::StageObjectTag;
 
@@ -156,7 +158,7 @@ protected:
         expect(seen.comradesLoss <= 0, "hurt a comrade");
         if (row->info.find("lows heal") != std::string::npos)
             expect(seen.healsOwn, "blows don't heal");
-        else if (row->info.find("heal") != std::string::npos || row->info.find("Heals") != std::string::npos)
+        else if (std::regex_search(row->info, std::regex("[Hh]eals?\\b")))
             expect(seen.healsComrade, "the comrade isn't healed");
         for (const auto& [damage, blow] : skill.DamageDic())
             for (const int32_t id : blow->BuffIds())

@@ -7,6 +7,7 @@
 #include "sdk/sdk.h"
 #include "servers/archive.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>

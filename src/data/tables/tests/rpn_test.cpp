@@ -2,6 +2,7 @@
 
 #include "core/theworld.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <optional>

@@ -8,6 +8,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 #include <set>
 
 namespace {

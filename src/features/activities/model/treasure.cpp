@@ -75,7 +75,7 @@ int32_t Treasure::TimeLeft() const
 /// Returns a sentence about the latest throw of any player, or an empty text. The player's name is escaped, because it could contain tags.
 std::string Treasure::LatestText() const
 {
-    // "{0} has just raised {1} pearls."
+    // "{0} has just won {1} pearls."
     const auto text = [](const auto& entry) { return M::Language::DebugGet(9144, { Escaped(entry->name), entry->content }); };
     if (plan_) {
         const auto entry = DataPort::activityYY->planTreasureLog->GetLatest(plan_->id);

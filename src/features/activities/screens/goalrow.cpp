@@ -2,6 +2,8 @@
 
 #include "ui/common/things/cellitemlist.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GoalRow, claim, icon, medal, img, txt_title, txt_progress, viewAward, slide, btnEnter, completeImg, Claim)
 
 /// Fills in the row. The medal in front of the title is only shown with an `icon`.

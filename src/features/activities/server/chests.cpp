@@ -328,7 +328,7 @@ json::object CallTide(Player& player, const json::object&)
             Tell(player, *chest);
         }
     if (brought == 0)
-        throw server::Refusal(server::Say({ "The gulf is full of chests. Open some first.", "海湾中已满是宝箱，请先开启一些。" }));
+        throw server::Refusal(server::Say({ "The bay is full of chests. Open some first.", "海湾中已满是宝箱，请先开启一些。" }));
     player.Take(fmt::format("spar:{}", values::ParsedInt(player.Record("baseInit").at("rainCost"))));
     Hunt(player)["tide"] = player.Now() + tideSeconds;
     Hunt(player)["caller"] = player.Uid();

@@ -128,12 +128,12 @@ json::object Lottery(Player& player, const json::object& params)
     json::object reply { { "index", stop } };
     if (area.size() == slots / 2)
         reply["info"]
-            = server::Say({ "Half of the disc is yours. The next turn may well be the one.", "半个转盘已属于你，下一次很可能中奖。" });
+            = server::Say({ "Half of the disc is yours. The next turn may well be the one.", "半个轮盘已属于你，下一次很可能中奖。" });
     return reply;
 }
 
 const server::PlanKind kind { PlanType::P13_SpinGame,
-    { .name = { "Turn Disc", "幸运光盘" }, .update = [](Player& player, json::object& plan, json::object&) {
+    { .name = { "Disc of Lights", "流光轮盘" }, .update = [](Player& player, json::object& plan, json::object&) {
          plan["status"] = Record(player).at("free").to_number<int64_t>() > 0 ? 1 : 0;
      } } };
 

@@ -110,7 +110,7 @@ void BuyShells(Player& player, json::object&, json::object&)
     if (!paid.empty())
         player.Mail({ "Your shells", "你的贝壳" },
             { "The egg game is over. The harbour's potters have bought your shells, and they send what they owe you.",
-                "砸蛋活动已结束。港口陶匠收购了你的贝壳，这是应付的报酬。" },
+                "砸金蛋活动已结束。港口陶匠收购了你的贝壳，这是应付的报酬。" },
             SumAwards(values::Join(paid)));
 }
 
@@ -169,7 +169,7 @@ json::object Break(Player& player, const json::object& params)
     }
     const auto egg = std::ranges::find(eggs, id, &Egg::id);
     if (egg == std::end(eggs))
-        throw server::Refusal(server::Say({ "There is no such egg.", "该彩蛋不存在。" }));
+        throw server::Refusal(server::Say({ "There is no such egg.", "这颗金蛋不存在。" }));
     Pay(player, *egg);
     const std::vector<std::string> others = values::Split(egg->prizes);
     const bool isBest = int32_t(player.Chance().Below(100)) < egg->bestChance;
@@ -178,7 +178,7 @@ json::object Break(Player& player, const json::object& params)
 }
 
 const server::PlanKind kind { PlanType::P12_Egg,
-    { .name = { "Lucky Eggs", "幸运彩蛋" },
+    { .name = { "Lucky Eggs", "砸金蛋" },
         .begin = Begin,
         .update =
             [](Player& player, json::object& plan, json::object&) {

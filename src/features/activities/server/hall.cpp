@@ -136,7 +136,7 @@ json::object Eat(Player& player, const json::object& params, Supper wanted)
     std::vector<std::string> status = Suppers(player);
     const auto index = size_t(params.at("id").to_number<int64_t>());
     if (index >= status.size() || status[index] != std::to_string(wanted))
-        throw server::Refusal(server::Say({ "The kitchen is closed.", "未到开饭时间。" }));
+        throw server::Refusal(server::Say({ "It isn't mealtime yet.", "未到开饭时间。" }));
     const auto activity = ActivityOf(ActivityType::Action);
     const json::object& settings = activity->propertyDataSeven().as_object();
     if (wanted == Missed)

@@ -159,7 +159,7 @@ json::object& RunningPlan(Player& player, const json::object& params, PlanType t
 {
     json::object& plan = PlanRow(player, params.at("pid").to_number<int64_t>());
     if (TypeOf(plan) != type)
-        throw Refusal(Say({ "This event is another one.", "活动类型不符。" }));
+        throw Refusal(Say({ "This event has changed.", "该活动已变更，请重新打开。" }));
     return plan;
 }
 

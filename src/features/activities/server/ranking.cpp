@@ -80,7 +80,7 @@ void SendPrizes(Player& player, const char* kind)
         for (int64_t rank = first; rank <= std::min(last, std::ssize(ranked)); ++rank)
             if (Player& winner = ranked[size_t(rank - 1)]; !winner.IsResident())
                 winner.Mail({ "The week's ranking", "本周排行榜" },
-                    { "You came in at place {}. The harbour says thank you.", "你获得第{}名，港口向你致谢。" }, award, rank);
+                    { "You finished at rank {}. The harbour says thank you.", "你获得第{}名，港口向你致谢。" }, award, rank);
 }
 
 /// Starts a new week when the first player comes, after the prizes of the last one were sent to all.

@@ -107,14 +107,14 @@ void Pay(Player& player, Ranking ranking, size_t index, int64_t day)
     if (player.IsResident() || day > server::LastVisit(player) + week)
         return;
     static constexpr std::array<server::Words, 3> letters {
-        server::Words { "Your power has earned you place {} among the rising stars.", "你的战力在新服排行中位列第{}名。" },
-        server::Words { "Your guild's fights have earned it place {} among the rising stars.", "你的公会在新服排行中位列第{}名。" },
-        server::Words { "Your flowers have earned you place {} among the rising stars.", "你的鲜花在新服排行中位列第{}名。" },
+        server::Words { "Your power has earned you rank {} in the First Rankings.", "你的战力在新服排行中位列第{}名。" },
+        server::Words { "Your guild's fights have earned it rank {} in the First Rankings.", "你的公会在新服排行中位列第{}名。" },
+        server::Words { "Your flowers have earned you rank {} in the First Rankings.", "你的鲜花在新服排行中位列第{}名。" },
     };
     const int64_t place = int64_t(index) + 1;
     for (const auto& row : Rows<Base_newrank_award>().All())
         if (row->type == ranking && row->index == place)
-            player.Mail({ "Rising Stars", "新服排行" }, letters.at(size_t(ranking)), row->awards, place);
+            player.Mail({ "First Rankings", "新服排行" }, letters.at(size_t(ranking)), row->awards, place);
 }
 
 /// Sends all players the prizes for their places. `day` is the day of the last prizes.
@@ -156,7 +156,7 @@ const server::Answers answers {
             std::vector<std::string> status = values::Split(record["status"].as_string());
             const auto type = size_t(params.at("type").to_number<int64_t>());
             if (type >= status.size() || status[type] != "0")
-                throw server::Refusal(server::Say({ "You have this prize already.", "该奖励已领取。" }));
+                throw server::Refusal(server::Say({ "You have this reward already.", "该奖励已领取。" }));
             status[type] = "1";
             record["status"] = values::Join(status);
             constexpr const char* prizes[] { "spar:30,gold:20000", "i_1218:1,gold:20000", "i_1043:3,gold:10000" };

@@ -54,17 +54,16 @@ const std::vector<Event>& Events()
             "20#i_1218:1\n60#gold:50000\n120#i_1219:2\n200#i_1045:30\n300#i_1219:5",
             { { { "Adventure", "冒险" }, Kind::Tasks,
                   { { "visit", 1, 1, "gold:5000,i_1000:3", { "Days in the harbour: {}", "登录{}天" }, "Mission" },
-                      { "clear user_copy", 2, 2, "i_1001:3,gold:3000", { "Fights won in the dungeons: {}", "副本胜利{}次" },
-                          "CopySelectV2" },
+                      { "clear user_copy", 2, 2, "i_1001:3,gold:3000", { "Stages cleared: {}", "通关关卡{}次" }, "CopySelectV2" },
                       { "mission", 1, 1, "spar:10,i_1002:1", { "Missions finished: {}", "完成{}个任务" }, "Mission" } } },
                 { { "Growth", "成长" }, Kind::Tasks,
                     { { "strengthen equipment", 2, 2, "i_1012:5,gold:5000", { "Equipment strengthened: {} times", "强化装备{}次" },
                           "EquipSystem" },
                         { "spend gold", 5000, 10'000, "i_1022:5", { "Gold spent: {}", "消费{}金币" }, "EquipSystem" },
-                        { "draw equipment", 1, 1, "i_1218:1", { "Equipment drawn: {}", "抽取装备{}次" }, "ChouCard" } } },
+                        { "draw equipment", 1, 1, "i_1218:1", { "Equipment drawn: {}", "召唤装备{}次" }, "ChouCard" } } },
                 { { "Pearls", "明珠" }, Kind::Recharges,
                     { { "recharge", 60, 0, "i_1218:2,gold:20000", { "Pearls bought today: {}", "今日充值{}明珠" }, "Charge" },
-                        { "recharge ever", 300, 300, "i_1219:2,i_1045:10", { "Pearls bought in all: {}", "累计充值{}明珠" }, "Charge" } } },
+                        { "recharge ever", 300, 300, "i_1219:2,i_1045:10", { "Total pearls bought: {}", "累计充值{}明珠" }, "Charge" } } },
                 { { "Offer", "特惠" }, Kind::Offer, {} } },
             { { 30, 60, "pf_1005:10", { "A captain's letter", "船长来信" }, { "Ten cards of one hero.", "同一武将的十张卡牌。" } },
                 { 40, 100, "i_1219:1,i_1218:2", { "Three tickets", "三张召唤券" },
@@ -81,7 +80,7 @@ const std::vector<Event>& Events()
             { "Three days of wind, and something to win on each.", "三日顺风，日日有奖。" }, "10#gold:20000\n40#i_1218:1\n80#i_1219:1",
             { { { "Sails", "扬帆" }, Kind::Tasks,
                 { { "visit", 1, 1, "gold:3000", { "Days in the harbour: {}", "登录{}天" }, "Mission" },
-                    { "clear user_copy", 1, 2, "i_1001:3", { "Fights won in the dungeons: {}", "副本胜利{}次" }, "CopySelectV2" },
+                    { "clear user_copy", 1, 2, "i_1001:3", { "Stages cleared: {}", "通关关卡{}次" }, "CopySelectV2" },
                     { "spend spar", 20, 30, "i_1218:1", { "Pearls spent: {}", "消费{}明珠" }, "Exchange" } } } },
             {} },
     };
@@ -93,7 +92,7 @@ const Event& EventOf(const json::object& plan)
 {
     const auto found = std::ranges::find(Events(), PlanType(plan.at("type").to_number<int32_t>()), &Event::type);
     if (found == Events().end())
-        throw server::Refusal(server::Say({ "This event is another one.", "活动类型不符。" }));
+        throw server::Refusal(server::Say({ "This event has changed.", "该活动已变更，请重新打开。" }));
     return *found;
 }
 

@@ -203,7 +203,7 @@ json::object SignWeek(Player& player, const json::object&)
     if (awards.empty()) {
         const auto next = size_t(std::ranges::find(status, "0") - status.begin());
         if (next >= status.size() || sign["weekTime"] == server::DateNumber(player))
-            throw server::Refusal(server::Say({ "There is nothing to sign today.", "今日没有可签到的内容。" }));
+            throw server::Refusal(server::Say({ "There is no sign-in left today.", "今日没有可签到的内容。" }));
         status[next] = "1";
         sign["statusWeek"] = values::Join(status);
         sign["weekTime"] = server::DateNumber(player);
@@ -245,7 +245,7 @@ void PayForMissed(Player& player, const json::object& sign, size_t isSigned)
     if (server::Date(player).day - int32_t(isSigned) < (hasSignedToday ? 1 : 2))
         throw server::Refusal(server::Say({ "You have missed no day.", "没有漏签的日子。" }));
     if (!vip || used >= vip->signNum)
-        throw server::Refusal(server::Say({ "You have made up for as many days as you can this month.", "本月补签次数已用完。" }));
+        throw server::Refusal(server::Say({ "You can't sign in late any more this month.", "本月补签次数已用完。" }));
     const auto prices = DBH().SelectDB<Base_sign_price>("base_sign_price", "", "num");
     const auto price = std::ranges::find(prices, used + 1, [](const auto& each) { return int64_t(each->num); });
     player.Take(fmt::format("spar:{}", price == prices.end() ? prices.back()->spar : (*price)->spar));

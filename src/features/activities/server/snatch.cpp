@@ -256,7 +256,7 @@ const server::Share counts("snatch", [](Player& player) {
 const server::Daily day("snatch", [](Player& player) { player.Record("user_snatch")["today_times"] = 0; });
 
 const server::PlanKind kind { PlanType::P4_GetPrize,
-    { .name = { "A Few Pearls, One Wish", "明珠夺宝" },
+    { .name = { "Lucky Shares", "明珠夺宝" },
         .info = { "Buy a share for a few pearls. When all are taken, one of them wins.", "花费少量明珠购买份额，售罄后抽出一份中奖。" },
         .begin = [](Player&, json::object& plan, json::object&) { plan["property"] = planGoods; },
         .end = Close } };

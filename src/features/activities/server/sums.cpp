@@ -34,7 +34,7 @@ const std::vector<SumPlan>& Plans()
     // In each entry, the two flags are `isDaily` and `isByDay`.
     static const std::vector<SumPlan> plans {
         { PlanType::P1_CostMoney, Counts::Recharged, false, false, { "Patrons of the Lantern", "灯火赞助人" },
-            { "Every pearl that you buy this week counts. Each step has its thanks.",
+            { "Every pearl that you buy this week counts, and each step has its reward.",
                 "本周购买的每颗明珠都会累计，每达一档即可领取谢礼。" },
             { "Pearls bought", "累计充值" },
             { { 60, "gold:20000,i_1218:1", { "A first spark", "星星之火" } },
@@ -53,7 +53,7 @@ const std::vector<SumPlan>& Plans()
                 { 3, "i_1218:1", { "The third lamp", "第三盏灯" } }, { 5, "i_1045:20", { "The fifth lamp", "第五盏灯" } },
                 { 7, "i_1219:2,spar:50", { "The last lamp", "最后一盏灯" } } } },
         { PlanType::P7_DayCost, Counts::Recharged, true, false, { "Catch of the Day", "今日渔获" },
-            { "What you buy today has an extra today. Tomorrow it starts anew.", "今日充值可得额外奖励，次日重新累计。" },
+            { "Buy pearls today, and get something extra. It starts again tomorrow.", "今日充值可得额外奖励，次日重新累计。" },
             { "Pearls bought today", "今日充值" },
             { { 60, "i_1001:5,gold:10000", { "A small net", "小渔网" } }, { 300, "i_1218:2,i_1012:5", { "A full net", "满载而归" } } } },
         { PlanType::P9_Logining, Counts::LoginsInARow, false, true, { "Evenings at the Quay", "码头之夜" },
@@ -62,16 +62,16 @@ const std::vector<SumPlan>& Plans()
             { { 2, "gold:10000,i_1000:5", { "Two evenings", "两夜" } }, { 4, "i_1218:2,spar:20", { "Four evenings", "四夜" } },
                 { 6, "i_1219:3,i_1045:20", { "Six evenings", "六夜" } } } },
         { PlanType::P10_Costing, Counts::Spent, true, false, { "Market Day", "集市日" },
-            { "Spend pearls today, and the stalls add something. Tomorrow it starts anew.", "今日消费明珠可得摊主赠礼，次日重新累计。" },
+            { "Spend pearls today, and the stalls add something. It starts again tomorrow.", "今日消费明珠可得摊主赠礼，次日重新累计。" },
             { "Pearls spent today", "今日消费" },
             { { 20, "gold:5000,i_1000:3", { "A stroll", "随便逛逛" } }, { 100, "i_1001:5,i_1218:1", { "Two full bags", "满满两袋" } },
                 { 300, "i_1219:1,i_1045:10", { "A porter, please", "请个脚夫" } } } },
         { PlanType::P14_AddUpCost, Counts::Recharged, false, true, { "Loyal Patrons", "忠实赞助人" },
-            { "Any purchase of pearls counts for its day.", "任意充值即计为当天。" }, { "Days with a purchase", "充值天数" },
+            { "Each day on which you buy pearls counts.", "任意充值即计为当天。" }, { "Days with a purchase", "充值天数" },
             { { 1, "i_1218:1,gold:10000", { "One day", "一天" } }, { 3, "i_1219:2,gold:30000", { "Three days", "三天" } },
                 { 5, "i_1219:5,i_1045:30", { "Five days", "五天" } } } },
         { PlanType::P15_AddUpCostDay, Counts::Spent, false, true, { "A Regular", "常客" },
-            { "Any pearl that you spend counts for its day.", "任意消费明珠即计为当天。" }, { "Days with spending", "消费天数" },
+            { "Each day on which you spend pearls counts.", "任意消费明珠即计为当天。" }, { "Days with spending", "消费天数" },
             { { 1, "gold:5000,i_1001:2", { "One day", "一天" } }, { 3, "i_1218:1,gold:20000", { "Three days", "三天" } },
                 { 5, "i_1218:3,i_1045:15", { "Five days", "五天" } } } },
     };
@@ -150,7 +150,7 @@ struct Registered {
 } const registered;
 
 /// The plan with gift packs. They are sold in the shop (see features/shop/server/purchases.cpp).
-const server::PlanKind limitedGifts { PlanType::P17_LimitGift, { .name = { "Star offers", "限时礼包" } } };
+const server::PlanKind limitedGifts { PlanType::P17_LimitGift, { .name = { "Special offers", "限时礼包" } } };
 
 /// Returns true at the first call for this type on each day.
 bool IsFirstToday(Player& player, PlanType type)
@@ -209,7 +209,7 @@ const server::Answers answers {
             const auto type = PlanType(server::PlanRow(player, pid).at("type").to_number<int32_t>());
             const auto plan = std::ranges::find(Plans(), type, &SumPlan::type);
             if (plan == Plans().end())
-                throw server::Refusal(server::Say({ "This event gives no such prizes.", "该活动没有此奖励。" }));
+                throw server::Refusal(server::Say({ "This event gives no such rewards.", "该活动没有此奖励。" }));
             json::object& record = server::PlanRecord(player, pid);
             std::vector<std::string> states = States(*plan, record);
             const auto line = static_cast<size_t>(params.at("lid").to_number<int64_t>() - 1);

@@ -99,7 +99,7 @@ const server::Daily newDay("treasure", [](Player& player) { Hall(player); });
 
 /// The player's record is removed when the plan ends, because a later plan may have the same id.
 const server::PlanKind kind { PlanType::P11_Bank,
-    { .name = { "The pearl basin", "聚宝盆" }, .end = [](Player& player, json::object& plan, json::object&) {
+    { .name = { "Pearl Basin", "聚宝盆" }, .end = [](Player& player, json::object& plan, json::object&) {
          player.Remove("user_plan_treasure", plan.at("id").to_number<int64_t>(), "pid");
      } } };
 

@@ -93,8 +93,8 @@ TEST_F(PrizesTest, EachMidnightPaysThePlacesOfTheRisingStars)
         Enter(account).Record("user")["fight"] = fight;
     now += day;
     Ask("bob", "Plan.getData");
-    EXPECT_EQ(Letters("anna", "Rising Stars"), "Your power has earned you place 1 among the rising stars.: spar:100,gold:50000\n");
-    EXPECT_EQ(Letters("bob", "Rising Stars"), "Your power has earned you place 2 among the rising stars.: spar:80,gold:40000\n");
+    EXPECT_EQ(Letters("anna", "First Rankings"), "Your power has earned you rank 1 in the First Rankings.: spar:100,gold:50000\n");
+    EXPECT_EQ(Letters("bob", "First Rankings"), "Your power has earned you rank 2 in the First Rankings.: spar:80,gold:40000\n");
     const size_t letters = game->Find("anna").Mails().size();
     Ask("anna", "Plan.getData");
     EXPECT_EQ(game->Find("anna").Mails().size(), letters) << "once a day";
@@ -123,9 +123,9 @@ TEST_F(PrizesTest, MidnightPaysThePlacesThatTheEveningHasShown)
                 = std::ranges::find(stars.as_array(), json::value(name), [](const json::value& each) { return each.at("name"); });
             const json::value boss = Ask(name, "WorldBoss.init").at("user_worldboss_ranking").at("rank");
             const json::value inGuild = Ask(name, "GuildBoss.GetRank", { { "type", 0 } }).at("rank1");
-            shown.push_back({ name, "Rising Stars", fmt::format("power has earned you place {} ", star - stars.as_array().begin() + 1) });
-            shown.push_back({ name, "The world boss", fmt::format("place {}.", boss.to_number<int64_t>()) });
-            shown.push_back({ name, "The guild bosses", fmt::format("place {} in the guild", inGuild.as_string().c_str()) });
+            shown.push_back({ name, "First Rankings", fmt::format("power has earned you rank {} ", star - stars.as_array().begin() + 1) });
+            shown.push_back({ name, "The world boss", fmt::format("rank {}.", boss.to_number<int64_t>()) });
+            shown.push_back({ name, "The guild bosses", fmt::format("rank {} in the guild", inGuild.as_string().c_str()) });
         }
         now += day;
         Ask("bob", "Mail.MyMails");
@@ -143,8 +143,8 @@ TEST_F(PrizesTest, AWeeksRankingComparesAllPlayers)
     }
     now += 7 * day;
     Ask("bob", "Plan.getData");
-    EXPECT_TRUE(Letters("anna", "The week's ranking").starts_with("You came in at place 1."));
-    EXPECT_TRUE(Letters("bob", "The week's ranking").starts_with("You came in at place 2."));
+    EXPECT_TRUE(Letters("anna", "The week's ranking").starts_with("You finished at rank 1."));
+    EXPECT_TRUE(Letters("bob", "The week's ranking").starts_with("You finished at rank 2."));
 }
 
 TEST_F(PrizesTest, OnlyOwnVisitsCountAndLettersSpeakTheReadersLanguage)

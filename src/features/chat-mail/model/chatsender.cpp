@@ -12,6 +12,8 @@
 #include "platform/values/numbers.h"
 #include "platform/values/utf8.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 /// Returns the number in a text, or 0 if the text is no number. The texts come from other players.

@@ -6,6 +6,8 @@
 #include "data/ports/loads.h"
 #include "data/tables/activities.h"
 
+#include <fmt/format.h>
+
 static const bool registered = DataPort::note.Register() && Loads("user_note", DataPort::note, &NotePort::Load)
     && OnReplyKey("activeCodeInfo", [](const json::value& texts, auto&) { DataPort::note->AddNote(texts); })
     && OnBroadcast("radioNotable", [](const json::object& push) { DataPort::note->Load(push.at("notes")); });

@@ -32,6 +32,8 @@
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ChatFaceButton)
 DESCRIBE(ChatPhraseCell, txtPhrase)
 DESCRIBE(ChatAll, tabController, worldChannel, guildChannel, sysChannel, privateChannel, chatFly, input, joinGuild, inputRow, control,
@@ -262,7 +264,7 @@ void ChatAll::OnClickGuildBoss()
         return;
     Request("GuildBoss.checkRemind").Send(*this, [](ChatAll& chat) {
         chat.guildBossButton->Shown(false);
-        TipPort::ViewDialog({ .content = Language::DebugGet(21505, { Escaped(DataPort::user->data->name) }), // "{0}, the guild boss…"
+        TipPort::ViewDialog({ .content = Language::DebugGet(21505, { Escaped(DataPort::user->data->name) }), // "{0}, the guild boss is…"
             .isAnswer = true,
             .enterBtnName = Language::DebugGet(2027), // "Go"
             .onEnter = [] {
@@ -280,7 +282,7 @@ bool MayTalk()
     const int32_t least = TalkLevel();
     const bool hasLevel = DataPort::user->Lv() >= least;
     if (!hasLevel)
-        TipPort::ViewSys(Language::DebugGet(21506, { least })); // "You can talk to strangers from level {0} on."
+        TipPort::ViewSys(Language::DebugGet(21506, { least })); // "You can write here from level {0}."
     return hasLevel;
 }
 

@@ -24,6 +24,8 @@
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ChatBubble, face, txtName, txtLv, txtVip, txtTime, txtMsg, txtJumpCell, OnClickJump, OnPointerClick)
 DESCRIBE(ChatList, most, UpdateBar)
 

@@ -20,6 +20,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ChatFly)
 DESCRIBE(ChatWorldScroll, txtName, txtContent, window)
 DESCRIBE(ChatWorldTalk, count, curFontNum, info, btnSend, refreshTextNum, Buy, Send)
@@ -38,7 +40,7 @@ void TellChatErr(const json::object& reply)
 {
     // Other values than these two aren't errors.
     if (const std::string reason = values::TextForm(reply.at("ChatErr")); reason == "0" || reason == "1")
-        TipPort::ViewSys(Language::DebugGet(21507)); // "Take a breath between two lines."
+        TipPort::ViewSys(Language::DebugGet(21507)); // "You are writing too fast. Please wait a moment."
 }
 
 /// Sends a message to all players. With `isHorn`, a horn makes it stand out. `ended` is called with whether it was accepted.
@@ -46,7 +48,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
 {
     constexpr double leastPause = 5; // in seconds
     if (!isHorn && TheWorld().clock.RealNow() - DataPort::chat->lastWorldChatTime < leastPause) {
-        TipPort::ViewSys(Language::DebugGet(21507)); // "Take a breath between two lines."
+        TipPort::ViewSys(Language::DebugGet(21507)); // "You are writing too fast. Please wait a moment."
         return ended(false);
     }
     const std::string sender = ChatSender::OfPlayer(ChatMsgType::WorldMsg);

@@ -12,6 +12,7 @@
 #include "ui/framework/views/uiviewname.h"
 
 #include <boost/algorithm/string/replace.hpp>
+#include <fmt/format.h>
 
 DESCRIBE(ChatMainBubble, txtLine, txtJumpCell, OnClickJump)
 DESCRIBE(ChatMain, chatContent, hint, OnClickChat)

@@ -18,6 +18,8 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ChatPrivateIconCell, player, nofri, btnClose, rnode, OnClickClose)
 DESCRIBE(
     ChatPrivateController, chatPrivateIcon, content, ChatPrivatePanel, nobody, btnAddFriend, OnPick, OnClickAddFriend, OnClickOpenFriend)

@@ -17,6 +17,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ChatPrivateName, icon, nameText, vip, newMsg)
 DESCRIBE(ChatPrivate, IconList, content, input, chat, addFriend, inputRow, btnDelete, IsUserChoose, SendPrivate, removeChannel,
     deleteFriend, OnClickFriend)

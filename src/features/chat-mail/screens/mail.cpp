@@ -16,6 +16,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/widgets/reddot.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(MailItem, txt_Title, txt_Time, seal, redController)
 DESCRIBE(MailScreen, list, noMail, detail, imgIsGet, scroll, txt_Title, txt_Content, txt_Time, itemCells, Btn_GetMail, Btn_Del, Btn_Jump,
     btn_AllGet, btn_AllDelect, OnPick, OnclickGetBtn, Del, OnClickUrl, OneKeyGet, OnClickOneKeyDelete, OnNews, updateTime)
@@ -211,7 +213,7 @@ void MailScreen::OnClickOneKeyDelete()
 {
     if (Prefs().Get(AskKey(), 1) != 1)
         return OneKeyDelete();
-    TipPort::ViewAnswerVO({ .content = Language::DebugGet(12008), // "Delete all letters that you have read? Prizes that wait stay."
+    TipPort::ViewAnswerVO({ .content = Language::DebugGet(12008), // "Delete all letters that you have read? Those with unclaimed rewards…"
         .isAnswer = true,
         .onEnter =
             [there = Ref<MailScreen>(*this)] {

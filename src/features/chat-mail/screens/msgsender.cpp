@@ -126,7 +126,7 @@ void MsgSender::OnSendClick()
 {
     constexpr int32_t least = 15; // the level from which players may write here
     if (DataPort::user->Lv() < least)
-        return TipPort::ViewSys(M::Language::DebugGet(21506, { least })); // "You can talk to strangers from level {0} on."
+        return TipPort::ViewSys(M::Language::DebugGet(21506, { least })); // "You can write here from level {0}."
     if (SaysNothing(input->text))
         return TipPort::ViewSys(M::Language::DebugGet(21501)); // "Write something first."
     if (!sending_.Begin(input->text))

@@ -19,14 +19,14 @@ json::object& Find(Player& player, const json::object& params)
     for (json::value& mail : player.Mails())
         if (values::TextForm(mail.at("id")) == values::TextForm(params.at("id")))
             return mail.get_object();
-    throw server::Refusal("This mail is no longer there.");
+    throw server::Refusal("This letter is no longer there.");
 }
 
 /// Gives the player the prizes of a mail. Refuses the request if the mail has expired or contains none.
 std::string Claim(Player& player, json::object& mail)
 {
     if (IsOver(player, mail) || !HasPrizes(mail))
-        throw server::Refusal("There is nothing to claim in this mail.");
+        throw server::Refusal("There is nothing to claim in this letter.");
     mail["status"] = Taken;
     return player.Give(mail.at("prizes").as_string());
 }
@@ -56,7 +56,7 @@ json::object Delete(Player& player, const json::object& params)
         (isMeant && isWorthless ? deleted : left).push_back(mail);
     }
     if (deleted.empty())
-        throw server::Refusal("Claim what is in this mail first.");
+        throw server::Refusal("Claim what is in this letter first.");
     player.Mails() = std::move(left);
     return { { "reason", 1 }, { "deleteMails", std::move(deleted) } };
 }
@@ -85,8 +85,8 @@ const server::Share letters("chat-mail.letters", [](Player& player) {
         return;
     player.Mail({ "Welcome to the harbour", "欢迎来到灯港" },
         { "The lamps are lit, and there is a bed for you above the sail loft. Here is something for the first days.\n\nThe harbour "
-          "master",
-            "灯已点亮，帆坊楼上为你留了一张床。这些东西够你用上几天。\n\n港务长" },
+          "office",
+            "灯已点亮，帆坊楼上为你留了一张床。这些东西够你用上几天。\n\n港务处" },
         "gold:2000,spar:20");
     if (!player.HasHeadStart())
         return;

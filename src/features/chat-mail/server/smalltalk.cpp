@@ -33,7 +33,7 @@ std::pair<server::Words, server::Words> SmallTalkOf(int64_t day)
         { { "Thanks to whoever mended my net!", "谢谢帮我补网的人！" }, { "What net? /0000", "什么网？/0000" } },
         { { "The wind turned, and so did my hat.", "风向变了，我的帽子也跟着飞了。" },
             { "It is on the statue. It suits him.", "在雕像头上呢，挺合适的。" } },
-        { { "Tea at the long pier, bring a cup.", "长码头有茶喝，自带杯子。" }, { "I'll bring two.", "我带两个。" } },
+        { { "Tea at the long pier, bring a cup.", "长堤有茶喝，自带杯子。" }, { "I'll bring two.", "我带两个。" } },
         { { "Can anybody hear that humming?", "有人听见嗡嗡声吗？" },
             { "The choir is looking for its first note. /0013", "合唱团在找第一个音。/0013" } },
         { { "I dreamt of a staircase under the sea.", "我梦见海底有一道楼梯。" }, { "Up or down?", "往上还是往下？" } },

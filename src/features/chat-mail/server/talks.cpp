@@ -118,7 +118,7 @@ json::object WorldHistory(Player& player, const json::object&)
         for (const auto& [uid, words] :
             { std::pair(200'005, server::Words { "Who left a crab in the bell tower?", "谁把螃蟹丢在钟楼里了？" }),
                 std::pair(200'009, server::Words { "It wasn't me!", "不是我！" }),
-                std::pair(200'002, server::Words { "Choir practice on the long pier tonight. /0013", "今晚长码头合唱排练。/0013" }),
+                std::pair(200'002, server::Words { "Choir practice on the long pier tonight. /0013", "今晚在长堤排练合唱。/0013" }),
                 std::pair(200'011, server::Words { "Selling nothing, just saying hello. /0000", "不卖东西，只来打个招呼。/0000" }) })
             AddWorldLine(player.Other(uid), words);
     } else if (isNewDay) {

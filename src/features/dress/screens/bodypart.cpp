@@ -9,6 +9,8 @@
 #include "features/dress/model/dressport.h"
 #include "features/heroes/model/petport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(BodyPart)
 DESCRIBE(BodyPartView, figure)
 

@@ -14,6 +14,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(CollectionAttribute, tabs, txt_right_tip, txt_left_tip, txt_no, txt_slider, img_slider, PropertyContent, OnClickBtn)
 DESCRIBE(CollectionAttributeCell, cell, txt_name, txt_property, obj_select, OnClickBtn)
 

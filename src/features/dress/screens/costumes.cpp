@@ -46,7 +46,7 @@ void WarnOfEndingCostumes()
     TipPort::ViewAnswerVO({ .title = Language::DebugGet(5008), // "Notice"
         .content = Language::DebugGet(19025) + "\n<color=gold>" + names + "</color>", // "These costumes have expired, or…"
         .isAnswer = true,
-        .enterBtnName = Language::DebugGet(19026), // "Look"
+        .enterBtnName = Language::DebugGet(19026), // "View"
         .cancelBtnName = Language::DebugGet(19027), // "Later"
         .onEnter = [] { MainController::OpenUI("DressUp"); } });
 }

@@ -24,6 +24,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(DressComCell)
 DESCRIBE(DressSuitListCell, txtName, txtPrice, txtState, price, cell, btn, OnClickTry, OnClickOneKeyEquip)
 DESCRIBE(DressSingleListCell, txtName, txtCount, conDressCells, btn, OnClickSuit)
@@ -81,9 +83,9 @@ void DressSuitListCell::UpdateUI()
     price->Shown(state == State::ForSale && cost > 0);
     txtPrice->text = std::to_string(cost);
     txtState->Shown(!price->Shown());
-    // "From VIP {0} on", "Owned", "Not owned"
+    // "From VIP {0}", "Owned", "Not owned"
     txtState->text = state == State::Vip ? Say(1543, { std::to_string(data->vip) }) : Say(isOwned ? 116 : 117);
-    // "Take off", "Wear", "Buy", "Look"
+    // "Take off", "Wear", "Buy", "View"
     btn->text = Say(state == State::Worn ? 1537 : isOwned ? 415 : state == State::ForSale && cost > 0 ? 1542 : 19026);
     object->Find<Widget>()->frame = IsTriedOn(data->id) ? "cardon" : "card";
 }
@@ -180,9 +182,9 @@ void DressDetailController::UpdateUI()
     conShop->Shown(isForSale);
     txtSpar->text = std::to_string(cost);
     btnBuy->Shown(isForSale || (!isOwned && data->vip >= 0));
-    btnBuy->text = isForSale ? Say(1542) : Say(1543, { std::to_string(data->vip) }); // "Buy", "From VIP {0} on"
+    btnBuy->text = isForSale ? Say(1542) : Say(1543, { std::to_string(data->vip) }); // "Buy", "From VIP {0}"
     if (isOwned)
-        txtReminder->text = Say(isEquiped() ? 1538 : 1539); // "Your main role is wearing it.", "Your main role can…"
+        txtReminder->text = Say(isEquiped() ? 1538 : 1539); // "Your main character is wearing it.", "Your main character can put it on."
     else if (data->shopId == 0 && data->achvId != 0)
         // "For the feat {0}."
         txtReminder->text = Say(1540, { Rows<Base_achieve>().Find(data->achvId) ? Rows<Base_achieve>().Find(data->achvId)->name : "" });
@@ -200,7 +202,7 @@ void DressDetailController::OnClickBuyDress()
         return;
     }
     if (DataPort::dress->IsOwnedForGood(*data)) // the price for some days is hidden if the player has the costume permanently
-        return TipPort::ViewSys(Say(1523)); // "You have this costume for ever."
+        return TipPort::ViewSys(Say(1523)); // "You own this costume permanently."
     const auto vo = New<TipBuyVo>();
     vo->name = data->name;
     vo->info = data->info;

@@ -131,7 +131,7 @@ json::object& Owned(Player& player, int64_t did)
     json::object& dress = player.Row("user_dress", did, "did");
     const int64_t ends = dress.at("validtime").to_number<int64_t>();
     if (ends != -1 && ends <= player.Now())
-        throw server::Refusal("This costume has ended.");
+        throw server::Refusal("This costume has expired.");
     return dress;
 }
 

@@ -37,7 +37,7 @@ json::object PutOn(Player& player, const json::object& params)
     const auto row = RowOf(params);
     const json::value ends = player.Row("user_dress", row->id, "did").at("validtime");
     if (ends != -1 && ends.as_int64() <= player.Now())
-        throw Refusal("The time of this costume is over.");
+        throw Refusal("This costume has expired.");
     for (json::value& each : player.Rows("user_dress")) {
         json::object& dress = each.as_object();
         const auto other = DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>());
@@ -60,7 +60,7 @@ json::object Buy(Player& player, const json::object& params)
     if (row->gain_buy == "-1" || row->gain_buy.empty())
         throw Refusal("This costume isn't for sale.");
     if (player.Has("vip") < row->vip)
-        throw Refusal(fmt::format(fmt::runtime(server::Say({ "From VIP {} on.", "VIP{}开放" })), row->vip));
+        throw Refusal(fmt::format(fmt::runtime(server::Say({ "This costume needs VIP {}.", "VIP{}开放" })), row->vip));
     player.Take(row->gain_buy);
     return Gain(player, *row);
 }
@@ -80,10 +80,10 @@ json::object Merge(Player& player, const json::object& params)
 {
     const auto row = RowOf(params);
     if (row->gain_merge == -1)
-        throw Refusal("This costume can't be made of pieces.");
+        throw Refusal("This costume can't be made of fragments.");
     const std::string pieces = fmt::format("df_{}", row->head);
     if (player.Has(pieces) < row->gain_merge)
-        throw Refusal("Some pieces are missing.");
+        throw Refusal("Some fragments are missing.");
     player.Take(fmt::format("{}:{}", pieces, row->gain_merge));
     return Gain(player, *row);
 }
@@ -96,7 +96,7 @@ json::object TakeApart(Player& player, const json::object& params)
     json::value none = 0, &num = isThere ? player.Row("user_dress_pieces", row->id, "did")["num"] : none;
     const auto pieces = std::exchange(num, 0).to_number<int64_t>();
     if (pieces < 1)
-        throw Refusal("You have none of these pieces.");
+        throw Refusal("You have none of these fragments.");
     return { { "addWards", player.Give(fmt::format("chip:{}", pieces * row->resolve_pieces)) } };
 }
 

@@ -20,6 +20,8 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 /// sweepFunction: the id of sweeping in OpenFunc; fullStars: the stars that a sweep needs

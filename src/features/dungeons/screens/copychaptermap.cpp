@@ -11,6 +11,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(CopyPassPointCell, txtPass, selectEff, starBG, flageNormal, flageBoss, stars)
 DESCRIBE(CopyChapterMap, road, picked)
 

@@ -5,6 +5,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 using M::Battle::GameInfo;
 
 bool Frenzy::IsOpen(int32_t stars, int32_t advisedPower)

@@ -29,6 +29,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RaidsV2, tbView, objGetWayPanel, objGetAward, objSweepEnd, txtName, txtFightNum, txtAction, txtTick, txtGetExp, txtGetGold,
     txtRecovery, txt_tip, btnReset, btnSweepOne, btnSweepMax, itemListGet, total, recovery, OnClickSweepOne, OnClickSweepMax, OnClickReset,
     OnClickAction, OnClickTick, Reveal)
@@ -261,7 +263,7 @@ void RaidsInfoCell::Show(int32_t index, const std::string& award)
     std::erase_if(things, [&](const Award& each) {
         return each.code == "pexp" || std::ranges::any_of(money, [&](const auto& shown) { return shown.first == each.code; });
     });
-    numText->text = M::Language::DebugGet(7060, { index }); // "{0} in all"
+    numText->text = M::Language::DebugGet(7060, { index }); // "Total: {0}"
     goldExp->text = currencies;
     listCell->setData(WriteAwards(things));
 }

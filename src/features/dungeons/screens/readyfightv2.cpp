@@ -25,6 +25,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ReadyFightV2, txtNoOpen, txtCopyName, txtNameEmy, txtScore, txtAction, txtMissions, txtFightMy, text_Fight_number, txtFightNum,
     text_reward_exp, text_reward_gold, btnFight, sweep, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, objScore, iconEmy, iconMy, itemView,
     onClickFight, EffectHandle, onFrenzyTip, ExplainHandle)
@@ -57,7 +59,7 @@ void ReadyFightV2::OnRecordsChanged()
     const int32_t power = User_pet::UserFightPower();
     text_Fight_number->text = fmt::format("<color={}>{}</color>", power < row.fightAdvice ? "red" : "green", row.fightAdvice);
     txtFightMy->text = std::to_string(power);
-    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) }); // "Tries left today: {0}"
+    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", record.num, row.num) }); // "Attempts left today: {0}"
     txtFightNum->Shown(row.num > 0); // hidden if the stage has no limit
     txtMissions->text = StarMissions(row, Data()->dataUser);
     itemView->setData(row.awardShow, /*isShowNum=*/false);
@@ -111,7 +113,7 @@ void ReadyFightV2::EffectHandle(bool isOn)
     TipPort::ViewAnswer(Language::DebugGet(7025, { costs }), agree, switchOff); // "Begin in a frenzy? It takes {0}"
 }
 
-void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the advised power."
+void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the recommended power."
 
 void ReadyFightV2::ExplainHandle() { TipPort::ViewExplain(16); } // the rules of the frenzy mode
 

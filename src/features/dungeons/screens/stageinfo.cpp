@@ -12,6 +12,8 @@
 #include "platform/values/lists.h"
 #include "ui/common/things/cellitemlist.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(CopyFightInfo, txtCopyName, txtNameEmy, txtMissions, text_Fight_number, text_reward_exp, text_reward_gold, itemView, cellEmy)
 DESCRIBE(ReadyFightInfo, tells, txt_story, txt_action, txt_lv, cellItemList)
 
@@ -82,5 +84,5 @@ void ReadyFightInfo::UpdateUI()
     txt_story->text = tells ? row->story : "";
     cellItemList->setData(row->awardShow, /*isShowNum=*/false);
     if (const auto attempts = DataPort::copyAct->GetCopyNumBuyChapter(Data()->chapter))
-        txt_action->text = Language::DebugGet(7042, { attempts->num }); // "Tries left: {0}"
+        txt_action->text = Language::DebugGet(7042, { attempts->num }); // "Attempts left: {0}"
 }

@@ -28,7 +28,7 @@ void CopySweepBtnStatus::SetData(const CopySweepBtnStatusVO& status, std::string
     btnSweepMax->Shown(canSweep && status.sweepMax > 1);
     txtCost->text
         = Language::DebugGet(7033, { Func::MoneyItemToIcon("spar", 22, "", /*isChangeNum=*/true) + std::to_string(status.resetCost) });
-    txtResetNum->text = Language::DebugGet(7034, { status.resetNumToday }); // "Times left today: {0}"
+    txtResetNum->text = Language::DebugGet(7034, { status.resetNumToday }); // "Resets left today: {0}"
 }
 
 void CopySweepBtnStatus::Sweep(int32_t times)

@@ -7,6 +7,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipResetFight, txtCost, txtResetNum, OnClickEnter, OnClickClose)
 DESCRIBE(RaidsTip, cells, txt_info, txt_money, txt_spar, onClickBuy, onClickBClose)
 
@@ -19,7 +21,7 @@ void TipResetFight::UpdateUI()
 {
     txtCost->text
         = M::Language::DebugGet(7033, { Func::MoneyItemToIcon("spar", 30, "", /*isChangeNum=*/true) + std::to_string(Data()->cost) });
-    txtResetNum->text = M::Language::DebugGet(7034, { Data()->resetNum }); // "Times left today: {0}"
+    txtResetNum->text = M::Language::DebugGet(7034, { Data()->resetNum }); // "Resets left today: {0}"
 }
 
 void TipResetFight::OnClickEnter()

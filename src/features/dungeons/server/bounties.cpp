@@ -94,7 +94,7 @@ json::object Reset(Player& player, const json::object&)
     const auto resets = player.Record("user_rewardorder")["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->wanted_num)
-        throw server::Refusal("No new orders today.");
+        throw server::Refusal("No new bounties today.");
     if (const int32_t free = values::ParseInt(Setting("FreeTimes")); resets >= free) {
         const auto step = Base_cost_get::GetBase(Base_cost_get::Bounties, resets - free);
         player.Take(step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost"));

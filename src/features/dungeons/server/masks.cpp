@@ -234,7 +234,7 @@ json::object OpenShop(Player& player, const json::object& params)
 {
     const auto index = params.at("idx").to_number<size_t>();
     if (MaskAt(player, index)->type != merchant)
-        throw server::Refusal("They sell nothing but a mask.");
+        throw server::Refusal("This opponent is no merchant, and sells only a mask.");
     json::object& shops = Shops(player);
     const std::string place = std::to_string(index);
     if (!shops.contains(place))

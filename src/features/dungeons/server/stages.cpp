@@ -311,7 +311,7 @@ json::object Reset(Player& player, const Stages& stages, const json::object& par
     const auto resets = own()["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->resetEliteT)
-        throw server::Refusal("Not again today.");
+        throw server::Refusal("You can't do this again today.");
     const auto step = Base_cost_get::GetBase(Base_cost_get::StageTries, resets);
     player.Take(fmt::format("spar:{}", step ? step->cost : 1));
     json::object& stage = own();

@@ -153,7 +153,7 @@ json::object GetBoxes(Player& player, const json::object&)
     json::object& mine = TowerOf(player);
     const auto band = BoxesOf(player);
     if (!band || mine["isget"] != false)
-        throw server::Refusal("No chest waits for you.");
+        throw server::Refusal("No chest is waiting for you.");
     mine["isget"] = true;
     return { { "boxaward", player.Give(band->award) } };
 }
@@ -240,7 +240,7 @@ const server::Answers answers {
             const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);
             if (!offer || player.Row("user_ride", rid, "rid")["isUsed"] != true
                 || values::LongIn(player.Row("user_ride", rid, "rid"), "revival") < 1)
-                throw server::Refusal("This mount needs its rest.");
+                throw server::Refusal("This mount can't go along again yet.");
             player.Take(fmt::format("spar:{}", offer->price));
             json::object& ride = player.Row("user_ride", rid, "rid");
             ride["isUsed"] = false;

@@ -258,7 +258,7 @@ const server::Daily newDay("worldboss", [](Player& player) {
             [&](const Base_worldboss_award& row) { return row.type == type && row.start <= place && place <= row.end; });
         if (band)
             player.Mail({ "The world boss", "世界首领" },
-                { "Your damage was worth place {}. Here is your share.", "你的伤害位列第{}名，这是你的奖励。" }, band->award, place);
+                { "Your damage earned you rank {}. Here is your share.", "你的伤害位列第{}名，这是你的奖励。" }, band->award, place);
     }
     fights::ForgetUnseen(player, "worldboss"); // fights without a result needn't be given back, since the new day has its own
     json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // helpers who are fighting at midnight keep their places
@@ -305,7 +305,7 @@ void CallGuild(Player& player, const server::Players& members)
         if (each.IsHere())
             each.Push("sig_boUser",
                 { { "name", server::Speaker(player) },
-                    { "msg", each.Say({ "Who helps me against the world boss?", "谁来帮我打世界首领？" }) }, { "jump", worldBoss },
+                    { "msg", each.Say({ "Who'll help me against the world boss?", "谁来帮我打世界首领？" }) }, { "jump", worldBoss },
                     { "prote", "" }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
 }
 
@@ -445,7 +445,7 @@ const server::Answers answers {
             server::RefuseFlood(player, isGuild ? server::GuildOf(player) : "");
             const server::Players near = Near(player, isGuild);
             if (near.empty())
-                throw server::Refusal(server::Say({ "Nobody is there to be asked.", "暂时没有可以求助的人。" }));
+                throw server::Refusal(server::Say({ "Nobody can be asked right now.", "暂时没有可以求助的人。" }));
             // If friends are online who could help, residents wait for some minutes before they do.
             const bool isSomebodyHere
                 = std::ranges::any_of(near, [](const Player& each) { return !each.IsResident() && each.IsHere() && CanHelp(each); });
@@ -463,7 +463,7 @@ const server::Answers answers {
             if (std::ranges::none_of(calls, [&](const json::value& each) { return each.at("uid") == params.at("fid"); }))
                 throw server::Refusal("There is no such invitation any more.");
             if (!MayHelp(caller, player))
-                throw server::Refusal(server::Say({ "Two others have been quicker.", "已经有两个人帮忙了。" }));
+                throw server::Refusal(server::Say({ "Two others have helped already.", "已经有两个人帮忙了。" }));
             constexpr int64_t longest = 300; // seconds for which the helper's place is reserved
             values::AsList(caller.Notes("worldboss")["coming"])
                 .push_back(json::object { { "uid", player.Uid() }, { "until", player.Now() + longest } });

@@ -13,6 +13,8 @@
 #include "data/tables/skills.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 int32_t EquipTexts::GrowthLimit(int32_t type, int32_t evolv)
 {
     const auto row = Rows<Base_equip_pgrow>().First([&](const Base_equip_pgrow& each) { return each.grow == evolv && each.ptype == type; });

@@ -9,6 +9,8 @@
 #include "data/tables/items.h"
 #include "features/gems-items/model/itemport.h"
 
+#include <fmt/format.h>
+
 using Materials = Strengthening::Materials;
 
 Ptr<IEquipStrengthenable> EquipStrengthenMatCellVo::strengthenData() const

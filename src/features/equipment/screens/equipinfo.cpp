@@ -28,6 +28,8 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipTipGemMain, cells)
 DESCRIBE(EquipTipGemCell, icon, lockObj, txtName, txtPro)
 DESCRIBE(EquipInfoController, cell, txt_name, txt_lv, txt_type, txt_power_lv, txt_base_prop, txt_info, txt_skill_name, txt_skill_info, star,

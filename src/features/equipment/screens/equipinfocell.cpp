@@ -7,6 +7,8 @@
 #include "platform/values/lists.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipInfoCell, txtEquipName, txtEquipProperty, btnEquipChange, cCell, equipStoneSlotCell, OnClickChangeEquip)
 
 /// Shows the piece with its attributes and its gems. If it is refined, the additions to its attributes are shown in green.

@@ -20,6 +20,8 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 using M::Language;
 using namespace equipsystem;
 

@@ -9,6 +9,8 @@
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipStrengthenCell, cell, txt_level, slider)
 DESCRIBE(EquipStrengthenController, emt, viewContent, obj_before, obj_After, obj_next, propComplete, txtMin, txtCurrentStrengerEquip,
     txtCurrentEquipLv, txtNextEquipLv, txtCurrentEquipPro, txtNextEquipPro)
@@ -64,9 +66,9 @@ void EquipStrengthenController::UpdateCell(const EquipMasterState& state)
 void EquipStrengthenController::UpdateText(const EquipMasterState& state)
 {
     const bool isRank = emt == EquipMasterType::Refine;
-    // "Refine master #", "Master #"
+    // "Rank mastery #", "Mastery #"
     const auto tier = [isRank](int32_t number) { return Language::Get(isRank ? 12058 : 12070, { std::to_string(number) }); };
-    // "All pieces at rank #", "All pieces at level #"
+    // "All equipment at rank # (a rank each 5 levels)", "All equipment at level #"
     txtCurrentStrengerEquip->text = Language::Get(isRank ? 12057 : 12069, { std::to_string(state.needed) });
     txtMin->Shown(state.isBelowFirst);
     propComplete->Shown(state.isComplete);

@@ -10,6 +10,8 @@
 #include "features/tutorials/model/weaktip.h"
 #include "ui/framework/lists/tableview.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipMaterialCell, cCell, obj_select, obj_bgSelect, txt_num, OnCommonCellClick, OnClearNumButtonClick)
 DESCRIBE(EquipsSelectController, tbView, txt_cost, txt_exp, OnClickConfirm, OnClickClose)
 

@@ -105,7 +105,7 @@ void EquipUpgradeStrengthenController::OnCreate()
             return Refused;
         }
         if (!isChosen && chosen.size() >= Strengthening::maxSelectNum) {
-            TipPort::ViewSys(Language::DebugGet(2011)); // "Six kinds of materials are the most."
+            TipPort::ViewSys(Language::DebugGet(2011)); // "Six kinds of materials at most."
             return Refused;
         }
         return isChosen ? More : New;

@@ -16,6 +16,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipBtnLock, statusNormal, statusSelect)
 DESCRIBE(EquipWashLine, growth, lock)
 DESCRIBE(EquipWashPanel, txt_equipName, txt_lv, txt_LockSpart, txt_WashSpart, txt_WashGold, lockPrice, pearlPrice, cell, evoStar, obj_prop,
@@ -152,7 +154,7 @@ void EquipWashPanel::onClickLock(int32_t index)
 {
     EquipBtnLock& lock = *obj_prop.at(static_cast<size_t>(index))->lock;
     if (!lock.isSelect() && Locked(obj_prop.size()) >= std::ssize(data->DicUserEquipGrow()) - 1)
-        return TipPort::ViewSys(Language::DebugGet(3019)); // "At least one line must stay free."
+        return TipPort::ViewSys(Language::DebugGet(3019)); // "At least one line must stay unlocked."
     lock.isSelect(!lock.isSelect());
     mathLockSpart();
 }

@@ -6,6 +6,8 @@
 #include "data/ports/search.h"
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipExpProg, tween)
 DESCRIBE(ExpProgController, time)
 DESCRIBE(ExpProgEquipController)

@@ -22,6 +22,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(FurnacePanel, topMaterialList, topMaterialTextList, objPart1, rule, btn_composite, Click, oneKeyAdd, showRule)
 DESCRIBE(CompositeInterface, result, resultTxt, txt_cost, txt_gold, txt_suc, composite)
 DESCRIBE(DecompositionInterface, decomposite)

@@ -4,6 +4,8 @@
 #include "data/tables/language.h"
 #include "features/equipment/model/equiptexts.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipGrowRow, txt_propName, txt_propNum, txt_max)
 
 void EquipGrowRow::Show(const User_equip_grow& line, int32_t evolv, Limit limitText) { Show(line, evolv, evolv, limitText); }

@@ -10,6 +10,8 @@
 #include "features/gems-items/model/itemdata.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(MaterialInterface, vessel, selectList, btnSure, Txt_instructions, materialClick, MakeSure)
 DESCRIBE(Furnace_Material, itemcell)
 

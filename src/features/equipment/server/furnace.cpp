@@ -29,18 +29,18 @@ json::object TakeApart(Player& player, const json::object& params)
         if (entry.starts_with("i_")) {
             const auto item = DBH().GetBaseData<Base_item>(std::stoi(entry.substr(2)));
             if (!item || !Melts(*item))
-                throw Refusal("This can't melt.");
+                throw Refusal("This can't be taken apart.");
             player.Take(fmt::format("i_{}:1", item->id));
             dust += item->quality;
             luck += itemLuck * item->quality;
             continue;
         }
         if (!entry.starts_with("ue_"))
-            throw Refusal("This can't melt.");
+            throw Refusal("This can't be taken apart.");
         json::object& piece = player.Row("user_equip", std::stoll(entry.substr(3)));
         const auto row = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>());
         if (!row || piece["position"] != 0 || piece.contains("remove"))
-            throw Refusal("This piece can't melt.");
+            throw Refusal("This piece can't be taken apart.");
         chips += 2 * row->quality + piece["lv"].to_number<int64_t>() / 5;
         dust += 5 * row->quality;
         luck += qualityLuck * row->quality + levelLuck * piece["lv"].to_number<int64_t>();
@@ -74,7 +74,7 @@ json::object PutTogether(Player& player, const json::object& params)
     }
     const auto rule = DBH().SelectFirstDB<Base_composite>("base_composite", "type = 0 and need_q = ?", {}, { quality });
     if (!rule || std::ssize(heroes) != rule->materialNum)
-        throw Refusal("The furnace needs more cards.");
+        throw Refusal("The smelter needs more cards.");
     player.Take(costs + fmt::format("gold:{}", rule->need_gold));
     const std::vector<int32_t> qualities = values::Numbers(rule->generate_q);
     const bool isBetter = player.Chance().Between(1, 100) <= rule->rate;

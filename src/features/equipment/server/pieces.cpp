@@ -186,7 +186,7 @@ json::object Make(Player& player, int32_t eid)
 {
     const std::string piece = fmt::format("e_{}:1", eid);
     if (player.Give(piece) != piece)
-        throw Refusal("Your bag is full. Sell or melt some equipment first.");
+        throw Refusal("Your bag is full. Sell some equipment or take it apart first.");
     return { { "addWards", piece } };
 }
 
@@ -209,7 +209,7 @@ json::object MakeOfChips(Player& player, const json::object& params)
     const auto row = DBH().GetBaseData<Base_equip>(eid);
     json::object& chip = player.Row("user_equip_chip", eid, "eid");
     if (!row || chip["num"].as_int64() < row->need)
-        throw Refusal("Some pieces are missing.");
+        throw Refusal("Some fragments are missing.");
     chip["num"] = chip["num"].as_int64() - row->need;
     return Make(player, eid);
 }
@@ -407,7 +407,7 @@ json::object Recast(Player& player, const json::object& params)
     for (size_t i = 0; i < lines; ++i)
         locked += values::Entry(locks, i) == "1";
     if (locked >= std::ssize(values::Split(old, '|')))
-        throw Refusal("At least one attribute must stay free.");
+        throw Refusal("At least one line must stay unlocked.");
     const json::object& settings = player.Record("baseInit");
     const std::string price(settings.at("growthlock").as_string()), each = price.substr(price.find(':') + 1);
     player.Take(std::string(settings.at("growthcost").as_string()));

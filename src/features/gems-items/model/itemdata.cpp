@@ -12,6 +12,8 @@
 #include "data/tables/skills.h"
 #include "ui/framework/cells/commoncelldata.h"
 
+#include <fmt/format.h>
+
 #include <set>
 
 namespace {

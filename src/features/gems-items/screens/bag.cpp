@@ -21,6 +21,8 @@
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(Panel_Bag, tabCont, infoCell, OnTab)
 DESCRIBE(Cell_BagItem, cell, selectNormal, selectStone, putOn, btnCall, OnClickAction)
 

@@ -16,6 +16,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(BagItemInfoCell, cell, iconBG, txt_name, txt_num, txt_info, btn_OneKeyUse, btn_Use, btn_Get, btn_Sell, ClickOneKeyUse, ClickUse,
     ClickGet, onClickSell)
 

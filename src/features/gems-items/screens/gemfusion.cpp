@@ -13,6 +13,8 @@
 #include "ui/common/things/materialexpend.h"
 #include "ui/common/things/tipproperty.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipStoneFushionSelectController, btn_comp, img_Get, txtGet, cost, OnClickBtnFushion)
 
 /// Shows the gems in the slots, the gem that they would become, and the price.

@@ -8,6 +8,8 @@
 #include "features/tutorials/model/weaktip.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipStoneBagCell, commonCell, upObj)
 DESCRIBE(EquipStoneBagController, TxtNonStone, btnNonStone, btnComp, OnClickOpenStoneUI)
 DESCRIBE(EquipStoneCell, cell)

@@ -30,6 +30,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipStoneController, equipStoneBagController, equipStoneSlotCell, txtProperty, equipCell, txtEquipName, btnOneKeyUnDown, bagPlace,
     OnClickOneUnEquipStone, OnClickOneComposeEquipStone, OnClickOpenStonesComp, OnClickHelp)
 

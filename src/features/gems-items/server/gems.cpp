@@ -97,7 +97,7 @@ json::object Inlay(Player& player, const json::object& params)
     player.Take(fmt::format("g_{}:1", gid));
     Sockets sockets(player, Number(params, "equipid"));
     if (sockets.At(index) == "0")
-        throw Refusal("Open this socket first.");
+        throw Refusal("Drill this socket first.");
     player.Give(sockets.Clear(index));
     sockets.At(index) = std::to_string(gid);
     sockets.Save();
@@ -145,7 +145,7 @@ json::object Compose(Player& player, int32_t gid, int64_t count)
 {
     const auto gem = GemOf(gid), next = gemrules::NextOf(AllGems(), gid);
     if (!next || count < 2 || count > ChanceCount())
-        throw Refusal("These gems can't be composed.");
+        throw Refusal("These gems can't be combined.");
     player.Take(fmt::format("g_{}:{}", gid, count));
     if (player.Chance().Share() >= ChanceOf(count))
         return { { "success", 0 }, { "addAwards", DustOf(player, *gem, count) } };
@@ -175,7 +175,7 @@ json::object ComposeAll(Player& player)
         if (const int64_t more = player.Has(fmt::format("g_{}", id)) - count; more > 0)
             awards.push_back(fmt::format("g_{}:{}", id, more));
     if (awards.empty())
-        throw Refusal("You have too few equal gems.");
+        throw Refusal("You don't have enough gems of the same kind and level.");
     return { { "addWards", values::Join(awards, ",") } };
 }
 
@@ -194,7 +194,7 @@ json::object Raise(Player& player, const json::object& params)
     if (const json::value* num = params.if_contains("num")) {
         const int64_t count = values::ParsedLong(*num);
         if (count < 1 || count >= ChanceCount())
-            throw Refusal("These gems can't be composed.");
+            throw Refusal("These gems can't be combined.");
         player.Take(fmt::format("g_{}:{}", gid, count));
         if (player.Chance().Share() >= ChanceOf(count + 1))
             return { { "success", 0 }, { "addAwards", DustOf(player, *gem, count) } };

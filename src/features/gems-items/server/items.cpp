@@ -126,7 +126,7 @@ json::object Sell(Player& player, const json::object& params)
         : sold.code == "f"                     ? PriceIn<Base_rune>(sold.id)
                                                : ""; // equipment is sold by another request
     if (price.empty() || price == "0")
-        throw Refusal("Nobody wants to buy this.");
+        throw Refusal("This can't be sold.");
     player.Take(sold.Write());
     const size_t colon = price.find(':');
     const std::string currency = colon == price.npos ? "gold" : price.substr(0, colon);

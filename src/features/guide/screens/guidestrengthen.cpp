@@ -11,6 +11,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuideStrengthenController, img_rank, txt_fight, txt_lv, txt_myFight, img_curRank, tableViewSelect, tableViewGoTo,
     tableViewProgress, OnPickNode)
 DESCRIBE(GuideStrengthenOpenCell, indent, background, txt_info, arrow)

@@ -79,7 +79,7 @@ bool GuildBoss::TellClosed()
 {
     const bool isClosed = IsClosed(Singleton::Instance()->curServerTime());
     if (isClosed)
-        TipPort::ViewSys(M::Language::DebugGet(23058)); // "The boss rests from a quarter to midnight on."
+        TipPort::ViewSys(M::Language::DebugGet(23058)); // "The boss rests from 23:45 to midnight."
     return isClosed;
 }
 

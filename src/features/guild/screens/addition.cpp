@@ -107,7 +107,7 @@ void GuildAdditionController::OnClickBtnContribute()
     if (obstacles.guildLv > 0)
         return TipPort::ViewSys(Language::DebugGet(18216, { obstacles.guildLv })); // "The guild must reach level {0} first."
     if (obstacles.lacksStrength)
-        return TipPort::ViewSys(Language::DebugGet(18054)); // "Not enough strength."
+        return TipPort::ViewSys(Language::DebugGet(18054)); // "Not enough study points."
     if (!obstacles.lackedMoney.empty())
         return TipPort::ViewSys(Language::DebugGet(obstacles.lackedMoney == "consCoin" ? 382 : 62)); // "Not enough…", "Not enough…"
     Request("Guild.updatePlv", { { "index", currGuildAdditionPropertyVo->sort } })

@@ -9,6 +9,8 @@
 #include "net/request.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(Guild_ChangeIcon, OnClickYes, OnClickClose)
 DESCRIBE(Guild_ChangeIconCell, cellParent, imgQuality, selectFx, iconTick, noObj, txt_info, Choose)
 

@@ -18,6 +18,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maintopbtn.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(Guild_List, txtID, txt_ColdTime, timeObj, contList, contSearch, btnSearchClear, guildInfo, viewSearch, _Guild_Create, addsubimg,
     OnPick, OnClickClose, OnClickCreate, OnClickAllApply, OnClickSearch, onClickSearchClear, onChangeText, OnClickBtnIdSort, OnClickSort,
     UpdateColdTime)
@@ -36,7 +38,7 @@ void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 /// The server reports that a guild has accepted the player's application.
 const bool hearsOfAdmission = OnBroadcast("joinGuild", [](const json::object& push) {
     LoadReplyKeys(push);
-    Tell(18068); // "You are one of them now."
+    Tell(18068); // "You are a member now."
     if (const auto list = Guild_List::instance())
         list->OnClickClose();
 });
@@ -57,8 +59,8 @@ void AskAgain()
 
 /// Returns the seconds until a player who has left a guild may join one again. Ten more seconds compensate differences of the clocks.
 int32_t WaitOf(const User_guild_member& member) { return member.exitTime - Now() + 10; }
-/// Returns a waiting time as text, rounded up to whole minutes as the server does it.
-std::string HoursAndMinutes(int32_t seconds) { return Func::dateFormat("h:m", seconds + 59); }
+/// Returns a time from WaitOf as text. Without the ten more seconds it is rounded up to whole minutes, as the server does it.
+std::string HoursAndMinutes(int32_t seconds) { return Func::dateFormat("h:m", std::max(60, seconds - 10 + 59)); }
 
 /// Returns a function that reads the number by which a column of the list is sorted.
 auto KeyOf(int32_t column)
@@ -297,7 +299,7 @@ void Guild_List::OnClickAllApply()
     Request("Guild.oneKeyApplyGuild").Send(*this, [](Guild_List& list, const json::object& reply) {
         if (const json::value* isIn = reply.if_contains("inguild")) {
             const bool hasJoined = values::ParsedInt(*isIn) == 1;
-            Tell(hasJoined ? 18319 : 18320); // "You have joined a guild.", "They will think about it."
+            Tell(hasJoined ? 18319 : 18320); // "You have joined a guild.", "Your application has been sent."
             if (hasJoined)
                 return list.OnClickClose();
         }
@@ -364,7 +366,7 @@ void Guild_ListCell::OnClickApply()
             [](Guild_ListCell&) {
                 const auto list = Guild_List::instance();
                 if (IsMember()) {
-                    Tell(18068); // "You are one of them now."
+                    Tell(18068); // "You are a member now."
                     if (list)
                         list->OnClickClose();
                 } else if (list) {
@@ -415,13 +417,13 @@ void Guild_ApplyInfo::OnClickApply()
             [](Guild_ApplyInfo&, const json::object& reply) {
                 const auto list = Guild_List::instance();
                 if (reply.contains("user_guild_member") && IsMember()) {
-                    Tell(18327); // "You are one of them now."
+                    Tell(18327); // "You are a member now."
                     if (list)
                         list->OnClickClose();
                     return;
                 }
                 if (reply.contains("user_guild_apply"))
-                    Tell(18328); // "They will think about it."
+                    Tell(18328); // "Your application has been sent."
                 if (list)
                     list->ReloadAll();
             },

@@ -5,6 +5,8 @@
 #include "data/ports/guild.h"
 #include "net/request.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildLog)
 DESCRIBE(GuildLogCell, txtName, txtTime)
 DESCRIBE(GuildLogView)

@@ -21,6 +21,8 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(Guild_Member, tbView, TableViewActivity, tabCont, btnApply, btnsContManage, btnsContApply, objManage, objApply, listPage,
     btnSetting, txt_member, txt_Online_Num, btnLeft, btnRight, btnInfo, _GuildInformation, _GuildAdditionController, addsubimg, OnTab,
     OnPick, onClickLeft, onClickRight, onClickExitGuild, OnClickFriend, OnClickSort, OnClickSetting, OnClickOneKeyYes, OnClickOneKeyNo,
@@ -90,7 +92,7 @@ void Guild_Member::CountOnline()
         .Quietly()
         .Send(*this, [](Guild_Member& panel, const json::object& reply) {
             if (const json::value* num = reply.if_contains("num"))
-                panel.txt_Online_Num->text = Language::DebugGet(18030) + values::TextForm(*num); // "Here now: "
+                panel.txt_Online_Num->text = Language::DebugGet(18030) + values::TextForm(*num); // "Online: "
         });
 }
 
@@ -308,8 +310,8 @@ void Guild_Member::ShowButtons()
     btnInfo->Shown(!isOwn);
     btnLeft->Shown(clickTypeLeft != Left::None);
     btnRight->Shown(clickTypeRight != Right::None);
-    btnLeft->text = Language::DebugGet(clickTypeLeft == Left::HandOver ? 18010 : 18006); // "Hand over", "Make an elder"
-    btnRight->text = Language::DebugGet(clickTypeRight == Right::Dismiss ? 18011 : 18007); // "Dismiss", "Remove"
+    btnLeft->text = Language::DebugGet(clickTypeLeft == Left::HandOver ? 18010 : 18006); // "Make leader", "Make elder"
+    btnRight->text = Language::DebugGet(clickTypeRight == Right::Dismiss ? 18011 : 18007); // "Demote", "Remove"
 }
 
 /// Sends one of the orders (see Order) about the chosen member.
@@ -439,7 +441,7 @@ void Guild_MemberCell::ShowMember()
     txtManageOfferAll->text = std::to_string(member.devote);
     txtManageOfferWeek->text = std::to_string(member.todayDevote);
     const int32_t days = member.LoginDay();
-    txtManageStatus->text = days == 0 ? "<color=#D8FF00>" + Language::DebugGet(18040) + "</color>" // "Here today"
+    txtManageStatus->text = days == 0 ? "<color=#D8FF00>" + Language::DebugGet(18040) + "</color>" // "Online today"
                                       : "<color=#E7CA96>" + Language::DebugGet(18041, { days }) + "</color>"; // "{0} d ago"
     // "Member", "Elder", "Leader"
     imgLabel->text = Language::DebugGet(std::array { 19042, 19043, 19044 }.at(size_t(std::clamp(member.duty, 0, 2))));

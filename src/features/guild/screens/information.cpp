@@ -21,6 +21,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildInformation, txtBossName, txtGuildName, txtGuildLv, txtGuildPeople, txtGuildID, txtTodayExpInfo, txtTodaySignNum,
     txtGuildScience, TxtNextPeople, uiSliderController, txtContent, btnChangeNote, btnSaveNote, btnSign, sliderBoxsController,
     GuildIconCont, objChangeTitle, img_icon, guildLog, obj_sign, txt_common_sign, txt_common_expend_number, txt_sumptuous_sign,
@@ -114,7 +116,7 @@ void GuildInformation::ShowLevel()
     uiSliderController->value = level.exp != 0 ? std::min(1.f, float(guild.exp) / float(level.exp)) : 1;
     TxtNextPeople->Shown(level.exp != 0 && next);
     if (next)
-        TxtNextPeople->text = Language::DebugGet(18046, { next->max - level.max }); // "New members at the next level: {0}"
+        TxtNextPeople->text = Language::DebugGet(18046, { next->max - level.max }); // "Next level: room for {0} more members"
     txtTodayExpInfo->text = Language::DebugGet(18047, { fmt::format("{}/{}", guild.todayExp, level.todayExp) }); // "Experience today: {0}"
 }
 

@@ -14,6 +14,8 @@
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildSciencePersonalController)
 DESCRIBE(GuildSciencePersonalCell, imgIcon, imgCoin, txtName, txtLv, txtProperty, txtInfo, txtCoin, txtStrength, effects, objFull, btnUp,
     OnClickBtn)
@@ -142,7 +144,7 @@ void GuildSciencePersonalCell::OnClickBtn()
     if (!obstacles.lackedMoney.empty())
         return TipPort::ViewSys(Language::DebugGet(obstacles.lackedMoney == "consCoin" ? 382 : 62)); // "Not enough…", "Not enough…"
     if (obstacles.lacksStrength)
-        return TipPort::ViewSys(Language::DebugGet(18214)); // "Not enough strength."
+        return TipPort::ViewSys(Language::DebugGet(18214)); // "Not enough study points."
     if (const auto list = Above<GuildSciencePersonalController>(*this))
         list->OnClickBtnContribute(data->sort);
 }

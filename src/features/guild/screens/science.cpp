@@ -24,6 +24,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildScienceLibraryController, tabs, txtConsCoin, txtStrength, contConsCoin, contStrength, SwitchPage, OnClickBtnOpenLog)
 DESCRIBE(GuildScienceListController)
 DESCRIBE(GuildScienceCell, imgPicture, imgFrame, contProgress, contCost, objFull, effects, txtName, txtLv, txtInfo, txtNext, txtCondition,
@@ -143,9 +145,9 @@ void GuildScienceListController::OnClickBtnContribute(int32_t sid)
     if (!row || !science)
         return;
     if (IsTop(*row, science->lv))
-        return TipPort::ViewSys(Language::DebugGet(18217)); // "The guild knows all about this."
+        return TipPort::ViewSys(Language::DebugGet(18217)); // "This research has reached its highest level."
     if (guild->lv < values::ParseInt(AtOrLast(row->ListGuildLv(), science->lv + 1)))
-        return TipPort::ViewSys(Language::DebugGet(18218)); // "The guild has to grow first."
+        return TipPort::ViewSys(Language::DebugGet(18218)); // "The guild's level is too low."
     if (!DataPort::item->GetUserIsHasNum(row->cost, /*isTip=*/true))
         return;
     Request("Guild.donation", { { "id", sid }, { "gid", guild->id } })

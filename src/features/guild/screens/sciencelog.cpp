@@ -9,6 +9,8 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildScienceLogListController)
 DESCRIBE(GuildScienceLogCell, txtInfo)
 DESCRIBE(GuildScienceLogView)

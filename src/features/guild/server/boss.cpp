@@ -331,7 +331,7 @@ json::object Cheer(Player& player, const json::object&)
     Guild guild = Guild::Of(player);
     std::vector<int32_t> cheers = values::Numbers(guild.Text("embrave"));
     if (cheers.size() >= mostCheers || std::ranges::count(cheers, player.Uid()) > 0)
-        throw server::Refusal("Nobody needs another cheer today.");
+        throw server::Refusal("The guild has had its three cheers for today.");
     // Each cheer costs more than the last. If another member has been faster, the player still pays the price that was shown.
     const auto seen = std::min(int64_t(cheers.size()), values::LongIn(player.Notes("guildboss"), "seenCheers"));
     const auto row = DBH().SelectFirstDB<Base_embrave>("base_embrave", fmt::format("id={}", seen + 1));
@@ -347,7 +347,7 @@ json::object Remind(Player& player, const json::object& params)
 {
     Player& member = player.Other(params.at("fid"));
     if (guilds::DutyOf(player) < guilds::Elder || member.Has("gid") != player.Has("gid"))
-        throw server::Refusal("Only elders and the leader remind members of their guild.");
+        throw server::Refusal("Only the leader and the elders can remind members.");
     if (member.Has("hitBoss") == 1) // the member hasn't seen the last reminder yet
         return {};
     member.Record("user")["hitBoss"] = 1;

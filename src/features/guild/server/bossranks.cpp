@@ -127,8 +127,8 @@ void PayPrize(Player& member, int64_t own, int64_t ofGuild)
             member.Mail({ "The guild bosses", "公会首领" }, text, band->award, place);
     };
     // The types of rows in base_prize_rank are 1 for places of guilds, and 2 for places of members.
-    pay(own, 2, { "Your damage was worth place {} in the guild.", "你的伤害在公会中位列第{}名。" });
-    pay(ofGuild, 1, { "Your guild has reached place {}.", "你的公会位列第{}名。" });
+    pay(own, 2, { "Your damage earned you rank {} in the guild.", "你的伤害在公会中位列第{}名。" });
+    pay(ofGuild, 1, { "Your guild has reached rank {}.", "你的公会位列第{}名。" });
 }
 
 }

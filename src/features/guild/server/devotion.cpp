@@ -19,7 +19,7 @@ const server::Answers answers {
             const int64_t kind = values::ParsedLong(params.at("type")), done = values::ParsedLong(guilds::OwnRow(player)["devotenum"]);
             const std::string cost(kind < 0 ? "" : values::Entry(row->cost, size_t(kind), '|'));
             if (cost.empty())
-                throw server::Refusal("Nobody can give that.");
+                throw server::Refusal("There is no such gift.");
             if (done >= row->num)
                 throw server::Refusal("You have given enough today.");
             player.Take(cost);

@@ -108,12 +108,12 @@ void CheckFree(Player& player)
     constexpr int32_t guildsOpen = 241;
     const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", fmt::format("typeID={}", guildsOpen));
     if (rule && player.Has("lv") < rule->lv)
-        throw Refusal("Guilds aren't open to you yet.");
+        throw Refusal("Your level is too low for guilds.");
     if (player.Has("gid") > 0)
         throw Refusal("You belong to a guild already.");
     if (const int64_t left = values::ParsedLong(OwnRow(player)["exitTime"]) - player.Now(); left > 0)
         throw Refusal(fmt::format(
-            fmt::runtime(server::Say({ "You can belong to a guild again in {:02}:{:02}.", "还需等待{:02}:{:02}才能再次加入或创建公会" })),
+            fmt::runtime(server::Say({ "You can join a guild again in {:02}:{:02}.", "还需等待{:02}:{:02}才能再次加入或创建公会" })),
             (left + 59) / 3600, (left + 59) / 60 % 60));
 }
 
@@ -322,7 +322,7 @@ json::object ApplyToAll(Player& player, const json::object&)
 void CheckName(const Player& player, const std::string& name)
 {
     if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
-        throw Refusal("A guild's name has 4 to 12 letters.");
+        throw Refusal("A guild's name has 4 to 12 characters.");
     if (RoleNames().IsTextHasSensitiveKeyWord(name))
         throw Refusal("This name can't be used.");
     if (IsTaken(player, name))

@@ -45,14 +45,14 @@ json::object Donate(Player& player, const json::object& params)
     Guild guild = Guild::Of(player);
     const auto science = DBH().GetBaseData<Base_guild_science>(values::ParsedInt(params.at("id")));
     if (!science)
-        throw Refusal("There is no such science.");
+        throw Refusal("The guild has no such research.");
     const size_t place = size_t(science->id) - 1;
     std::vector<int32_t> levels = Numbers(guild, "slv", place + 1), experience = Numbers(guild, "sexp", place + 1);
     const size_t next = size_t(levels[place]) + 1;
     if (next >= science->ListExp().size())
-        throw Refusal("The guild knows all about this.");
+        throw Refusal("This research has reached its highest level.");
     if (guild.Number("lv") < values::ParseInt(science->ListGuildLv().at(next)))
-        throw Refusal("The guild has to grow first.");
+        throw Refusal("The guild's level is too low.");
     player.Take(science->cost);
     experience[place] += perGift;
     if (const int32_t needed = values::ParseInt(science->ListExp()[next]); experience[place] >= needed) {
@@ -105,9 +105,9 @@ json::object Study(Player& player, const json::object& params)
         throw Refusal("There is no such research.");
     const auto next = DBH().SelectFirstDB<Base_science_person_lv>("base_science_person_lv", fmt::format("lv={}", levels[index] + 1));
     if (!next)
-        throw Refusal("You know all about this.");
+        throw Refusal("This study has reached its highest level.");
     if (guild.Number("lv") < next->guildLv)
-        throw Refusal("The guild has to grow first.");
+        throw Refusal("The guild's level is too low.");
     player.Take(next->cost);
     ++levels[index];
     player.Record("user")["plv"] = fmt::format("{}", fmt::join(levels, ","));

@@ -304,7 +304,7 @@ void Pay(Player& player, int64_t dayZero)
     if (const auto band
         = DBH().SelectFirstDB<Base_guild_fight_award>("base_guild_fight_award", fmt::format("minlv<={0} and maxlv>={0}", place)))
         player.Mail({ "The guild war", "公会战" },
-            { "The war is over, and your guild has reached place {}.", "公会战已结束，你的公会位列第{}名。" }, band->award, place);
+            { "The war is over, and your guild has reached rank {}.", "公会战已结束，你的公会位列第{}名。" }, band->award, place);
 }
 
 /// A player who leaves the guild after the evening's fights gets the prizes at once. There must be an hour in between, as battles may still

@@ -66,8 +66,8 @@ void Pay(Guild& guild, const server::Players& members, int64_t dayZero)
         if (const auto place = size_t(std::ranges::find(uids, member.Uid()) - uids.begin());
             place < std::min(uids.size(), prizes.size()) && std::exchange(member.Notes("worship")["paid"], dayZero) != dayZero)
             member.Mail({ "The worship", "膜拜" },
-                { "Your guild worshipped you in place {}. This is your prize.", "你在公会膜拜中位列第{}名，这是你的奖励。" }, prizes[place],
-                place + 1);
+                { "You held rank {} in your guild's worship. This is your reward.", "你在公会膜拜中位列第{}名，这是你的奖励。" },
+                prizes[place], place + 1);
 }
 
 /// A member who leaves the guild gets the prize for his place at once.
@@ -140,7 +140,7 @@ json::object Worship(Player& player, const json::object& params)
     const int64_t place = values::ParsedLong(params.at("pos"));
     const bool isDear = values::ParsedInt(params.at("type")) == 1;
     if (place < 0 || size_t(place) >= chosen.size() || chosen[size_t(place)] != values::ParsedLong(params.at("manito")))
-        throw server::Refusal("Somebody else stands there now.");
+        throw server::Refusal("The ranking has just changed.");
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
     const int64_t done = values::LongIn(Own(player), "num");
     if (!vip || done >= vip->manitoNum)

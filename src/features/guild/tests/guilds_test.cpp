@@ -102,7 +102,8 @@ TEST_F(Guilds, FindTheirBossesAliveAndTheirPrizesInTheMorning)
     EXPECT_FALSE(isRisingStar());
     EXPECT_FALSE(IsRefused("anna", "GuildBoss.fightBegin", { { "id", 1 } }));
     const std::string letters = json::serialize(game->Find("anna").Mails());
-    for (const char* earned : { "Boxes of the guild bosses", "Your damage was worth place 1", "Your guild has reached", "worshipped you" })
+    for (const char* earned :
+        { "Boxes of the guild bosses", "Your damage earned you rank 1", "Your guild has reached", "in your guild's worship" })
         EXPECT_NE(letters.find(earned), std::string::npos) << earned;
 }
 
@@ -370,7 +371,7 @@ TEST_F(Guilds, PayWhoeverLeavesOnce)
     Ask("bob", "Guild.exitGuild");
     now += 86'400;
     EXPECT_EQ(damage(), 0);
-    EXPECT_NE(json::serialize(game->Find("anna").Mails()).find("Your guild has reached place 1"), std::string::npos);
+    EXPECT_NE(json::serialize(game->Find("anna").Mails()).find("Your guild has reached rank 1"), std::string::npos);
 }
 
 /// Whoever has been removed without taking part in anything may join again at once. Two accounts could do that all day.
@@ -400,7 +401,7 @@ TEST_F(Guilds, PayForTheirBossesOnceHoweverOftenSomebodyJoins)
     EXPECT_EQ(boxes, 1);
     EXPECT_EQ(fights, 2);
     EXPECT_EQ(letters("Boxes of the guild bosses"), 1) << "the second box, which he hasn't opened";
-    EXPECT_EQ(letters("worshipped you"), 1);
+    EXPECT_EQ(letters("in your guild's worship"), 1);
 }
 
 TEST_F(Guilds, TellAbsentMembersWhatTheyHaveMissed)
@@ -573,7 +574,7 @@ TEST_F(Guilds, WearABossDownTogether)
     const auto prize
         = std::ranges::find(anna.Mails(), json::value("The guild bosses"), [](const json::value& mail) { return mail.at("title"); });
     ASSERT_NE(prize, anna.Mails().end());
-    EXPECT_EQ(prize->at("content"), "Your damage was worth place 1 in the guild.\nYour guild has reached place 1.")
+    EXPECT_EQ(prize->at("content"), "Your damage earned you rank 1 in the guild.\nYour guild has reached rank 1.")
         << "one for each ranking";
     EXPECT_EQ(unclaimed(), 1) << "four boxes of the first boss";
     EXPECT_FALSE(hit("anna", 1000).contains("err1"));

@@ -1,3 +1,6 @@
+#include "data/ports/dataport.h"
+#include "data/ports/guild.h"
+#include "data/records/guild.h"
 #include "features/guild/server/guilds.h"
 #include "net/socketcontroller.h"
 #include "testing/run.h"
@@ -15,7 +18,13 @@ const server::Answers moves { { "Testing.joinGuild", "id number", [](server::Pla
 
 const tour::Words words { { "join GUILD", "the player belongs to that guild from now on: `join 12`",
     [](tour::Run& run, const tour::Args& args) {
-        SocketController::api("Testing.joinGuild", { { "id", int64_t(args.Number(0)) } });
+        const auto guild = int32_t(args.Number(0));
+        SocketController::api("Testing.joinGuild", { { "id", guild } });
+        const auto isMember = [guild] {
+            const auto my = DataPort::guild->GetMyMember();
+            return my && my->gid == guild;
+        };
+        run.Until(isMember, 10); // on a busy machine the reply takes a while
         run.TheClient().Pass(1);
     } } };
 

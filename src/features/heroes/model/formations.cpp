@@ -12,6 +12,8 @@
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 // The part of PetPort that stores the line-ups.
 
 namespace {

@@ -15,6 +15,8 @@
 #include "features/dress/model/dressport.h"
 #include "net/playernews.h"
 
+#include <fmt/format.h>
+
 /// The last of these callbacks is called at the end of each reply. It gets the keywords for what has changed, and updates the heroes.
 static const bool registered = DataPort::pet.Register() && Loads("user_pet", DataPort::pet, &PetPort::Load)
     && Loads("runeUserpet", DataPort::pet, &PetPort::Load) && OnReplyKey("(hero keywords)", [](const json::value& words, auto&) {

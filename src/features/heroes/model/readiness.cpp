@@ -20,6 +20,8 @@
 #include "ui/common/getway/getway.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 // The part of PetPort that tells what the player can do with heroes next. Screens use it for lists and buttons, and the red dots for their
 // conditions.
 

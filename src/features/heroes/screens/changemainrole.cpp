@@ -77,7 +77,7 @@ void ChangeMainRoleCell::ShowFree()
         : isLast                                                                             ? Status::Offered
                                                                                              : Status::CanAdd;
     txt_name->text = "???";
-    // "At level # place # opens."
+    // "Level # opens place #."
     txt_open->text = Language::Get(12124, { std::to_string(levels.at(data->index)), std::to_string(data->index + 1) });
     txt_open->Shown(curStatus != Status::CanAdd);
     obj_add->Shown(curStatus == Status::CanAdd);

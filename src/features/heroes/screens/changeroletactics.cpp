@@ -16,6 +16,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RoleTactic, icon, txtName, txtInfo, chosen, lock)
 DESCRIBE(RoleTacticsLine, cell_icon, img_career, txt_name, txt_fight)
 DESCRIBE(ChangeRoleTacticsController, trans_Container, ShowRoles, OnClickBtnClose)

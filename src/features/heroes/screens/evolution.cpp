@@ -39,7 +39,7 @@ void HeroPetEvolution::UpdateUI()
     const std::vector<std::string> steps = Steps(isRole);
     for (size_t i = 0; i < steps.size(); ++i) {
         model.at(i)->ShowHero(data->pid, int32_t(i) + 1, {}); // without costumes, because they would hide the differences
-        txtHero.at(i)->text = isRole ? Language::Get(13064, { steps[i] }) : steps[i] + Language::Get(164); // "Master #", " rune tiers"
+        txtHero.at(i)->text = isRole ? Language::Get(13064, { steps[i] }) : steps[i] + Language::Get(164); // "Mastery #", " rune tiers"
     }
-    txtInfo->text = Language::Get(isRole ? 13065 : 13066); // "Your look changes as your…", "Heroes change their look as their…"
+    txtInfo->text = Language::Get(isRole ? 13065 : 13066); // "Your look changes as your equipment mastery rises.", "Heroes change their…"
 }

@@ -24,6 +24,8 @@
 #include "ui/framework/main/maintop.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroPetController, cards, sliderFight, fightLv, fightLvProgress, fightTipTop, fightTipPro, fightTipObj, animatorImage,
     updateFightPower, UpdateUI, OnClickOpen, OnClickUpdateFight, PointerDownTip, PointerUpTip, Rise)
 
@@ -186,7 +188,7 @@ void HeroPetController::UpdateFightView()
     if (basePowerAward) {
         Property gains;
         gains.InitValueFromJson(basePowerAward->award);
-        fightTipTop->text = Language::DebugGet(1048, { int64_t(lv) }); // "Renown {0} gives your heroes for stages, the arena and the tower"
+        fightTipTop->text = Language::DebugGet(1048, { int64_t(lv) }); // "Renown {0}: hero bonuses in stages, the arena and the tower"
         fightTipPro->text = fmt::format("{}", fmt::join(gains.ToStringArray(" +"), "\n"));
     }
     updateFightPower->Shown(canRise);

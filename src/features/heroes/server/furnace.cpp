@@ -27,9 +27,9 @@ std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count
 {
     const auto others = fusion::Candidates(quality, burnt), heroes = others.empty() ? fusion::Candidates(quality) : others;
     if (wished != 0 && std::ranges::none_of(heroes, [wished](const auto& row) { return row->id == wished; }))
-        throw server::Refusal("That hero can't come out of the furnace.");
+        throw server::Refusal("That hero can't come out of the card furnace.");
     if (wished == 0 && heroes.empty())
-        throw server::Refusal("Nobody could come out of the furnace.");
+        throw server::Refusal("No hero could come out of the card furnace.");
     if (wished != 0 && count > ChoicesLeft(player))
         throw server::Refusal("You can choose no more heroes today.");
     if (wished != 0)
@@ -54,7 +54,7 @@ json::object FuseSome(Player& player, const json::object& params)
         quality = std::min(quality, DBH().GetBaseData<Base_pet>(pid)->quality);
     const int64_t fee = fusion::Fee(quality, int32_t(cards.size()), wished != 0);
     if (times < 1 || fee == 0)
-        throw server::Refusal("The furnace wants two, three, four or six cards.");
+        throw server::Refusal("The card furnace takes two, three, four or six cards.");
     std::string costs = fmt::format("gold:{}", fee * times);
     for (const int32_t pid : cards)
         costs += fmt::format(",pf_{}:{}", pid, times);
@@ -74,7 +74,7 @@ json::object FuseAll(Player& player, const json::object& params)
     for (const int32_t pid : heroes) {
         const auto row = DBH().GetBaseData<Base_pet>(pid);
         if (!row || (quality != 0 && row->quality != quality))
-            throw server::Refusal(server::Say({ "The furnace wants cards of one quality.", "熔炉需要同一品质的卡" }));
+            throw server::Refusal(server::Say({ "The card furnace takes cards of one quality.", "融合熔炉需要同一品质的卡" }));
         cards += player.Has(fmt::format("pf_{}", pid));
         quality = row->quality;
     }

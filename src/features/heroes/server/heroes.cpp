@@ -199,7 +199,7 @@ json::object ExchangeRole(Player& player, const json::object& params)
     json::value& owned = player.Record("user")["haverole"];
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     if (!row || !row->lead)
-        throw server::Refusal("Nobody of that name wants to join you.");
+        throw server::Refusal("There is no such character.");
     if (values::NamesId(owned.as_string(), pid)) {
         ChangePlaces(player, player.Has("roleId"), pid);
         player.Record("user")["roleId"] = pid;
@@ -227,7 +227,7 @@ json::object SetFormation(Player& player, const json::object& params)
     if (!name.ends_with(ending) || !player.Record("user").contains(name) || std::ssize(heroes) - std::ranges::count(heroes, 0) > lieutenant)
         throw server::Refusal("There is no such line-up.");
     if (std::ranges::count(heroes, 0) == std::ssize(heroes))
-        throw server::Refusal(server::Say({ "Somebody has to stand in a line-up.", "阵容中至少需要一位武将。" }));
+        throw server::Refusal(server::Say({ "Put at least one hero into the line-up.", "阵容中至少需要一位武将。" }));
     for (const int32_t pid : heroes) {
         const auto row = DBH().GetBaseData<Base_pet>(pid);
         const bool isOtherRole = row && row->lead && pid != player.Has("roleId");
@@ -466,9 +466,9 @@ json::object Cure(Player& player, const json::object& params, int32_t row, const
     const json::value* used = HeroOf(player, pid).if_contains(counter);
     const int64_t count = used ? used->to_number<int64_t>() : 0;
     if (!offer || !vip || count >= (*vip).*allowed)
-        throw server::Refusal("Not again today.");
+        throw server::Refusal("You can't do this again today.");
     if (values::LongIn(HeroOf(player, pid), "blood") >= 100)
-        throw server::Refusal("That hero is well.");
+        throw server::Refusal("That hero needs no healing.");
     player.Take(fmt::format("spar:{}", offer->price));
     json::object& hero = HeroOf(player, pid);
     hero["blood"] = 100; // percent

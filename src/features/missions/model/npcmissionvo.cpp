@@ -12,6 +12,8 @@
 #include "platform/ui/richtext.h"
 #include "platform/values/lists.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 Ptr<Base_npc> Npc(int32_t nid)

@@ -12,6 +12,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/boxbar.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(DayMissionCell, txt_lively, boxs, onClickBox)
 
 using M::Language;
@@ -26,7 +28,7 @@ void DayMissionCell::OnCreate()
 void DayMissionCell::updataUI()
 {
     const int32_t lively = DataPort::user->data ? DataPort::user->data->lively : 0;
-    txt_lively->text = Language::DebugGet(5029, { int64_t(lively) }); // "Liveliness: {0}"
+    txt_lively->text = Language::DebugGet(5029, { int64_t(lively) }); // "Daily points: {0}"
     const auto opened = DataPort::missionDaily->box();
     std::vector<BoxOfBar> boxes;
     for (const auto& row : DataPort::missionDaily->ListBaseMissionLively.All()) {
@@ -37,7 +39,7 @@ void DayMissionCell::updataUI()
             .state = isOpened           ? BoxOfBar::State::Claimed
                 : lively >= row->lively ? BoxOfBar::State::Claimable
                                         : BoxOfBar::State::Unfinished,
-            .info = Language::DebugGet(4015, { fmt::format("<color=#ff0000>{}</color>/{}", lively, row->lively) }) }); // "Liveliness: {0}"
+            .info = Language::DebugGet(4015, { fmt::format("<color=#ff0000>{}</color>/{}", lively, row->lively) }) }); // "Daily points…"
     }
     boxs->SetData(std::move(boxes), lively);
 }

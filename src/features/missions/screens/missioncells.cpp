@@ -23,6 +23,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/widgets/countdown.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(MissionCellViewPresenter, btn_y, btn_r, finish, imgMain, imgAchieve, imgOther, imgDaily, limit, txtType, info, progress, bar,
     awardCell, OnClickButton)
 DESCRIBE(MissionDramaCell, btn_y, btn_r, btnRefuse, finish, objDrama, ObjRejuse, imgMain, imgOther, words, limit, txtName, info, progress,

@@ -12,6 +12,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(MissionGetBack, updataUI)
 DESCRIBE(MissionCellBuyBack, txt_title, txt_spr, txtNum, btnGet, icoMonsy, isGetIcon, awardCell, OnClickButton)
 

@@ -31,6 +31,8 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(MissionMainListCell, txtName, txtInfo, tan, wen, objTipMain, award, txtTime, UpDataUI, OnClickMission, OnOver, OnOut)
 DESCRIBE(MissionMainListController, UpdateList)
 
@@ -105,16 +107,6 @@ void MissionMainListController::OnCreate()
     DataPort::missionDrama->onValueChanged.Add(*this, &MissionMainListController::OnChange);
     DataPort::user->onValueChanged.Add(*this, &MissionMainListController::OnChange);
     UpdateList();
-}
-
-void MissionMainListController::PaintOver(theme::Painter& painter)
-{
-    constexpr double shown = 0.8; // seconds after the last movement
-    const double now = world.clock.RealNow();
-    if (std::exchange(painted_, Offset()) != Offset())
-        movedAt_ = now;
-    if (now - movedAt_ < shown)
-        List::PaintOver(painter);
 }
 
 /// Updates the list in the next frame, since one reply may change many missions.

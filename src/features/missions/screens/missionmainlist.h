@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/list.h"
 #include "ui/common/widgets/clickguard.h"
+#include "ui/common/widgets/townlist.h"
 
 class MissionAwardCellViewPresenter;
 struct User_mission;
@@ -51,7 +51,7 @@ private:
 };
 
 /// The main screen's list of things to do. The current mission of the story comes first, then missions with an award to claim.
-class MissionMainListController : public List {
+class MissionMainListController : public TownList {
 public:
     void UpdateList();
     /// Shows or hides a line of text next to a row.
@@ -59,8 +59,6 @@ public:
 
 private:
     void OnCreate() override;
-    /// Draws the scroll bar only while the list moves, since the town is behind it.
-    void PaintOver(theme::Painter& painter) override;
     void OnChange();
     void Filled(Cell& cell) override;
     void OnClickMission(const MissionMainListData& row);
@@ -68,6 +66,4 @@ private:
 
     ClickGuard guard_ { 1 };
     Ref<Label> tip_;
-    float painted_ = 0; // the offset at which the list was last drawn
-    double movedAt_ = -1e9; // the time when that has last changed
 };

@@ -186,7 +186,7 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
         { "Armed by Chance", [&] { return Ask("Box.pump", { { "type", 1 }, { "num", 1 } }); } },
         { "By Moonlight", [&] { return Ask("Box.pump", { { "type", 2 }, { "num", 1 } }); } },
         { "Hello, Harbour", [&] { return Ask("Chat.worldChat", { { "name", "" }, { "msg", "Hello" }, { "isWorldTalk", 0 } }); } },
-        { "You Have Mail", [&] { return Ask("Mail.ReadingMail", { { "id", anna.Mails().at(0).at("id") } }); } },
+        { "A Letter for You", [&] { return Ask("Mail.ReadingMail", { { "id", anna.Mails().at(0).at("id") } }); } },
         { "A Friend in Need", [&] { return Ask("Social.makeFriendAskFor", { { "fid", corvo } }); } },
         { "Who Is Who", [&] { return Ask("Ranking.getRanking", { { "type", "Lv" } }); } },
         { "Fair and Square",

@@ -19,6 +19,8 @@
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RideHatchReNew, UpdateTime, ShowEgg)
 DESCRIBE(TipRideEgg, eggFX, eggTween, onClickClose, tweenTo, remove)
 

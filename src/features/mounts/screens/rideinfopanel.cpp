@@ -18,6 +18,8 @@
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RidePropPanel)
 DESCRIBE(RideComCell)
 DESCRIBE(RideActiveCell, rideModel, active)
@@ -117,7 +119,7 @@ void RideInfoPanel::UpdateUI()
     btnDown->Shown(ride && data->isRide);
     btnPut->Shown(ride && !data->isRide && ride->lv > 0);
     btnBuy->grey = false;
-    txtTitle->text = Language::DebugGet(ride ? 3022 : 3023); // "Attributes", "About it"
+    txtTitle->text = Language::DebugGet(ride ? 3022 : 3023); // "Attributes", "About"
     txtLv->text = ride ? Language::DebugGet(340, { std::to_string(ride->lv) }) : ""; // "Lv. {0}"
     if (!ride) {
         if (row.cost.empty())

@@ -25,6 +25,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RideInfoPanelV2, txtName, txtInfo, txtPower, txtLv, txtExp, txtAward, txtGetWay, txtToggle, txtPieces, oneKeyRow, powerRow, slide,
     slideObj, panelLock, panelOpen, costObj, rare, qualityImg, btnLvUp, btnPut, btnDown, btnGetWay, btnBuy, btnForm, btnCompose, stars,
     txtHatch, hatchTime, cellAward, oneKeyToggle, txtPros, onClickLvUpRide, onPutOrDown, OnClickGetWay, OnClickBuy, OnClickForm,
@@ -120,8 +122,8 @@ void RideInfoPanelV2::ShowCost()
 /// Shows that the mount can't grow any further in this form.
 void RideInfoPanelV2::ShowTop()
 {
-    txtLv->text = Language::DebugGet(364); // "Full grown"
-    txtName->text += "  " + Language::DebugGet(364); // "Full grown"
+    txtLv->text = Language::DebugGet(364); // "Fully grown"
+    txtName->text += "  " + Language::DebugGet(364); // "Fully grown"
     stars->Shown(false);
 }
 

@@ -8,6 +8,8 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RideListView)
 DESCRIBE(RideListCell, cell, txtName, txtLv, rideingObj, selectObj, lockObj, redNode)
 

@@ -26,6 +26,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 using M::Language;
 
 DESCRIBE(Options, txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID, barExp, tabBtns, panelMySetting, panelGameSetting, account,

@@ -4,6 +4,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 bool IsNumber(std::string_view text) { return values::FindNumber<int32_t>(text).has_value(); }

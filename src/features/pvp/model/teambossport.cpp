@@ -21,6 +21,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 using M::Language;
 
 static const bool registered = DataPort::teamboss.Register() && Loads("user_teamboss", DataPort::teamboss, &TeamBossPort::Load)

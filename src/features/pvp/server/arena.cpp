@@ -113,8 +113,8 @@ void PayPlace(Player& player, int32_t rank)
     std::vector<Award> prizes = ReadAwards(band->day);
     for (Award& prize : prizes)
         prize.count *= int32_t(nights);
-    constexpr server::Words once { "You held place {} for a night. This is your prize.", "你有一晚位列第{}名，这是你的奖励。" };
-    constexpr server::Words often { "You held place {} for {} nights. These are your prizes.", "你连续{1}晚位列第{0}名，这是你的奖励。" };
+    constexpr server::Words once { "You held rank {} for a night. This is your reward.", "你有一晚位列第{}名，这是你的奖励。" };
+    constexpr server::Words often { "You held rank {} for {} nights. These are your rewards.", "你连续{1}晚位列第{0}名，这是你的奖励。" };
     player.Mail({ "The arena", "竞技场" }, nights == 1 ? once : often, WriteAwards(prizes), rank, nights);
 }
 
@@ -220,7 +220,7 @@ json::object Ready(Player& player, const json::object& params)
         = fights::Open(player, ofArena) == json::value(int64_t(other.Uid()));
     const int32_t promised = Promised(player, other);
     if (!isBegun && promised == 0)
-        throw server::Refusal("Somebody else stands there now.");
+        throw server::Refusal("The ranking has just changed.");
     if (Standing(player)["count"].to_number<int64_t>() < 1)
         throw server::Refusal("No fights are left today.");
     if (!isBegun)
@@ -265,7 +265,7 @@ json::object EndFight(Player& player, const json::object& params)
     Player& other = player.Other(params.at("puid"));
     const bool isWon = params.at("isWin").to_number<int64_t>() == 1, isRaids = params.contains("isRaids");
     if (isRaids && Promised(player, other) == 0)
-        throw server::Refusal("Somebody else stands there now.");
+        throw server::Refusal("The ranking has just changed.");
     if (isRaids && !IsWeak(player, other))
         throw server::Refusal(server::Say({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负。" }));
     if (!isRaids && !player.IsResident())

@@ -264,7 +264,7 @@ json::object GetReward(Player& player, const json::object& params)
     json::object& mine = Standing(player);
     const std::string reward(mine[names.at(type)].as_string());
     if (reward.empty() || reward == received)
-        throw server::Refusal("Nothing waits for you.");
+        throw server::Refusal("Nothing is waiting for you.");
     mine[names[type]] = type == 2 ? received : "";
     mine[fmt::format("{}_num", names[type])] = 1;
     return { { "addWards", player.Give(reward) } };

@@ -101,7 +101,7 @@ json::object GetReward(Player& player, const json::object& params)
     json::value& reward = Standing(player)[params.at("type") == 0 ? "seasonWinReward" : "seasonReward"];
     const std::string awards(reward.as_string());
     if (awards.empty())
-        throw server::Refusal("Nothing waits for you.");
+        throw server::Refusal("Nothing is waiting for you.");
     reward = "";
     return { { "addWards", player.Give(awards) }, { "Match", Standing(player) } };
 }

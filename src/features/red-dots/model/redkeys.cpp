@@ -1,5 +1,7 @@
 #include "features/red-dots/model/redkeys.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 namespace RedMessage {

@@ -8,6 +8,8 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 namespace RedMessage {

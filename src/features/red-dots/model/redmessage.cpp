@@ -11,6 +11,8 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <fmt/format.h>
+
 static const bool registered = DataPort::redMessage.Register() && OnReplyKey("bankfirsttime", [](const json::value& since, auto&) {
     DataPort::redMessage->bankTime = values::ParsedInt(since) + 86400;
 });

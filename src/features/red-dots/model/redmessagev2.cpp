@@ -26,6 +26,8 @@
 #include "net/replyloader.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <fmt/format.h>
+
 namespace RedMessage {
 
 namespace {

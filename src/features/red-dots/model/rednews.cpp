@@ -23,6 +23,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 // Adds and removes the nodes for mails, chats, plans and the like, and stores which of them the player has seen.
 
 namespace RedMessage {

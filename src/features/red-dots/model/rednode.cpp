@@ -3,6 +3,8 @@
 #include "platform/guard.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 namespace RedMessage {

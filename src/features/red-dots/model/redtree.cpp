@@ -21,6 +21,8 @@
 #include "features/mounts/model/rideport.h"
 #include "features/shop/model/vipport.h"
 
+#include <fmt/format.h>
+
 namespace RedMessage {
 
 namespace {

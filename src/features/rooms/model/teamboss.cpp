@@ -11,6 +11,8 @@
 #include "features/pvp/model/teambossport.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 using M::Language;
 
 /// Returns the row of the current boss with that difficulty, or of any boss if the server hasn't named the current one.

@@ -215,7 +215,7 @@ json::object Set(Player& player, const json::object& params)
     constexpr size_t largest = 3;
     const std::string uids = values::TextForm(params.at("uids"));
     if (!values::NamesId(uids, player.Uid()) || values::Split(uids).size() > largest)
-        throw server::Refusal("You don't sit in that room.");
+        throw server::Refusal("You aren't in that room.");
     if (values::ParsedInt(params.at("city")) != values::ParsedInt(player.Record("user_guild_fight_period")["city"]))
         throw server::Refusal("Nobody fights for that city today.");
     json::object room;
@@ -298,7 +298,7 @@ void CheckEvening(Player& player, const json::value& city)
     const json::object evening = player.Record("user_guild_fight_period");
     if (city != evening.at("city") || player.Now() < values::LongIn(evening, "fight_stime")
         || player.Now() > values::LongIn(evening, "fight_etime") + late)
-        throw server::Refusal(server::Say({ "Nobody fights for that city now.", "现在不是该城市的争夺时间。" }));
+        throw server::Refusal(server::Say({ "Nobody fights for that city now.", "现在不是该城池的争夺时间。" }));
     json::object& notes = player.Notes("guildrooms");
     if (std::exchange(notes["evening"], evening.at("id")) != evening.at("id"))
         notes["battles"] = 0;

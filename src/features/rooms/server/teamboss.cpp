@@ -146,7 +146,7 @@ json::object InviteAll(Player& player, const json::object& params)
     server::RefuseFlood(player, server::everybody);
     const auto boss = BossOf(params, "id");
     const auto callFor = [&boss](const Player& reader) {
-        return fmt::format(fmt::runtime(reader.Say({ "Who fights {} with me?", "谁和我一起挑战{}？" })), boss->name);
+        return fmt::format(fmt::runtime(reader.Say({ "Who'll fight {} with me?", "谁和我一起挑战{}？" })), boss->name);
     };
     const std::string name = server::Speaker(player);
     if (values::ParsedBool(params.at("show"))) {
@@ -215,7 +215,8 @@ Prizes Close(Player& player, const Base_teamboss& boss, matches::End end, const 
         json::object& fought = Fought(player, boss.id);
         fought["num"] = std::max<int64_t>(0, fought["num"].to_number<int64_t>() - 1);
     }
-    if (end != matches::End::Won)
+    const bool isAnother = team.boss != 0 && team.boss != boss.id; // a client may name a greater boss than that of its room
+    if (end != matches::End::Won || isAnother)
         return {};
     player.Did("teamboss", 1, boss.id);
     return PrizesOf(boss, team);

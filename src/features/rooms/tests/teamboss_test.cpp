@@ -18,10 +18,11 @@ protected:
             "anna", "PK.endPVE", { { "cid", kraken }, { "win", isWon ? 1 : 0 }, { "mvp", 1 }, { "UidList", "200001,200002,200003" } });
     }
     /// Sends the result of Anna's fight, as the battle server does. She has one team mate.
-    void Tell(const char* room, bool isWon)
+    void Tell(const char* room, bool isWon, int32_t boss = kraken)
     {
         Ask("anna", "PK.fightOver",
-            { { "skipV", "" }, { "unique_code", room }, { "kind", "PvE" }, { "win", isWon ? 1 : 0 }, { "best", 0 }, { "others", 1 } });
+            { { "skipV", "" }, { "unique_code", room }, { "kind", "PvE" }, { "win", isWon ? 1 : 0 }, { "best", 0 }, { "others", 1 },
+                { "boss", boss } });
     }
     std::vector<std::string> Letters()
     {
@@ -57,6 +58,14 @@ TEST_F(TeamBossFights, EndAsTheirBattleServerSays)
     Tell("r3", true);
     EXPECT_EQ(Letters(), std::vector<std::string> { ofTwo });
     EXPECT_EQ(Fought(), 3);
+}
+
+/// A changed client could beat a weak boss, and name one whose prize is greater.
+TEST_F(TeamBossFights, PayOnlyForTheBossOfTheRoom)
+{
+    Begin("r1");
+    Tell("r1", true, kraken + 10);
+    EXPECT_FALSE(Claim().contains("nol_award"));
 }
 
 TEST_F(TeamBossFights, PayWhoeverClosedTheProgram)

@@ -13,6 +13,8 @@
 #include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maintop.h"
 
+#include <fmt/format.h>
+
 static const bool registered = DataPort::box.Register() && Loads("base_box", DataPort::box, &BoxBag::LoadBaseBox)
     && Loads("user_box_free", DataPort::box, &BoxBag::LoadFree) && Loads("user_box", DataPort::box, &BoxBag::Load)
     && Loads("user_box_pump", DataPort::box, &BoxBag::LoadTW) && Loads("user_box_show", DataPort::box, &BoxBag::LoadBoxShowTW)

@@ -12,6 +12,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipBuy, cell, txtName, txtInfo, txtPrice, txtNum, imgCurrency, boxNum, OnUpdataNum, OnClickMaxMin, OnEnter, OnCancel)
 
 namespace {

@@ -132,7 +132,7 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
 {
     constexpr int64_t equipment = 1;
     if (count != 1 && count != 10)
-        throw server::Refusal("One can draw once or ten times.");
+        throw server::Refusal("You can draw once or ten times.");
     const bool isEquip = type == equipment;
     player.Take(fmt::format("{}:{}", isEquip ? "i_1218" : "i_1219", count));
     const std::string awards = Several(
@@ -142,8 +142,8 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
         },
         count);
     if (player.Give(awards) != awards) // if the bag is full, Give() gives the price of the items instead
-        throw server::Refusal(
-            isEquip ? "Your bag is full. Sell or melt some equipment first." : "You have too many star parts. Break some down first.");
+        throw server::Refusal(isEquip ? "Your bag is full. Sell some equipment or take it apart first."
+                                      : "You have too many star parts. Take some apart first.");
     const json::object& extra = player.Record("base_box");
     player.Give(extra.at(fmt::format("{}{}_get", count == 1 ? "one" : "ten", isEquip ? "equip" : "petstar")).as_string());
     json::object& record = player.Record("user_box");

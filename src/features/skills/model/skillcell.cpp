@@ -17,6 +17,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 using M::Language;
 
 /// Returns all skills of one kind that a hero has in a career, in the order of the hero's table row.
@@ -160,7 +162,7 @@ std::string SkillRise::Hindrance() const
     if (IsFull())
         return Language::DebugGet(1028); // "This skill is as good as it gets."
     if (lv >= vo.up->lv)
-        return Language::DebugGet(1029); // "A skill can't outgrow its hero."
+        return Language::DebugGet(1029); // "A skill's level can't exceed its hero's."
     const auto rule = DataPort::pet->ListBaseSkillLv.First([this](const Base_skill_lv& row) { return row.lv == lv; });
     if (rule && vo.up->lv < rule->pet_lv)
         return Language::DebugGet(1030, { int64_t(rule->pet_lv) }); // "The hero must reach level {0} first."

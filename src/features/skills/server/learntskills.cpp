@@ -48,7 +48,7 @@ LearntSkills::Career& LearntSkills::Of(int64_t career)
     for (Career& each : careers_)
         if (each.id == career)
             return each;
-    throw server::Refusal("This hero doesn't know that career.");
+    throw server::Refusal("This hero doesn't know that class.");
 }
 
 /// Sets the level of an awakening skill in all careers, since it is the same in all of them.

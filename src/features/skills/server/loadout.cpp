@@ -45,7 +45,7 @@ json::object PutOn(Player& player, const json::object& params)
         if (skill) {
             const size_t at = group.PlaceOf(skill->to_number<int64_t>());
             if (group.levels[at] < 1)
-                throw server::Refusal("This skill hasn't opened yet.");
+                throw server::Refusal("This skill is still locked.");
             group.places[at] = place;
         }
         learnt.Store();
@@ -72,7 +72,7 @@ json::object PutUltimate(Player& player, const json::object& params)
     LearntSkills::Career& group = learnt.Of(career);
     const size_t place = group.PlaceOf(params.at("skillid").to_number<int64_t>());
     if (group.levels[place] < 1)
-        throw server::Refusal("This skill hasn't opened yet.");
+        throw server::Refusal("This skill is still locked.");
     std::ranges::fill(group.places, 0);
     group.places[place] = 1;
     learnt.Store();

@@ -213,7 +213,7 @@ json::object ForgetPoints(Player& player, const json::object&)
         learnt.Store();
     }
     if (back == 0)
-        throw server::Refusal("There is nothing to forget yet.");
+        throw server::Refusal("There is nothing to reset yet.");
     ChangeRolePoints(player, role["pid"].to_number<int64_t>(), back);
     return {};
 }
@@ -235,7 +235,7 @@ json::object Learn(Player& player, const json::object& params)
     json::object& role = RoleOf(player);
     const auto rule = DBH().SelectFirstDB<Base_skill_open>("base_skill_open", "type = 0 and sort = ?", {}, { sort });
     if (rule && Number(role, "lv") < rule->lv)
-        throw server::Refusal("The role's level is too low for that.");
+        throw server::Refusal("Your character's level is too low for that.");
     LearntSkills learnt(role, Kind::Normal);
     for (LearntSkills::Career& career : learnt.All())
         for (size_t i = 0; i < career.skills.size(); ++i)
@@ -266,7 +266,7 @@ json::object Raise(Player& player, const json::object& params)
     const size_t place = group.PlaceOf(id);
     const int32_t lv = group.levels[place];
     if (kind == Kind::Awake && place > 0 && group.levels[place - 1] < awakeLevel)
-        throw server::Refusal("The skill before it comes first.");
+        throw server::Refusal("Raise the previous skill first.");
     if ((lv < 1 && kind != Kind::Awake) || lv >= std::min<int64_t>(skill->maxlv, Number(hero, "lv")))
         throw server::Refusal("This skill can't rise now.");
     const std::string things = skill->ResourcesGet(lv, pid);
@@ -314,7 +314,7 @@ json::object ForgetAwake(Player& player, const json::object& params)
     if (!vip || used >= vip->wh_restTimes)
         throw server::Refusal("No more today.");
     if (!HasAwake(player, pid))
-        throw server::Refusal("There is nothing to forget yet.");
+        throw server::Refusal("There is nothing to reset yet.");
     player.Take(fmt::format("spar:{}", offer ? offer->cost : 0));
     std::vector<std::string> back;
     int32_t points = 0;

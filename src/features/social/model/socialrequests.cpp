@@ -229,7 +229,7 @@ void SocialBLL::DelFriend(const std::string& fid, Ids answer)
             port.DelFriendNotice(values::ParseInt(gone));
             if (DataPort::farm)
                 DataPort::farm->DelUserFarmFriends(gone);
-            TipPort::ViewSys(Language::DebugGet(13084)); // "You are no friends any more."
+            TipPort::ViewSys(Language::DebugGet(13084)); // "You are no longer friends."
         }
         port.UpdateApplyNotice(fid);
         Run(answer, gone);

@@ -85,7 +85,7 @@ void TipFlowerRanking::updataUI()
 {
     const auto& user = DataPort::user->data;
     const auto& social = DataPort::social->uSocial;
-    // "Not among the first", "Place {0}"
+    // "Unranked", "Rank {0}"
     txt_rank->text = user->flowerRank == 0 ? Language::DebugGet(13061) : Language::DebugGet(13062, { user->flowerRank });
     txt_getNum->text = std::to_string(user->flower);
     const auto own = getLayerBuyRankVO(user->flowerRank);

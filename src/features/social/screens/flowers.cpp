@@ -26,6 +26,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SocialSendFlowerCell, imgHead, txtUp, text_flower_number, txtInfo, txtGain, objDown, btnGive, OnClickSend)
 DESCRIBE(SocialSendFlowerController, player, txtFlower, txtSendFlowerNum, txtSocialNum, txtSocialTitleInfo, cells, click, OnClickTitle)
 DESCRIBE(SocialFlowerRecordCell, player, txtInfo, txtTime, btnGive, OnClickSendFlower, OnFace)
@@ -90,7 +92,7 @@ void SocialSendFlowerCell::SetContent(Ptr<Base_flower> flower, const SocialFrien
     txtUp->text = kind.name;
     btnGive->text = kind.id == One ? Language::DebugGet("social/free") : IsFree(kind) ? Language::DebugGet("social/firstfree") : price;
     const bool hasVip = DataPort::user->data->vip >= kind.openVip, isPossible = kind.id != One || CanSendOne(receiver.uid);
-    txtInfo->text = !hasVip ? Language::DebugGet(1543, { kind.openVip }) : isPossible ? "" : WhyNone(); // "From VIP {0} on"
+    txtInfo->text = !hasVip ? Language::DebugGet(1543, { kind.openVip }) : isPossible ? "" : WhyNone(); // "From VIP {0}"
     txtInfo->Shown(!hasVip || !isPossible);
     btnGive->Shown(hasVip && isPossible);
     objDown->Shown(CanSendOne(receiver.uid) && kind.id == One);
@@ -258,7 +260,7 @@ void SocialFlowerRecordController::UpdateFlower()
         AskForNews();
     const auto& user = DataPort::user->data;
     txtHaveFlowerNum->text = std::to_string(user->flower);
-    // "Not among the first", "Place {0}"
+    // "Unranked", "Rank {0}"
     txtRank->text = user->flowerRank == 0 ? Language::DebugGet(13061) : Language::DebugGet(13062, { user->flowerRank });
     txtSendNum->text = Language::DebugGet(13060, { OfDay() }); // "Free flowers left: {0}"
 }

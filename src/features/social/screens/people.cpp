@@ -5,6 +5,8 @@
 #include "data/tables/language.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 /// Returns a text with a player's power, and whether the player is online or how long the player has been away.
 std::string Presence(int64_t power, bool isOnline, int32_t timeLogin)
 {

@@ -74,7 +74,7 @@ void PlayerInfo::updataText()
     for (const auto& note : DataPort::violations->GetDataAll())
         txtNote->text += Escaped(note->info) + "\n";
     if (txtNote->text.empty())
-        txtNote->text = Language::DebugGet(19084); // "Nothing to complain about."
+        txtNote->text = Language::DebugGet(19084); // "No complaints."
 }
 
 /// Shows the hero who represents the player in town.

@@ -17,6 +17,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ResetName, resetName, txtTip, onClickRank, onClickSure, onClickCancel)
 
 namespace {
@@ -50,7 +52,7 @@ void ResetName::OnBeforeShow()
     const auto* mode = data.Value<std::string>();
     mission = data.Record<MissionResetName>();
     isInit = mission || (mode && *mode == "init");
-    txtTip->text = M::Language::DebugGet(isInit ? 8044 : NeedsCard() ? 8046 : 8045); // "4 to 12…", "A new name…", "Free until…"
+    txtTip->text = M::Language::DebugGet(isInit ? 8044 : NeedsCard() ? 8046 : 8045); // "4 to 12 characters", "A new name…", "Free until…"
     names.emplace();
     isDone_ = false;
     if (isInit)
@@ -107,7 +109,7 @@ void ResetName::CBHandler(const json::object& reply)
     isDone_ = true;
     DataPort::pet->setUserName(DataPort::user->GetUser()->name);
     if (!mission)
-        TipPort::ViewSys(M::Language::DebugGet(isInit ? 19059 : 19060)); // "Welcome!", "It is done."
+        TipPort::ViewSys(M::Language::DebugGet(isInit ? 19059 : 19060)); // "Welcome!", "Done."
     else if (mission->cb)
         mission->cb();
     onClickCancel();

@@ -22,6 +22,8 @@
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SocialSearch, txtTitle, txtAccount, input, search, OnClickClose)
 DESCRIBE(Social_MyFriends_Item, player, btn_action, btnOther, sendAction, sendMsg, OnClickSendFlower, OnClickOther, OnFace)
 DESCRIBE(Social_MyFriends, tbView, txt_pageInfo, oneKeySendAction, friendGive, OnClickFlowerRecord, OnClickGifts, OnClickFriendNumberTip,

@@ -16,6 +16,8 @@
 #include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 // The pages of SocialFD for suggested players, notices and blocked players.
 
 DESCRIBE(Social_AddMyFriends_Item, player, makeFriendAskFor, OnFace)
@@ -133,7 +135,7 @@ void Social_Notice_Item::Answer(int32_t type)
 {
     Request("Social.handleInvite", { { "fid", data->usga->fid }, { "type", type } })
         .Send(*this, [type, page = Above<Social_Notice>(*this), answered = data->usga](Social_Notice_Item&) {
-            Tell(type == 0 ? 13033 : 13036); // "You have said yes.", "You have said no."
+            Tell(type == 0 ? 13033 : 13036); // "Request accepted.", "Request declined."
             std::erase_if(DataPort::social->InivteGuild_notice, [&](const auto& each) { return each->id == answered->id; });
             if (page)
                 page->ls();

@@ -14,6 +14,8 @@
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SocialInfoRole)
 DESCRIBE(TipUserInfoCity, nameTxt, BtnChatPrivate, BtnAddFriends, BtnSendFlower, OnClickUserInfo, OnClickChatPrivate, OnClickAddFriends,
     OnClickSendFlower)

@@ -24,6 +24,8 @@
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TitleMessageCell, titleName, conditionInfo, proInfo, ProgressText, txt_time, icon, complete, progress, dressUp, dressDown, red,
     OnClickDressUp, OnClickDressDown)
 DESCRIBE(TitleController, titles, tabController, canDressTip, flowerPanel, txtFlowerNum, panel_property, OnClickTab, OnPick, UIUpdateFresh,

@@ -103,7 +103,7 @@ json::object Give(Player& player, const json::object& params)
                           receiver = values::TextForm(other.Record("user")["name"]);
         for (Player& each : player.Everybody())
             if (each.IsHere() && !server::HasBlocked(each, player.Uid())) {
-                const std::string news = each.Say({ "{}: 999 flowers for {}!", "{}送给{}999朵鲜花！" });
+                const std::string news = each.Say({ "{}: 999 flowers for {}!", "{}向{}赠送了999朵鲜花！" });
                 each.Push("sig_boUser",
                     { { "sigType", "flower999" }, { "giveName", giver }, { "acceptName", receiver },
                         { "activeCodeInfo", fmt::format(fmt::runtime(news), Escaped(giver), Escaped(receiver)) } });

@@ -4,6 +4,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 #include <charconv>
 #include <cmath>
 

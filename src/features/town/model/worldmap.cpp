@@ -16,6 +16,8 @@
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ControllerMap, page, picture, headImg, titleName, infoText, pageText, leftBtn, rigthBtn, btnGo, btnLeft, btnRight, changeScene,
     closeUI, OnDragEnd)
 

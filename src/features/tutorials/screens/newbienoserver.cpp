@@ -17,6 +17,8 @@
 #include "platform/values/convert.h"
 #include "core/uservo.h"
 
+#include <fmt/format.h>
+
 #include <span>
 
 namespace {

@@ -12,6 +12,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipAwardNewCell, cell, rays, flash, ring, sparks, txtName, Land)
 DESCRIBE(TipAwardNew, target, light, scroll, gridLayoutGroup, txtGoOn, paper, UpdateListPos, CloseUI)
 

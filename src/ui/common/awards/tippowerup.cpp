@@ -9,6 +9,8 @@
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipPowerUpV2, txt_powerTotal, band, flame, light, sparks, burst, Arrive, EventHide)
 
 namespace {

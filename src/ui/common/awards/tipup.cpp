@@ -13,6 +13,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(Tip, cell, image, txtNum)
 DESCRIBE(TipManage, lines, besideMissions)
 

@@ -11,6 +11,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/common/widgets/dialog.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipExplain, window, txtContent, scroll, OnClickClose)
 DESCRIBE(Rule, title, content, close)
 
@@ -70,7 +72,7 @@ void Rule::setContent(DisplayType type)
 {
     const bool isComposing = type == DisplayType::SoulStone || type == DisplayType::Bible;
     title->text = M::Language::DebugGet(isComposing ? 11016 : 11017); // "How combining works", "Rules"
-    setContent(isComposing ? createInfo(type) : M::Language::DebugGet(11018)); // "Equipment that nobody wears melts into chips and dust…"
+    setContent(isComposing ? createInfo(type) : M::Language::DebugGet(11018)); // "Equipment that nobody wears can be taken apart into…"
 }
 
 /// Returns a text that lists the possible results of composing hero cards or tomes, and their probabilities.

@@ -21,6 +21,8 @@
 #include "ui/framework/main/tipevaluate.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipOpenFunc, icon, icon2, textName, textName2, textInfo, textInfo2, txtGoOn, titleObj, objTipOpen, objNormal, medal, halo, words,
     burst, ring, AnimPlayComp, OnClickClose)
 

@@ -13,6 +13,8 @@
 #include "ui/framework/cells/dropdown.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipBagSelectCell, cell, obj_select, img_str, img_canEquip)
 DESCRIBE(
     EquipBagSelectController, tabController, dropDown, trans_container, pages, pref_cell, OnClickSelectEquips, onChangDropDown, DrawPage)

@@ -6,6 +6,8 @@
 #include "features/tutorials/model/weaktip.h"
 #include "platform/ui/templates.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EquipDataListController, equipsTrans, isOpenCircle, OnClickEquipNull, weakTipTo)
 DESCRIBE(EquipDataCell, txtName, txtProperty, cell)
 

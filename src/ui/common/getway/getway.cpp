@@ -28,6 +28,8 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 namespace GetWayToName {
 
 static const bool registered = DataPort::getWay.Register()

@@ -19,6 +19,8 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 using GetWayToName::GetWayToVo;
 using GetWayToName::GoToType;
 

@@ -15,6 +15,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+#include <fmt/format.h>
+
 using GetWayToName::GetWayToVo;
 using GetWayToName::GoToType;
 using Ways = GetWayToName::GetWayPortV2::Ways;

@@ -24,6 +24,8 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroPetCard, cardIcon, imgHeroType, qualityImage, starImage, txtName, txtLv, txtFight, getSource, callImg, objFightOut, runeCells,
     rnode, progress, hasRunes)
 DESCRIBE(HeroPetCardInfo, img_petCard, img_quality, img_name)

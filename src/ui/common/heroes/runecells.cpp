@@ -7,6 +7,8 @@
 #include "platform/ui/painter.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RuneCells)
 
 /// Reads from the hero which runes are worn, and what the player could do with the free slots.

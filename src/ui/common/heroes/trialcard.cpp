@@ -4,6 +4,8 @@
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ShiLianHeroCard, cardIcon, qualityImage, txtName)
 DESCRIBE(ShiLian_CardCell, objTitle, objCont, card)
 

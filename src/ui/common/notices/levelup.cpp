@@ -28,6 +28,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(Tip_TeamLvUp, txt_lvOld, txt_lvNew, txt_newAction, txtGoOn, light, titleBand, medal, panel, next, cellParent, burst, ring, paper,
     Ready, OnClose)
 

@@ -10,6 +10,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/beside.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(PleyerIconCell, _Icon, txtLV, btnCloss)
 DESCRIBE(PleyerIconCellV2, _Icon, txtLV)
 DESCRIBE(PlayerInfoPanel, PlayerName, PlayerIcon, BtnAddFriend, Closs, OnClickAddFriend, OnClickSendFlower)

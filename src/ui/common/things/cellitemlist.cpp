@@ -6,6 +6,8 @@
 #include "data/tables/language.h"
 #include "platform/values/lists.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(CellItemList, isShowBoarder, isShowBG, isSortQuality, isMiddle, numMiddle)
 DESCRIBE(AwardCell)
 DESCRIBE(AwardListCell, txt_title, listAward)

@@ -6,6 +6,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(MaterialExpend, cCell, txtNum)
 
 void MaterialExpend::UpdateUI()

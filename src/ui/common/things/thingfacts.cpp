@@ -32,6 +32,8 @@
 #include "features/mounts/model/rideport.h"
 #include "ui/framework/cells/commoncelldata.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 enum Word : int32_t {

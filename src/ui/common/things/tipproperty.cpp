@@ -12,6 +12,8 @@
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipProperty, isPlay, target, direction, rows, mainNon)
 DESCRIBE(TipStoneComposeGetController, obj_succeed, obj_fail, img_get, txt_succeed, txt_fail, OnClickBtnClose)
 DESCRIBE(TipStoneConfirmController, tableView, OnClickConfirm, OnClickClose)

@@ -6,6 +6,8 @@
 #include "ui/common/widgets/beside.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(AttributeRows)
 DESCRIBE(HeroPropertyInfoController)
 DESCRIBE(AttributeRow, txtName, txtValue, txtNext, arrow)

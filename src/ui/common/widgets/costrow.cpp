@@ -9,6 +9,8 @@
 #include "platform/world.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(CostRow)
 DESCRIBE(CostCell, cell, txt_num)
 

@@ -3,6 +3,8 @@
 #include "data/tables/language.h"
 #include "platform/ui/templates.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ExpBar, levelUp, arrived)
 DESCRIBE(ExpBarParts, txtLv, txtExp, bar, effect)
 

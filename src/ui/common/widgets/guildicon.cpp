@@ -4,6 +4,8 @@
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(Guild_IconCell, cellParent, imgQuality, img_BottomBorder)
 
 namespace {

@@ -8,6 +8,8 @@
 #include "data/tables/social.h"
 #include "features/heroes/model/petport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(PlayerRow, face, head, txtLv, txtName, txtTitle, txtVip, txtNote)
 DESCRIBE(RankMark, medal, txtRank)
 

@@ -14,6 +14,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipSelectNum, cell, txtNameHas, txtCurrSelect, slide, btnAdd, btnSub, OnChangValueSlide, OnClickAdd, OnClickSub, OnClickEnter,
     OnClickClose)
 DESCRIBE(TipSellItem, cell, txtName, txtHas, txtNum, txtMoney, imgMoney, onClickSub, onClickAdd, onClickMax, onClickSell, onClickClose)

@@ -12,6 +12,8 @@
 #include "platform/ui/templates.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(CommonCell, icon, heroQuality, markPiece, markSoul, mark, imgVip, back, border, chosen, txtNum, txtLv, txtPhase)
 DESCRIBE(CommonCellContainer)
 DESCRIBE(DataCell)

@@ -66,7 +66,7 @@ void TakePiece(CommonCellData& cell, const auto& whole, const char* pack, std::s
     if (!whole)
         return spdlog::error("there is nothing that this is a piece of ({})", code);
     Take(cell, *whole, pack, code);
-    cell.name = M::Language::DebugGet(2056, { whole->name }); // "{0} pieces"
+    cell.name = M::Language::DebugGet(2056, { whole->name }); // "{0} fragments"
     cell.fragment = true;
 }
 

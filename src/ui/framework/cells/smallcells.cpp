@@ -14,6 +14,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "sdk/vessikarsdk.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(OneStar)
 DESCRIBE(QualityImage, Quality)
 DESCRIBE(QualityDropDown, choice, ClickSelect, OnChoice)

@@ -26,6 +26,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 
+#include <fmt/format.h>
+
 #include <tuple>
 
 DESCRIBE(BtnFuncCell, btnType, view)

@@ -37,6 +37,8 @@
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 // What happens when the player arrives in town.
 
 /// Blocks touches and windows that open by themselves until the story on the same object has ended or was destroyed.

@@ -21,6 +21,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(MainTop, txt_lv, txt_name, txt_power, txt_vipLv, txt_exp, txtServerTime, img_exp, action, gold, spar, actionP, goldP, sparP,
     btn_FirstRecharge, img_Bg, lvLabs, tabSort, qulaityDropdown, UpServerTime, ClickAddAction, ClickAddGold, ClickSpar, ClickSortAll,
     ClickSortQuality, ClickSortLv)

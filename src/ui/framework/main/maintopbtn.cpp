@@ -10,6 +10,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(MainTopBtn, txtTitle, btnHelp, OnClickBack, OnClickHelp, onClickCity, ChooseTabs, ScrollLists)
 
 namespace {

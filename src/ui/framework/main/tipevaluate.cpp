@@ -17,6 +17,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipEvaluate, txtInfo, btnYes, btnNo, itemList, ClickEnter, ClickClose, OpenStore)
 
 namespace {

@@ -143,7 +143,7 @@ TEST_F(MoversTest, ALabelStaysAboveWhatItNames)
 
 TEST_F(MoversTest, SmallPiecesDoTheirWork)
 {
-    templates.LoadText("test pieces", pieces);
+    templates.LoadText("test fragments", pieces);
     const auto panel = SystemOpen::SelectType("Templets/TestPieces", UIController::Canvas());
     const auto ui = client.ui;
     const auto part = [&](const char* id) { return ui->Find(id); };

@@ -1,5 +1,7 @@
 #include "ui/framework/views/pagemanage.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(PageManage, num, fewest, turned, btnLeft, btnRight, txtPage, OnClickLeft, OnClickRight)
 
 /// Shows a page. A number outside of the list leads to the first or the last one.

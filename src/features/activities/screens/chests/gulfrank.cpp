@@ -15,6 +15,8 @@
 #include "ui/common/widgets/ranklist.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GulfTreasureTip)
 DESCRIBE(GulfTreasureRank, ranks, tabController, txtRank, txtLv, txtName, txtFight, OnSwitch, OnPick, OnClickClose)
 

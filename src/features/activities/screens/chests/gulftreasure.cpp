@@ -250,7 +250,7 @@ void GulfTreasure::OnClickChat() { MainController::OpenUI("Chat"); }
 void GulfTreasure::OnClickBigChest()
 {
     if (DataPort::chest->buyChestET > Singleton::Instance()->curServerTime())
-        return TipPort::ViewSys(Language::Get(28007)); // "There is a big chest in the gulf already."
+        return TipPort::ViewSys(Language::Get(28007)); // "There is a big chest in the bay already."
     if (!baseVip || DataPort::user->data->vip < baseVip->lv)
         return TipPort::ViewSys(Language::Get(28008, { std::to_string(baseVip ? baseVip->lv : 0) })); // "You need VIP level #."
     TipBuyChest->Shown(true);

@@ -13,6 +13,8 @@
 #include "ui/framework/views/sceneutils.h"
 #include "ui/framework/views/uicontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(NoticeAct_Controller, isShow, pic, txtTitle, txtInfo, txtPage, leftBtn, rightBtn, openBtn, codeBtn, OnClickLeft, OnClickRight,
     OnClickOpen, OnClickKnow, OnClickClose, OnClickCode)
 

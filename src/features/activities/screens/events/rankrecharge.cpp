@@ -10,6 +10,8 @@
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ActivityRankRecharge, imgType, txtTime, txtTitle, txtType, txtMyValue, viewBase, viewUser, cont, timeUpdate, OnClickGoTo)
 DESCRIBE(ActivRankRecAward_Cell, imgRank, txtRank, awardCell)
 DESCRIBE(ActivRankRecUser_Cell, imgRank, txtName, txtValue)
@@ -82,11 +84,11 @@ void ActivityRankRecharge::Init(const json::object& reply)
 void ActivityRankRecharge::UpdataUI(const std::string& own)
 {
     imgType->src = IsRecharge_ ? "func/trophy" : "func/coin";
-    txtTitle->text = Language::DebugGet(IsRecharge_ ? 9169 : 9171); // "Patrons of the harbour", "Spending ranking"
+    txtTitle->text = Language::DebugGet(IsRecharge_ ? 9169 : 9171); // "Top buyers", "Top spenders"
     txtType->text = Language::DebugGet(IsRecharge_ ? 9170 : 9172); // "Pearls bought", "Pearls spent"
     txtMyValue->text = Language::DebugGet(IsRecharge_ ? 9174 : 9175, { own }); // "You have bought {0}", "You have spent {0}"
     const DateTime from = Func::GetTime(int64_t(timeStart_)), to = Func::GetTime(int64_t(timeEnd_.value_or(0)));
-    txtTime->text = Language::DebugGet(9176, { from.month, from.day, to.month, to.day }); // "From {0}/{1} to {2}/{3}"
+    txtTime->text = Language::DebugGet(9176, { from.month, from.day, to.month, to.day }); // "From {1}/{0} to {3}/{2}"
     CancelLater("timeUpdate");
     Repeat(0, 1, "timeUpdate");
 }

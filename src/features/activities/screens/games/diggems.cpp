@@ -16,6 +16,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(DigGem_cellList, itemList, txtTitle, txtInfo, imgLevel, btn, Choose)
 DESCRIBE(DigGems, objMane, objList, objDiging, OnClickBackList, ClickHelp)
 
@@ -69,7 +71,7 @@ void DigGem_cellList::ShowButton()
     btn->grey = !isOpen && (!isReached || entries == 0);
     btn->text = isOpen ? Language::DebugGet(40012, { entries }) // "Go on ({0})"
         : !isReached   ? Language::DebugGet(40001, { data->baseData->open_lv }) // "Opens at level {0}"
-        : entries == 0 ? Language::DebugGet(40002) // "Something is missing"
+        : entries == 0 ? Language::DebugGet(40002) // "Not enough items"
                        : Language::DebugGet(40003, { entries }); // "Dig ({0})"
 }
 
@@ -86,7 +88,7 @@ void DigGem_cellList::Choose()
     if (DataPort::user->GetUser()->lv < data->baseData->open_lv)
         return TipPort::ViewSys(Language::DebugGet(40001, { data->baseData->open_lv })); // "Opens at level {0}"
     if (DigEntries(*data->baseData) == 0)
-        return TipPort::ViewSys(Language::DebugGet(40002)); // "Something is missing"
+        return TipPort::ViewSys(Language::DebugGet(40002)); // "Not enough items"
     Request("ExperienceDig.openTreasure", { { "edid", data->baseData->id } }).Send(*this, [open](DigGem_cellList&) { open(); });
 }
 

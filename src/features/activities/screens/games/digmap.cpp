@@ -24,6 +24,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(DigGem_cellMap, isEmeny, bg, imgShow, costs, boxs, objDiging, earth, txtGet, txtNeedNum, itemCell, Choose, EventAnimComp)
 DESCRIBE(DigGem_panelDig, boxesFrom, contMap, txtLayer, txtNum, barNum, contGems, closed, OnClickEnd)
 

@@ -18,6 +18,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EggGameCell, trans_cell, btn_cost, btn_free, txt_cost, txt_allFree, txt_free, txt_time, img_cost, img_free, imgEgg,
     obj_freeCondition, obj_freeAll, shine, shells, listMayGets, UpdateFreeTime, Burst, OnClickCostBtnFunc, OnClickFreeBtnFunc)
 DESCRIBE(EggGameExchange, txt_orgin, txt_exchange, img_orgin, img_exchange)

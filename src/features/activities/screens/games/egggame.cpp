@@ -27,6 +27,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EggGameQuestion, container)
 DESCRIBE(EggGameController, txt_leastTime, txt_RefreshTime, txt_foot, img_foot, eggs, listCells, question, red, objGobj, btnExchange,
     refreshTime, OnClickExChange, OnClickOpenQuesition, OnClickCloseQuestion, OnClickClose)
@@ -137,7 +139,7 @@ void EggGameController::refreshTime()
     if (isActivityYYEnd)
         return;
     const int32_t untilNext = DataPort::activityYY->gameEgg->refreshTime - now;
-    txt_RefreshTime->text = Language::DebugGet(9077, { Func::dateFormat("d h:m:s", std::max(untilNext, 0)) }); // "New free tries in {0}"
+    txt_RefreshTime->text = Language::DebugGet(9077, { Func::dateFormat("d h:m:s", std::max(untilNext, 0)) }); // "New free throws in {0}"
     if (untilNext < 1 && now >= nextRefresh_)
         CallRefresh(now);
 }

@@ -20,6 +20,8 @@
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ExchangeActivityPieceCell, trans_cell, txt_num, txt_oper)
 DESCRIBE(ExchangeActivityCell, obj_select, txt_least, trans_cells, btnExchange, OnClickSelectCell, OnClickExchange)
 DESCRIBE(ExchangeActivityController, img_bg, timer, txt_leastTime, txt_info, tableView, OnEnd)

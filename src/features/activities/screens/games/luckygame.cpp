@@ -24,6 +24,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(LuckyGameController, txt_time, txt_awards, txt_info, txt_free, txt_all_lucky, txt_one_cost, txt_ten_cost, button_free, button_play,
     tableView_myRecord, tableView_allRecord, awardsController, runningMessageController, btnSkipOn, btnSkipOff, img_loadPic, TimerUpdate,
     UpdateTextInfo, OnClickBtnOneTime, OnClickBtnTenTime, OnClickBtnSkipOn, OnClickBtnSkipOff, OnClickInfo, OnClickPot, OnClickClose,

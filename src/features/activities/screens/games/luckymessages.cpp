@@ -6,6 +6,8 @@
 #include "data/tables/language.h"
 #include "platform/world.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(LuckyGameDataRecord, txt_info)
 DESCRIBE(LuckyGameDataRecordAll)
 DESCRIBE(LuckyGameRunningMessageCell, txt_info)

@@ -28,6 +28,8 @@
 #include "ui/framework/views/uiviewswitcher.h"
 #include "ui/framework/views/whenclosed.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ActivCellTurnDiscQuality)
 DESCRIBE(ActivCellTurnDisc, selectNormal, selectStone, effNormal, effStone, cellParent, quality, onClick)
 DESCRIBE(ActivTurnDisc, txtTime, txtRefresh, txtActiv, txtFree, txtTiupInfo, txtTipSeverInfo, listDiscCell, point, noClickObj, tipDialog,

@@ -14,6 +14,8 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ActivityCellAction, titleTxt, actionNum, repickSparTxt, BtnGetPrize, BtnRepickPrizeSpar, getPrizeImg, getAction, getRepickAction)
 DESCRIBE(ActivityPanelAction, tbView, CheckTime)
 

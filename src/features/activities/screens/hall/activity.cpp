@@ -22,6 +22,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
 
+#include <fmt/format.h>
+
 #include <tuple>
 
 DESCRIBE(ActivityTab, img, txtName)

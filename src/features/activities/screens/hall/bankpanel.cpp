@@ -17,6 +17,8 @@
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/cells/dropdown.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ActivityCellBank, titleTxt, earningsTxt, BtnGetPrize, getPrizeImg, getSpar)
 DESCRIBE(BankAmount, dropDown, ChangeCoin)
 DESCRIBE(ActivityPanelBank, firstCont, sevenCont, firstContDay7, rowGet, depositTxt, txtOnceInfo, txtSevenInfo, txtGetOnceSpar, timeTxt,

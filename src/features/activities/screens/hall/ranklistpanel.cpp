@@ -163,7 +163,7 @@ void ActivityPanelRankList::OnBtnClickGood(int32_t type)
     const auto& user = DataPort::newRank->userNewRank;
     const int32_t status = user ? user->GetStatus(type) : -1;
     if (status == 1)
-        return TipPort::ViewSys(Language::DebugGet(9119)); // "You have this prize already."
+        return TipPort::ViewSys(Language::DebugGet(9119)); // "You have this reward already."
     if (status != 0)
         return;
     Request("NewRank.award_NewRank", { { "type", type } }).Send(*this, [](ActivityPanelRankList& panel, const json::object& reply) {

@@ -14,6 +14,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EventShopPanel, view, txt_refreshTime, txt_endTime)
 DESCRIBE(EventShopCell, txt_title, txt_old, txt_new, txt_slide, txtSale, viewAward, btnEnter, OnClickBuy)
 
@@ -29,7 +31,7 @@ void EventShopCell::UpdateUI()
     const EventGoods& goods = *Data();
     txt_title->text = goods.content + (goods.vip >= 1 ? fmt::format(" ({}{})", Language::DebugGet(16), goods.vip) : ""); // "VIP "
     viewAward->setData(goods.awards);
-    txt_old->text = Language::DebugGet(88) + std::to_string(goods.originalPrice); // "Before "
+    txt_old->text = Language::DebugGet(88) + std::to_string(goods.originalPrice); // "Was "
     txt_new->text = Language::DebugGet(18) + Func::MoneyItemToIcon(fmt::format("spar:{}", goods.curPrice), 30, " "); // "Now "
     txtSale->text
         = Language::DebugGet(9060, { goods.Discount(), int64_t(100 - 100 * int64_t(goods.curPrice) / std::max(1, goods.originalPrice)) });

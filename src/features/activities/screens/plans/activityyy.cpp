@@ -19,6 +19,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ActivityYYCell, img, imgStatus, txtTitle, txtTimeNum, timer, SetContent)
 DESCRIBE(PageCell, txt_title)
 DESCRIBE(ActivityYYController, trans_container, content, OnPick, CheckEnd)

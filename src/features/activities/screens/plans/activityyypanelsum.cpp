@@ -15,6 +15,8 @@
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 #include <tuple>
 
 DESCRIBE(ActivityYYPanelSumCell, goal, OnClickGetPrize)

@@ -15,6 +15,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ActivityCrazyCell, txtTitle, txtNum, slider, viewAward, btnGoto, btnCharge, btnGet, btnOut, completeImg, OnClickGoto,
     OnClickCharge, OnClickGet)
 DESCRIBE(ActivityCrazyPanelT, txtLeft, txtRight, txtTitle, txtInfo, txtOld, txtNew, viewAward, btn_buy, OnClickBuy)
@@ -83,7 +85,7 @@ void ActivityCrazyPanelT::SetContent(const Ptr<Base_seven>& page)
         = offer.limit == 0 ? "" : Language::DebugGet(9087, { red(fmt::format("{}/{}", userShopNum_, offer.limit), userShopNum_) });
     txtTitle->text = offer.title;
     txtInfo->text = page->info;
-    txtOld->text = Language::DebugGet(9088, { offer.oldPrice }); // "Before {0}"
+    txtOld->text = Language::DebugGet(9088, { offer.oldPrice }); // "Was {0}"
     txtNew->text = Language::DebugGet(9089, { offer.newPrice }); // "Now {0}"
     viewAward->setData(offer.award);
     btn_buy->grey = IsPast();

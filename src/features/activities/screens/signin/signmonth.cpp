@@ -227,7 +227,7 @@ void ActivityPanelSignMth::updataSignB()
     const int32_t gap = Gap();
     btn_signB->grey = allowance.left <= 0 || !(gap >= 2 || (gap == 1 && isSignToday));
     noBuQian = gap > 1 || (gap == 1 && isSignToday); // whether the player has missed a day
-    txt_signMonthNum->text = Language::DebugGet(9125, { fmt::format("{}/{}", allowance.left, allowance.all) }); // "Days you can make up:…"
+    txt_signMonthNum->text = Language::DebugGet(9125, { fmt::format("{}/{}", allowance.left, allowance.all) }); // "Late sign-ins left: {0}"
     txt_singSpar->Shown(bool(signBsparVo));
     if (signBsparVo)
         txt_singSpar->text = std::to_string(signBsparVo->spar);
@@ -254,7 +254,7 @@ void ActivityPanelSignMth::onClickBSignSpar()
     }
     constexpr int32_t highestLevel = 14;
     if (DataPort::user->GetUser()->vip > highestLevel)
-        return TipPort::ViewSys(Language::DebugGet(9129)); // "You have made up for as many days as you can this month."
+        return TipPort::ViewSys(Language::DebugGet(9129)); // "You can't sign in late any more this month."
     // "You have made up for as many days as you can this month. A higher VIP…", "See VIP"
     TipPort::ViewAnswerGo(Language::DebugGet(9127), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
 }

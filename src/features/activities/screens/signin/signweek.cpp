@@ -16,6 +16,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ActivCellSign, txt_day, viewAward, btnEnter, imgComplete, OnClickBtn)
 DESCRIBE(ActivityPanelSign, view, weekImg, daysImg)
 

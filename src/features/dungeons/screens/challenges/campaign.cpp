@@ -24,6 +24,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(CampaignChapterCell, textName, loadBG, selectEff, lock)
 DESCRIBE(CampaignPassCell, txtNum, txtLv, lockObj, hard, stars)
 DESCRIBE(Campaign, loadBG, txtInfo, txtTicket, txtCoolTime, txtCopyName, txtNameEmy, txtTicketNeed, txtAction, text_Fight_number,

@@ -24,6 +24,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(RewardOrder_type_cell, icon, img_job, txt_hero_number, txt_icon_number, obj_status, obj_select)
 DESCRIBE(RewardOrder_frame, filled, empty, ri_hero, img_property, txtName, txt_frame_number, txt_frame_icon_number, txt_frame_fight)
 DESCRIBE(RewardOrder, mainPage, selectPage, obj_tip, frames, rewardOrder_Types, txt_reset_num, txt_multiple_number, img_multiple,
@@ -233,7 +235,7 @@ void RewardOrder::ShowChoice()
     obj_tip->Shown(chosen_.empty());
     btnFight->grey = chosen_.empty();
     txt_recommend_fight->Shown(!chosen_.empty());
-    txt_recommend_fight->text = Language::DebugGet(387) + std::to_string(i_recommend_fight); // "Advised power "
+    txt_recommend_fight->text = Language::DebugGet(387) + std::to_string(i_recommend_fight); // "Recommended power "
     txt_multiple_number->text = std::to_string(award);
     ChangeHeroHandle();
 }
@@ -285,7 +287,7 @@ void RewardOrder::ResetNumberHandle()
     const auto step = Base_cost_get::GetBase(Base_cost_get::Bounties, record->resetNum - free);
     const std::string cost = step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost");
     txt_reset_num->text = !b_reset ? Language::DebugGet(14507) // "No more today."
-        : record->resetNum < free  ? Language::DebugGet(15009) // "New orders: free"
+        : record->resetNum < free  ? Language::DebugGet(15009) // "New bounties: free"
                                    : Language::DebugGet(352) + Func::MoneyItemToIcon(cost, 26, " ", /*isChangeNum=*/true);
 }
 
@@ -316,7 +318,7 @@ void RewardOrder::OnClickHelp() { TipPort::ViewExplain(40); } // the rules of th
 void RewardOrder::OnClickFight()
 {
     if (chosen_.empty())
-        return TipPort::ViewSys(Language::DebugGet(15008)); // "Choose an order first."
+        return TipPort::ViewSys(Language::DebugGet(15008)); // "Choose a bounty first."
     if (M::Battle::GameInfo::isLoadFight())
         return;
     const auto reward = New<User_copyactivity_reward>();

@@ -29,6 +29,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(WuLingMapCell, iconTypeBig, iconTypeSmall, iconHead, txtName)
 DESCRIBE(WuLingShopCell, cell, txtName, txtMoney, sell, selectObj)
 DESCRIBE(WuLing, mapCont, readyFight, shop, txtResetNum, txtName, txtPowerMy, txtPowerFight, txtTip, txtAction, txtAsk, txtMoney, icon,
@@ -233,7 +235,7 @@ void WuLing::ShowReady()
 {
     const auto enemy = chosen_->baseData->enemy();
     const int32_t power = DataPort::pet->GetFightNumFormation(FormationType::NORMAL);
-    txtTip->text = Language::DebugGet(chosen_->baseMask->type != merchant ? 14502 : 14508); // "Win, and you can…", "Win, and the…"
+    txtTip->text = Language::DebugGet(chosen_->baseMask->type != merchant ? 14502 : 14508); // "Win, and you can buy the…", "Win, and the…"
     txtName->text = enemy ? enemy->name : "";
     txtAction->text = chosen_->baseData->needAction > 0 ? std::to_string(chosen_->baseData->needAction) : "";
     itemView->setData(chosen_->baseData->awards, /*isShowNum=*/false);

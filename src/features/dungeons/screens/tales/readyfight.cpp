@@ -24,6 +24,8 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SwordsmanReadyFight, txtCopyName, txtNameEmy, txtAction, text_Fight_number, txtFightNum, text_reward_exp, text_reward_gold,
     text_info, missionTip, txtNoOpen, itemView, iconEmy, btnFight, sweep, tog_FrenzyMode, btnNoFrenzy, isOnFrenzyBG, effFight, onClickFight,
     GoFight, EffectHandle, onFrenzyTip, ExplainHandle)
@@ -65,7 +67,7 @@ void SwordsmanReadyFight::UpdateUI()
     text_info->text = row.info;
     text_reward_exp->text = fmt::format("{}", row.expTeam);
     text_reward_gold->text = std::to_string(row.gold);
-    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", std::max(0, row.num - record.num), row.num) }); // "Tries left…"
+    txtFightNum->text = Language::DebugGet(7023, { fmt::format("{}/{}", std::max(0, row.num - record.num), row.num) }); // "Attempts left…"
     missionTip->text = StarMissions(row.listStarMission(), record.starMissionStatus);
     itemView->setData(row.awardShow, /*isShowNum=*/false);
     ShowFirstEnemy(row.eid, *txtNameEmy, *iconEmy, cellEmy);
@@ -82,7 +84,7 @@ void SwordsmanReadyFight::UpdateUI()
 
 void SwordsmanReadyFight::EffectHandle(bool isOn) { isOnFrenzyBG->Shown(isOn); } // called when the player switches frenzy on or off
 
-void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the advised power."
+void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the recommended…"
 
 void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); } // the rules of the frenzy mode
 

@@ -27,6 +27,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(Sword::SwordsmanPassCell, img, txtNum, lockObj, starObj, stars)
 DESCRIBE(SwordsmanIntCell, img, txtName, txtLock, lockObj, iconTrans, redNode)
 DESCRIBE(Swordsman, inCells, cells, panelChapter, panelPass, contPass, tab, txtNum, txtInfo, txtStars, txtChapter, imgHead, box, readyFight,

@@ -28,6 +28,8 @@
 #include "ui/common/things/tippreviewlook.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TowerCell, txt_layer, txt_rfight, img_bg, spr_box, obj_award, obj_nextSelect, obj_nonpass, obj_pass, obj_cur, cellItemList,
     OnClickBtnAward)
 DESCRIBE(TowerPetHPCell, obj_none, obj_have, slider, cell)
@@ -69,7 +71,7 @@ void TowerCell::UpdateUI()
     obj_pass->Shown(floor.layer <= cleared);
     obj_cur->Shown(isNext);
     txt_rfight->Shown(isNext);
-    txt_rfight->text = Language::DebugGet(16513, { floor.fightAdvice }); // "Advised power {0}"
+    txt_rfight->text = Language::DebugGet(16513, { floor.fightAdvice }); // "Recommended {0}"
     obj_nonpass->Shown(floor.layer > cleared + 1);
     obj_nextSelect->Shown(isNext || (floor.layer == Top() && cleared == floor.layer));
 }
@@ -148,7 +150,7 @@ void TowerController::UpdateUI()
     UpdateTextTime();
     UpdateTextFight();
     const std::string rank = mine && mine->rank > 0 ? std::to_string(mine->rank) : Language::DebugGet(16506); // "Unranked"
-    txt_ranking->text = Language::DebugGet(16507, { rank }); // "Your place: {0}"
+    txt_ranking->text = Language::DebugGet(16507, { rank }); // "Your rank: {0}"
     UpdateFormation();
     UpdateSweep();
     btn_fight->grey = !DataPort::tower->HasNextLayer();
@@ -237,7 +239,7 @@ void TowerController::OnClickOneKeySweep()
 {
     if (sweepStatus != Sweep::Ready)
         return TipPort::ViewSys(Language::DebugGet(sweepStatus == Sweep::Nothing ? 16519 : 16518)); // "There is…", "No sweeps…"
-    TipPort::ViewAnswer(Language::DebugGet(16520), [screen = Ref<TowerController>(*this)] { // "Sweep all floors that you know by heart?"
+    TipPort::ViewAnswer(Language::DebugGet(16520), [screen = Ref<TowerController>(*this)] { // "Sweep all the floors that you can?"
         if (screen)
             screen->ToApiSweep();
     });

@@ -9,6 +9,8 @@
 #include "platform/values/members.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TowerCellLayer, boss, headFriendCont, lightObj, flagObj, fxFire, txtFriendName, txtLayer, cellComm)
 DESCRIBE(TowerLayerView, layerCells)
 DESCRIBE(TowerProgress, points, pointImg, effectObj, pointTxt, slider)

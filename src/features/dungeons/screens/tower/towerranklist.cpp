@@ -16,6 +16,8 @@
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TowerRankListCell, mark, player, txt_nobody, txt_layer, txt_award, img_award, OnClickAward)
 DESCRIBE(TowerRankListController, tableView, cell_mine, txt_time, txt_boxNum, btn_getBox, OnClickOpenQuestion, OnClickGetBox, UpdateTime)
 

@@ -22,7 +22,7 @@ void StartWorldBoss(int fid)
     start->fid = fid;
     start->name = Language::DebugGet(boss->name);
     start->conditionInfo = Language::DebugGet(boss->conditionInfo);
-    start->pauseTitle = Language::DebugGet(19061); // "World boss"
+    start->pauseTitle = Language::DebugGet(19061); // "World Boss"
     start->time = boss->passTime;
     start->battleData = boss->battleData;
     start->battleLv = DataPort::user->Lv();

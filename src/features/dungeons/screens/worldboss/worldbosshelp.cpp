@@ -20,6 +20,8 @@
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(WorldBossMyFriendsCell, player, txtHelped, OnClickInvite, OnClickPrivateChat, OnClickPlayer)
 DESCRIBE(WorldBossInviteCell, player, txtStatus, OnClickGoto, OnClickPrivateChat, OnClickPlayer)
 DESCRIBE(WorldBossHelpRecordCell, player, txtTime, txthurt, OnClickPrivateChat, OnClickSendFlower, OnClickPlayer)
@@ -47,7 +49,7 @@ void WorldBossMyFriendsCell::UpdateUI()
 void WorldBossMyFriendsCell::OnClickInvite()
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
-        return TipPort::ViewSys(Language::DebugGet(17018)); // "Whoever has used up the day's help can't ask for any."
+        return TipPort::ViewSys(Language::DebugGet(17018)); // "You have helped as often as you can today, so you can't ask for help."
     Request("WorldBoss.invite", { { "fid", std::to_string(Data()->uid) } }).Send(*this, [](WorldBossMyFriendsCell&) {
         TipPort::ViewSys(Language::DebugGet(17020)); // "They have been asked."
     });
@@ -167,7 +169,7 @@ void WorldBossHelp::UpdateRedMessage()
 void WorldBossHelp::Invite(int32_t type, int32_t answer)
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
-        return TipPort::ViewSys(Language::DebugGet(17018)); // "Whoever has used up the day's help can't ask for any."
+        return TipPort::ViewSys(Language::DebugGet(17018)); // "You have helped as often as you can today, so you can't ask for help."
     Request("WorldBoss.invite_once", { { "type", type } }).Send(*this, [answer](WorldBossHelp&) {
         TipPort::ViewSys(Language::DebugGet(answer));
     });

@@ -72,7 +72,7 @@ void WorldBossReadyFight::updataUI()
 {
     txt_power->text = std::to_string(User_pet::UserFightPower());
     cellItemList->setData(IsOwn() ? Boss()->award : Boss()->award2, /*isShowNum=*/false);
-    txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(7036), Left(), IsOwn() ? Boss()->times : Boss()->invite); // "Battles left: "
+    txtNum->text = fmt::format("{}{}/{}", Language::DebugGet(7036), Left(), IsOwn() ? Boss()->times : Boss()->invite); // "Fights left: "
 }
 
 /// Returns the heroes that are strong against this boss, as an award text.

@@ -26,6 +26,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SuperEquipADController, superEquipPoint, container)
 DESCRIBE(SuperEquipActivity, txtInfoOnly, txtInfoCondition, txtInfo, tick1, tick2, btnActivity, OnClickActivity)
 DESCRIBE(SuperEquipCostCell, cell, txt_num)

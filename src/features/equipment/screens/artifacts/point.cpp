@@ -7,6 +7,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SuperEquipPointCell, imgPoint, objEff, toggle)
 DESCRIBE(SuperEquipPoint, places, aid)
 

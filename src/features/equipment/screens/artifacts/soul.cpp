@@ -19,6 +19,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SuperEquipGetSoul, txtInfo, txtSoul, txtGetPrice, btnGetPrice, OnClickGet, OnClickVip, OnClickCloseUI)
 DESCRIBE(SuperEquipSoul, uiSliderController, superEquipGetSoul, txtProperty1, txtProperty2, txtPropertyUp1, txtPropertyUp2, txtInfoLv,
     txtNeedSoul, txtSoul, addEff, RevertSoul, OnClickAdd, OnPointerDown, OnPointerUp, delayAdd)
@@ -121,7 +123,7 @@ void SuperEquipSoul::SetData(const Ptr<User_artifact>& ua, bool isShow)
     else if (!nextBaseSoulSp)
         txtInfoLv->text = Language::Get(10011, { lv, factor }); // "Level # (X#)"
     else
-        txtInfoLv->text = Language::Get(10012, { lv, factor, Text(nextBaseSoulSp->lv) }) // "Level # (X#, from level # on "
+        txtInfoLv->text = Language::Get(10012, { lv, factor, Text(nextBaseSoulSp->lv) }) // "Level # (X#, from level # "
             + fmt::format("<color=yellow>X{} </color>)", values::Shown(nextBaseSoulSp->sp));
     ShowProperties();
     ShowFed(ua->soul);
@@ -180,7 +182,7 @@ void SuperEquipSoul::OnPointerDown()
     counting_.Stop(); // the animation for the last press may still be running
     isCanSoul = DataPort::artifact->IsSoulActived(userArtifact->aid);
     if (!isCanSoul)
-        return TipPort::ViewSys(Language::Get(10016)); // "Light all eight places first."
+        return TipPort::ViewSys(Language::Get(10016)); // "Light all eight points first."
     isPointUp = hasFed_ = false;
     Later(.3, "delayAdd");
 }

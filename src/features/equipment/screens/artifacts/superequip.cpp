@@ -20,6 +20,8 @@
 #include "platform/world.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SuperEquipPropertyInfo, txtInfo, txtInfoY, txtPower)
 DESCRIBE(SuperEquipEffUp, txtNum)
 DESCRIBE(SuperEquipController, rectSuperEquip, superEquipRen, txtName, tabController, parentObj, superEquipPropertyInfo, reds, redTab,

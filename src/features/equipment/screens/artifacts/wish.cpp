@@ -23,6 +23,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SuperEquipWishCell, txt_time, txt_mustGetNum, txt_free, txt_open, cell_mustGet, cell_rateGet, btn_click, obj_non, img_art,
     tran_container, OnClickBtnConfirm)
 DESCRIBE(SuperEquipWishController, obj_timeGain, trans_container, fx_canGet, txt_timeGain, txt_wishLv, txt_wishTimes, txt_next,
@@ -101,7 +103,7 @@ void SuperEquipWishCell::OnClickBtnConfirm()
         const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1);
         const auto log = finished ? finished : DataPort::artifact->GetUserArtifactWishOnWishing(-1);
         const bool isOther = log && log->BaseData() && log->BaseData()->aid != data->aid;
-        return TipPort::ViewSys(Language::Get(isOther ? 10053 : 10041)); // "The wish of another…", "Another wish comes first."
+        return TipPort::ViewSys(Language::Get(isOther ? 10053 : 10041)); // "Another artifact's wish is still under way.", "Another wish…"
     }
     if (curStatus != Status::CanWish)
         return;

@@ -77,7 +77,7 @@ void GuildBossHurtCell::UpdateUI()
     rankImg1->Shown(row.rank >= 4 && row.rank <= 10);
     txtRankNum->Shown(!hasMedal);
     txtRankNum->font = row.rank == 0 ? "small" : "strong";
-    txtRankNum->text = row.rank == 0 ? Language::DebugGet(23272) : std::to_string(row.rank) + Language::DebugGet(162); // "None yet", "."
+    txtRankNum->text = row.rank == 0 ? Language::DebugGet(23272) : std::to_string(row.rank) + Language::DebugGet(162); // "Unranked", "."
     txtName->text = Escaped(row.name);
     txtGuild->text = Escaped(row.gname);
     txtHurtScore->text = std::to_string(row.count);
@@ -119,14 +119,14 @@ void GuildBossController::OnClickSelectTab(int32_t tab)
 void GuildBossController::MemberRank()
 {
     const auto& mine = DataPort::guild->userGuildBoss;
-    // "Damage of the members", "Your place"
+    // "Damage by member", "Your rank"
     ShowRanking(23049, 23051, DataPort::user->data->name, Ranks().memberRank, std::to_string(mine ? mine->count : 0));
 }
 
 void GuildBossController::GuildRank()
 {
     const auto& guild = DataPort::guild->userGuild;
-    // "Damage of the guilds", "Your guild's place"
+    // "Damage by guild", "Your guild's rank"
     ShowRanking(23050, 23053, guild ? guild->name : "", Ranks().guildRank, Ranks().guildHurt);
 }
 
@@ -263,7 +263,7 @@ void GuildBossController::OnClickInspire()
         .Send(
             *this,
             [](GuildBossController& screen, const json::object& reply) {
-                TipPort::ViewSys(Language::DebugGet(23060)); // "Everybody's blows are harder now."
+                TipPort::ViewSys(Language::DebugGet(23060)); // "Everybody deals more damage now."
                 screen.UpdateInspire(reply);
             },
             &GuildBossController::Ask); // other members may have taken the last places, so the data is requested again
@@ -302,7 +302,7 @@ void GuildBossPrizeRank::OnClickSelectTab(int32_t tab)
     const int32_t type = tab == 1 ? 1 : 2;
     std::vector<Ptr<Base_prize_rank>> bands = Rows<Base_prize_rank>().All();
     std::erase_if(bands, [type](const auto& band) { return band->type != type; });
-    // "Your guild's place: ", "Your place: "
+    // "Your guild's rank: ", "Your rank: "
     txtInfo->text = tab == 1 ? Language::DebugGet(23065) + Data()->guildRank : Language::DebugGet(23064) + Data()->memberRank;
     list->Rows(bands);
 }

@@ -19,6 +19,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/whenclosed.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildBossReadyFight, heros, txt_power, txtFightNum, txtRefreshCost, cellItemList, cellHeroList, OnClickRefresh, OnClickFight,
     OnClickFormation)
 
@@ -125,7 +127,7 @@ void GuildBossReadyFight::OnClickRefresh()
         return TipPort::ViewSys(Language::DebugGet(14)); // "Not enough pearls."
     if (superRoleNum < 2)
         return Refresh();
-    TipPort::ViewDialog({ .content = Language::DebugGet(23076), // "Some of these heroes are yours. Ask for others all the same?"
+    TipPort::ViewDialog({ .content = Language::DebugGet(23076), // "Some of these heroes are yours. Ask for others anyway?"
         .isAnswer = true,
         .enterBtnName = Language::DebugGet(27), // "Buy"
         .cancelBtnName = Language::DebugGet(25), // "Not now"

@@ -116,7 +116,7 @@ void GuildEnemyController::OnClickBtnHero(int32_t index)
     if (!DataPort::guild->userGuild || !DataPort::guild->userGuildBoss || index < 0 || size_t(index) >= chain.size())
         return;
     if (!GuildBoss::IsOpen(size_t(index)))
-        return TipPort::ViewSys(Language::DebugGet(18412)); // "The boss before it still stands."
+        return TipPort::ViewSys(Language::DebugGet(18412)); // "Defeat the previous boss first."
     Open(obj_fight);
     obj_fight->SetData(chain[size_t(index)]);
 }

@@ -25,6 +25,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/whenclosed.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GameGuessListCell, txtNo, txtName, txtTime, txtAwards)
 DESCRIBE(GameGuessDiceController, face)
 DESCRIBE(GameGuessExtraCell, item, contTxt)
@@ -194,7 +196,7 @@ void GameGuessController::UpdateUI()
         if (size_t(kind) < txtAwards.size())
             txtAwards[size_t(kind)]->text = "X" + std::string(values::Entry(entry, 1, ':'));
     }
-    txtSerialWin->text = Language::DebugGet(23148, { Mine()->serialWin, Setting("CRAPS_TIMES") }); // "Wins in a row: {0}. A day has {1}…"
+    txtSerialWin->text = Language::DebugGet(23148, { Mine()->serialWin, Setting("CRAPS_TIMES") }); // "Wins in a row: {0}. You can guess…"
     txtLeast->text = Language::DebugGet(23149, { Mine()->GetLeastCount() }); // "Guesses left: {0}"
     const auto& guild = DataPort::guild->userGuild;
     const auto science = guild ? guild->GetUserGuildScience(GuildScienceType::GUESS) : nullptr;
@@ -344,7 +346,7 @@ void GameGuessResultPanel::UpdateUI()
     imgRound->Shown(shown.round);
     imgTarget->Shown(shown.keep);
     imgResult->src = shown.result == 0 ? "guild/dicebig" : "guild/dicesmall";
-    txtResult->text = Language::DebugGet(23156, { shown.total }); // "In all {0}"
+    txtResult->text = Language::DebugGet(23156, { shown.total }); // "Total: {0}"
     awardList->OnClickCell = [](const Ref<CommonCell>&) { };
     awardList->setData(shown.awards);
     std::vector<Ptr<GameGuessResult::Extra>> extras;

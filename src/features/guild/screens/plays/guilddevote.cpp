@@ -15,6 +15,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncelldata.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildDevoteCell, content, imgGift, icon_spr, txt_consume_number, kind, picture, Choose)
 DESCRIBE(GuildDevoteController, txt_devote_number, guildDevoteCells)
 

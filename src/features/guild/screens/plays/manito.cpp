@@ -341,12 +341,12 @@ void Manito_controller::manitoShowtime()
     const int32_t next = guild ? guild->manitoTime : 0, left = next - Singleton::Instance()->curServerTime();
     if (countedTo_ != 0 && (left < 0 || next != countedTo_)) {
         countedTo_ = 0;
-        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", 0) }); // "New places in {0}"
+        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", 0) }); // "New list in {0}"
         Ask();
     } else if (left >= 0) {
         countedTo_ = next;
         progressTime = left;
-        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", left) }); // "New places in {0}"
+        txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", left) }); // "New list in {0}"
     }
 }
 
@@ -384,7 +384,7 @@ void Manito_controller::OnClickAdd()
                     screen->updateUI();
             });
     };
-    TipPort::ViewAnswerGo(Language::DebugGet(23007), Language::DebugGet(23008), enter, back); // "The VIP level…", "VIP"
+    TipPort::ViewAnswerGo(Language::DebugGet(23007), Language::DebugGet(23008), enter, back); // "Your VIP level sets how often you…", "VIP"
 }
 
 /// Opens a menu for the player who was the first to worship today.

@@ -21,6 +21,8 @@
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiviewmanager.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GuildFightMapCell, imgRoom, txtName, txtInfo, txtInfoMy, txtLock, txtOpenTip, imgSelect, infoObj, objTipMy, objTipEnemy, objLock,
     objOpenTip, objFightTip, onClick, OnPress, OnRelease)
 DESCRIBE(GuildFight, topRect, content, txtTipAward, txtTimeOver, awardListCell, mapCells, onClickRank, OnClickHelp, setTime, LookAgain)

@@ -21,6 +21,8 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ForgeCell, icon, txt_number, img_select)
 DESCRIBE(Forge, cards, targets, slots, qualities, ordinary, quick, fire, objCount, txt_number, txt_day_max, txt_forgemax_number, txt_count,
     txtTarget, OnTarget, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
@@ -119,7 +121,7 @@ void Forge::OnPickCard(int32_t row)
 void Forge::OnClickSlot(int32_t index)
 {
     if (std::exchange(in_.at(index), 0) == 0)
-        return TipPort::ViewSys(Language::DebugGet(11013)); // "Put some cards into the furnace first."
+        return TipPort::ViewSys(Language::DebugGet(11013)); // "Put in some cards first."
     ShowCards();
     SlideListHandle();
 }
@@ -256,9 +258,9 @@ void Forge::ForgeSome()
     const std::vector<int32_t> heroes = InSlots();
     const size_t count = heroes.size();
     if (count == 0)
-        return TipPort::ViewSys(Language::DebugGet(11013)); // "Put some cards into the furnace first."
+        return TipPort::ViewSys(Language::DebugGet(11013)); // "Put in some cards first."
     if (count == 1 || count == 5 || (count == 6 && LowestQuality() == fusion::best)) // six cards of the best quality can't become better
-        return TipPort::ViewSys(Language::DebugGet(11014)); // "The furnace takes two, three, four or six cards."
+        return TipPort::ViewSys(Language::DebugGet(11014)); // "The card furnace takes two, three, four or six cards."
     if (number_ < 1 && IsNamed())
         return TipPort::ViewSys(Language::DebugGet(11026)); // "You can choose no more heroes today."
     const int32_t times = std::max(1, number_);

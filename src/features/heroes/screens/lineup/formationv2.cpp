@@ -52,7 +52,7 @@ void FormationCard::UpdateUI()
     objFightOut->Shown(false);
     rnode->SetNodeName(CanBeCalled() ? fmt::format("root/hero/p_{}/summon", basePet->id) : "");
     objPos->Shown(pos > 0);
-    txtPos->text = pos == lieutenant ? Language::DebugGet(21002) : std::to_string(pos); // "Aid"
+    txtPos->text = pos == lieutenant ? Language::DebugGet(21002) : std::to_string(pos); // "Companion"
     towerCell->Shown(isInTower);
     progress->Shown(!isSummoned);
     if (isInTower)
@@ -90,7 +90,7 @@ void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget, bool isDown)
     objTarget->Shown(isTarget);
     lockObj->Shown(!isOpen);
     txtOpenTip->text = Language::DebugGet(400, { int64_t(PetPort::PlaceOpenLv(index)) }); // "Opens at level {0}."
-    txtName->text = hero ? hero->BasePet()->name : index == lieutenant ? Language::DebugGet(21002) : ""; // "Aid"
+    txtName->text = hero ? hero->BasePet()->name : index == lieutenant ? Language::DebugGet(21002) : ""; // "Companion"
 }
 
 // ---- The screen ----
@@ -385,7 +385,7 @@ void FormationV2::OnClickFight()
     const bool isReady
         = std::any_of(listPosCurr.begin(), listPosCurr.end() - hasLieutenant, [](const std::string& pid) { return pid != "0"; });
     if (!isReady)
-        return TipPort::ViewSys(Language::DebugGet(21013)); // "Somebody must stand in the first line."
+        return TipPort::ViewSys(Language::DebugGet(21013)); // "Put at least one hero into places 1 to 3."
     isFightNext_ = data->btnType != 1 && pending_ > 0;
     if (isFightNext_)
         return; // the fight starts when the line-up is saved, because the server uses the stored one

@@ -10,6 +10,8 @@
 #include "platform/world.h"
 #include "ui/framework/views/uiview.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(AccountBar, img_silder, txt_role_lv, txt_role_exp_number)
 
 /// Returns the experience needed from a level to the next one, or 0 at the highest level.

@@ -14,6 +14,8 @@
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroPanel_FetterCell_Cell, cell, stars)
 DESCRIBE(HeroPanel_FetterCell, txtName, txtLv, txtInfo, txtNow, txtNext, heroes)
 DESCRIBE(HeroPanel_Fetter, tbView)
@@ -46,7 +48,7 @@ std::string HeroPanel_FetterCell::Requirement(int32_t lv, const std::vector<int3
     if (lv >= int32_t(steps.size()))
         return fmt::format("({})", Language::DebugGet(61)); // "Highest level"
     const auto step = DataPort::pet->ListBaseGrow.Find(steps[std::max(0, lv)]);
-    const std::string next = step ? Language::DebugGet(1036, { step->rank }) : ""; // "All at {0}"
+    const std::string next = step ? Language::DebugGet(1036, { step->rank }) : ""; // "All heroes at {0}"
     return lv <= 0 ? fmt::format("({}) {}", Language::DebugGet(363), next) : next; // "Not active"
 }
 

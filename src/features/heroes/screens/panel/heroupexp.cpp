@@ -29,6 +29,8 @@
 #include "ui/common/widgets/expbar.h"
 #include "ui/framework/main/maintopbtn.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroUpExpBottle, cell, objAdd)
 DESCRIBE(HeroUpExpController, expProg, propertyInfo, txtTipExp, btnOneKey, potions, expBottles, OneKeyLvUp)
 
@@ -223,7 +225,7 @@ void HeroUpExpController::FeedOn()
 void HeroUpExpController::OneKeyLvUp()
 {
     if (data->lv == 0)
-        return TipPort::ViewSys(Language::DebugGet(1010)); // "Recruit this hero first."
+        return TipPort::ViewSys(Language::DebugGet(1010)); // "Summon this hero first."
     if (GetCurLv() >= Highest())
         return TipPort::ViewSys(Language::DebugGet(1016), /*isWait=*/true); // "A hero can't outgrow you. Raise your own level first."
     if (expProg->IsRunning())

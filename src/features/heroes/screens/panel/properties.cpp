@@ -13,6 +13,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroPetProperty, feeding, calling, values, progress, txtInfo, txtSource, btnCall, objRole, expProg, OnClickCall, OnClickMission,
     OnClickFight, OnClickJumpToWuLing)
 

@@ -77,7 +77,7 @@ void HeroPanel_RisingStar::UpdateUI()
 void HeroPanel_RisingStar::OnClickRisingStar()
 {
     const PetPort::RiseCost cost = PetPort::CostOfRise(*data);
-    const std::string hindrance = data->lv == 0    ? Language::DebugGet(1010) // "Recruit this hero first."
+    const std::string hindrance = data->lv == 0    ? Language::DebugGet(1010) // "Summon this hero first."
         : data->lv < cost.lv                       ? Language::DebugGet(1041, { int64_t(cost.lv) }) // "The hero must be level {0} for…"
         : !Next(*data)                             ? Language::DebugGet(1042) // "Every star shines already."
         : data->grow >= data->BasePet()->sharetype ? Language::DebugGet(13067) // "This hero can't grow any further."

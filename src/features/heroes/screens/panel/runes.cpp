@@ -138,7 +138,7 @@ void HeroRunePage::OnClickCell(int32_t index)
 void HeroRunePage::OnClickWearRune()
 {
     if (data->lv == 0)
-        return TipPort::ViewSys(Language::DebugGet(1010)); // "Recruit this hero first."
+        return TipPort::ViewSys(Language::DebugGet(1010)); // "Summon this hero first."
     if (!CheckCanWear())
         return TipPort::ViewSys(Language::DebugGet(1011)); // "No rune in your bag fits here."
     TipItem::Needs("");

@@ -15,6 +15,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipHeroStarGroupInfo, card, txtName, txtWorn, txtProperty, txtGetWay)
 DESCRIBE(TipHeroStarEquipInfo, cell, txtName, txtProperty, txtPos, txtProBase, txtFightCall, btnEquip, btnRefine, isEquipObj, onClcikApi,
     OnClickRefine)
@@ -110,7 +112,7 @@ void TipHeroStarEquipInfo::setBtnType()
     btnRefine->Shown(type_ != None && !isFull);
     btnEquip->Shown(type_ != None);
     if (type_ != None)
-        btnEquip->text = Language::DebugGet(type_ == Down ? 1537 : type_ == Put ? 2032 : 3021); // "Take off", "Inlay", "Replace"
+        btnEquip->text = Language::DebugGet(type_ == Down ? 1537 : type_ == Put ? 2032 : 3021); // "Take off", "Insert", "Replace"
 }
 
 /// Puts the part on or takes it off.

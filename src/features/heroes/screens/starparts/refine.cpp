@@ -25,6 +25,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroStarRefine, cellStar, cellLuckStone, cellBall, cellStarItem, txtNextPro, txtLv, txtDownLv, txtPercent, txtLuckName,
     txtStarItemName, txtBallName, txtLuckNum, txtStarItemNum, txtBallNum, txtGoldNum, txtSoulNum, objLuck, objStone, objStarItem, toggle,
     chance, btnUse, OnChangeToogle, OnClickUseLuck, OnClickEnter, OnClickHelp)

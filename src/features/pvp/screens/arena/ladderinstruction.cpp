@@ -52,10 +52,10 @@ void LadderInstructionController::ShowCurrent()
     });
     keepBounds->setData(band == bands.end() ? "" : (*band)->day);
     if (band == bands.end())
-        textKeepRank->text = Language::DebugGet(16017); // "Your place earns nothing yet."
+        textKeepRank->text = Language::DebugGet(16017); // "Your rank earns nothing yet."
     else if (const Base_ladder_awards& row = **band; !HasPrize(row))
-        textKeepRank->text = Language::DebugGet(16019, { row.limitUp - 1 }); // "Reach place {0} to earn a prize."
+        textKeepRank->text = Language::DebugGet(16019, { row.limitUp - 1 }); // "Reach rank {0} to earn a reward."
     else
-        textKeepRank->text = row.limitDown == row.limitUp ? Language::DebugGet(16020, { row.limitUp }) // "Place {0} earns each day:"
-                                                          : Language::DebugGet(16021, { row.limitUp, row.limitDown }); // "Places {0} to…"
+        textKeepRank->text = row.limitDown == row.limitUp ? Language::DebugGet(16020, { row.limitUp }) // "Rank {0} earns each day:"
+                                                          : Language::DebugGet(16021, { row.limitUp, row.limitDown }); // "Ranks {0} to…"
 }

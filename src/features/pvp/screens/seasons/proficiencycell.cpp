@@ -9,6 +9,8 @@
 #include "data/tables/language.h"
 #include "data/tables/ranked.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(MatchingBtns, index)
 DESCRIBE(ProficiencyCell, img, careerWoedImg, txtName, txtWinNum, btns)
 

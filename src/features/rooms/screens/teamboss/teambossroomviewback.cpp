@@ -304,7 +304,7 @@ void TeamBossRoomView_Back::RumqRPC_KictOut()
         return;
     dataList.clear();
     rooms.Leave(Leaving::ForGood);
-    TipPort::ViewSys(Language::DebugGet(14512)); // "You were sent out of the room."
+    TipPort::ViewSys(Language::DebugGet(14512)); // "You were removed from the room."
     btnTellAll->Shown(false);
 }
 

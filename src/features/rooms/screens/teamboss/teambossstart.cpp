@@ -157,7 +157,7 @@ void TeamBossRoomView::OfflineModeModel()
         return;
     const bool isAlone = !rooms.IsOffline() && Present() == 1;
     if (!isAlone && !GlobalData::I()->netGameTeamBoss_OfflineMode)
-        return TipPort::ViewSys(Language::DebugGet(24007)); // "The others want to fight with you."
+        return TipPort::ViewSys(Language::DebugGet(24007)); // "There are other players in your room."
     changing_ = Start(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/true));
 }
 

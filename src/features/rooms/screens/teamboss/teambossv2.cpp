@@ -49,7 +49,7 @@ void TeamBossSelectCell::UpdateUI()
     rawImgLoadBG->grey = !isOpen;
     txtTitle->text = fmt::format("{}", boss.name);
     txtNum->text = isOpen && !inRoomList ? TeamBosses::FightsLeft(boss, boss.num) : "";
-    // "Advised power {0}"
+    // "Recommended power {0}"
     txtFigth->text = isOpen ? Language::DebugGet(14025, { fmt::format("<color=white>{}</color>", boss.fightAdvice) }) : "";
     txtOpen->text = isOpen ? TeamBosses::DifficultyName(boss.type)
         : isComing         ? Language::DebugGet(14024) // "Coming soon"
@@ -149,7 +149,7 @@ void TeamBossSelectView::onClickCareer()
         if (const auto career = Base_career::getBaseBuyID(values::ParseInt(id)))
             names.push_back(career->name);
     if (!names.empty())
-        TipPort::ViewSys(Language::DebugGet(14002, { fmt::format("{}", fmt::join(names, "、")) })); // "It fears {0}."
+        TipPort::ViewSys(Language::DebugGet(14002, { fmt::format("{}", fmt::join(names, " / ")) })); // "It fears: {0}"
 }
 
 /// Returns whether the player may fight the chosen boss. Otherwise tells the reason, or offers more attempts.

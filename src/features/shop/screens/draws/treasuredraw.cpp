@@ -23,6 +23,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(LotteryDrawCardV2_token, choose, preview, img, txtName, txt_number, OnClickChoose, OnClickPreview)
 DESCRIBE(LotteryDrawCardV2_previewCell, icon, txt_name, txt_probability)
 DESCRIBE(LotteryDrawCardV2, callEquip, toggleClickShow, toggleClickEnter, obj_token, obj_preview, obj_expense, light, obj_btn_equip, award,

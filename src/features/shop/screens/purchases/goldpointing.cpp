@@ -19,6 +19,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(GoldRecordCellView, txtInfo)
 DESCRIBE(GoldPointingController, _sparExchangeText, _sparText, _goldText, _sparExchange, _sparNumRunOut, initPrizePos, endPrizePos, list,
     UseGoldenNum, UseGoldenNumMax, OnClickHelp, ViewVipPrivilege)
@@ -30,7 +32,7 @@ void GoldRecordCellView::Show(const Any& given)
     const auto record = given.Record<User_gold_pointing>();
     const std::string spar = " " + Func::MoneyItemToIcon(fmt::format("spar:{}", record->spar), 35, " ") + "  ";
     const std::string gold = Func::MoneyItemToIcon(fmt::format("gold:{}", record->gold), 35, "  ");
-    txtInfo->text = Language::DebugGet(10022, { spar, gold }); // "Change {0} into {1}"
+    txtInfo->text = Language::DebugGet(10022, { spar, gold }); // "{0} → {1}"
     if (record->multiple == 2)
         txtInfo->text += "   " + Language::DebugGet(10023, { "" }); // "Lucky strike {0}"
     else if (record->multiple > 2)

@@ -18,6 +18,8 @@
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(LimitGiftBtnCell, txt_name)
 DESCRIBE(LimitGiftPanelController, OnClickCharge, OnTimeEnd, img_log, txt_name, txt_spar, txt_orgPrice, txt_cout, txt_time, shadow, outline,
     timeShadow, timer, trans_awards, btnBuy, OnClickBuy, OnOver)

@@ -20,6 +20,8 @@
 #include "ui/framework/main/cameraplayerinfo.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TimelimitDressBtn, timer, Open, OnOver)
 DESCRIBE(TimelimitDressTip, picture, txtPrice, txtOrgPrice, txtDiscount, txtTime, timer, icon, txt_sex, txtName, txtGives, btnBuy, OnOver,
     OnClickBuy)

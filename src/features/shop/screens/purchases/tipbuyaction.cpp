@@ -21,6 +21,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(UserBuyActionCell, OnClickCell, txt_time, txt_act, txt_cost, GetAct, ActResign, Getted, txtNoGet, getEff, OnClickGetAction,
     OnClickReSign)
 DESCRIBE(TipBuyActionController, cells, txt_cost, txt_action, txt_vipleast, objCan, objNon, OnClickBuyAction, OnClickHelp, OnClickOpenVIPUI,

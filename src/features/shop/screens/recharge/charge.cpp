@@ -20,6 +20,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/whenclosed.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(ChargeCell, icon, txtSpar, info, price)
 DESCRIBE(Charge, list, vipLvView, pictureRun, btnFirstCharge, OnClickVIP, OnClickOpenMthCard, OnClickFirstCharge, OnClickBtnHant, onEnter,
     OnClickBuy, onClickPic)

@@ -20,6 +20,8 @@
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uicontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(VipLvView, txtLv, txtNext, txtProgress, bar, OnClickLevel)
 DESCRIBE(VipView, txtTitle, txtPowers, txtPrize, txtGift, txtOrigPrice, txtPrice, listPrize, listGift, btnLeft, btnRight, btnGet, btnBuy,
     taken, gift, red, OnClickPage, OnClickGet, OnClickBuy)
@@ -56,7 +58,7 @@ void VipLvView::UpdateVipLv()
     if (!next) {
         bar->value = 1;
         txtProgress->text = Language::DebugGet(61); // "Highest level"
-        txtNext->text = Language::DebugGet(10028, { charged }); // "Bought in all: {0}"
+        txtNext->text = Language::DebugGet(10028, { charged }); // "Total bought: {0}"
         return;
     }
     bar->value = float(double(charged) / double(next->needspar));

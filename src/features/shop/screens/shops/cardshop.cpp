@@ -14,6 +14,8 @@
 #include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 /// An article in the shop that takes the score of draws. Its price rises with each purchase.

@@ -35,6 +35,8 @@
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(EItemCell, shopCell)
 DESCRIBE(Exchange, tabCont, commonTabs, list, refreshCont, bar, RefreshTime, RefreshMoney, RefreshNumTxt, txt_guildSale, txtAsk, txtMoney,
     moneyType, btn_refresh, btnBuy, btnSeveral, tabPoint, buyCell, OnClickSeveral, OnBoughtSeveral, onClickBuy, Refresh, OnClickTab,

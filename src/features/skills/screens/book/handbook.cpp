@@ -183,8 +183,8 @@ void HandBookStar::UpdateUI()
 {
     const auto& hero = *data->basePet;
     txt_name->text = Func::ColorQuality(hero.name, hero.quality);
-    txt_character->text = Language::DebugGet(22016) + hero.info_trait; // "Character: "
-    txt_profession->text = hero.info_career == -1 ? Language::DebugGet(22017) : Base_career::GetName(hero.info_career); // "Any career"
+    txt_character->text = Language::DebugGet(22016) + hero.info_trait; // "Nature: "
+    txt_profession->text = hero.info_career == -1 ? Language::DebugGet(22017) : Base_career::GetName(hero.info_career); // "Any class"
     txt_weapon->Shown(!hero.info_weapon.empty());
     std::vector<Ptr<CommonCellData>> arms;
     for (const int32_t id : values::Numbers(hero.info_weapon))

@@ -10,6 +10,8 @@
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroPetMovieController, videoPlayer, BtnPlay, BtnPause, movieSlider, movieTime, volumeSlider, MoviePlay, MoviePause, ChangeVolume)
 
 namespace {

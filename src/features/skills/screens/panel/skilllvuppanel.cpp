@@ -93,7 +93,7 @@ void SkillLvUpPanel::UpdateUI()
     txtName->text = row.name;
     txtLV->text = isFull ? Language::DebugGet(61) : Language::DebugGet(340, { int64_t(data->skillLv) }); // "Highest level", "Lv. {0}"
     const bool isCooldownInInfo = row.info.find("#s_cd#") != std::string::npos;
-    txtCD->text = row.cd != 0 && !isCooldownInInfo ? Language::DebugGet(1033, { int64_t(row.cd) }) : ""; // "Returns after {0} s"
+    txtCD->text = row.cd != 0 && !isCooldownInInfo ? Language::DebugGet(1033, { int64_t(row.cd) }) : ""; // "Cooldown: {0} s"
     txtCD->Shown(!txtCD->text.empty()); // An empty label would leave a gap before the next one.
     txtMP->text = row.cost_sp != 0 ? Language::DebugGet(1034, { int64_t(row.cost_sp) }) : ""; // "Energy {0}"
     txtInfo->text = data->skillUser->Info();
@@ -117,11 +117,11 @@ void SkillLvUpPanel::UpdateUI()
 std::string SkillLvUpPanel::Hindrance() const
 {
     if (data->bs->type == SkillType::Ultimate && data->skillLv == 0)
-        return Language::DebugGet(1026); // "This skill hasn't opened yet."
+        return Language::DebugGet(1026); // "This skill is still locked."
     if (data->IsLocked())
         return data->skillUser->GetBaseOpenTip(data->index);
     if (data->up->lv == 0)
-        return Language::DebugGet(1010); // "Recruit this hero first."
+        return Language::DebugGet(1010); // "Summon this hero first."
     return SkillRise(*data).Hindrance();
 }
 
@@ -151,7 +151,7 @@ void SkillLvUpPanel::OnRisen(const json::object& reply, int32_t before)
         return TipPort::ViewSys(Language::DebugGet(350)); // "It didn't work this time."
     }
     if (success && data->skillLv == before + 1)
-        TipPort::ViewSys(Language::DebugGet(349)); // "The skill has risen."
+        TipPort::ViewSys(Language::DebugGet(349)); // "Skill improved."
     const Ref<SkillLvUpPanel> self(*this);
     for (Widget* material : cellList->Kids())
         if (material->Shown())

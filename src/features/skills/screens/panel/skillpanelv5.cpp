@@ -28,6 +28,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SkillPanelV5_Cell, skillIcon, imgSkillType, lockObj, txtName, txtLv, txtInfo, txtGold, txtNoSkillTip, btnLvUp, ClickIconLvUp,
     ClickBtnLvUp)
 DESCRIBE(SkillPanelV5, tbView, effManage)
@@ -70,7 +72,7 @@ void SkillPanelV5_Cell::ShowWithoutSkill()
     skillIcon->Shown(false);
     btnLvUp->Shown(false);
     txtName->text = Language::DebugGet(1024); // "No weapon skill"
-    txtNoSkillTip->text = Language::DebugGet(1025); // "Wear a weapon of this career that has a skill."
+    txtNoSkillTip->text = Language::DebugGet(1025); // "Equip a weapon of this class that has a skill."
     for (const auto& label : { txtLv, txtInfo, txtGold })
         label->text = "";
 }
@@ -85,7 +87,7 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
         const auto rule = data->type == SkillType::Ultimate
             ? DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { svo.up->pid })
             : nullptr;
-        txtNoSkillTip->text = rule ? rule->infoGet() : Language::DebugGet(1026); // "This skill hasn't opened yet."
+        txtNoSkillTip->text = rule ? rule->infoGet() : Language::DebugGet(1026); // "This skill is still locked."
         txtNoSkillTip->Shown(true);
         txtInfo->text = "";
     }
@@ -108,7 +110,7 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
 void SkillPanelV5_Cell::ClickIconLvUp()
 {
     if (!data->svo)
-        return TipPort::ViewSys(Language::DebugGet(1026)); // "This skill hasn't opened yet."
+        return TipPort::ViewSys(Language::DebugGet(1026)); // "This skill is still locked."
     SkillLvUpPanel::Open(data->svo);
 }
 
@@ -119,9 +121,9 @@ std::string SkillPanelV5_Cell::Hindrance() const
     if (svo.IsLocked())
         return svo.skillUser->GetBaseOpenTip(svo.index);
     if (svo.up->lv == 0)
-        return Language::DebugGet(1010); // "Recruit this hero first."
+        return Language::DebugGet(1010); // "Summon this hero first."
     if (data->type == SkillType::Awake)
-        return data->isLockBD ? Language::DebugGet(1027, { int64_t(DataPort::BaseInit->bskOpenLv) }) : ""; // "The awake skill before…"
+        return data->isLockBD ? Language::DebugGet(1027, { int64_t(DataPort::BaseInit->bskOpenLv) }) : ""; // "The awakened skill before…"
     const SkillRise rise(svo);
     return rise.HasMaterials() ? rise.Hindrance() : Language::DebugGet(348); // "Not enough materials."
 }
@@ -157,7 +159,7 @@ void SkillPanelV5_Cell::OnRisen(const json::object& reply)
     const json::value* success = reply.if_contains("success");
     const bool hasFailed = success && values::TextForm(*success) == "0";
     if (success || data->type == SkillType::Weapon)
-        TipPort::ViewSys(Language::DebugGet(hasFailed ? 350 : 349)); // "It didn't work this time.", "The skill has risen."
+        TipPort::ViewSys(Language::DebugGet(hasFailed ? 350 : 349)); // "It didn't work this time.", "Skill improved."
     if (hasFailed)
         return;
     world.Get<audio::Mixer>().Play("SkillUp");
@@ -289,7 +291,7 @@ void SkillPanelV5_JueXing::UpdateUI()
     fuel->hideNum = true;
     wuHunIcon->Data(fuel);
     txtWuHunNum->text = fmt::format("{}/{}", data->wh, most);
-    txtWuHunMaxTip->text = Language::DebugGet(1020, { int64_t(most) }); // "The nights bring fuel up to {0}."
+    txtWuHunMaxTip->text = Language::DebugGet(1020, { int64_t(most) }); // "Soul fuel refills to {0} each night."
 }
 
 /// Returns the awakening skills. Each one must be unlocked before the next. A main hero has the same ones in all careers.
@@ -306,7 +308,7 @@ SkillPanelV5::Lines SkillPanelV5_JueXing::DataList()
 void SkillPanelV5_JueXing::OnClickReset()
 {
     if (std::ranges::none_of(dataList, [](const auto& line) { return line->svo->skillLv > 0; }))
-        return TipPort::ViewSys(Language::DebugGet(1023)); // "There is nothing to forget yet."
+        return TipPort::ViewSys(Language::DebugGet(1023)); // "There is nothing to reset yet."
     const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
     if (!vip || vip->wh_restTimes - data->resetwhnum < 1)
         return TipPort::ViewSys(Language::DebugGet(1021)); // "That was all for today at your VIP level."
@@ -315,7 +317,7 @@ void SkillPanelV5_JueXing::OnClickReset()
     for (const auto& offer : offers)
         if (offer->num <= data->resetwhnum + 1)
             price = offer->cost;
-    TipPort::ViewAnswer(Language::DebugGet(1022, { Func::MoneyItemToIcon(fmt::format("spar:{}", price), 40) }), // "Forget all awake…"
+    TipPort::ViewAnswer(Language::DebugGet(1022, { Func::MoneyItemToIcon(fmt::format("spar:{}", price), 40) }), // "Reset all awakened…"
         [self = Ref<SkillPanelV5_JueXing>(*this), price] {
             if (DataPort::user->data->spar < price)
                 return TipPort::ViewSys(Language::DebugGet(345)); // "Not enough pearls."
@@ -327,6 +329,6 @@ void SkillPanelV5_JueXing::OnClickReset()
 void SkillPanelV5_JueXing::Reset()
 {
     Request("Skill.ResetAwakeSkillNum", { { "pid", data->pid } }).Send(*this, [](SkillPanelV5_JueXing&) {
-        TipPort::ViewSys(Language::DebugGet(346)); // "Done: it is reset."
+        TipPort::ViewSys(Language::DebugGet(346)); // "Skills reset."
     });
 }

@@ -6,6 +6,8 @@
 #include "features/gems-items/model/itemport.h"
 #include "ui/framework/cells/commoncelldata.h"
 
+#include <fmt/format.h>
+
 /// Returns a price as text for a label, with one line for each item.
 std::string CostLines(const std::string& things)
 {

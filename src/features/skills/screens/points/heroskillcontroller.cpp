@@ -24,6 +24,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipBuySkillDialog, txtContent, btnBuy, btnVip, OnClickBuy, OnClickVip)
 DESCRIBE(HeroSkillController, skillAdd, UpdateSkillTime, OnClickAddSkillStudyPoint)
 DESCRIBE(HeroSkillCell_MainRole, canUpgrade)
@@ -47,7 +49,7 @@ void TipBuySkillDialog::UpdateUI()
     btnBuy->Shown(user.vip >= leastVip && left > 0 && offer);
     btnVip->Shown(!btnBuy->Shown());
     txtContent->text = user.vip < leastVip
-        ? Language::DebugGet(12113) // "Skill points can be bought from VIP 2 on."
+        ? Language::DebugGet(12113) // "Skill points can be bought from VIP 2."
         // "Buy {1} skill points for {0} pearls? Left today: {2}/{3}"
         : Language::DebugGet(
               12114, { int64_t(price_), int64_t(DataPort::BaseInit->maxHeroSkill), int64_t(std::max(0, left)), int64_t(most) });
@@ -168,7 +170,7 @@ void HeroSkillCell_MainRole::OnUpgradeClick()
     const auto next = data->lv > 0 ? NextLv() : nullptr;
     const int32_t needed = rule ? rule->lv : std::max(next ? next->pet_lv : 0, data->lv + 1); // A skill's level can't exceed the hero's.
     if (hero.lv < needed)
-        return TipPort::ViewSys(Language::Get(12037, { std::to_string(needed) })); // "The role must reach level # first."
+        return TipPort::ViewSys(Language::Get(12037, { std::to_string(needed) })); // "Your character must reach level # first."
     data->lv == 0 ? Page()->OnLearnSkill(*this) : Page()->OnUpgradeSkill(*this);
 }
 
@@ -238,7 +240,7 @@ void HeroSkillControllerMainRole::OnClickResetEquipedSkill() { Ask("Skill.Change
 void HeroSkillControllerMainRole::OnClickResetSkillPoint()
 {
     const int32_t price = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 0);
-    // "Forget skills", "Take back all skill points for # pearls?"
+    // "Reset skills", "Take back all skill points for # pearls?"
     TipDialogVo vo { .title = Language::Get(12040), .content = Language::Get(12041, { std::to_string(price) }), .isAnswer = true };
     vo.onEnter = [self = Ref<HeroSkillControllerMainRole>(*this), price] {
         if (DataPort::user->data->spar < price)
@@ -256,7 +258,7 @@ void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
     TipDialogVo vo { .title = Language::Get(12043), .isAnswer = true }; // "Skill points"
     if (DataPort::vip->VipLv() < vip) {
         vo.enterBtnName = Language::Get(12044); // "See VIP"
-        vo.content = Language::Get(12045, { std::to_string(vip) }); // "Skill points can be bought from VIP # on."
+        vo.content = Language::Get(12045, { std::to_string(vip) }); // "Skill points can be bought from VIP #."
         vo.onEnter = [] { MainController::OpenUI("VIP"); };
         return TipPort::ViewDialog(std::move(vo));
     }

@@ -23,6 +23,8 @@
 #include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(StillList)
 DESCRIBE(HeroSkillIcon, icon, fx_select)
 DESCRIBE(SkillPointCell, img_icon, txt_num)
@@ -91,7 +93,7 @@ void HeroSkillCell::UpdateUI()
     txtOpen->text = "";
     // Most descriptions of skills contain the cooldown, in place of "#s_cd#".
     const bool showsCooldown = !isPassive && data->CD() > 0 && row->info.find("#s_cd#") == std::string::npos;
-    txt_coldDown->text = showsCooldown ? Language::Get(12116, { fmt::format("{:.2f}", float(data->CD())) }) : ""; // "Returns after # s"
+    txt_coldDown->text = showsCooldown ? Language::Get(12116, { fmt::format("{:.2f}", float(data->CD())) }) : ""; // "Cooldown: # s"
     txt_coldDown->Shown(showsCooldown);
     AssetBundleTrack::GetSetImageSprite(icon, "icon/skill", row->urlPic);
     icon->grey = data->lv == 0;
@@ -121,7 +123,7 @@ void HeroSkillCell::OnUpgradeClick()
 {
     const auto& hero = Hero();
     if (data->lv >= hero.lv)
-        return TipPort::ViewSys(Language::Get(13022)); // "A skill can't outgrow its hero."
+        return TipPort::ViewSys(Language::Get(13022)); // "A skill's level can't exceed its hero's."
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     if (data->lv == 0)
         return rule && hero.grow >= OpeningStep(*rule) ? Page()->OnLearnSkill(*this) : TipPort::ViewSys(txtOpen->text);

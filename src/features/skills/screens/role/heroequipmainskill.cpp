@@ -16,6 +16,8 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroEquipMainSkill, cell, skillIcon, img_skillstate, obj_skillIcon, skillDot, OnClickBtnSkillIcon)
 
 void HeroEquipMainSkill::OnCreate()

@@ -6,6 +6,8 @@
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroTipProperty, tipPanel, txtCareer, txtName, txtTipProArr, onClickTip, onClickClose)
 
 using M::Language;

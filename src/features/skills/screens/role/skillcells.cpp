@@ -31,7 +31,7 @@ std::string SkillSystemCell_MainRole::Condition() const
     if (data->bs->type != SkillType::Ultimate)
         return data->skillUser ? data->skillUser->GetBaseOpenTip(data->index) : "";
     const auto rule = DBH().SelectFirstDB<Base_skill_aoyiopen>("base_skill_aoyiopen", "pid = ?", {}, { data->bp->id });
-    return rule ? rule->infoGet() : Language::DebugGet(1026); // "This skill hasn't opened yet."
+    return rule ? rule->infoGet() : Language::DebugGet(1026); // "This skill is still locked."
 }
 
 /// Shows the skill with its level, or what unlocks it. A learnt skill that isn't on a button yet can be dragged.

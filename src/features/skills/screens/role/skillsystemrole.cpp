@@ -17,6 +17,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(SkillSystemRole, tabController, careerDots, OnClickChangePage)
 DESCRIBE(SkillSystemRoleV4, aoyiSkillCells, aoyiIconCell, txtName, txtName2, txtLv, txtInfo, txtInfo2, btnLvUp, OnClickSkillLvUp)
 DESCRIBE(SkillSystemController_MainRole, rimg_normalAttack, normalSkillCells, aoyiSkillCells)

@@ -84,7 +84,7 @@ void TacticsController_MainRole::OnClickBtnLockTactics()
         return;
     const auto rule = TacticsRule(pet->pid, tipPostion);
     if (!rule || pet->lv < rule->openlv)
-        return TipPort::ViewSys(Language::DebugGet(236)); // "This tactic isn't open yet."
+        return TipPort::ViewSys(Language::DebugGet(236)); // "This tactic is still locked."
     if (OnClickLockButton)
         OnClickLockButton(pet->pid, tipPostion, pet->BasePet()->TSkills()[tipPostion]->id);
 }

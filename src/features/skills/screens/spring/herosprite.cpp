@@ -24,6 +24,8 @@
 #include "ui/framework/main/maintop.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(HeroSprite, txtNext, txtAll, txtReikiL, txtGoldL, txtReikiR, txtGoldR, txtNameLv, txtEXP, txtGift, next, all, gift, air, water,
     slide, heroes, EffLvUpRES, EffClickRES, buttons, delay, onClickSprite)
 

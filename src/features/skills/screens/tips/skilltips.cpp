@@ -11,6 +11,8 @@
 #include "features/heroes/model/petport.h"
 #include "features/skills/model/tactics.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipSkillInfo, txtSkillName, txtLv, txtContent, txtNextInfo)
 DESCRIBE(TipTacticsInfo, txtSkillName, txtContent, txtNextInfo, txtMainCD)
 DESCRIBE(TipPetHeroSkillCell, img_skillIcon, txt_name, txt_info)
@@ -81,7 +83,7 @@ void TipTacticsInfo::Show(const TipTacticsInfoVo& vo)
     // The cooldown is omitted if the tactic's text contains it already, as part of the skill's description.
     const auto has = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
     const bool isTold = skill && has(skill->BSkill()->info, "#s_cd#") && has(vo.bst->info, fmt::format("#s_{}#", skill->BSkill()->id));
-    txtMainCD->text = skill && !isTold ? Language::DebugGet(417, { int64_t(skill->CD()) }) : ""; // "Returns after {0} s"
+    txtMainCD->text = skill && !isTold ? Language::DebugGet(417, { int64_t(skill->CD()) }) : ""; // "Cooldown: {0} s"
     txtMainCD->Shown(!txtMainCD->text.empty());
     Place(vo.position, { 0, -1 }, *txtSkillName); // above the slot, so that its neighbours and the button aren't covered
 }

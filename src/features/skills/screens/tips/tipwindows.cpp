@@ -12,6 +12,8 @@
 #include "features/skills/screens/tips/skilltips.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <fmt/format.h>
+
 DESCRIBE(TipWindows::SimpleSkillTip, txt_title, txt_content, txt_content2)
 DESCRIBE(TipWindows::Tip_Skill, title, info)
 DESCRIBE(TipWindows::Tip_BibleEquip, imgRank, ranks)
