@@ -29,7 +29,7 @@ struct Prize {
 };
 constexpr Prize prizes[] { { "gold:10000", 160, 0, { "10,000 gold", "一万金币" } },
     { "i_1000:10", 130, 0, { "ten Drops of Insight", "顿悟之滴×10" } }, { "i_1218:1", 80, 1, { "a Harbour Ticket", "港口召唤券" } },
-    { "i_1301:1", 110, 0, { "a Moon Cake", "月饼" } }, { "pool:20", 12, 2, { "a fifth of the pot", "奖池的五分之一" } },
+    { "i_1301:1", 110, 0, { "a Moon Cake", "月饼" } }, { "pool:20", 12, 2, { "a fifth of the pot", "奖池五分之一" } },
     { "i_1012:10", 130, 0, { "ten heaps of Forge Dust", "锻造粉×10" } }, { "i_1302:1", 90, 1, { "a Sailor's Soup", "水手浓汤" } },
     { "spar:30", 80, 1, { "30 pearls", "30明珠" } }, { "i_1219:1", 30, 2, { "a Moonlit Ticket", "月光召唤券" } },
     { "i_1001:5", 100, 0, { "five Sips of Insight", "顿悟之盏×5" } }, { "i_1303:2", 40, 1, { "two Small Purses", "小钱袋×2" } },
