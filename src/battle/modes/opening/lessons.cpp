@@ -7,6 +7,7 @@
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/attackbutton.h"
 #include "battle/hud/ingameuimanager.h"
+#include "core/application.h"
 #include "core/timemanager.h"
 #include "data/tables/language.h"
 #include "platform/ui/templates.h"
@@ -22,10 +23,12 @@ DESCRIBE(M::Battle::TutorialController_XinShou, initHideObjects, hintBox, talkBo
 namespace M::Battle {
 
 /// Returns a function for calls in each frame. It returns true when the player has had this many seconds to read. Long frames count only
-/// partly, as nobody can read while the device is blocked or asleep.
-static std::function<bool()> IsSeenFor(const Clock& clock, double seconds)
+/// partly, as nobody can read while the device is blocked or asleep. The time in which the battle waits for the player doesn't count.
+static std::function<bool()> IsSeenFor(World& world, double seconds)
 {
-    return [&clock, left = seconds]() mutable { return (left -= std::min(clock.RealDelta(), 0.25f)) < 0; };
+    return [&world, left = seconds]() mutable {
+        return (left -= world.Get<Application>().hasFocus ? std::min(world.clock.RealDelta(), 0.25f) : 0) < 0;
+    };
 }
 
 /// Finds the lessons in the screen's template, and begins to run them.
@@ -211,7 +214,7 @@ Routine TutorialController_XinShou::Run()
         target_ = step->target;
         hintBox->alpha = 0;
         world.tweens.To(*hintBox, &Widget::alpha, 1, 0.3);
-        co_await Until([this, step, isLate = IsSeenFor(world.clock, step->autoRunComplete)] {
+        co_await Until([this, step, isLate = IsSeenFor(world, step->autoRunComplete)] {
             if (IsOver() || SpawnManager::Get().IsSpawnEnd()) // no enemies are left to practise on
                 return true;
             LookAhead();
@@ -254,7 +257,7 @@ Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
         talkBox->SetItem(M::Language::Get(line.substr(words, time - words)));
         isTapped_ = false;
         const double seconds = time < line.size() ? values::ParseDouble(line.substr(time + 1)) : usual;
-        co_await Until([this, isRead = IsSeenFor(world.clock, seconds)] { return IsOver() || isTapped_ || isRead(); });
+        co_await Until([this, isRead = IsSeenFor(world, seconds)] { return IsOver() || isTapped_ || isRead(); });
         if (IsOver())
             break;
     }

@@ -26,7 +26,7 @@
 DESCRIBE(GuildFightMapCell, imgRoom, txtName, txtInfo, txtInfoMy, txtLock, txtOpenTip, imgSelect, infoObj, objTipMy, objTipEnemy, objLock,
     objOpenTip, objFightTip, onClick, OnPress, OnRelease)
 DESCRIBE(GuildFight, topRect, content, txtTipAward, txtTimeOver, awardListCell, mapCells, onClickRank, OnClickHelp, setTime, LookAgain)
-DESCRIBE(GuildFightBtnEnter, button, onClick, setTime)
+DESCRIBE(GuildFightBtnEnter, onClick, setTime)
 
 using M::Language;
 using Phase = User_guild_fight_period::Phase;
@@ -344,7 +344,9 @@ void GuildFightBtnEnter::setTime()
     const int32_t phase = period && !TeachStepManage::IsTeach() ? period->statusTime() : Phase::Over;
     Shown(phase == Phase::Ready || phase == Phase::Fighting);
     const bool counts = phase == Phase::Ready && Now() >= period->readyTimeTip();
-    button->text = counts ? Func::dateFormat("xx:xx", period->fight_stime - Now()) : Language::DebugGet("guild/war");
+    // The button is no described member, as the screens of a host with an earlier version have none of that name.
+    object->FindAll<Button>(Look::Everywhere).front()->text
+        = counts ? Func::dateFormat("xx:xx", period->fight_stime - Now()) : Language::DebugGet("guild/war");
 }
 
 void GuildFightBtnEnter::onClick()

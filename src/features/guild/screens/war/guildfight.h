@@ -86,6 +86,4 @@ private:
     void OnCreate() override;
     void initData() { setTime(); }
     void setTime();
-
-    Ref<Button> button;
 };
