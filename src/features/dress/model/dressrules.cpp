@@ -72,15 +72,18 @@ bool IsChanged(const Look& one, const Look& other)
     return false;
 }
 
-/// Returns the ids to send for the wanted look. Where the player neither owns nor buys a costume, the one worn now is kept.
+/// Returns the ids to send for the wanted look. Where the player neither owns nor buys a costume, or it has expired, the one worn now is
+/// kept.
 std::string ToSave(const Look& wanted, const Look& worn, bool isBuying)
 {
+    const auto hasExpired = [](const Base_dress& row) {
+        const auto own = DataPort::dress->GetUserDressId(row.id);
+        return own && wardrobe::HasEnded(*own);
+    };
     std::vector<std::string> ids;
     for (const auto& row : wanted) {
-        if (const auto own = DataPort::dress->GetUserDressId(row->id); own && wardrobe::HasEnded(*own))
-            continue;
-        const bool isSent = DataPort::dress->IsContainDressId(row->id) || (isBuying && IsForSale(*row));
-        if (const auto sent = isSent ? row : OfPart(worn, row->part))
+        const bool isSent = !hasExpired(*row) && (DataPort::dress->IsContainDressId(row->id) || (isBuying && IsForSale(*row)));
+        if (const auto sent = isSent ? row : OfPart(worn, row->part); sent && !hasExpired(*sent))
             ids.push_back(std::to_string(sent->id));
     }
     return values::Join(ids);

@@ -28,8 +28,8 @@ Ptr<Base_dress> OfPart(const Look& look, int32_t part);
 /// Returns whether two looks differ in any part.
 bool IsChanged(const Look& one, const Look& other);
 
-/// Returns the ids of a look in the format of the server: "111,121". Costumes that the player doesn't have are replaced by those in `worn`,
-/// unless `isBuying` is true and they are for sale.
+/// Returns the ids of a look in the format of the server: "111,121". Expired costumes are replaced by those in `worn`, and so are costumes
+/// that the player doesn't have, unless `isBuying` is true and they are for sale.
 std::string ToSave(const Look& wanted, const Look& worn, bool isBuying);
 
 }

@@ -5,7 +5,8 @@
 
 TEST_F(PortsTest, ALookIsSavedWithoutWhatThePlayerCantHave)
 {
-    DataPort::dress->Load(json::parse(R"([{"id":1,"uid":7,"did":101,"isgain":true},{"id":2,"uid":7,"did":111,"isgain":true}])"));
+    DataPort::dress->Load(json::parse(
+        R"([{"id":1,"uid":7,"did":101,"isgain":true,"validtime":-1},{"id":2,"uid":7,"did":111,"isgain":true,"validtime":-1}])"));
     const auto look = [](std::initializer_list<int32_t> ids) {
         DressRules::Look rows;
         for (const int32_t id : ids)
@@ -21,4 +22,9 @@ TEST_F(PortsTest, ALookIsSavedWithoutWhatThePlayerCantHave)
     EXPECT_EQ(DressRules::ToSave(wanted, worn, false), "111,101");
     EXPECT_EQ(DressRules::ToSave({}, worn, true), "") << "all was taken off on purpose";
     EXPECT_EQ(DressRules::ToSave(look({ 211 }), {}, true), "");
+
+    const int32_t end = Singleton::Instance()->curServerTime();
+    DataPort::dress->Load(json::parse(fmt::format(R"({{"id":3,"uid":7,"did":113,"isgain":true,"validtime":{}}})", end)));
+    EXPECT_EQ(DressRules::ToSave(look({ 101, 113 }), worn, true), "101,111") << "an expired coat doesn't replace the worn one";
+    EXPECT_EQ(DressRules::ToSave(look({ 101, 113 }), look({ 113 }), true), "101") << "the worn coat has expired itself";
 }
