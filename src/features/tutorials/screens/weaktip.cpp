@@ -136,7 +136,7 @@ bool WeakTipOverlay::HasLeftScreen()
 {
     if (!step || step->taps == 0 || step->strict)
         return false;
-    const bool isInTown = IsTownOnTop(world);
+    const bool isInTown = IsTownOnTop(world, InFront::Notices);
     isOverScreen_ = isOverScreen_ || !isInTown;
     return isOverScreen_ && isInTown;
 }

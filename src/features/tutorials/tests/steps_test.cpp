@@ -2,6 +2,7 @@
 #include "features/tutorials/model/newbienoserver.h"
 #include "features/tutorials/model/weaktip.h"
 #include "features/tutorials/screens/spotlight.h"
+#include "features/tutorials/screens/weaktip.h"
 
 #include "data/tables/texts.h"
 #include "platform/ui/fonts.h"
@@ -9,6 +10,10 @@
 #include "platform/values/lists.h"
 #include "testing/game.h"
 #include "testing/ports.h"
+#include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
+#include "ui/framework/views/uiviewswitcher.h"
 
 #include <filesystem>
 #include <fstream>
@@ -85,6 +90,25 @@ TEST_F(GuideSteps, AGuideEndsWithItsOverlay)
     function = 131;
     templates.Make("WeakTip", *client.ui);
     EXPECT_EQ(function, -1);
+}
+
+TEST_F(PortsTest, AGuideEndsWithTheScreenThatItExplainsAlsoWhileAwardsAreShown)
+{
+    Load(R"({ "user": { "teachID": 17 } })"); // the forced tutorial is over
+    UIViewSwitcher::LoadToState(UIController::Canvas(), "Main", ViewState::Show);
+    client.Pass(1);
+    const auto overlay = templates.Make<WeakTipOverlay>("WeakTip", *client.ui);
+    WeakTip::setVOToStep("Ranking");
+    WeakTip::onClickBtnNext({}, "Press");
+    MainController::OpenUI("Options");
+    client.Pass(1);
+    TipPort::ViewAwardList("gold:5");
+    client.Pass(0.5);
+    EXPECT_TRUE(overlay->IsRunning());
+    MainController::CloseUI("Options");
+    client.Pass(1);
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TipUp"));
+    EXPECT_FALSE(overlay->IsRunning());
 }
 
 TEST_F(PortsTest, LessonsWithoutAServerEndWithTheLogin)

@@ -20,10 +20,12 @@ bool IsTownCovered(World& world)
 }
 
 /// Returns whether the player sees the town, with no screen in front of the main screen and none about to open.
-bool IsTownOnTop(World& world)
+bool IsTownOnTop(World& world, InFront allowed)
 {
     const Ref<Ui> ui = world.Find<Ui>();
-    const auto views = ui ? ui->object->FindAll<UIView>() : std::vector<Ref<UIView>>();
+    auto views = ui ? ui->object->FindAll<UIView>() : std::vector<Ref<UIView>>();
+    if (allowed == InFront::Notices)
+        std::erase_if(views, [](const auto& view) { return view->touch == Touchable::Through; });
     // stories make it transparent
     const bool isMainOnTop = !views.empty() && views.back()->object->name == "Main" && views.back()->alpha > 0;
     return isMainOnTop && world.Get<Popups>().hasArrived && !UIViewManager::instance().IsMoving() && !UIViewLoader::IsLoading()
