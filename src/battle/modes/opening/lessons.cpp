@@ -24,10 +24,12 @@ namespace M::Battle {
 
 /// Returns a function for calls in each frame. It returns true when the player has had this many seconds to read. Long frames count only
 /// partly, as nobody can read while the device is blocked or asleep. The time in which the battle waits for the player doesn't count.
-static std::function<bool()> IsSeenFor(World& world, double seconds)
+/// `isPaused` tells that a lesson itself has paused the battle.
+static std::function<bool()> IsSeenFor(World& world, double seconds, bool isPaused = false)
 {
-    return [&world, left = seconds]() mutable {
-        return (left -= world.Get<Application>().hasFocus ? std::min(world.clock.RealDelta(), 0.25f) : 0) < 0;
+    return [&world, isPaused, left = seconds]() mutable {
+        const bool isAway = !world.Get<Application>().hasFocus || (M::Common::TimeManager::GamePause() && !isPaused);
+        return (left -= isAway ? 0 : std::min(world.clock.RealDelta(), 0.25f)) < 0;
     };
 }
 
@@ -257,7 +259,7 @@ Routine TutorialController_XinShou::Talk(Ref<TutorialStep> step)
         talkBox->SetItem(M::Language::Get(line.substr(words, time - words)));
         isTapped_ = false;
         const double seconds = time < line.size() ? values::ParseDouble(line.substr(time + 1)) : usual;
-        co_await Until([this, isRead = IsSeenFor(world, seconds)] { return IsOver() || isTapped_ || isRead(); });
+        co_await Until([this, isRead = IsSeenFor(world, seconds, step->pauseTime)] { return IsOver() || isTapped_ || isRead(); });
         if (IsOver())
             break;
     }
