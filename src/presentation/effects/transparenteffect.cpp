@@ -2,6 +2,7 @@
 
 #include "battle/fighter/character.h"
 #include "battle/fighter/moves/moveinfo.h"
+#include "battle/flow/ingamemanager.h"
 #include "platform/stage/body.h"
 #include "platform/stage/prop.h"
 #include "platform/vectors.h"
@@ -84,7 +85,9 @@ void CharacterTransparentEffect::OnAfterFrame()
     const glm::vec3 eye = Battle::InGameCameraManager::I()->orbitRig()->transform->WorldPosition();
     const float far = glm::distance(transform->WorldPosition(), eye);
     const bool isInTheWay = (useNearDistance && far < nearDistance) || HidesHero(eye);
-    const float wanted = isInTheWay ? nearValue : std::min(showTime_, AlphaRatio(far)), now = CurrentAlphaValue();
+    // The camera comes round to the winner over a boss who has fallen and stays on the field.
+    const bool isLeftBehind = fighter_ && fighter_->IsDied() && Battle::InGameManager::IsValid() && Battle::InGameManager::I()->isGameEnd;
+    const float wanted = !isInTheWay ? std::min(showTime_, AlphaRatio(far)) : isLeftBehind ? 0 : nearValue, now = CurrentAlphaValue();
     Show(now + std::clamp(wanted - now, -4 * seconds, 4 * seconds));
 }
 
