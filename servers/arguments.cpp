@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 #include "platform/values/utf8.h"
 #include "servers/game.h"
 

@@ -1,6 +1,7 @@
 #include "servers/clock.h"
 
 #include "core/log.h"
+#include "platform/describe.h"
 #include "servers/kept.h"
 
 #include <fmt/format.h>

@@ -8,6 +8,8 @@
 #include "servers/residents.h"
 #include "servers/world.h"
 
+#include <spdlog/spdlog.h>
+
 namespace server {
 
 namespace {

@@ -157,7 +157,7 @@ http::Answer Local::AnswerWeb(const http::Query& query)
             json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", isOther ? 1 : 0 },
                 { "title", Say({ "Another version", "版本不同" }) },
                 { "content",
-                    Say({ "This world's host plays another version of the game. You can play, but in battles you only meet players of your own version.",
+                    Say({ "This world's host plays another version of the game. You can play, but not in battles with other players.",
                         "服主的游戏版本与你不同。你仍可游戏，但版本相同才能与他人一起战斗。" }) },
                 { "urlUp", web.Address() + "/update" + PageEnding() } }) };
     }

@@ -2,6 +2,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "platform/values/numbers.h"
 #include "servers/gameserver.h"
 #include "servers/greeting.h"
 #include "servers/registry.h"
@@ -9,6 +10,8 @@
 #include "servers/roomguests.h"
 #include "servers/speaking.h"
 #include "servers/website.h"
+
+#include <spdlog/spdlog.h>
 
 namespace server {
 

@@ -1,5 +1,7 @@
 #include "servers/requests.h"
 
+#include <utility>
+
 namespace server {
 
 namespace {

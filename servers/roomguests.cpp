@@ -8,6 +8,7 @@
 #include "platform/data.h"
 #include "platform/values/convert.h"
 #include "platform/values/members.h"
+#include "platform/values/numbers.h"
 #include "platform/values/utf8.h"
 #include "servers/present.h"
 #include "servers/residents.h"

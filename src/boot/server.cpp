@@ -1,4 +1,5 @@
 #include "boot/role/rolenames.h"
+#include "platform/ui/richtext.h"
 #include "servers/game.h"
 #include "servers/greeting.h"
 

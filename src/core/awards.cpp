@@ -5,6 +5,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 namespace {
 
 /// Parses an entry `code_id_ex:count-career`, in which only the code is required.

@@ -12,6 +12,7 @@
 #include "data/tables/missions.h"
 #include "data/tables/skills.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 namespace {
 

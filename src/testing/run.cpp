@@ -10,6 +10,7 @@
 #include "platform/text/terms.h"
 #include "platform/ui/richtext.h"
 #include "core/uservo.h"
+#include "platform/ui/templates.h"
 #include "servers/registry.h"
 #include "servers/traditional.h"
 #include "testing/faults.h"

@@ -1,5 +1,6 @@
 #include "testing/tourwords.h"
 
+#include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
 namespace tour {

@@ -60,7 +60,9 @@ void InGameManager::UpdatePlayerDialogue(const Player& hero)
     const Ptr<FightRoleVo> data = hero.fightRoleVo();
     if (!story || !hero.characterInfo)
         return;
-    story->facts->Set("hero", text::Fact(data ? data->nameInfo : hero.characterInfo->characterName));
+    text::Fact name; // stays a text, also if the player is called "0042" or "Infinity"
+    name.text = data ? data->nameInfo : hero.characterInfo->characterName;
+    story->facts->Set("hero", std::move(name));
     story->facts->Set("heroFace", text::Fact(data ? "icon/head/" + data->urlPic : std::string()));
 }
 

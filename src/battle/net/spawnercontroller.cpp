@@ -7,6 +7,8 @@
 
 #include <fmt/ranges.h>
 
+#include <filesystem>
+
 DESCRIBE(Keelhall::MasterServer::Spawner, MaxProcesses, DefaultExecutablePath, DefaultMachineIp, SpawnInBatchmode, AddWebGlFlag,
     KillProcessesWhenSpawnerQuits)
 

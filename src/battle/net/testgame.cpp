@@ -1,6 +1,7 @@
 #include "battle/net/testgame.h"
 
 #include "core/application.h"
+#include "platform/world.h"
 
 DESCRIBE(M::MasterServer::Test::TestGame)
 

@@ -4,6 +4,7 @@
 #include "platform/regex/regex.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>

@@ -91,6 +91,7 @@ private:
     void OnClickEnterCurrentZone();
     void WithWorldServer(void (Cover::*next)());
     void AskForServers();
+    void HideNews();
     void AskForZone();
     void ZoneEntered(const json::object& reply);
     void SendRoomSettings() const;

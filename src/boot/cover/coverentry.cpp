@@ -170,9 +170,15 @@ void Cover::OnClickEnterCurrentZone()
     if (startServerCell->data.empty())
         return TipPort::ViewSysErr(LanguageCoverData::GetCover(wrongData), [] { Application::Quit(); });
     curServer = startServerCell->data;
-    if (const auto news = world.Find<Notice>())
-        news->onClickHide(); // the window with the news covers the button, and it stores its setting only when it is closed
+    HideNews();
     WithWorldServer(&Cover::AskForZone);
+}
+
+/// Closes the window with the news, which covers what comes next. It stores its setting only when it is closed.
+void Cover::HideNews()
+{
+    if (const auto news = world.Find<Notice>())
+        news->onClickHide();
 }
 
 void Cover::AskForZone()
@@ -301,6 +307,7 @@ void Cover::ChangeAccount()
 { // this publisher has its own window for that
     if (VessikarSDK::SDKConnect()->PT() == "kkk")
         return VessikarSDK::showSwitchView();
+    HideNews();
     UIViewSwitcher::SetState(startPanel, ViewState::Hide);
     bgPressed->Shown(VessikarSDK::SDKConnect()->IsShowSDKLogin());
     VessikarSDK::logout(false);

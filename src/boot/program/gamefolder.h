@@ -2,6 +2,8 @@
 
 #include "platform/store/lock.h"
 
+#include <vector>
+
 /// The folders in which the game stores permanent data. Each subfolder, such as "device", contains a mark, so that the game never deletes
 /// other files.
 namespace gamefolder {

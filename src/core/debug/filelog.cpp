@@ -10,6 +10,7 @@
 #include <spdlog/sinks/base_sink.h>
 
 #include <fstream>
+#include <map>
 
 // `useAbsolutePath` is missing on purpose: servers send scenes, and these must not write files outside the game's folder
 DESCRIBE(M::KilnFileDebug::KilnFileDebug, fileName, fileType)

@@ -9,6 +9,8 @@
 
 #include <fmt/format.h>
 
+#include <set>
+
 namespace {
 
 /// Returns what a cell shows for a row of the table `Row`, or nothing if there is no such row.

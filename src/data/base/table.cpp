@@ -1,5 +1,7 @@
 #include "data/base/table.h"
 
+#include "platform/guard.h"
+
 #include <fmt/format.h>
 
 namespace tables {

@@ -24,6 +24,7 @@
 #include "features/heroes/model/petport.h"
 #include "features/heroes/model/petstarport.h"
 #include "features/mounts/model/rideport.h"
+#include "platform/values/numbers.h"
 
 #include <fmt/format.h>
 

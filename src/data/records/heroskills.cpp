@@ -9,6 +9,8 @@
 #include "data/tables/heroes.h"
 #include "data/tables/skills.h"
 #include "features/heroes/model/petstarport.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 // The skills that a hero has learnt, and which of them can be used in a battle.
 

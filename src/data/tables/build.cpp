@@ -1,8 +1,10 @@
 #include "data/tables/build.h"
 
 #include "core/theworld.h"
+#include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/base/table.h"
+#include "platform/sql/database.h"
 #include "platform/text/sheet.h"
 #include "platform/text/terms.h"
 #include "platform/values/numbers.h"

@@ -1,6 +1,7 @@
 #include "data/tables/levels.h"
 
 #include "core/theworld.h"
+#include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
 #include "data/base/table.h"

@@ -1,8 +1,10 @@
 #include "core/theworld.h"
 #include "data/tables/build.h"
+#include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/heroes.h"
 #include "data/base/table.h"
+#include "platform/sql/database.h"
 
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>

@@ -3,6 +3,8 @@
 #include "platform/component.h"
 #include "presentation/camera/settings.h"
 
+#include <glm/gtc/quaternion.hpp>
+
 namespace stage {
 class Eye;
 }

@@ -1,6 +1,7 @@
 #include "presentation/effects/flyingeffect.h"
 
 #include "core/scene/extensions.h"
+#include "platform/world.h"
 
 DESCRIBE(M::Effect::FlyingEffect)
 

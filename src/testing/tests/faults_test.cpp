@@ -1,3 +1,4 @@
+#include "platform/ui/templates.h"
 #include "testing/faults.h"
 
 #include "testing/game.h"

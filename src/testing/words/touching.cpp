@@ -1,3 +1,4 @@
+#include "platform/ui/templates.h"
 #include "platform/values/numbers.h"
 #include "data/ports/dataport.h"
 #include "data/records/item.h"

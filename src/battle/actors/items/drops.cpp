@@ -10,6 +10,7 @@
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "data/records/skill.h"
+#include "data/tables/dbhandle.h"
 #include "data/tables/fights.h"
 #include "data/base/table.h"
 #include "platform/ui/templates.h"

@@ -17,6 +17,8 @@
 #include "testing/client.h"
 #include "testing/players.h"
 
+#include <gtest/gtest.h>
+
 #include <set>
 
 using namespace M::Battle;

@@ -6,6 +6,10 @@
 #include "battle/hud/results/fightend.h"
 #include "battle/hud/slidervalues.h"
 
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "platform/story/story.h"
 #include "platform/ui/templates.h"
 #include "testing/players.h"
 #include "testing/run.h"
@@ -75,7 +79,9 @@ TEST(BattleInterface, ABannerShowsThePlayersNameAsItIs)
     const Tour::Settings settings;
     tour::Run run(settings);
     run.Do({ "player", "raised", "42" });
+    DataPort::user->Role()->setUserName("0042");
     run.Do({ "battle", "stage", "101" });
+    EXPECT_EQ(run.TheClient().world.Find<story::Story>()->facts->Get("hero").Text(), "0042") << "in conversations";
     Player& hero = *InGameManager::I()->player;
     hero.fightRoleVo()->nameInfo = "1024";
     const auto banners = run.TheClient().ui->object->FindAll<UI::IntroduceUIController>(Look::Everywhere);

@@ -18,6 +18,7 @@
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
+#include "platform/values/numbers.h"
 
 // The conditions under which the red dots of activities, sign-ins and plans are shown. Plans are events that the server runs for some days.
 

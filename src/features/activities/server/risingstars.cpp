@@ -2,6 +2,7 @@
 
 #include "data/base/rows.h"
 #include "data/tables/ranked.h"
+#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"

@@ -25,6 +25,7 @@
 #include "platform/text/terms.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

@@ -13,6 +13,7 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/social/model/socialport.h"
 #include "net/request.h"
+#include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"

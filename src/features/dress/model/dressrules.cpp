@@ -16,6 +16,7 @@
 #include "features/dress/model/dresstable.h"
 #include "features/dress/model/wardrobe.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 
 namespace DressRules {
 

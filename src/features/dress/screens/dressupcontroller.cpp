@@ -19,6 +19,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"

@@ -16,6 +16,7 @@
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"

@@ -1,3 +1,4 @@
+#include "platform/values/numbers.h"
 #include "servers/game.h"
 
 #include "data/tables/dbhandle.h"

@@ -1,6 +1,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
+#include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/dresses.h"
 #include "features/dress/model/dressport.h"

@@ -14,6 +14,7 @@
 #include "features/dungeons/screens/stageinfo.h"
 #include "features/gems-items/model/itemport.h"
 #include "platform/ui/templates.h"
+#include "platform/values/lists.h"
 #include "testing/ports.h"
 
 using Status = CopySweepBtnStatusVO::Status;

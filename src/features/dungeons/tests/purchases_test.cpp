@@ -1,3 +1,4 @@
+#include "platform/values/lists.h"
 #include "servers/tests/gametest.h"
 
 #include "data/base/rows.h"

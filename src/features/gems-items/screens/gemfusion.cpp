@@ -9,6 +9,7 @@
 #include "features/gems-items/model/gemrules.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/materialexpend.h"
 #include "ui/common/things/tipproperty.h"

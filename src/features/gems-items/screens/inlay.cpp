@@ -23,6 +23,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "ui/common/awards/tipupimg.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/tipitembag.h"

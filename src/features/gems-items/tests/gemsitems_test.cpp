@@ -10,6 +10,7 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "platform/ui/templates.h"
+#include "platform/values/lists.h"
 #include "servers/tests/gametest.h"
 #include "testing/ports.h"
 #include "ui/common/things/itemcell.h"

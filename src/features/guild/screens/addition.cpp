@@ -10,6 +10,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(GuildAdditionProperty, img_property, txt_property_name, txt_property_lv)

@@ -11,6 +11,7 @@
 #include "data/tables/language.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/screens/guildcreate.h"
+#include "platform/values/convert.h"
 #include "ui/common/widgets/guildicon.h"
 #include "net/replykeys.h"
 #include "net/replyloader.h"

@@ -16,6 +16,7 @@
 #include "features/guild/screens/setting.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
+#include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/openfunc.h"

@@ -12,6 +12,7 @@
 #include "platform/ui/above.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>

@@ -6,6 +6,7 @@
 #include "data/tables/levels.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "platform/values/numbers.h"
 
 // The dice game: the player guesses whether three dice show a high sum (more than ten) or a low one. Three equal dice bring an additional
 // award, and so does each third win in a row.

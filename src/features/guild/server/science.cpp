@@ -7,6 +7,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "platform/values/numbers.h"
 
 // Requests for the guild's fields of research ("sciences"), to which members donate, and for the members' personal researches.
 

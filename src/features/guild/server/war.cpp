@@ -6,6 +6,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "platform/values/numbers.h"
 #include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"

@@ -10,6 +10,7 @@
 #include "features/heroes/model/petport.h"
 #include "net/socketcontroller.h"
 #include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>

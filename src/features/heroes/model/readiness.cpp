@@ -17,6 +17,7 @@
 #include "features/shop/model/vipport.h"
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "ui/common/getway/getway.h"
 #include "ui/common/notices/tipport.h"
 

@@ -16,6 +16,7 @@
 #include "features/heroes/model/petport.h"
 #include "features/heroes/model/petstarport.h"
 #include "features/shop/model/vipport.h"
+#include "platform/values/lists.h"
 #include "testing/ports.h"
 
 class HeroesTest : public PortsTest {

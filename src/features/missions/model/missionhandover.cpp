@@ -33,6 +33,8 @@
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
+#include <spdlog/spdlog.h>
+
 using M::Language;
 using Quorl2::Walk::LocalRoleCreater;
 

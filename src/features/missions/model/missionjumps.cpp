@@ -35,6 +35,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
+#include <spdlog/spdlog.h>
+
 using M::Language;
 using Quorl2::Walk::LocalRoleCreater;
 

@@ -12,6 +12,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
+#include <spdlog/spdlog.h>
+
 namespace missions {
 
 /// Shows the awards in a reply, and the new level if they have raised it.

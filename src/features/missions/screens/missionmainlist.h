@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/widgets.h"
 #include "ui/common/widgets/clickguard.h"
 #include "ui/common/widgets/townlist.h"
 

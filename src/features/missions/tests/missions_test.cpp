@@ -11,6 +11,7 @@
 #include "features/missions/model/npcmissionvo.h"
 #include "features/missions/screens/missioncells.h"
 #include "platform/ui/templates.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "testing/ports.h"
 #include "ui/framework/views/openfunc.h"

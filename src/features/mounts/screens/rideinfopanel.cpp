@@ -12,6 +12,7 @@
 #include "features/mounts/screens/ridedressupv2.h"
 #include "features/mounts/screens/ridelist.h"
 #include "net/request.h"
+#include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/ridemodel.h"
 #include "ui/common/widgets/costrow.h"

@@ -7,6 +7,7 @@
 #include "platform/device/device.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 
 using M::Language;

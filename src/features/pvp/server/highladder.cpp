@@ -1,5 +1,6 @@
 #include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
+#include "platform/values/numbers.h"
 #include "servers/fights.h"
 #include "servers/greeting.h"
 #include "servers/matches.h"

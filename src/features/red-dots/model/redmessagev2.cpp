@@ -27,6 +27,7 @@
 #include "ui/framework/views/openfunc.h"
 
 #include <fmt/format.h>
+#include <spdlog/spdlog.h>
 
 namespace RedMessage {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/tables/fwd.h"
+#include "platform/ref.h"
 
 #include <cstdint>
 

@@ -1,5 +1,7 @@
 #include "features/social/screens/resetnamecover.h"
 
+#include "platform/world.h"
+
 DESCRIBE(ResetNameCover, resetName, onClickRank, onClickSure, onClickCancel)
 
 namespace {

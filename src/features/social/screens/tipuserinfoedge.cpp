@@ -14,6 +14,8 @@
 #include "features/social/screens/playerinfoview.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/cameraplayerinfo.h"

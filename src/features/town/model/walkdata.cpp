@@ -5,6 +5,7 @@
 #include "platform/values/numbers.h"
 
 #include <fmt/format.h>
+#include <glm/common.hpp>
 
 #include <charconv>
 #include <cmath>

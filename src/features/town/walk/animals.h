@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/component.h"
+#include "platform/gameobject.h"
 #include "platform/random.h"
 
 #include <glm/vec2.hpp>

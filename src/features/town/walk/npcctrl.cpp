@@ -18,6 +18,8 @@
 #include "ui/common/persons/personname.h"
 #include "ui/framework/main/mainbuttons.h"
 
+#include <spdlog/spdlog.h>
+
 DESCRIBE(Quorl2::Walk::NPCCtrl, npc_name, ani_action, ani_actionRate, timeRange, useThisCamSetting, Look, Act)
 
 namespace Quorl2::Walk {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/component.h"
+#include "platform/transform.h"
 
 #include <glm/vec3.hpp>
 

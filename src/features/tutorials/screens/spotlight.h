@@ -2,6 +2,7 @@
 
 #include "features/tutorials/model/guidestep.h"
 #include "platform/ui/widgets.h"
+#include "platform/world.h"
 
 /// Points at one widget of the screen with a finger and a speech bubble, and can block all touches elsewhere. It follows the widget when
 /// that moves. While the widget can't be pressed, for example because a window covers it, nothing is shown.

@@ -22,6 +22,8 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 
+#include <spdlog/spdlog.h>
+
 DESCRIBE(TeachOverlay, light, btnSkip, ShowSkipBtn, ShowStep, getNewData, OnClickSkip)
 
 using M::Language;

@@ -26,6 +26,7 @@
 #include "features/shop/model/exchangeitem.h"
 #include "platform/ui/list.h"
 #include "platform/ui/ui.h"
+#include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/framework/views/openfunc.h"
 

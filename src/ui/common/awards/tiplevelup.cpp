@@ -4,6 +4,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/stage/set.h"
 #include "platform/stage/sparks.h"
+#include "platform/world.h"
 #include "ui/common/dialogs/tiploader.h"
 
 namespace {

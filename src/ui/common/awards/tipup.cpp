@@ -4,6 +4,7 @@
 #include "data/ports/dataport.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
+#include "platform/ui/ui.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
@@ -14,6 +15,8 @@
 #include "ui/framework/views/uiviewswitcher.h"
 
 #include <fmt/format.h>
+
+#include <deque>
 
 DESCRIBE(Tip, cell, image, txtNum)
 DESCRIBE(TipManage, lines, besideMissions)

@@ -1,5 +1,6 @@
 #include "ui/common/dialogs/tipblock.h"
 
+#include "platform/world.h"
 #include "ui/common/widgets/idlekeys.h"
 
 DESCRIBE(Tip_Block)

@@ -13,6 +13,8 @@
 #include "ui/framework/views/uiviewswitcher.h"
 #include "ui/common/widgets/dialog.h"
 
+#include <deque>
+
 DESCRIBE(QuestionWindow, window, scroll, txtContent, btnEnter, btnCancel, btnRichEnter, OnEnter, OnCancel, onClickEmpty)
 DESCRIBE(TipDialog, toggleLine, toggle, txtToggle)
 DESCRIBE(TipDialogTop)

@@ -10,6 +10,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+#include <deque>
+
 DESCRIBE(TipGoto, strip, txtInfo, imgIcon, flower, btnGoto, OnClickGoto)
 
 namespace {

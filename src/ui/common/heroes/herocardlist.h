@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ui/list.h"
+#include "platform/ui/widgets.h"
 
 class HeroPetCard;
 struct HeroPetCardSort;

@@ -9,6 +9,8 @@
 #include "features/equipment/model/equipcompare.h"
 #include "features/shop/model/tipbuyvo.h"
 #include "net/socketcontroller.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "ui/common/dialogs/tipblock.h"
 #include "ui/common/dialogs/tipdialog.h"
 #include "ui/common/getway/tipgoto.h"

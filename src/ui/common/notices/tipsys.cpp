@@ -9,6 +9,8 @@
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
+#include <deque>
+
 DESCRIBE(TipSysLine, txtContent)
 DESCRIBE(TipSys, lines)
 

@@ -16,6 +16,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/cells/commoncell.h"

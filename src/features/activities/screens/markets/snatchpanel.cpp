@@ -21,6 +21,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 
+#include <spdlog/spdlog.h>
+
 DESCRIBE(SnatchPanel, view, txt_top, txt_info, txt_title, txt_today_point, txt_total_point, txt_myPoint, btnAll, btnMy, points, Treasure,
     pointShop, _PointShopController, OnClickLog, OnClickGoToPointShop, OnClickReturn, OnClickQuestion)
 DESCRIBE(SnatchCell, cell, txt_title, txt_info, txtVip, slide, btnBuy, OnClickBuy)

@@ -14,6 +14,7 @@
 #include "features/guild/model/guildboss.h"
 #include "net/request.h"
 #include "platform/values/members.h"
+#include "platform/values/numbers.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"

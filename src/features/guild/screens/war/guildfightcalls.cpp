@@ -9,6 +9,7 @@
 #include "data/records/user.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
+#include "platform/world.h"
 #include "ui/common/widgets/guildicon.h"
 #include "net/request.h"
 #include "platform/room/rooms.h"
@@ -17,6 +18,8 @@
 #include "ui/common/widgets/memberwatch.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/tabcontroller.h"
+
+#include <spdlog/spdlog.h>
 
 DESCRIBE(GuildFightRankCell, imgRank, guildIcon, txtName, txtPoint)
 DESCRIBE(GuildFightFriendCell, player, btn, OnClickCall)

@@ -15,6 +15,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
 
+#include <spdlog/spdlog.h>
+
 DESCRIBE(GuildFightRoomCellV2, _PleyerIconCell, txtNum, txtNames, JoinBtn, Join)
 DESCRIBE(GuildFightPlayerIcon, card, btncClick, OnClickPlayer)
 DESCRIBE(GuildFightPanelRoom, imgCity, txtName, txtInfo1, txtInfo2, txtPVP, txtPoint, rooms, arrows, onClickLeft, onClickRight,

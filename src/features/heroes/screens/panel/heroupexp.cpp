@@ -15,6 +15,7 @@
 #include "features/heroes/model/petport.h"
 #include "features/heroes/screens/panel/heropanel.h"
 #include "features/shop/model/tipbuyvo.h"
+#include "platform/values/lists.h"
 #include "ui/common/notices/levelup.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"

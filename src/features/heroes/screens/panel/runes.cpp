@@ -16,6 +16,7 @@
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"

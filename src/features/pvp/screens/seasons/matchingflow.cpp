@@ -10,6 +10,7 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
+#include "data/tables/language.h"
 #include "features/heroes/model/otherheroes.h"
 #include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"

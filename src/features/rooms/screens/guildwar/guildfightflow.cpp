@@ -17,6 +17,7 @@
 #include "net/request.h"
 #include "platform/guid.h"
 #include "platform/values/convert.h"
+#include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 

@@ -3,6 +3,7 @@
 #include "features/guild/model/guildwar.h"
 #include "features/rooms/model/basenetconnection.h"
 #include "platform/ui/list.h"
+#include "platform/ui/widgets.h"
 
 class GuildFightMatching;
 

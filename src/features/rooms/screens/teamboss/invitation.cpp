@@ -12,6 +12,7 @@
 #include "platform/room/rooms.h"
 #include "platform/ui/widgets.h"
 #include "platform/values/convert.h"
+#include "platform/world.h"
 
 namespace {
 

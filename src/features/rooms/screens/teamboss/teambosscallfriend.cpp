@@ -11,6 +11,7 @@
 #include "net/request.h"
 #include "platform/room/rooms.h"
 #include "platform/values/members.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/memberwatch.h"
 #include "ui/common/widgets/playerrow.h"

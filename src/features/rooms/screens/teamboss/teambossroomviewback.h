@@ -2,6 +2,7 @@
 
 #include "features/rooms/model/basenetconnection.h"
 #include "features/rooms/model/teamboss.h"
+#include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
 
 class PlayerInfoPanel;

@@ -14,6 +14,7 @@
 #include "features/dress/model/dressrules.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/cells/commoncell.h"

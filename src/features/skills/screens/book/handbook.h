@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/base/property.h"
 #include "data/tables/fwd.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

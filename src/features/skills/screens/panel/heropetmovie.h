@@ -2,6 +2,8 @@
 
 #include "ui/framework/views/uiviewcontroller.h"
 
+#include <filesystem>
+
 struct Base_skill_aoyiopen;
 class VideoPlayer;
 

@@ -20,6 +20,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/values/format.h"
+#include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
