@@ -202,6 +202,7 @@ void InGameUIManager::FadeOut()
     SetRageEffect(false, -1); // -1: stops the updates of the interface
     world.tweens.To(*centerCanvas, &Widget::alpha, 0, seconds);
     world.tweens.To(*MainUI, &Widget::alpha, 0, seconds);
+    world.tweens.To(*TipUI, &Widget::alpha, 0, seconds);
     for (const Ref<AttackButton>& button : attackInfos)
         world.tweens.To(*button, &Widget::scale, glm::vec2(0.0001f), seconds);
 }

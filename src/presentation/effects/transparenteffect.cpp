@@ -2,6 +2,7 @@
 
 #include "battle/fighter/character.h"
 #include "battle/fighter/moves/moveinfo.h"
+#include "battle/flow/ingamemanager.h"
 #include "platform/stage/body.h"
 #include "platform/stage/prop.h"
 #include "platform/vectors.h"
@@ -15,7 +16,17 @@ DESCRIBE(M::Effect::EnvironmentTransparentEffect, alpha)
 namespace M::Effect {
 
 namespace {
+
 const bool registered = OnFreshStart([] { CharacterTransparentEffect::useNearDistance = false; });
+
+/// Returns whether the fight is over and the camera has come round to the winner. Until then, players watch the last enemy fall.
+bool ShowsWinner(const Battle::InGameCameraManager& camera)
+{
+    const auto& rig = *camera.orbitRig();
+    const float left = vectors::Difference(rig.currentSetting.cameraEulerAngles.y, rig.targetSetting.cameraEulerAngles.y);
+    return Battle::InGameManager::IsValid() && Battle::InGameManager::I()->isGameEnd && camera.isIncinematic() && std::abs(left) < 45;
+}
+
 }
 
 void CharacterTransparentEffect::OnStart()
@@ -81,10 +92,13 @@ void CharacterTransparentEffect::OnAfterFrame()
     }
     const float seconds = world.clock.Delta();
     showTime_ = std::min(1.f, showTime_ + seconds / duration);
-    const glm::vec3 eye = Battle::InGameCameraManager::I()->orbitRig()->transform->WorldPosition();
+    const Battle::InGameCameraManager& camera = *Battle::InGameCameraManager::I();
+    const glm::vec3 eye = camera.orbitRig()->transform->WorldPosition();
     const float far = glm::distance(transform->WorldPosition(), eye);
     const bool isInTheWay = (useNearDistance && far < nearDistance) || HidesHero(eye);
-    const float wanted = isInTheWay ? nearValue : std::min(showTime_, AlphaRatio(far)), now = CurrentAlphaValue();
+    // a boss who has fallen stays on the field, where it may lie in front of the winner
+    const bool isLeftBehind = fighter_ && fighter_->IsDied() && ShowsWinner(camera);
+    const float wanted = !isInTheWay ? std::min(showTime_, AlphaRatio(far)) : isLeftBehind ? 0 : nearValue, now = CurrentAlphaValue();
     Show(now + std::clamp(wanted - now, -4 * seconds, 4 * seconds));
 }
 

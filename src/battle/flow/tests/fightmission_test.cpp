@@ -2,9 +2,14 @@
 
 #include "battle/buffs/kinds/itembuffs.h"
 #include "battle/fighter/characterbattledata.h"
+#include "battle/fighter/physicsscript.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
+#include "core/constutility.h"
 #include "data/tables/dungeons.h"
+#include "platform/stage/body.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
 #include "testing/players.h"
 #include "testing/run.h"
 
@@ -100,6 +105,29 @@ TEST(Battle, ASiegeThatOutlastsItsTimeIsNoVictory)
     run.Do({ "won", "10" });
     run.TheClient().Pass(4);
     EXPECT_EQ(run.TheUi().TextOf("headline"), "The fight is over");
+}
+
+/// The last boss stays on the field, where the camera comes round to the winner's face.
+TEST(Battle, NoFallenBossHidesTheWinner)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    run.Do({ "battle", "stage", "108" });
+    run.Do({ "slay", "60", "1" });
+    run.TheClient().Pass(3); // the boss enters
+    const InGameManager& battle = *InGameManager::I();
+    const auto found = std::ranges::find(battle.enemyList, ConstUtility::TagBoss, [](const auto& each) { return each->object->tag; });
+    ASSERT_NE(found, battle.enemyList.end());
+    const Ref<Character> boss = *found;
+    boss->DoKill(battle.player);
+    run.Do({ "won", "10" });
+    run.TheClient().Pass(0.5); // the camera has come round
+    const glm::vec3 hero = battle.player->transform->WorldPosition();
+    const glm::vec3 eye = InGameCameraManager::I()->orbitRig()->transform->WorldPosition();
+    boss->PhysicsScript()->actorController->SetPosition(glm::mix(hero, { eye.x, hero.y, eye.z }, 0.5f));
+    run.TheClient().Pass(0.2);
+    EXPECT_LT(boss->object->Find<stage::Body>()->solid, 0.5f) << "enemies in a fight only fade to 0.55";
 }
 
 TEST(Battle, NobodyBurnsAfterVictory)
