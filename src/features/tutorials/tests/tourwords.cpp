@@ -37,9 +37,12 @@ bool PressTarget(tour::Run& run)
     return false;
 }
 
+/// Touches the middle of the screen, unless only the town is there: the hero would walk away, perhaps into a portal.
 void TouchMiddle(tour::Run& run)
 {
     const glm::vec2 middle = run.TheUi().OnScreen().Middle();
+    if (run.TheUi().IsFree(middle))
+        return;
     run.TheUi().Down(0, middle);
     run.TheClient().Pass(0.05);
     run.TheUi().Up(0, middle);
