@@ -24,6 +24,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/beside.h"
 #include "ui/common/widgets/countdown.h"
@@ -32,6 +33,8 @@
 #include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
+
+#include <utility>
 
 DESCRIBE(MissionMainListCell, txtName, txtInfo, tan, wen, objTipMain, award, txtTime, UpDataUI, OnClickMission, OnOver, OnOut)
 DESCRIBE(MissionMainListController, UpdateList)
@@ -107,6 +110,18 @@ void MissionMainListController::OnCreate()
     DataPort::missionDrama->onValueChanged.Add(*this, &MissionMainListController::OnChange);
     DataPort::user->onValueChanged.Add(*this, &MissionMainListController::OnChange);
     UpdateList();
+}
+
+/// Draws the scroll bar, while the player scrolls and for a moment after.
+void MissionMainListController::PaintOver(theme::Painter& painter)
+{
+    constexpr double shown = 0.8; // seconds after the last movement
+    const double now = world.clock.RealNow();
+    const bool isLonger = std::exchange(longest_, Longest()) != Longest(); // new rows move the list, too
+    if (std::exchange(offset_, Offset()) != Offset() && !isLonger)
+        movedAt_ = now;
+    if (now - movedAt_ < shown)
+        List::PaintOver(painter);
 }
 
 /// Updates the list in the next frame, since one reply may change many missions.

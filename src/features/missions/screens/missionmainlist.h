@@ -1,8 +1,8 @@
 #pragma once
 
+#include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/clickguard.h"
-#include "ui/common/widgets/townlist.h"
 
 class MissionAwardCellViewPresenter;
 struct User_mission;
@@ -51,8 +51,9 @@ private:
     std::string noOpenInfo; // the reason why the mission can't be done yet
 };
 
-/// The main screen's list of things to do. The current mission of the story comes first, then missions with an award to claim.
-class MissionMainListController : public TownList {
+/// The main screen's list of things to do. The current mission of the story comes first, then missions with an award to claim. The town
+/// lies behind it, so its scroll bar shows only while the player scrolls.
+class MissionMainListController : public List {
 public:
     void UpdateList();
     /// Shows or hides a line of text next to a row.
@@ -60,6 +61,7 @@ public:
 
 private:
     void OnCreate() override;
+    void PaintOver(theme::Painter& painter) override;
     void OnChange();
     void Filled(Cell& cell) override;
     void OnClickMission(const MissionMainListData& row);
@@ -67,4 +69,6 @@ private:
 
     ClickGuard guard_ { 1 };
     Ref<Label> tip_;
+    float offset_ = 0, longest_ = 0; // as they were last drawn
+    double movedAt_ = -1e9; // the time when the list has last moved
 };
