@@ -28,8 +28,7 @@ protected:
     {
         std::vector<std::string> names;
         for (const auto& [name, request] : server::Known().answers)
-            // purchases are free in local worlds, so they may bring pearls without end
-            if (!name.starts_with("Test") && !name.starts_with("Bench") && !name.starts_with("Rechar"))
+            if (!name.starts_with("Test") && !name.starts_with("Bench"))
                 names.push_back(name);
         return names;
     }

@@ -15,7 +15,7 @@ public:
     static bool canShowBtnKeFu() { return Has("5"); } // whether there is a button for the customer service
 
     static inline bool testServer = false;
-    static inline bool isPlayMoney = false; // whether purchases are free in this world; players must confirm them first
+    static inline bool isPlayMoney = false; // whether purchases cost no real money in this world; players must confirm them first
     /// The server's time zone, in hours east of UTC.
     static inline int32_t TIMEZONE = 8;
     static inline int32_t PET_LV_MAX = 90;

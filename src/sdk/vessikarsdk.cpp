@@ -193,7 +193,7 @@ void VessikarSDK::WritePrices(const std::vector<ZephykSkuDetail>& details)
 
 // ---- Payment ----
 
-/// Buys a product. Where purchases are free, the player is asked first.
+/// Buys a product. Where that costs no real money, the player is told so and asked first.
 void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool, int32_t)> callBack2)
 {
     if (!GameConfig::isPlayMoney)

@@ -39,12 +39,13 @@ json::object& Totals(Player& player)
 }
 
 /// Returns the number of pearls that a player has bought or spent this week. Residents, who are played by the server, get numbers that grow
-/// with each day.
+/// with each day. They buy about as many as a player's purse allows, and spend more.
 int64_t TotalOf(const Player& player, const char* kind, int64_t days)
 {
-    const int64_t habits = std::string_view(kind) == kinds[0] ? 7919 : 5501; // so that residents have different places in the two rankings
+    const bool isBought = std::string_view(kind) == kinds[0];
+    const int64_t habits = isBought ? 7919 : 5501; // so that residents have different places in the two rankings
     if (player.IsResident())
-        return player.Uid() * habits % 97 * days * 3;
+        return player.Uid() * habits % 97 * days * (isBought ? 1 : 3);
     return values::LongIn(player.Notes("weeklyPearls"), kind);
 }
 

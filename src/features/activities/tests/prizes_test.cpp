@@ -21,6 +21,13 @@ protected:
                 letters += fmt::format("{}: {}\n", letter.at("content").as_string().c_str(), letter.at("prizes").as_string().c_str());
         return letters;
     }
+    /// Like Enter, for a player whose purse pays for all purchases of a test.
+    Player& EnterRich(const std::string& account)
+    {
+        Player& player = Enter(account);
+        player.Notes("purse")["spent"] = -100'000;
+        return player;
+    }
     json::value PlanOf(PlanType type)
     {
         const json::object reply = Ask("anna", "Plan.getData");
@@ -47,7 +54,7 @@ TEST_F(PrizesTest, WhatWasNotClaimedComesByLetter)
     } const cases[] { { buy, 1, "Catch of the Day" }, { buy, 7, "Patrons of the Lantern" }, { buy, 7, "Seven Days of Lanterns" },
         { buy, 28, "Pearl Gifts" }, { makeUp, 17, "The month's lanterns" } };
     for (const auto& [earn, days, source] : cases) {
-        Player& anna = Enter("anna");
+        Player& anna = EnterRich("anna");
         anna.Record("user")["spar"] = 100;
         anna.Mails().clear();
         Ask("anna", "Plan.getData");
@@ -138,7 +145,7 @@ TEST_F(PrizesTest, MidnightPaysThePlacesThatTheEveningHasShown)
 TEST_F(PrizesTest, AWeeksRankingComparesAllPlayers)
 {
     for (const auto& [account, offer] : { std::pair("anna", 6), std::pair("bob", 5) }) {
-        Enter(account);
+        EnterRich(account);
         Ask(account, "Recharge.RechargeRMB", { { "id", offer } });
     }
     now += 7 * day;
@@ -150,7 +157,7 @@ TEST_F(PrizesTest, AWeeksRankingComparesAllPlayers)
 TEST_F(PrizesTest, OnlyOwnVisitsCountAndLettersSpeakTheReadersLanguage)
 {
     static constexpr int32_t chinese = 0, english = 2;
-    Enter("anna");
+    EnterRich("anna");
     Enter("ben");
     const auto come = [this] {
         Ask("anna", "Plan.getData", { { "lang", chinese } });

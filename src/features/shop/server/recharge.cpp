@@ -4,11 +4,13 @@
 #include "data/tables/levels.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/greeting.h"
 #include "servers/unclaimed.h"
 
-// Requests for purchases with real money, for VIP levels, and for the monthly and the permanent card.
+// Requests for purchases with real money, for VIP levels, and for the monthly and the permanent card. The money comes from a purse that the
+// server fills day by day.
 
 namespace {
 
@@ -62,6 +64,36 @@ const server::Greeting prices([](Player& player, json::object& reply) {
     player.Rows("base_charge") = Offers();
     reply["base_charge"] = Offers();
 });
+
+// ---- The purse ----
+
+/// Returns the day from which the harbour fills the player's purse ("begun"), and the cents spent since then ("spent"). In worlds of
+/// earlier versions, that day is the one of the next visit.
+json::object& PurseOf(Player& player)
+{
+    json::object& purse = player.Notes("purse");
+    if (purse.empty())
+        purse = { { "begun", player.DayZero() }, { "spent", 0 } };
+    return purse;
+}
+const server::Share begun("purse", [](Player& player) { PurseOf(player); });
+
+/// Pays a price from the player's purse, which holds some money at first and gets a dollar each day. Refuses if it doesn't hold enough.
+void PayFromPurse(Player& player, const server::Price& price)
+{
+    json::object& purse = PurseOf(player);
+    const int64_t days = (player.DayZero() - values::LongIn(purse, "begun")) / day, spent = values::LongIn(purse, "spent");
+    const int64_t cents = std::llround(100 * price.dollars), held = (player.HasHeadStart() ? 5000 : 500) + 100 * days - spent;
+    if (cents > held)
+        throw server::Refusal(
+            fmt::format(fmt::runtime(server::Say({ "This costs ${:.2f}, but your purse holds ${:.2f}. The harbour adds a dollar each day.",
+                            "此商品合{:.2f}美元，而你的钱袋里有{:.2f}美元。港口每天放入1美元。" })),
+                price.dollars, double(held) / 100),
+            "err");
+    purse["spent"] = spent + cents;
+}
+
+// ---- VIP levels and cards ----
 
 /// Returns the VIP level of a player who has bought this number of pearls.
 int64_t LevelFor(int64_t charged)
@@ -129,6 +161,7 @@ void SendForgotten(Player& player)
 /// Runs each day: sends the awards that the player hasn't claimed, and allows to claim those of the new day.
 const server::Daily cards("recharge", [](Player& player) {
     SendForgotten(player);
+    PurseOf(player); // begins a new one if a damaged file has lost it
     json::object& card = player.Record("user_charge_card");
     card["daysNum"] = DaysLeft(player);
     card["isBuy"] = card["daysNum"] != 0;
@@ -272,9 +305,10 @@ const server::Answers answers {
 
 }
 
-/// Counts the pearls for the VIP level, the gift for the first recharge and the events.
+/// Pays for a purchase from the player's purse. Counts its pearls for the VIP level, the gift for the first recharge and the events.
 void server::CountPurchase(Player& player, const Price& price, int64_t spar)
 {
+    PayFromPurse(player, price);
     json::object& user = player.Record("user");
     // At least 1, because the gift for the first recharge can only be claimed if this isn't 0.
     user["totalCharge"] = user["totalCharge"].to_number<int64_t>() + std::max<int64_t>(1, std::llround(price.dollars));

@@ -37,6 +37,25 @@ TEST_F(OffersTest, APackThatWasPaidInMoneyCountsAsAPurchase)
     EXPECT_FALSE(IsRefused("anna", "Recharge.GetFirstChargeAwards"));
 }
 
+TEST_F(OffersTest, APurseThatFillsDayByDayPaysForPurchases)
+{
+    constexpr int64_t handful = 1, pouch = 2;
+    Player& anna = Enter("anna");
+    const auto isSold = [&](int64_t offer) {
+        const int64_t before = anna.Has("spar");
+        const bool isRefused = Ask("anna", "Recharge.RechargeRMB", { { "id", offer } }).contains("err");
+        EXPECT_EQ(anna.Has("spar") == before, isRefused);
+        return !isRefused;
+    };
+    EXPECT_TRUE(isSold(pouch));
+    EXPECT_FALSE(isSold(handful));
+    now += 86'400;
+    EXPECT_TRUE(isSold(handful));
+    EXPECT_FALSE(isSold(handful));
+    anna.Notes("purse").clear(); // as after the host could rescue only a part of a damaged file
+    EXPECT_TRUE(isSold(pouch));
+}
+
 TEST_F(OffersTest, TheCostumeOfferComesWithItsLevel)
 {
     Player& anna = Enter("anna");
