@@ -291,7 +291,7 @@ void SkillPanelV5_JueXing::UpdateUI()
     fuel->hideNum = true;
     wuHunIcon->Data(fuel);
     txtWuHunNum->text = fmt::format("{}/{}", data->wh, most);
-    txtWuHunMaxTip->text = Language::DebugGet(1020, { int64_t(most) }); // "Soul fuel refills to {0} each night."
+    txtWuHunMaxTip->text = Language::DebugGet(1020, { int64_t(most) }); // "Each night adds 5, up to {0}."
 }
 
 /// Returns the awakening skills. Each one must be unlocked before the next. A main hero has the same ones in all careers.
