@@ -176,14 +176,16 @@ void Guild::Tell()
         member.Record("user_guild") = Shown(member);
 }
 
+/// Returns whether the member was online in the last two weeks.
+static bool Comes(const Player& member) { return server::LastVisit(member) + 14 * day > member.Now(); }
+
 /// Returns the member who becomes the next leader. Players come before residents, then members who were online in the last two weeks, then
 /// those with a higher duty, then those who joined earlier. Leaders can remove members, so nothing counts that a new member could buy.
 static Player& Successor(const server::Players& members)
 {
     return *std::ranges::max_element(members, {}, [](Player& each) {
         const json::object& own = OwnRow(each);
-        const bool comes = server::LastVisit(each) + 14 * day > each.Now();
-        return std::tuple(!each.IsResident(), comes, values::LongIn(own, "duty"), -values::ParsedLong(own.at("timeJoin")));
+        return std::tuple(!each.IsResident(), Comes(each), values::LongIn(own, "duty"), -values::ParsedLong(own.at("timeJoin")));
     });
 }
 
@@ -212,6 +214,18 @@ void Guild::ForgetLost()
         FindLeader(*this, members);
 }
 
+/// Returns a guild that a player has founded to its players if a resident leads it, as in worlds of earlier versions. Residents never hand
+/// a guild over. While no player comes, the resident stays the leader, who answers applicants.
+static void ReturnToPlayers(Guild& guild)
+{
+    const server::Players members = guild.Members();
+    const auto leader = std::ranges::find(members, int64_t(Leader), DutyOf);
+    if (server::IsResident(guild.Number("createuid")) || leader == members.end() || !leader->get().IsResident())
+        return;
+    if (Player& heir = Successor(members); !heir.IsResident() && Comes(heir))
+        guild.Lead(heir);
+}
+
 /// Resets the counts of the day, if this hasn't happened today.
 void Guild::BeginDay()
 {
@@ -220,6 +234,7 @@ void Guild::BeginDay()
         return;
     Part("members")["day"] = today;
     ForgetLost();
+    ReturnToPlayers(*this);
     Keep("signs", last, Number("signNum"));
     json::object& record = Record();
     record["signNum"] = 0;

@@ -449,6 +449,26 @@ TEST_F(Guilds, AreLedByTheFirstPlayerWhoComesBack)
     EXPECT_EQ(guilds::DutyOf(game->Find("bob")), guilds::Ordinary);
 }
 
+/// In worlds of earlier versions, residents lead guilds whose players have come back.
+TEST_F(Guilds, AreReturnedToTheirPlayers)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Owls");
+    guilds::Guild owls = guilds::Guild::Of(anna);
+    owls.Join(Enter("bob"));
+    owls.Join(FreeResident());
+    owls.Lead(owls.Members().back());
+    ASSERT_EQ(guilds::DutyOf(anna), guilds::Ordinary);
+    now += 86'400;
+    Ask("bob", "Guild.openSign");
+    EXPECT_EQ(guilds::DutyOf(anna), guilds::Leader);
+    EXPECT_EQ(Field(anna, "leadername"), "anna");
+    owls.Lead(owls.Members().back());
+    now += 20 * 86'400;
+    guilds::Guild::ById(Enter("carl"), owls.Id());
+    EXPECT_EQ(guilds::DutyOf(anna), guilds::Ordinary) << "the resident answers applicants while no player comes";
+}
+
 TEST_F(Guilds, TakeNobodyBackByThemselvesWhomTheyHaveSentAway)
 {
     const int32_t anna = Enter("anna").Uid();
