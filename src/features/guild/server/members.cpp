@@ -207,6 +207,11 @@ const server::Watch removed("guild day ends early", [](Player& player, const ser
         SendBoxes(player, int32_t(Guild::Of(player).Number("signNum")));
 });
 
+/// Residents, who are played by the server, sign in each day and donate gold three times. This is what both bring together.
+constexpr int64_t devoteOfResident = 40, experienceOfResident = 340;
+
+bool IsActiveResident(const Player& member) { return member.IsResident() && member.IsHere(); }
+
 const server::Daily today("guild", [](Player& player) {
     ForgetLostGuild(player);
     if (player.Has("gid") > 0 && !player.IsResident()) {
@@ -219,12 +224,16 @@ const server::Daily today("guild", [](Player& player) {
     row["devotenum"] = 0;
     row["signAward"] = "0,0,0,0";
     row["active"] = "0,0,0,0,0";
+    if (IsActiveResident(player))
+        Give(player, fmt::format("devote:{}", devoteOfResident));
 });
 
-/// Starts the count of sign-ins for a new day with the residents, who are played by the server.
+/// Starts a guild's new day with what the residents do for it.
 const EachDay signs([](Guild& guild) {
     const server::Players members = guild.Members();
-    guild.Record()["signNum"] = std::ranges::count_if(members, [](const Player& member) { return member.IsResident() && member.IsHere(); });
+    const int64_t count = std::ranges::count_if(members, IsActiveResident);
+    guild.Record()["signNum"] = count;
+    guild.GainExperience(count * experienceOfResident);
 });
 
 // ---- The leader's decisions ----

@@ -534,6 +534,16 @@ TEST_F(Guilds, CountTheDay)
     EXPECT_TRUE(Ask("anna", "Guild.sign", { { "gid", 1 } }).contains("addWards"));
 }
 
+TEST_F(Guilds, GrowByWhatTheirResidentsDo)
+{
+    constexpr int64_t lanterns = 7;
+    Player& anna = Enter("anna");
+    const auto experience = [&] { return guilds::Guild::ById(anna, lanterns).Number("exp"); };
+    const int64_t before = experience();
+    now += 86'400;
+    EXPECT_GT(experience(), before);
+}
+
 TEST_F(Guilds, CountGiftsOfPearlsBeyondTheDaysLimit)
 {
     Player& anna = Enter("anna");
