@@ -87,8 +87,8 @@ void GuildFightMapCell::ShowHolders()
     const auto& holder = vo->cityFirst;
     if (holder)
         (holder->gid == OwnGuild() ? objTipMy : objTipEnemy)->Shown(true);
-    // "Nobody holds it"
-    txtInfo->text = holder ? fmt::format("{}：{}", Escaped(holder->name), holder->point) : Yellow(Language::DebugGet(18508), isCurrent);
+    txtInfo->text = holder ? Language::DebugGet("guild/holder", { Escaped(holder->name), holder->point })
+                           : Yellow(Language::DebugGet(18508), isCurrent); // "Nobody holds it"
     txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : ""; // "Ours: {0}"
 }
 
