@@ -13,6 +13,7 @@
 #include <boost/algorithm/string.hpp>
 #include <fmt/format.h>
 #include <unicode/uchar.h>
+#include <unicode/uniset.h>
 #include <unicode/unistr.h>
 #include <unicode/uspoof.h>
 
@@ -31,15 +32,32 @@ bool Fits(const std::string& name)
     return length >= 4 && length <= 12;
 }
 
+/// The wide letters, digits and signs of Chinese keyboards. They have the same order as the ordinary ones, which begin with '!'.
+constexpr UChar32 firstWide = 0xFF01, lastWide = 0xFF5E;
+UChar32 Narrow(UChar32 letter) { return letter >= firstWide && letter <= lastWide ? letter - firstWide + '!' : letter; }
+
+/// Returns the characters that names may have. Latin and Chinese letters and marks have to be in common use, as many of the others look
+/// like these: \u0185 like b, and the radical \u2EE6 like a bird. Strokes across a letter are hardly seen.
+icu::UnicodeSet Distinct(UErrorCode& error)
+{
+    icu::UnicodeSet allowed(icu::UnicodeString(uR"([^[\p{L}\p{M}\p{So}]&[\p{Latin}\p{Han}\p{Inherited}]])"), error);
+    allowed.add(firstWide, lastWide); // LooksOf takes them for ordinary ones
+    if (U_SUCCESS(error))
+        allowed.addAll(*uspoof_getRecommendedUnicodeSet(&error)).addAll(*uspoof_getInclusionUnicodeSet(&error)).remove(0x0334, 0x0338);
+    return allowed;
+}
+
 /// Returns the Unicode library's rules for names that imitate others.
 const USpoofChecker* Imitations()
 {
     static const USpoofChecker* const checker = [] {
         UErrorCode error = U_ZERO_ERROR;
         USpoofChecker* made = uspoof_open(&error);
+        uspoof_setRestrictionLevel(made, USPOOF_HIGHLY_RESTRICTIVE);
+        const icu::UnicodeSet distinct = Distinct(error);
+        uspoof_setAllowedUnicodeSet(made, &distinct, &error);
         if (U_FAILURE(error))
             throw std::runtime_error(fmt::format("can't compare names: {}", u_errorName(error)));
-        uspoof_setRestrictionLevel(made, USPOOF_HIGHLY_RESTRICTIVE);
         return made;
     }();
     return checker;
@@ -133,7 +151,7 @@ std::string RoleNames::LooksOf(std::string_view name)
     icu::UnicodeString text, looks;
     for (std::string_view rest = name; !rest.empty();)
         if (const auto letter = values::NextCharacter(rest); letter && !u_isUWhiteSpace(UChar32(*letter)))
-            text.append(UChar32(*letter));
+            text.append(Narrow(UChar32(*letter)));
     uspoof_getSkeletonUnicodeString(Imitations(), 0, text, looks, &error);
     if (U_FAILURE(error))
         throw std::runtime_error(fmt::format("can't compare names: {}", u_errorName(error)));
@@ -142,7 +160,7 @@ std::string RoleNames::LooksOf(std::string_view name)
         if (u_getCombiningClass(looks[i]) == below)
             looks.remove(i, 1);
     std::string utf8;
-    return looks.toUTF8String(utf8);
+    return looks.findAndReplace(u"VV", u"W").findAndReplace(u"vv", u"w").toUTF8String(utf8);
 }
 
 /// Returns a random entry of a column. Empty entries and "none" are skipped.

@@ -347,15 +347,17 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
     Ask("eve", "Main.test", { { "name", "bob " }, { "roleId", 1001 } });
     EXPECT_EQ(game->Find("eve").Record("user")["name"], "bob 2");
     EXPECT_NE(json::serialize(json::value_from(game->Find("eve").Mails())).find("bob 2"), std::string::npos) << "a letter says so";
-    for (const char* taken :
-        { "bob", " bob", "anna", "Wren", "Wren\u3000", "\u00A0Wren", "Wren\u2800", "Wren\U0001F3FB", "Wr\u0435n", "Brannoch\u00A0", "W ren",
-            "l\u0455olde", "\U0001D5B6ren", "Wren     .", "Jo\u0308rg", "Ste\uFB00i", "\u212Aira", "Modem", "Wr\u1EB9n", "Wren\u0316" })
+    for (const char* taken : { "bob", " bob", "anna", "Wren", "Wren\u3000", "\u00A0Wren", "Wren\u2800", "Wren\U0001F3FB", "Wr\u0435n",
+             "Brannoch\u00A0", "W ren", "l\u0455olde", "\U0001D5B6ren", "Wren     .", "Jo\u0308rg", "Ste\uFB00i", "\u212Aira", "Modem",
+             "Wr\u1EB9n", "Wren\u0316", "VVren", "Ｗren" })
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
     for (const char* copy : { "Harbour office", "Harbour\u00A0office", "Harb\u200Aour office", "Harb our office", "Harbour of\u05B4fice",
              "H\u0430rbour office", "HARBOUR OFF\u0406CE", "Harbour o\uFB03ce", "H\u00E1rbour office", "\u1EA0dmin", "b\u043Eb",
-             "bo\u2009b", "bo\u05B4b", "bo\u3000b", "a d m i n", "The Ad min", "Admins", "小港 务局" })
+             "bo\u2009b", "bo\u05B4b", "bo\u3000b", "a d m i n", "The Ad min", "Admins", "小港 务局", "Har\u0185our office", "Ste\u0335ffi",
+             "Ki\u20D1ra", "小\u2EE6" })
         EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", copy }, { "roleId", 1001 } })) << copy;
-    for (const char* own : { "小明Ⅱ", "小明\u3000Li", "소라Kim", "Иван", "Tiếng Việt", "Brad Minor" }) {
+    for (const char* own :
+        { "小明Ⅱ", "小明\u3000Li", "소라Kim", "Иван", "Tiếng Việt", "Brad Minor", "น้ำฝน", "Լևոն", "灬小の★", "ＤＪ小明" }) {
         Ask(own, "Main.test", { { "name", own }, { "roleId", 1001 } });
         EXPECT_EQ(game->Find(own).Record("user")["name"], own) << "it imitates nothing";
     }
