@@ -82,7 +82,7 @@ struct Quota {
 constexpr int64_t day = 86'400;
 constexpr Quota codeGuesses { 10, day }; // wrong codes from strangers, for each account
 constexpr Quota passwords { 60, 3600 }; // wrong passwords, for each account; those from its own devices are counted separately
-constexpr Quota newAccounts { 100, 7 * day }; // accounts that clients register, for each world
+constexpr Quota newAccounts { 100, 7 * day }; // accounts that are registered on other machines than the host's, for each world
 
 std::string HashPassword(const std::string& password, const std::string& salt)
 {
@@ -297,7 +297,7 @@ json::object Accounts::Register(const http::Query& query)
         }
     }
     RequireFree(query["email"], EmailTaken);
-    Account& account = AddForClient(query["username"], query["password"]);
+    Account& account = AddForClient(query, query["username"], query["password"]);
     account.email = query["email"];
     return Enter(account, query);
 }
@@ -306,7 +306,7 @@ json::object Accounts::RegisterMobile(const http::Query& query)
 {
     RequireCode(query, "mobile");
     RequireFree(query["mobile"], MobileTaken);
-    Account& account = AddForClient(query["mobile"], query["password"]);
+    Account& account = AddForClient(query, query["mobile"], query["password"]);
     account.mobile = account.name;
     return Enter(account, query);
 }
@@ -319,7 +319,7 @@ json::object Accounts::RegisterVisitor(const http::Query& query)
     const auto isTaken = [&](const std::string& name) { return book_.Find(name) || (hasPlayed && hasPlayed(name)); };
     for (int64_t step = 1; isTaken(fmt::format("visitor{}", number)); step *= 2) // somebody may have registered hundreds of these names
         number += step;
-    Account& account = AddForClient(fmt::format("visitor{}", number), password);
+    Account& account = AddForClient(query, fmt::format("visitor{}", number), password);
     account.visitor = true;
     json::object entered = Enter(account, query);
     entered["password"] = password;
@@ -462,12 +462,15 @@ AccountBook::Account& Accounts::Add(std::string name, const std::string& passwor
 }
 
 /// Adds an account that a client registers, or refuses the request if the world has no room for it.
-AccountBook::Account& Accounts::AddForClient(std::string name, const std::string& password)
+AccountBook::Account& Accounts::AddForClient(const http::Query& query, std::string name, const std::string& password)
 {
-    if (tellHost && password.size() >= shortestPassword && !HasRoom()) // checked first, as hashing the password takes long
+    const bool isLimited = !IsFromHost(query);
+    // checked first, as hashing the password takes long; this also removes accounts that nobody plays
+    if (tellHost && password.size() >= shortestPassword && !HasRoom() && isLimited)
         throw Refused { .code = TooMany, .text = "this world has enough accounts", .isWithHost = true };
     Account& account = Add(std::move(name), password);
-    account.made = std::time(nullptr);
+    if (isLimited)
+        account.made = std::time(nullptr);
     return account;
 }
 

@@ -107,7 +107,7 @@ private:
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password);
     /// Adds an account that a client registers. Throws if the world has no room for it.
-    Account& AddForClient(std::string name, const std::string& password);
+    Account& AddForClient(const http::Query& query, std::string name, const std::string& password);
     bool HasRoom();
     void MakeRoom();
     /// Whether the request comes from a device that has logged in to the account before. For the accounts that each world has, any window

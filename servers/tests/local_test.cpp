@@ -477,6 +477,9 @@ TEST(LocalServers, TakeFewNewAccountsInADay)
     EXPECT_EQ(made, 100);
     EXPECT_TRUE(ask("User2.register", 200).contains("isWithHost")) << "waiting helps nobody";
     EXPECT_TRUE(ask("User2.login", 0).contains("sessionkey"));
+    accounts.hostsPath = "/accounts/secret";
+    EXPECT_TRUE(accounts.Answer({ accounts.hostsPath, { { "api", "User2.register1" } }, "" }).contains("sessionkey"))
+        << "whoever plays on the host's own machine";
 }
 
 /// Otherwise somebody could make an account of a friend's name, stay connected, and play on when the friend makes it again.
