@@ -22,7 +22,7 @@ void UpdataPackageView::UpdateUI()
         transform->Parent(front.front(), Placement::KeepLocal);
     }
     btnClose->text = LanguageCoverData::GetCover(208); // "Play anyway"
-    btnUpdata->text = LanguageCoverData::GetCover(94); // "OK"
+    btnUpdata->text = LanguageCoverData::GetCover(209); // "How to update"
     btnClose->Shown(vo->ignoreBtn == 1);
     txtTitle->text = Escaped(vo->title);
     txtCont->text = Escaped(vo->content);
