@@ -20,10 +20,10 @@
 #include <ranges>
 
 DESCRIBE(M::Battle::NetRoleInfo, positionId, isMate, heroes, currentRoleInfo, roleInfos, tip, dieTime, signal, tipText, dieText, tipImage,
-    HideOrder)
+    HideOrder, HideCountdown)
 DESCRIBE(M::Battle::NetInGameUIManager, pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, pvpNetRoleInfo, pveNetRoleInfo, own,
     left_Score, right_Score, pve_score, beginText, dieText, killTip, killInfoUI, teamBossUIController, SetHelp, SetPunching, SetRetreat,
-    HideBeginCD)
+    HideBeginCD, HideCountdown)
 DESCRIBE(M::Battle::KillTipObject, Kill, BeKill, TipImage)
 DESCRIBE(M::Battle::NetInGameUIManager_Server)
 REMOTE(M::Battle::NetInGameUIManager, RumqRPC_SetPlayerUIInfo, Anyone, Ptr<room::Player>, std::vector<int32_t>)
@@ -125,7 +125,11 @@ void NetRoleInfo::ShowCountdown(int32_t seconds)
 {
     dieTime->Shown(seconds > 0);
     dieText->text = std::to_string(seconds);
+    CancelLater("HideCountdown");
+    Later(2.5, "HideCountdown"); // hides it even if the connection is lost before its end
 }
+
+void NetRoleInfo::HideCountdown() { dieTime->Shown(false); }
 
 // NetInGameUIManager
 
@@ -409,10 +413,14 @@ void NetInGameUIManager::OnShowResurrectionTime(const Message& message)
         const bool isShown = !NetInGameManager::Kind().IsTogether() && told->countdown >= 1 && told->countdown <= 5;
         dieTime->Shown(isShown);
         dieText->text = std::to_string(told->countdown);
+        CancelLater("HideCountdown");
+        Later(2.5, "HideCountdown");
     } else if (const Ref<NetRoleInfo> panel = PanelOf(player)) {
         panel->ShowCountdown(told->countdown);
     }
 }
+
+void NetInGameUIManager::HideCountdown() { dieTime->Shown(false); }
 
 // Battles against a boss
 

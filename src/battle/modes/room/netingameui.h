@@ -39,6 +39,7 @@ private:
     void Fill(RoleInfo& panel) const;
     void PutFighterFirst();
     void HideOrder();
+    void HideCountdown();
 
     Ref<Widget> heroes;
     Ref<RoleInfo> currentRoleInfo;
@@ -105,6 +106,7 @@ private:
     void SetPunching() { SendOrder("冲啊!"); } // charge!
     void SetRetreat() { SendOrder("撤退!"); } // retreat!
     void HideBeginCD();
+    void HideCountdown();
 
     Ref<Widget> pvpUI, opponents, teamUI, pveUI, ordersUI, beginCD, dieTime, killTip;
     std::vector<Ref<NetRoleInfo>> pvpNetRoleInfo, pveNetRoleInfo;

@@ -1,6 +1,8 @@
 #include "battle/flow/ingamemanager.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/netingameui.h"
+#include "core/constutility.h"
+#include "platform/room/rooms.h"
 #include "testing/run.h"
 
 #include <gtest/gtest.h>
@@ -26,7 +28,8 @@ protected:
 
 }
 
-/// The battle server may begin the fight while some players still see the countdown.
+/// The battle server may begin the fight while some players still see the countdown. It may also revive somebody while a player's
+/// connection is lost.
 TEST_F(RoomAgainstABoss, ACountdownThatWasCutShortLeavesNoNumber)
 {
     NetInGameUIManager::I()->UpdateBeginCD(3);
@@ -34,6 +37,13 @@ TEST_F(RoomAgainstABoss, ACountdownThatWasCutShortLeavesNoNumber)
     EXPECT_TRUE(run.TheUi().Find("beginCD"));
     run.TheClient().Pass(2);
     EXPECT_FALSE(run.TheUi().Find("beginCD"));
+
+    for (const auto& comrade : run.TheClient().world.Get<Rooms>().Members())
+        MessageBus::SendMessage(ConstUtility::MESSAGESHOWRESURRECTIONTIME, ResurrectionTimeMessage { comrade->number, 0, 7 });
+    run.TheClient().Pass(0.5);
+    EXPECT_TRUE(run.TheUi().Find("dieTime"));
+    run.TheClient().Pass(2.5);
+    EXPECT_FALSE(run.TheUi().Find("dieTime"));
 }
 
 TEST_F(RoomAgainstABoss, NobodyPaysForAReturnOnceTheFightIsDecided)
