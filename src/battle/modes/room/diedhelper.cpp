@@ -146,7 +146,9 @@ void DiedHelperControllerUI::ShowTime(const Message& message)
 void DiedHelperControllerUI::AwaitReturn()
 {
     const double left = returnAt_ - world.clock.RealNow();
-    tipText->text = Language::DebugGet("battle/returnin", { std::max(int32_t(std::ceil(left)), 0) });
+    // beside robots, the hero returns without this request, and with all of its health
+    const char* text = world.Get<Rooms>().IsOffline() ? "battle/returnin" : "battle/returnhalf";
+    tipText->text = Language::DebugGet(text, { std::max(int32_t(std::ceil(left)), 0) });
     if (left <= 0 && !isRefused_)
         Resurrection(Free);
 }
