@@ -20,6 +20,7 @@
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/talkbubble.h"
+#include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(PlotTalk, bubble, choices, portrait, face, answers, OnClickNext, OnClickAnswer)
@@ -242,6 +243,10 @@ void BarkBubble::OnAfterFrame()
             Over();
         return;
     }
+    // The main screen may come after the bubble. Without this, it would write the speaker's name across it.
+    const Ref<MainController> town = MainController::instance();
+    if (town && town->transform->Parent() == transform->Parent() && town->transform->Index() > transform->Index())
+        transform->Index(town->transform->Index());
     const Ref<stage::Body> body = speaker_->Find<stage::Body>();
     const glm::vec3 at = set->Seen().OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
     const glm::vec2 size = Wanted();
