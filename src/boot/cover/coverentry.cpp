@@ -165,12 +165,12 @@ void Cover::OnClickEnterCurrentZone()
 {
     if (isStart)
         return;
+    HideNews();
     if (startServerCell->data.empty() && UserVO::lastzone.empty())
         return OnClickSelectServer();
     if (startServerCell->data.empty())
         return TipPort::ViewSysErr(LanguageCoverData::GetCover(wrongData), [] { Application::Quit(); });
     curServer = startServerCell->data;
-    HideNews();
     WithWorldServer(&Cover::AskForZone);
 }
 
