@@ -35,7 +35,7 @@
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(Cover, UICont, mainEff, bgPressed, btnNote, btnChange, rowPublishers, logo, btnEnter, btnSkip, btnApple, coverSdkImage, txtTitle,
-    txtVersion, txtState, txtTime, _updataView, inputAccount, inputPassword, dropDownAccount, startServerCell, InitCanPlayGame,
+    txtAccount, txtVersion, txtState, txtTime, _updataView, inputAccount, inputPassword, dropDownAccount, startServerCell, InitCanPlayGame,
     OnClickToConnectWorld, OnClickAccountLogin, OnClickVisitorLogin, OnClickAccounts, HideAccounts, btnAccounts, btnLogin, btnVisitor,
     onDropDownChanged, OnClickBtnIOSAccount, OnClickAndroidFacebook, onClickOpenGoogle, OnClickSelectServer, OnClickEnterCurrentZone,
     ChangeAccount, OnClickNotice, OnClickSkip, noSelectHero)

@@ -112,6 +112,7 @@ private:
     Ref<CoverTimelineController> timeline_;
     Ref<Image> coverSdkImage;
     Ref<Label> txtTitle, txtVersion, txtState;
+    Ref<Label> txtAccount; // whose login this is, as several people may play on this device
     Ref<Label> txtTime; // a clock for testers, which is normally hidden
     Ref<UpdataPackageView> _updataView;
     Ref<Input> inputAccount, inputPassword;

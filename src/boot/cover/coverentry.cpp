@@ -101,6 +101,7 @@ void Cover::TakeServers(const json::object& reply)
     ViewServers(servers);
     const std::string& platform = VessikarSDK::SDKConnect()->PT();
     btnChange->Shown(isShowBtnChange && platform != "mi" && platform != "huawei");
+    txtAccount->text = SDK::uid == UserVO::openid ? Escaped(SDK::account) : ""; // a publisher's player has no account here
     ChooseNotices();
     world.Create("TimerGlobal")->Add<TimerGlobal>(); // keeps the connection alive from now on
 }
