@@ -6,8 +6,10 @@
 #include "core/log.h"
 #include "platform/commandline.h"
 #include "platform/guard.h"
+#include "platform/regex/regex.h"
 #include "platform/values/utf8.h"
 
+#include <boost/algorithm/string/replace.hpp>
 #include <fmt/format.h>
 #include <unistd.h>
 
@@ -64,6 +66,13 @@ void Run(const CommandLine::Words& words)
     PlayInWindow(settings);
 }
 
+/// Breaks a text into lines, which message boxes don't do: one or more for each language.
+std::string InLines(const std::string& text)
+{
+    static const regex::Pattern line("(.{50,70}) (?=.{10})"); // no line has just one word
+    return line.Replace(boost::replace_all_copy(text, " / ", "\n"), [](const auto& found) { return fmt::format("{}\n", found.groups[0]); });
+}
+
 }
 
 int main(int count, char** words)
@@ -78,7 +87,7 @@ int main(int count, char** words)
         const std::string text = values::Harmless(error.what());
         fmt::print(stderr, "{}\n", text);
         if (!isatty(STDERR_FILENO) && !battleserver::IsWanted()) // started from the desktop, so there is no terminal to read it in
-            SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "The game can't go on", text.c_str(), nullptr);
+            SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "The game can't go on", InLines(text).c_str(), nullptr);
         return 1;
     }
 }
