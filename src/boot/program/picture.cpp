@@ -23,7 +23,7 @@ stage::Stage* Picture::TheStage()
         Guard(nullptr, "drawing the world", [&] {
             stage_ = std::make_unique<stage::Stage>(window.Handle(), Settings());
             // rendering in software is too slow for more, and smooth edges need 30 MB
-            plainness_ = Plainness(eases && stage_->IsSoftware());
+            plainness_ = Plainness(eases && stage::Stage::IsSoftware());
             stage_->Settings(Settings());
         });
     return stage_.get();
