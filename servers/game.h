@@ -262,10 +262,21 @@ struct Answers {
 /// Returns whether a feature answers this request.
 bool IsAnswered(std::string_view request);
 
-/// Registers what a feature adds to a player who logs in for the first time since the feature exists. The callbacks run in the order of
-/// their features' names, after the record "user" was created. The main hero is always row 1 of "user_pet".
+/// Names the callbacks of the same kind that have to run before this one: `Share("skills", After { "heroes" }, ...)`.
+struct After {
+    After(std::initializer_list<std::string> names)
+        : names(names)
+    {
+    }
+    std::vector<std::string> names;
+};
+
+/// Registers what a feature adds to a player who logs in for the first time since the feature exists. The record "user" is there already.
+/// The main hero is always row 1 of "user_pet". A name must never change: it is kept with each player who has got the share, so under a new
+/// name all of them would get it again.
 struct Share {
-    Share(std::string feature, std::function<void(Player&)> give);
+    Share(std::string name, std::function<void(Player&)> give);
+    Share(std::string name, After after, std::function<void(Player&)> give);
 };
 
 /// Repairs data of players that earlier versions have left. Runs once for each player when a world is opened whose files have an older
@@ -278,7 +289,8 @@ struct Repair {
 /// it doesn't mean that the player has come: the deed "visit" does. Doesn't run on the player's very first day, and only once after a
 /// week's absence.
 struct Daily {
-    Daily(std::string feature, std::function<void(Player&)> reset);
+    Daily(std::string name, std::function<void(Player&)> reset);
+    Daily(std::string name, After after, std::function<void(Player&)> reset);
 };
 
 struct Deed {

@@ -262,12 +262,13 @@ void Player::TakeShares()
         return;
     if (Own("day") == 0)
         Own()["day"] = DayZero(); // new players begin with all attempts
-    for (const auto& [feature, give] : Known().shares) {
+    static const auto shares = InOrder(Known().shares);
+    for (const auto& [name, give] : shares) {
         json::value& taken = Own()["shares"];
         json::array& names = values::AsList(taken);
-        if (std::ranges::find(names, json::value(feature)) != names.end())
+        if (std::ranges::find(names, json::value(name)) != names.end())
             continue;
-        names.emplace_back(feature);
+        names.emplace_back(name);
         give(*this);
     }
 }
@@ -328,7 +329,8 @@ void Player::BeginDay()
         return;
     Own()["day"] = DayZero();
     Own()["lastFight"] = Has("fight");
-    for (const auto& [feature, reset] : Known().resets)
+    static const auto resets = InOrder(Known().resets);
+    for (const auto& [name, reset] : resets)
         reset(*this);
 }
 

@@ -32,11 +32,44 @@ Answers::Answers(std::initializer_list<Request> requests)
 
 bool IsAnswered(std::string_view request) { return Known().answers.contains(request); }
 
-Share::Share(std::string feature, std::function<void(Player&)> give) { Register(Known().shares, feature, std::move(give)); }
+/// Returns the callbacks in the order in which they run.
+std::vector<std::pair<std::string, std::function<void(Player&)>>> InOrder(std::map<std::string, Registry::Step> steps)
+{
+    std::vector<std::pair<std::string, std::function<void(Player&)>>> ordered;
+    const auto hasRun = [&ordered](const std::string& name) {
+        return std::ranges::any_of(ordered, [&name](const auto& earlier) { return earlier.first == name; });
+    };
+    while (!steps.empty()) {
+        const auto next = std::ranges::find_if(steps, [&](const auto& step) { return std::ranges::all_of(step.second.after, hasRun); });
+        if (next == steps.end())
+            throw std::logic_error(fmt::format("\"{}\" can't run after what it names at the game server", steps.begin()->first));
+        ordered.emplace_back(next->first, std::move(next->second.run));
+        steps.erase(next);
+    }
+    return ordered;
+}
+
+Share::Share(std::string name, std::function<void(Player&)> give)
+    : Share(std::move(name), {}, std::move(give))
+{
+}
+
+Share::Share(std::string name, After after, std::function<void(Player&)> give)
+{
+    Register(Known().shares, name, Registry::Step { std::move(give), std::move(after.names) });
+}
 
 Repair::Repair(int64_t format, std::function<void(Player&)> mend) { Known().repairs.emplace_back(format, std::move(mend)); }
 
-Daily::Daily(std::string feature, std::function<void(Player&)> reset) { Register(Known().resets, feature, std::move(reset)); }
+Daily::Daily(std::string name, std::function<void(Player&)> reset)
+    : Daily(std::move(name), {}, std::move(reset))
+{
+}
+
+Daily::Daily(std::string name, After after, std::function<void(Player&)> reset)
+{
+    Register(Known().resets, name, Registry::Step { std::move(reset), std::move(after.names) });
+}
 
 Watch::Watch(std::string deed, std::function<void(Player&, const Deed&)> count)
 {

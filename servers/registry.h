@@ -24,8 +24,14 @@ struct Registry {
         json::object operator()(Player& player, const json::object& params) const { return answer(player, takes.Read(player, params)); }
     };
 
+    /// A callback for each player, and the names of those that have to run before it.
+    struct Step {
+        std::function<void(Player&)> run;
+        std::vector<std::string> after;
+    };
+
     std::map<std::string, Described, std::less<>> answers;
-    std::map<std::string, std::function<void(Player&)>> shares, resets;
+    std::map<std::string, Step> shares, resets;
     // each with the first file format that doesn't need the repair any more
     std::vector<std::pair<int64_t, std::function<void(Player&)>>> repairs;
     std::vector<std::pair<std::string, std::function<void(Player&, const Deed&)>>> watches;
@@ -37,5 +43,9 @@ struct Registry {
 
 /// Returns what features have registered.
 Registry& Known();
+
+/// Returns the callbacks with their names in the order in which they run: that of the alphabet, but each behind those that have to run
+/// before it. Throws if there is no such order, or no callback of such a name.
+std::vector<std::pair<std::string, std::function<void(Player&)>>> InOrder(std::map<std::string, Registry::Step> steps);
 
 }

@@ -421,6 +421,17 @@ TEST(Ledger, KeepsReferencesWhileAnAnswerAddsKeys)
     }
 }
 
+TEST(Registry, RunsCallbacksBehindThoseThatTheyName)
+{
+    using Steps = std::map<std::string, server::Registry::Step>;
+    std::string names;
+    for (const auto& [name, run] : server::InOrder(Steps { { "a", { {}, { "c" } } }, { "b", {} }, { "c", {} }, { "d", {} } }))
+        names += name;
+    EXPECT_EQ(names, "bcad");
+    EXPECT_THROW(server::InOrder(Steps { { "a", { {}, { "unknown" } } } }), std::logic_error);
+    EXPECT_THROW(server::InOrder(Steps { { "a", { {}, { "b" } } }, { "b", { {}, { "a" } } } }), std::logic_error);
+}
+
 TEST_F(GameServer, AFaultInOnesDataKeepsNobodyElseFromAnAnswer)
 {
     Enter("anna");

@@ -31,8 +31,6 @@ void Renew(server::Player& player)
 const server::Share settings("settings", [](server::Player& player) {
     Renew(player);
     player.Record("baseInit")["newBieUnused"] = 1;
-    player.Record("user")["actGet"] = "0,0";
-    player.Record("user")["actGetTime"] = player.DayZero();
 });
 
 /// Existing players get changed constants at their next login.

@@ -63,9 +63,7 @@ void CountFeats(Player& player)
     }
 }
 
-// Called for new players when their heroes and stages exist: these callbacks run in the order of their names, which is why this one begins
-// with z.
-const server::Share feats("zfeats", CountFeats);
+const server::Share feats("zfeats", server::After { "dungeons", "heroes", "tower" }, CountFeats);
 const server::Watch levels("level", [](Player& player, const server::Deed&) { CountFeats(player); });
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed&) { CountFeats(player); });
 const server::Watch floors("clear user_tower", [](Player& player, const server::Deed&) { CountFeats(player); });
@@ -167,8 +165,8 @@ const server::Watch pieces("", [](Player& player, const server::Deed& deed) {
     }
 });
 
-const server::Share picture("zpicture", [](Player& player) { Puzzle(player); });
-const server::Daily newDay("zpicture", [](Player& player) { Puzzle(player); });
+const server::Share picture("zpicture", server::After { "heroes" }, [](Player& player) { Puzzle(player); });
+const server::Daily newDay("picture", [](Player& player) { Puzzle(player); });
 
 json::object ClaimPiece(Player& player, const json::object& params)
 {

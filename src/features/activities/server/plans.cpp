@@ -89,9 +89,8 @@ void Renew(Player& player)
     Rows(player) = std::move(running);
 }
 
-/// Starts and ends plans at midnight, since actions on a plan's first day count even if the client hasn't requested the plans yet. The name
-/// begins with z because these functions are called in the order of their names, and the plans' counters come first.
-const Daily newDay("zplans", [](Player& player) {
+/// Starts and ends plans at midnight, since actions on a plan's first day count even if the client hasn't requested the plans yet.
+const Daily newDay("plans", After { "disc", "eggs", "plans.sums", "wheel" }, [](Player& player) {
     if (!player.IsResident())
         Renew(player);
 });

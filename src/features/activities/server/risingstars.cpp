@@ -29,7 +29,7 @@ json::object& Cheers(Player& player)
 }
 
 const server::Share cheers("zcheers", [](Player& player) { Cheers(player); });
-const server::Daily season("zcheers", [](Player& player) { Cheers(player); });
+const server::Daily season("cheers", [](Player& player) { Cheers(player); });
 
 // ---- The rankings ----
 
@@ -134,9 +134,8 @@ void PayPlaces(Player& player, int64_t day)
     }
 }
 
-/// Sends the prizes when the first player of a new day comes. This must happen before the guilds' day begins, which resets the damage to
-/// the bosses; the functions are called in the order of their names.
-const server::Daily midnight("cheers", [](Player& player) {
+/// Sends the prizes when the first player of a new day comes.
+const server::Daily midnight("cheers.places", [](Player& player) {
     json::value& day = player.Shared("newRank")["day"];
     if (day == player.DayZero())
         return;

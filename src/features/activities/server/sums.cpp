@@ -179,7 +179,7 @@ const server::Watch recharges("recharge", [](Player& player, const server::Deed&
 const server::Watch spending("spend spar", [](Player& player, const server::Deed& deed) { Count(player, Counts::Spent, deed.count); });
 
 /// When a day begins, resets the plans that count each day for itself. Prizes that weren't claimed are sent first.
-const server::Daily days("plans", [](Player& player) {
+const server::Daily days("plans.sums", [](Player& player) {
     for (const SumPlan& plan : Plans()) {
         json::object* record = plan.isDaily ? server::RunningRecord(player, plan.type) : nullptr;
         if (record) {

@@ -165,7 +165,7 @@ void OpenSkill(json::object& piece, const Base_equip& row)
 }
 
 /// Repairs weapons that have evolved with an earlier version, which didn't unlock their skill.
-const server::Share evolved("equipmentevolved", [](Player& player) {
+const server::Share evolved("equipmentevolved", server::After { "equipment" }, [](Player& player) {
     std::vector<Ptr<Base_equip>> rows;
     for (json::value& piece : player.Rows("user_equip"))
         if (const auto row = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>())) {
@@ -177,7 +177,7 @@ const server::Share evolved("equipmentevolved", [](Player& player) {
 });
 
 /// Recalculates the ranks, because earlier versions had other ranks for the same levels.
-const server::Share ranks("equipmentranks", [](Player& player) {
+const server::Share ranks("equipmentranks", server::After { "equipment" }, [](Player& player) {
     for (json::value& piece : player.Rows("user_equip"))
         piece.as_object()["rank"] = RankAt(piece.at("lv").to_number<int64_t>());
 });
@@ -236,7 +236,8 @@ void RenewMasters(Player& player, int64_t pid)
         player.Row("user_pet", pid, "pid")["equiplv"] = lowest / range;
 }
 
-const server::Share masters("heroesmasters", [](Player& player) { RenewMasters(player, player.Has("roleId")); });
+const server::Share masters(
+    "heroesmasters", server::After { "equipment", "heroes" }, [](Player& player) { RenewMasters(player, player.Has("roleId")); });
 
 /// Puts on pieces, and takes off what the hero wore in their places.
 json::object PutOn(Player& player, const json::object& params)

@@ -403,9 +403,8 @@ const server::Answers answers {
         } },
 };
 
-/// Begins the first day of a new world, too, so that rankings show what residents have done. These functions are called in the order of
-/// their names, so "guild.plays" has already made the player a member.
-const server::Share boss("guild.plays.boss", [](Player& player) {
+/// Begins the first day of a new world, too, so that rankings show what residents have done.
+const server::Share boss("guild.plays.boss", server::After { "guild.plays" }, [](Player& player) {
     if (player.IsResident())
         return;
     BeginDay(player);
@@ -455,7 +454,8 @@ const server::Watch removed("guild day ends early", [](Player& player, const ser
     guilds::PayPrizeEarly(player, guild);
 });
 
-const server::Daily morning("guildboss", [](Player& player) {
+/// Resets the damage to the bosses, for which "cheers.places" sends prizes first.
+const server::Daily morning("guildboss", server::After { "cheers.places" }, [](Player& player) {
     if (player.IsResident())
         return;
     BeginDay(player); // also for players without a guild, so that yesterday's damage doesn't count if they join one today

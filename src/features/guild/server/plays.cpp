@@ -7,7 +7,7 @@ namespace {
 using server::Player;
 
 /// Accounts that begin with weeks of progress, such as the test account "known", are members of the guild "The Lanterns".
-const server::Share plays("guild.plays", [](Player& player) {
+const server::Share plays("guild.plays", server::After { "guild.members" }, [](Player& player) {
     if (player.FirstLevel() < 40 || player.IsResident())
         return;
     constexpr int64_t lanterns = 7;

@@ -149,9 +149,8 @@ const server::Share share("daily missions", [](Player& player) {
     if (!player.IsResident())
         BeginDay(player);
 });
-/// The name begins with "z" because features renew their data in the order of these names, and this one must follow that of the monthly
-/// cards.
-const server::Daily reset("zdaily missions", [](Player& player) {
+/// Some missions are only for owners of a monthly card, so "recharge" ends those that have run out first.
+const server::Daily reset("daily missions", server::After { "recharge" }, [](Player& player) {
     if (player.IsResident())
         return;
     std::string unclaimed = AwardsOfMissions(player);

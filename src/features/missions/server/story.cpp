@@ -134,7 +134,7 @@ std::string OfferAll(Player& player)
 }
 
 /// Offers the first missions. For players who begin in the middle of the game, the story begins at their level.
-const server::Share story("story", [](Player& player) {
+const server::Share story("story", server::After { "dungeons", "heroes" }, [](Player& player) {
     if (player.IsResident())
         return;
     int32_t from = 0;

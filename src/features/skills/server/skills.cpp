@@ -365,7 +365,7 @@ json::object Pour(Player& player, const json::object& params)
 // ---- Initial and daily values ----
 
 /// Creates the skill points, the fuel for awakening skills and the spirit spring of a new player.
-const server::Share skills("skills", [](Player& player) {
+const server::Share skills("skills", server::After { "heroes" }, [](Player& player) {
     json::object& settings = player.Record("baseInit");
     settings["bskOpenLv"] = std::to_string(awakeLevel);
     settings["wh_max"] = "200"; // up to this amount, heroes get fuel for awakening skills

@@ -253,7 +253,7 @@ int64_t social::FlowerWeekEnd(const Player& anybody)
 namespace {
 
 /// Initial values: residents (simulated players) have received flowers already, and players who begin with some progress can claim a prize.
-const server::Share share("social.flowers", [](Player& player) {
+const server::Share share("social.flowers", server::After { "social" }, [](Player& player) {
     player.Record("user")["flower"] = player.IsResident() ? (player.Uid() % 11) * 7 : player.HasHeadStart() ? 12 : 0;
     player.Record("user")["social"] = player.HasHeadStart() ? 130 : 0;
     player.Record("user")["flowerRank"] = 0;

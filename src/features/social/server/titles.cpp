@@ -141,7 +141,7 @@ const server::Answers answers { { "Title.EquipTitle", "tid number, equip 0-1", W
      } } };
 
 /// Gives a new player the titles that are earned already. From VIP 3 on, the player also wears one.
-const server::Share share("social.titles", [](Player& player) {
+const server::Share share("social.titles", server::After { "heroes", "social.flowers" }, [](Player& player) {
     Renew(player);
     for (json::value& title : player.Rows("user_title"))
         title.as_object()["isGet"] = 1; // Titles that the player has from the beginning aren't shown as new.
