@@ -58,7 +58,8 @@ struct Refusal : std::runtime_error {
 
 /// A player's data, as JSON under the reply keys that carry it to the client. All changes are sent with this player's next reply
 /// automatically, also those made by requests of others: changed rows, and the changed members of "user". Members that the answer returns
-/// are added to them. References into the data are valid until something is added.
+/// are added to them. References to records and lists are valid until the answer has ended, but those to their members and rows only until
+/// something is added to the same record or list.
 ///
 /// Access through a non-const Player copies the data, so that changes can be undone. For reading, use a `const Player&` or
 /// `std::as_const(player)`. Missing data is empty there, and a reference to it stays empty even if somebody adds it later.
@@ -120,7 +121,7 @@ public:
     /// One of many objects of a kind that all players share, such as a guild. Each is copied and saved separately. Emptying it deletes it.
     json::object& Shared(std::string_view kind, int64_t id);
     const json::object& Shared(std::string_view kind, int64_t id) const;
-    /// Returns all shared objects of a kind by their ids, read-only. The pointers are valid until something is added.
+    /// Returns all shared objects of a kind by their ids, read-only. The pointers are valid until the answer has ended.
     std::map<int64_t, const json::object*> AllShared(std::string_view kind) const;
     /// Returns the player with this id. Refuses the request if there is none.
     Player& Other(int64_t uid);

@@ -3,18 +3,21 @@
 
 namespace server {
 
-const json::value* Ledger::if_contains(std::string_view key) const
+json::value* Ledger::Find(std::string_view key) const
 {
-    json::value* value = values_.if_contains(key);
-    if (value && value->is_null())
-        Wake(key, *value);
-    return value;
+    const auto found = values_.find(key);
+    if (found == values_.end())
+        return nullptr;
+    if (found->second.is_null())
+        Wake(key, found->second);
+    return &found->second;
 }
 
 const json::value& Ledger::at(std::string_view key) const
 {
-    const json::value* value = if_contains(key);
-    return value ? *value : values_.at(key); // throws, as there is no such key
+    if (const json::value* value = if_contains(key))
+        return *value;
+    throw std::out_of_range(fmt::format("there is no \"{}\"", key));
 }
 
 const json::object& Ledger::Object(std::string_view key) const
@@ -35,9 +38,9 @@ const json::array& Ledger::Array(std::string_view key) const
 std::vector<std::pair<std::string_view, const json::value*>> Ledger::Beginning(std::string_view text) const
 {
     std::vector<std::pair<std::string_view, const json::value*>> found;
-    for (const auto& each : values_)
-        if (const std::string_view key = each.key(); key.starts_with(text))
-            found.emplace_back(key, if_contains(key));
+    for (const auto& [key, value] : values_)
+        if (key.starts_with(text))
+            found.emplace_back(key, Find(key));
     return found;
 }
 
@@ -45,24 +48,22 @@ std::vector<std::pair<std::string_view, const json::value*>> Ledger::Beginning(s
 Ledger::operator json::object() const
 {
     for (const Long& each : long_)
-        if_contains(each.key);
-    return values_;
+        Find(each.key);
+    return json::object(values_.begin(), values_.end());
 }
 
 /// Returns the value of a key for changing it, and keeps the old value for `Undo`. Creates the key if it is missing.
 json::value& Ledger::Touch(std::string_view key)
 {
     ++state_;
-    json::value* value = values_.if_contains(key);
-    if (value && value->is_null())
-        Wake(key, *value);
+    json::value* value = Find(key);
     const auto isThis = [key](const Change& change) { return change.key == key; };
     // from the end, as mostly the latest one is changed again
     if (std::find_if(touched_.rbegin(), touched_.rend(), isThis) == touched_.rend()) {
         touched_.push_back({ std::string(key), value ? std::optional(*value) : std::nullopt });
         common_->touched.insert(owner_);
     }
-    return value ? *value : values_[key];
+    return value ? *value : values_.emplace(key, nullptr).first->second;
 }
 
 json::object& Ledger::Object(std::string_view key) { return values::AsObject(Touch(key)); }
@@ -72,8 +73,7 @@ json::array& Ledger::Array(std::string_view key) { return values::AsList(Touch(k
 void Ledger::Load(std::string_view key, json::value value)
 {
     ++state_;
-    values_[key] = std::move(value);
-    MakeRoom();
+    values_.insert_or_assign(std::string(key), std::move(value));
 }
 
 /// Adds a value that stays in the file until it is needed. `length` is that of its text.
@@ -86,7 +86,6 @@ void Ledger::LoadOnDemand(std::string_view key, size_t length)
 /// Makes all changes permanent, and returns them.
 std::vector<Ledger::Change> Ledger::Accept()
 {
-    MakeRoom();
     for (const Change& change : touched_)
         Note(change.key, change.length);
     return std::exchange(touched_, {});
@@ -97,10 +96,10 @@ std::vector<Ledger::Change>& Ledger::Changes()
 {
     std::erase_if(touched_, [this](const Change& change) {
         const auto now = values_.find(change.key);
-        const bool wasOnlyLookedFor = !change.before && now->value().is_array() && now->value().get_array().empty();
+        const bool wasOnlyLookedFor = !change.before && now->second.is_array() && now->second.get_array().empty();
         if (wasOnlyLookedFor)
-            values_.stable_erase(now);
-        return wasOnlyLookedFor || change.before == now->value();
+            values_.erase(now);
+        return wasOnlyLookedFor || change.before == now->second;
     });
     return touched_;
 }
@@ -112,9 +111,8 @@ void Ledger::Undo()
         if (change.before)
             values_[change.key] = std::move(*change.before);
         else
-            values_.stable_erase(values_.find(change.key));
+            values_.erase(change.key);
     }
-    MakeRoom();
 }
 
 /// Removes the long values from memory until they are needed.

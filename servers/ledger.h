@@ -5,6 +5,7 @@
 #include <functional>
 #include <optional>
 #include <set>
+#include <unordered_map>
 
 namespace server {
 
@@ -33,11 +34,10 @@ public:
         , owner_(owner)
         , read_(std::move(read))
     {
-        MakeRoom();
     }
 
     /// These functions work as for a JSON object. Their pointers and references are valid until the answer has ended.
-    const json::value* if_contains(std::string_view key) const;
+    const json::value* if_contains(std::string_view key) const { return Find(key); }
     const json::value& at(std::string_view key) const;
     bool contains(std::string_view key) const { return values_.contains(key); }
     /// Returns an empty object or array if there is no such value, or one of another type.
@@ -52,7 +52,7 @@ public:
     uint64_t State() const { return touched_.empty() ? state_ : 0; }
 
     /// Returns the value of a key for changing it, and creates it if it is missing. The reference is valid until the answer is accepted or
-    /// undone, because there is always room for more new keys than one answer adds.
+    /// undone, however many keys are added meanwhile.
     json::value& Touch(std::string_view key);
     json::object& Object(std::string_view key);
     json::array& Array(std::string_view key);
@@ -79,12 +79,19 @@ private:
         bool rests;
     };
 
-    void MakeRoom() { values_.reserve(values_.size() + 32); }
+    /// Returns a value, which is read from the file if it isn't in memory, or null if there is none.
+    json::value* Find(std::string_view key) const;
     /// Reads a value that isn't in memory from the file. If that throws, the value stays in the file.
     void Wake(std::string_view key, json::value& value) const;
     void Note(const std::string& key, size_t length);
 
-    mutable json::object values_; // null stands for a value that is only in the file
+    struct Hash {
+        using is_transparent = void; // keys are looked up without copying them
+        size_t operator()(std::string_view key) const { return std::hash<std::string_view>()(key); }
+    };
+
+    /// Null stands for a value that is only in the file. This is no json::object, as that moves its values when it grows.
+    mutable std::unordered_map<std::string, json::value, Hash, std::equal_to<>> values_;
     mutable std::vector<Long> long_;
     mutable int64_t awake_ = 0;
     uint64_t state_ = 1;

@@ -412,13 +412,10 @@ TEST(Ledger, KeepsReferencesWhileAnAnswerAddsKeys)
 {
     server::Ledger::Common common;
     server::Ledger ledger(common);
-    for (int answer = 0; answer < 5; ++answer) {
-        const json::object* held = &ledger.Object("held");
-        for (int key = 0; key < 30; ++key)
-            ledger.Object(fmt::format("{}/{}", answer, key));
-        EXPECT_EQ(held, &ledger.Object("held"));
-        ledger.Accept();
-    }
+    const json::object* held = &ledger.Object("held");
+    for (int key = 0; key < 1'000; ++key)
+        ledger.Object(std::to_string(key));
+    EXPECT_EQ(held, &ledger.Object("held"));
 }
 
 TEST(Registry, RunsCallbacksBehindThoseThatTheyName)
