@@ -4,8 +4,9 @@
 
 namespace M::Buff {
 
-/// Totals of what a fighter's buffs change. They are reset in every frame, and each buff adds its share again. Names without a suffix are
-/// added to a value of the fighter. `Mul`, `Multiple`, `Multiply` and `M` are factors: 0.1 means 10 % more.
+/// Totals of what a fighter's buffs change. They are reset in every frame, and each buff adds its share again. Until all have done so, the
+/// totals are incomplete: a buff that depends on others while it is updated, such as in its `tick`, asks these buffs and not the totals.
+/// Names without a suffix are added to a value of the fighter. `Mul`, `Multiple`, `Multiply` and `M` are factors: 0.1 means 10 % more.
 struct FrameTotals {
     float totalPropertyM = 0; // reduces attack, defence and similar values by this share
     int32_t maxHp = 0;
