@@ -9,6 +9,7 @@
 #include "ui/common/getway/getway.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
+#include "platform/ui/templatefile.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 #include "testing/screentexts.h"
@@ -18,7 +19,9 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
+#include <iterator>
 #include <set>
+#include <sstream>
 
 using namespace GetWayToName;
 
@@ -77,6 +80,53 @@ TEST_F(AllScreensTest, EachOpensAndCloses)
     }
     for (const auto& entry : MainTopBtn::History())
         EXPECT_TRUE(pages.contains(entry->viewName)) << entry->viewName << " is no place to return to";
+}
+
+/// Players with another version of the game get the main screen of their host. They can't open the town if it has a class or an operation
+/// that their version doesn't know, or lacks the widget for a member that their version describes. So such names stay, also those that only
+/// earlier versions need.
+TEST_F(AllScreensTest, OtherVersionsCanOpenTheMainScreen)
+{
+    std::istringstream words(R"(
+Backdrop BackKey Bar Box Breathe BtnFuncCell Button ChatMain ChatMain.chatContent ChatMain.hint ChatWorldScroll
+ChatWorldScroll.txtContent ChatWorldScroll.txtName ChatWorldScroll.window ClickAddAction ClickAddGold ClickSortAll ClickSortLv
+ClickSortQuality ClickSpar Column CommonCell CommonCell.back CommonCell.border CommonCell.chosen CommonCell.heroQuality CommonCell.icon
+CommonCell.imgVip CommonCell.mark CommonCell.markPiece CommonCell.markSoul CommonCell.txtLv CommonCell.txtNum CommonCell.txtPhase
+Countdown DropDown FreeBoxBtn FreeBoxBtn.FreeBox FreeBoxBtn.obj_eff FreeBoxBtn.txt_number FreeBoxBtn.txt_time FuncTrailerBtn Glow Grid
+GuildFightBtnEnter GuildFightBtnEnter.txtObj GuildFightBtnEnter.txtTime HeroSkillReNew Image Label List MainActivityBtn MainBarShowHide
+MainBarShowHide.bar_Floor MainBarShowHide.bar_Main MainBarShowHide.bar_Menu MainBarShowHide.bar_Top MainBarShowHide.chatMain
+MainBarShowHide.commonBg MainBarShowHide.topBtnsObj MainBarShowHide.topBtnsSortObj MainBarShowHide.townCover MainBtnAnimCtrl
+MainBtnAnimCtrl.btnDown MainBtnAnimCtrl.btnRight MainBtnAnimCtrl.mainBtn MainController MainController.activBtnList
+MainController.m_ContainerFarm MainController.m_ContainerFrontTop MainController.m_ContainerMiddle MainController.m_ContainerNormal
+MainController.m_ContainerTop MainController.obj_limitgift_btn MainController.objBtnRankCharge MainController.objBtnRankUse
+MainFuncTrailer MainFuncTrailer.txt_name MainHeroIcon MainMenuList MainMenuList.btnYueCard MainMenuList.ContParent MainMenuNpcTalkBtn
+MainMiddleBtn MainMiddleBtn.particles MainMissionBtn MainMissionBtn.boxMission MainMissionBtn.imgTan MainMissionBtn.imgWen
+MainMissionBtn.txt MainTop MainTop.action MainTop.actionP MainTop.btn_FirstRecharge MainTop.gold MainTop.goldP MainTop.img_Bg
+MainTop.img_exp MainTop.lvLabs MainTop.qulaityDropdown MainTop.spar MainTop.sparP MainTop.tabSort MainTop.txt_exp MainTop.txt_lv
+MainTop.txt_name MainTop.txt_power MainTop.txt_vipLv MainTop.txtServerTime MainTopBtn MainTopBtn.btnHelp MainTopBtn.txtTitle
+MissionMainListController Note Note.txtMain NoteUIController OnChoice OnClick onClick OnClickActivBtn OnClickBack OnClickBtn
+OnClickChargeBtn OnClickChat onClickCity OnClickCloseUI OnClickHelp onClickMain OnClickMainMission onClickNpcTalk OnClickOpenUI
+OnClickPlan OnClikShowRankCharge OnOver Open Purse Purse.icon Purse.plus Purse.txtCount QualityDropDown QualityDropDown.choice RedNode
+RedNodeController Row ShowAll Space Tabs TimelimitDressBtn TipGetNewItem TipGetNewItem.btn TipGetNewItem.cell TipGetNewItem.txt_name
+Town::TownStick Town::TownStick.base Town::TownStick.rotateRectTransform Town::TownStick.thumb TownNames UIView)");
+    const std::set<std::string> known(std::istream_iterator<std::string>(words), {});
+    std::set<std::string> needed, ids;
+    const auto usual = std::exchange(onTemplateMade, [&](const GameObject&, const TemplateElement& element) {
+        ids.insert(element.id);
+        for (const TemplateElement::Part& part : element.parts) {
+            needed.emplace(part.type->name);
+            for (const TemplateElement::Handler& handler : part.handlers)
+                needed.insert(handler.operation);
+            for (const Field* field : part.mustBeFilled)
+                needed.insert(fmt::format("{}.{}", part.type->name, field->name));
+        }
+    });
+    templates.Make("Main", *ui)->Destroy(When::Now);
+    onTemplateMade = usual;
+    for (const std::string& name : needed)
+        EXPECT_TRUE(known.contains(name)) << "other versions don't have " << name;
+    for (const std::string& name : known)
+        EXPECT_TRUE(needed.contains(name) || ids.contains(name.substr(name.find('.') + 1))) << "other versions need " << name;
 }
 
 /// Whatever a press opens must be in front of everything. Closing a window shows the screens that were there before, while a page replaces
