@@ -1,4 +1,6 @@
 # A step of the installation that the end of CMakeLists.txt describes. It puts beside the client what not every Linux has: fonts and libraries.
+cmake_policy(VERSION 3.25)
+
 # Graphics, sound and the C library come from the system, with what these use themselves: a second, older copy would keep the system's
 # drivers from working.
 set(of_the_system "^(ld-linux.*|lib(c|m|dl|rt|pthread|resolv|gcc_s|stdc\\+\\+|z|zstd|expat|GL.*|EGL|drm|gbm|X11|X11-xcb|xcb|xcb-dri3\
