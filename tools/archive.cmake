@@ -16,7 +16,7 @@ endforeach()
 
 # The client loads these two, and with them the rest of their family, when it shows its first film.
 file(GLOB film_libraries ${system_libraries}/libavformat.so.* ${system_libraries}/libswscale.so.*)
-file(GET_RUNTIME_DEPENDENCIES EXECUTABLES ${CMAKE_INSTALL_PREFIX}/client LIBRARIES ${film_libraries} PRE_EXCLUDE_REGEXES ${of_the_system}
+file(GET_RUNTIME_DEPENDENCIES EXECUTABLES ${CMAKE_INSTALL_PREFIX}/client LIBRARIES ${film_libraries} PRE_EXCLUDE_REGEXES ${of_the_system} libzvbi
     RESOLVED_DEPENDENCIES_VAR libraries)
 file(INSTALL ${film_libraries} ${libraries} DESTINATION ${CMAKE_INSTALL_PREFIX}/lib FOLLOW_SYMLINK_CHAIN)
 
@@ -40,3 +40,9 @@ endif()
 foreach(package ${packages})
     file(COPY_FILE /usr/share/doc/${package}/copyright ${CMAKE_INSTALL_PREFIX}/licences/${package}.txt) # follows links
 endforeach()
+
+# libavcodec needs libzvbi, which decodes teletext and is under the GPL 2 only. That excludes the licences of readline and OpenSSL, and no film
+# has teletext: an empty library takes its place.
+execute_process(WORKING_DIRECTORY ${CMAKE_INSTALL_PREFIX}/lib COMMAND_ERROR_IS_FATAL ANY COMMAND sh -c [[
+    nm -D libavcodec.so.* | sed -n 's/^ *U \(_*vbi_.*\)/void* \1(void) { return 0; }/p' | sort -u |
+        clang++-19 -shared -nostdlib -x c - -fuse-ld=lld -Wl,-soname,libzvbi.so.0 -o libzvbi.so.0]])
