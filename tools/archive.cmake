@@ -33,6 +33,7 @@ list(TRANSFORM packages REPLACE "[:,].*" "")
 list(FILTER packages EXCLUDE REGEX " ") # lines about diverted files name no package
 list(REMOVE_DUPLICATES packages)
 if(packages)
+    list(APPEND packages libglm-dev) # it is compiled into the client
     file(INSTALL /usr/share/common-licenses DESTINATION ${CMAKE_INSTALL_PREFIX}/licences)
 else()
     message(WARNING "dpkg doesn't tell which packages the libraries and fonts are from, so the archive lacks their licences")
