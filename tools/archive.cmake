@@ -35,6 +35,8 @@ list(REMOVE_DUPLICATES packages)
 if(packages)
     list(APPEND packages libglm-dev) # it is compiled into the client
     file(INSTALL /usr/share/common-licenses DESTINATION ${CMAKE_INSTALL_PREFIX}/licences)
+    execute_process(COMMAND dpkg-query -W -f "\${source:Package} \${source:Version}\n" ${packages} COMMAND sort -u
+        OUTPUT_FILE ${CMAKE_INSTALL_PREFIX}/licences/sources.txt COMMAND_ERROR_IS_FATAL ANY)
 else()
     message(WARNING "dpkg doesn't tell which packages the libraries and fonts are from, so the archive lacks their licences")
 endif()
