@@ -43,6 +43,8 @@ endif()
 foreach(package ${packages})
     file(COPY_FILE /usr/share/doc/${package}/copyright ${CMAKE_INSTALL_PREFIX}/licences/${package}.txt) # follows links
 endforeach()
+# The music is played on these instruments, whose notices have to go wherever they go.
+file(INSTALL ${CMAKE_CURRENT_LIST_DIR}/music/musescore-general-soundfont-small.txt DESTINATION ${CMAKE_INSTALL_PREFIX}/licences)
 
 # libavcodec needs libzvbi, which decodes teletext and is under the GPL 2 only. That excludes the licences of readline and OpenSSL, and no film
 # has teletext: an empty library takes its place.
