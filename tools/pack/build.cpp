@@ -12,6 +12,8 @@
 
 #include <chrono>
 
+#include <unistd.h>
+
 namespace {
 
 /// Returns a text that changes whenever a content file or this program changes. It compares sizes and times without reading the files.
@@ -34,7 +36,7 @@ std::string StateOf(const std::filesystem::path& source)
 void AddTables(Content& content, const std::filesystem::path& out)
 {
     const auto folders = tables::ContentFolders("src");
-    const std::filesystem::path file = out / "tables.new";
+    const std::filesystem::path file = out / fmt::format("tables.{}", getpid()); // two presets can be built at the same time
     tables::Build(folders, file);
     content.Add("db", "_db", AssetKind::Text, store::ReadAll(file));
     std::filesystem::remove(file);
