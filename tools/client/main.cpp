@@ -1,6 +1,7 @@
 #include "battle/modes/room/battleprogram.h"
 #include "boot/program/firstvisit.h"
 #include "boot/program/gamefolder.h"
+#include "boot/program/gamelog.h"
 #include "boot/program/program.h"
 #include "boot/program/serversettings.h"
 #include "core/log.h"
@@ -30,19 +31,25 @@ constexpr auto help = R"(client                 the game in a window
   --tools              adds the tools of the game's makers: commands, scenes, the talk with the servers
   --tune-cover         sets how the picture of the cover moves
   --verbose            more of the log
+  --version            the version, with a number that is the same for all who can fight together
 )";
 
 /// Reads the options and plays in a window.
 void Run(const CommandLine::Words& words)
 {
     WindowSettings settings;
-    bool isFresh = false, wantsHelp = false;
+    bool isFresh = false, wantsHelp = false, wantsVersion = false;
     CommandLine line;
-    line.Path("--config", settings.servers).Path("--folder", settings.folder).Switch("--fresh", isFresh).Switch("--help", wantsHelp);
+    line.Path("--config", settings.servers).Path("--folder", settings.folder).Switch("--fresh", isFresh);
+    line.Switch("--help", wantsHelp).Switch("--version", wantsVersion);
     settings.ReadFrom(line);
     line.Read(words);
     if (wantsHelp) {
         fmt::print("{}", help);
+        return;
+    }
+    if (wantsVersion) {
+        fmt::print("{}\n", GameLog::Version());
         return;
     }
     const auto beside = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "client.json";

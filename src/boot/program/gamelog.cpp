@@ -86,12 +86,13 @@ GameLog::GameLog(const Path& device)
         DropOldest(folder);
         file_ = M::KilnFileDebug::OpenDebugFile("game", M::KilnFileDebug::FileType::TXT, folder);
         const Path log = M::KilnFileDebug::PathOf(*file_);
-        const std::string version = fmt::format("{} ({:x})", ZephykUtil::GetVersionCode(), room::RemoteCall::Checksum());
         crash = { open(log.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC),
-            fmt::format("The game has crashed. This is the stack of version {}, for addr2line:\n", version), sign, log.filename() };
+            fmt::format("The game has crashed. This is the stack of version {}, for addr2line:\n", Version()), sign, log.filename() };
         WatchForCrashes();
     });
 }
+
+std::string GameLog::Version() { return fmt::format("{} ({:x})", ZephykUtil::GetVersionCode(), room::RemoteCall::Checksum()); }
 
 void GameLog::End(std::string_view why) { Write(crash.log, fmt::format("The game ends: {}\n", why)); }
 

@@ -14,6 +14,9 @@ public:
     /// Does the same for an end that looks like a crash to players. The next start of the game then tells them where the log is.
     static void Crash(std::string_view why);
 
+    /// Returns the version of this program, with a checksum that is equal in all programs whose players can fight together.
+    static std::string Version();
+
     /// Path of the last run's log if that run has crashed; otherwise empty.
     std::filesystem::path crashed;
 
