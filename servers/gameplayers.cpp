@@ -57,12 +57,13 @@ Player& Game::Make(const std::string& account)
     return player;
 }
 
-/// Returns the player whom others see under this name. Throws when there is none.
+/// Returns the player whom others see under this name, or the resident who has it in English. Throws when there is none.
 Player& Game::Named(std::string_view name)
 {
     BeginDays();
     for (Player& player : Everybody())
-        if (player.All().at("user").at("name") == json::value(name))
+        if (player.All().at("user").at("name") == json::value(name)
+            || (player.IsResident() && Residents()[size_t(player.Uid() - firstResident)].name.en == name))
             return player;
     throw std::runtime_error(fmt::format("nobody is called {}", name));
 }
@@ -271,7 +272,7 @@ bool Game::IsThere(Player& player) const
         const auto roles = DBH().SelectDB<Base_pet>("base_pet", "lead = 1", "id");
         const auto number = size_t(player.Uid() - firstResident);
         Known().answers.at("Main.test")(
-            player, { { "name", Residents()[number].name }, { "roleId", roles.at(number % roles.size())->id } });
+            player, { { "name", Say(Residents()[number].name) }, { "roleId", roles.at(number % roles.size())->id } });
     }
     return player.HasRole();
 }

@@ -151,9 +151,9 @@ std::optional<json::object> Game::Perform(
             player.chance_.SeedFromSystem(); // a client that has seen some hundred numbers could work out the next ones
         Accept(); // changes made outside of answers, such as by tests
         Rest(); // frees memory
+        const Speaking usual(player), named(params); // also for the names in a new world
         if (begun_ != Today())
             BeginDays();
-        const Speaking usual(player), named(params);
         if (errand)
             Strike(*errand);
         if (player.HasRole())

@@ -1,19 +1,22 @@
 #pragma once
 
-#include <cstdint>
+#include "servers/game.h"
+
 #include <span>
 
 namespace server {
 
 /// The residents: players whom the server plays. The first has the uid 200001, the next 200002, and so on. Every fourth one is offline.
 struct Resident {
-    const char* name;
+    Words name; // the language of whoever is first in a new world decides; see Game::IsThere
     int32_t lv; // the level at which they begin
 };
 std::span<const Resident> Residents();
 
 constexpr int32_t firstResident = 200'001;
 bool IsResident(int64_t uid);
+/// Returns the name that a resident has in this player's world.
+std::string NameOf(const Player& anybody, int32_t resident);
 
 /// Factors for the attributes of teammates whom the computer controls in fights against a boss. With these they survive, but leave
 /// defeating the boss to the players.

@@ -12,6 +12,7 @@
 #include "core/uservo.h"
 #include "platform/ui/templates.h"
 #include "servers/registry.h"
+#include "servers/residents.h"
 #include "servers/traditional.h"
 #include "testing/faults.h"
 #include "boot/program/picture.h"
@@ -57,6 +58,17 @@ std::vector<std::string> NamesOf(const std::string& english)
     for (auto [name, end] = names.equal_range(english); name != end; ++name)
         found.push_back(name->second);
     return found;
+}
+
+/// Returns an argument as it is in a Chinese world, where residents have other names: "Wren", or "keys=Wren".
+std::string WithChineseName(std::string word)
+{
+    for (const server::Resident& resident : server::Residents()) {
+        const std::string_view name = resident.name.en;
+        if (word == name || word.ends_with("=" + std::string(name)))
+            return word.replace(word.size() - name.size(), name.size(), server::Say(resident.name));
+    }
+    return word;
 }
 
 /// Returns the faults that are still there half a second later. Others don't count, such as texts that fly past each other.
@@ -259,7 +271,9 @@ void Run::Do(const std::vector<std::string>& line)
     if (found == AllWords().end())
         throw std::runtime_error(fmt::format("\"{}\" is no step of a tour; --words lists them", line.front()));
     const Word& word = found->second;
-    const Args args(std::vector(line.begin() + 1, line.end()));
+    Args args(std::vector(line.begin() + 1, line.end()));
+    if (settings.language.starts_with("zh"))
+        std::ranges::transform(args, args.begin(), WithChineseName);
     if (const auto [least, most] = word.Arguments(); args.size() < least || args.size() > most)
         throw std::runtime_error(fmt::format("this is written \"{}\"", word.usage));
     ++steps;

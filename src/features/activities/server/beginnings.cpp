@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/residents.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/maids.h"
@@ -22,7 +23,8 @@ void AddMaids(Player& player)
         { { "num", 1 }, { "allaward", "gold:300,gift:2" }, { "award", "gold:300,gift:2" }, { "name", "" }, { "snatch", "" },
             { "status", false } });
     player.Add("user_maid_snatch_log",
-        { { "name", "Corvo" }, { "ouid", 200'001 }, { "num", 1 }, { "award", "gold:50" }, { "time", player.Now() - 7000 } });
+        { { "name", server::NameOf(player, server::firstResident) }, { "ouid", server::firstResident }, { "num", 1 },
+            { "award", "gold:50" }, { "time", player.Now() - 7000 } });
     player.Record("user")["maidNum"] = 2;
 }
 

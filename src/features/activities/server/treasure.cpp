@@ -6,6 +6,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/plans.h"
 #include "servers/game.h"
+#include "servers/residents.h"
 
 // The pearl basin, in the activity hall and as a plan: the player throws pearls in and gets more back. Each throw costs more than the last.
 
@@ -43,8 +44,8 @@ json::object Latest(Player& player, int64_t pid)
 {
     json::object& shared = player.Shared("treasure");
     if (!shared.contains(std::to_string(pid)))
-        shared[std::to_string(pid)]
-            = { { "id", 1 }, { "uid", 1 }, { "pid", pid }, { "name", "Corvo" }, { "time", player.Now() - 600 }, { "content", "72" } };
+        shared[std::to_string(pid)] = { { "id", 1 }, { "uid", 1 }, { "pid", pid },
+            { "name", server::NameOf(player, server::firstResident) }, { "time", player.Now() - 600 }, { "content", "72" } };
     return shared[std::to_string(pid)].as_object();
 }
 

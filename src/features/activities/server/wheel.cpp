@@ -1,5 +1,6 @@
 #include "features/activities/server/plans.h"
 #include "servers/game.h"
+#include "servers/residents.h"
 
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -52,9 +53,8 @@ json::object& Wheel(Player& player)
     if (!wheel.contains("pot")) {
         wheel["pot"] = 3000;
         json::array& log = wheel["log"].emplace_array();
-        const char* names[] { "Isolde", "Brannoch", "Linnet" };
-        for (int64_t i = 0; i < 3; ++i)
-            log.push_back({ { "id", i + 1 }, { "uid", 200'004 + i }, { "name", names[i] }, { "type", 2 },
+        for (int32_t i = 0; i < 3; ++i)
+            log.push_back({ { "id", i + 1 }, { "uid", 200'004 + i }, { "name", server::NameOf(player, 200'004 + i) }, { "type", 2 },
                 { "time", player.Now() - 5000 * (i + 1) }, { "prize", i == 1 ? 8 : 4 } });
         wheel["last"] = 3;
     }
@@ -196,13 +196,14 @@ json::object Spin(Player& player, const json::object& params)
 /// Soon after a player has opened the wheel, the resident Wren wins something.
 void CallWren(Player& player)
 {
+    constexpr int32_t Wren = 200'002;
     json::object& wheel = Wheel(player);
     const int64_t next = wheel.contains("wren") ? wheel.at("wren").to_number<int64_t>() : 0;
     if (player.Now() < next)
         return;
     wheel["wren"] = player.Now() + 30;
     for (Player& other : player.Everybody())
-        if (other.IsResident() && other.Record("user")["name"] == "Wren" && !other.HasPutOff("Plan.getWheelPrize"))
+        if (other.Uid() == Wren && !other.HasPutOff("Plan.getWheelPrize"))
             other.Later(10, "Plan.getWheelPrize");
 }
 

@@ -2,6 +2,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "servers/game.h"
+#include "servers/residents.h"
 
 namespace {
 
@@ -94,8 +95,9 @@ const server::Share letters("chat-mail.letters", [](Player& player) {
         { "This washed ashore with your name on it. We dried it as well as we could.", "这是写着你名字的漂流物，我们尽量晾干了。" },
         "gold:5000,i_1012:2");
     player.Mail({ "Choir practice", "合唱排练" },
-        { "We sing on the long pier every evening. Bring a lantern, and your friends.\n\nWren",
-            "我们每晚都在长堤上唱歌。带上灯笼和朋友一起来吧。\n\nWren" });
+        { "We sing on the long pier every evening. Bring a lantern, and your friends.\n\n{}",
+            "我们每晚都在长堤上唱歌。带上灯笼和朋友一起来吧。\n\n{}" },
+        {}, server::NameOf(player, 200'002));
 });
 
 }

@@ -6,6 +6,7 @@
 #include "platform/values/numbers.h"
 #include "servers/present.h"
 #include "servers/reds.h"
+#include "servers/residents.h"
 #include "servers/speaker.h"
 
 // The server's part of the chats: world, guild, and private. Residents (simulated players) answer.
@@ -48,9 +49,11 @@ std::string Reply(Player& resident, const std::string& msg)
 {
     const auto has = [&](const char* word) { return msg.find(word) != msg.npos; };
     if (has("?") || has("？"))
-        return OneOf(resident,
-            { { "I would ask at the lighthouse.", "去灯塔问问吧。" }, { "Good question. Corvo may know.", "好问题，Corvo也许知道。" },
-                { "Try the third stage once more, slowly.", "第三关再试一次，慢慢来。" } });
+        return fmt::format(
+            fmt::runtime(OneOf(resident,
+                { { "I would ask at the lighthouse.", "去灯塔问问吧。" }, { "Good question. {} may know.", "好问题，{}也许知道。" },
+                    { "Try the third stage once more, slowly.", "第三关再试一次，慢慢来。" } })),
+            server::NameOf(resident, server::firstResident));
     if (has("ello") || has("Hi") || has("你好")) // without the first letter, which may be a capital
         return OneOf(resident,
             { { "Hello! Mind the wet steps.", "你好！小心台阶湿滑。" }, { "Ahoy! /0000", "喂，你好！/0000" },
@@ -441,10 +444,10 @@ const server::News guildLines(RedMessage::RedNodeType::Guild, [](Player& player)
 
 /// Players who begin in the middle of the game have an unread line from the resident Corvo.
 const server::Share letter("chat-mail.talks", [](Player& player) {
-    constexpr int32_t Corvo = 200'001;
+    constexpr int32_t Corvo = server::firstResident;
     if (player.IsResident() || !player.HasHeadStart())
         return;
-    ListOf(TalksOf(player), std::to_string(Corvo)) = { json::object { { "name", "Corvo" },
+    ListOf(TalksOf(player), std::to_string(Corvo)) = { json::object { { "name", server::NameOf(player, Corvo) },
         { "msg", server::Say({ "Tide's in. Are you coming?", "涨潮了，你来吗？" }) }, { "type", "1" }, { "channel", std::to_string(Corvo) },
         { "time", player.Now() - 600 }, { "jump", 0 }, { "isread", "false" }, { "uid", std::to_string(Corvo) } } };
 });

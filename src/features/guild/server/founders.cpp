@@ -10,8 +10,7 @@ namespace {
 /// A guild of residents, who are played by the server. The first member is the leader, the second an elder.
 struct Founding {
     int64_t id;
-    const char* name;
-    server::Words note;
+    server::Words name, note;
     int32_t lv, iconid, border, bg;
     bool isOpen; // whether all applicants are accepted automatically
     int32_t lvclaim, fightclaim;
@@ -22,13 +21,15 @@ struct Founding {
 const std::vector<Founding>& Foundings()
 {
     static const std::vector<Founding> all {
-        { 7, "The Lanterns", { "Light for everyone.", "让每个人都有灯。" }, 4, 11, 21, 31, false, 0, 0, { 0, 2, 15, 21, 11, 25 } },
-        { 12, "Night Tide", { "We sail when others sleep.", "别人入睡，我们启航。" }, 8, 15, 25, 35, false, 60, 90'000, { 7, 12, 24, 4 } },
-        { 15, "Salt and Silk", { "Traders first, fighters when we must.", "先做买卖，必要时才动手。" }, 6, 14, 24, 33, false, 45, 0,
-            { 3, 16, 28, 20, 10 } },
-        { 21, "The Long Pier", { "New here? So were we. Pull up a crate.", "新来的？我们也曾是。搬个箱子坐下吧。" }, 2, 13, 22, 34, true, 0,
-            0, { 17, 22, 5, 14 } },
-        { 30, "Harbour Cats", { "Fish on Fridays.", "每逢周五吃鱼。" }, 1, 12, 23, 32, true, 25, 0, { 26, 27 } },
+        { 7, { "The Lanterns", "灯火人间" }, { "Light for everyone.", "让每个人都有灯。" }, 4, 11, 21, 31, false, 0, 0,
+            { 0, 2, 15, 21, 11, 25 } },
+        { 12, { "Night Tide", "夜潮" }, { "We sail when others sleep.", "别人入睡，我们启航。" }, 8, 15, 25, 35, false, 60, 90'000,
+            { 7, 12, 24, 4 } },
+        { 15, { "Salt and Silk", "丝盐商会" }, { "Traders first, fighters when we must.", "先做买卖，必要时才动手。" }, 6, 14, 24, 33,
+            false, 45, 0, { 3, 16, 28, 20, 10 } },
+        { 21, { "The Long Pier", "长堤人家" }, { "New here? So were we. Pull up a crate.", "新来的？我们也曾是。搬个箱子坐下吧。" }, 2, 13,
+            22, 34, true, 0, 0, { 17, 22, 5, 14 } },
+        { 30, { "Harbour Cats", "海港猫咪" }, { "Fish on Fridays.", "每逢周五吃鱼。" }, 1, 12, 23, 32, true, 25, 0, { 26, 27 } },
     };
     return all;
 }
@@ -39,12 +40,12 @@ int32_t UidOf(size_t resident) { return server::firstResident + int32_t(resident
 json::object RecordOf(const Founding& founding)
 {
     const int32_t science = founding.lv / 2;
-    return { { "id", founding.id }, { "name", founding.name }, { "createuid", UidOf(founding.members[0]) }, { "lv", founding.lv },
-        { "exp", 1200 * founding.lv }, { "iconid", founding.iconid }, { "border", founding.border }, { "bg", founding.bg },
-        { "funds", 5000 * founding.lv }, { "note", founding.note.en }, { "num", int64_t(founding.members.size()) },
+    return { { "id", founding.id }, { "name", server::Say(founding.name) }, { "createuid", UidOf(founding.members[0]) },
+        { "lv", founding.lv }, { "exp", 1200 * founding.lv }, { "iconid", founding.iconid }, { "border", founding.border },
+        { "bg", founding.bg }, { "funds", 5000 * founding.lv }, { "note", founding.note.en }, { "num", int64_t(founding.members.size()) },
         { "auto", founding.isOpen }, { "lvclaim", founding.lvclaim }, { "fightclaim", founding.fightclaim },
         { "slv", fmt::format("{0},{0},{0}", science) }, { "sexp", "120,40,0" },
-        { "leadername", server::Residents()[founding.members[0]].name } };
+        { "leadername", server::Say(server::Residents()[founding.members[0]].name) } };
 }
 
 /// Creates the player's membership: none for players, and for residents the one in their guild.
@@ -102,7 +103,7 @@ static void WriteHistory(json::array& lines, const Founding& founding, int64_t n
                 { "zh", words.zh }, { "name", name }, { "level", founding.lv }, { "time", now - ago }, { "type", int32_t(kind) } });
     };
     int64_t ago = 2'000'000;
-    const auto name = [&](size_t i) { return server::Residents()[founding.members[i]].name; };
+    const auto name = [&](size_t i) { return server::Say(server::Residents()[founding.members[i]].name); };
     write({ "{} founded the guild.", "{}创建了公会" }, name(0), Line::Plain, ago);
     for (size_t i = 1; i < founding.members.size(); ++i)
         write({ "{} has joined the guild.", "{}加入公会" }, name(i), Line::Joined, ago -= 90'000 + 31'000 * int64_t(i));
