@@ -179,6 +179,12 @@ std::string Func::NumAddUintComm(double num)
     return shown + unit.word;
 }
 
+/// Returns the mark of a reduced price: "-20%" for 8 tenths of the former one, and "8折" in Chinese.
+std::string Func::Discount(const std::string& tenths, int32_t text)
+{
+    return Language::DebugGet(text, { tenths, int64_t(std::lround(100 - 10 * values::ParseDouble(tenths))) });
+}
+
 /// Returns the width of a text, in which characters beyond ASCII count 2.
 int32_t Func::GetLength(std::string_view text)
 {

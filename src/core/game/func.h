@@ -49,6 +49,9 @@ public:
     static std::string NumAddUint(double num);
     /// Shortens numbers from 10,000 on. It rounds down, so that it never shows more than there is: 19,999 gives "19.9K".
     static std::string NumAddUintComm(double num);
+    /// Returns the mark of a reduced price, which is written as tenths of the former one: "-20%" for "8". In Chinese it is "8折". Limited
+    /// packs have a text of their own for it.
+    static std::string Discount(const std::string& tenths, int32_t text = 9060);
     /// Returns the width of a text, in which characters beyond ASCII count 2.
     static int32_t GetLength(std::string_view text);
     /// Replaces each '#' in the text by the next replacement.

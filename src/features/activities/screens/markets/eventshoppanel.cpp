@@ -33,8 +33,7 @@ void EventShopCell::UpdateUI()
     viewAward->setData(goods.awards);
     txt_old->text = Language::DebugGet(88) + std::to_string(goods.originalPrice); // "Was "
     txt_new->text = Language::DebugGet(18) + Func::MoneyItemToIcon(fmt::format("spar:{}", goods.curPrice), 30, " "); // "Now "
-    txtSale->text
-        = Language::DebugGet(9060, { goods.Discount(), int64_t(100 - 100 * int64_t(goods.curPrice) / std::max(1, goods.originalPrice)) });
+    txtSale->text = Func::Discount(goods.Discount());
     txtSale->Shown(goods.curPrice < goods.originalPrice);
     txt_slide->text = fmt::format("{}{}/{}", Language::DebugGet(goods.IsForEverybody() ? 9058 : 9059), goods.max - goods.bought, goods.max);
     const bool isThere = goods.bought < goods.max;

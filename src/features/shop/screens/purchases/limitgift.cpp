@@ -94,9 +94,7 @@ void LimitGiftPanelController::UpdateUICost(const User_charge_gift& gift)
     txt_spar->text = Language::DebugGet(9139, { Func::MoneyItemToIcon(fmt::format("spar:{}", gift.spar), 25, " ") }); // "With {0}"
     txt_orgPrice->text = Language::DebugGet(9140, { gift.symbol + values::Shown(gift.priceOrg) }); // "Was {0}"
     if (gift.priceOrg > 0)
-        // "{1}% off". The Chinese text names the price in tenths of the old one instead.
-        txt_cout->text
-            = Language::DebugGet(9141, { values::Fixed(gift.GetCout() * 10, 1), int64_t(std::lround(100 - 100 * gift.GetCout())) });
+        txt_cout->text = Func::Discount(values::Fixed(gift.GetCout() * 10, 1), 9141);
     btnBuy->text = gift.symbol + values::Shown(gift.price);
 }
 

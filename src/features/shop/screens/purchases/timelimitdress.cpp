@@ -106,8 +106,7 @@ void TimelimitDressTip::OnBeforeShow()
     picture->src = fmt::format("icon/dressdiscount/{}", base_Dress_Discount->showpic);
     txtOrgPrice->text = Func::NumAddUint(base_Dress_Discount->price);
     txtPrice->text = Func::NumAddUint(Price());
-    const auto share = int64_t(base_Dress_Discount->discount * 10); // the reduced price in percent of the original one
-    txtDiscount->text = Language::DebugGet("shop/tenths", { share, 100 - share });
+    txtDiscount->text = Func::Discount(std::to_string(base_Dress_Discount->discount));
     const auto costumes = CostumesOf(*base_Dress_Discount);
     for (size_t i = 0; i < std::min(icon.size(), costumes.size()); ++i) {
         const auto content = New<CommonCellData>(costumes[i].Write());

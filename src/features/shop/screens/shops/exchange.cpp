@@ -89,7 +89,7 @@ Ptr<CommonCellData> ThingOf(const ExchangeItemData& item) { return New<CommonCel
 std::string TagOf(const ExchangeItemData& item)
 {
     if (item.shopType == ExchangeCellType::Silver)
-        return item.discount == 0.8f ? "-20 %" : item.discount == 0.9f ? "-10 %" : "";
+        return item.discount == 0.8f ? Func::Discount("8") : item.discount == 0.9f ? Func::Discount("9") : "";
     const bool isHot = item.hot == 1 && (item.shopType == ExchangeCellType::Common || item.shopType == ExchangeCellType::Ranking);
     return isHot ? Language::DebugGet("shop/hot", {}) : "";
 }
