@@ -45,6 +45,15 @@ using M::Battle::GameInfo;
 
 namespace {
 
+/// Returns the name of a division, such as "Captain".
+std::string NameOf(int32_t division)
+{
+    for (const auto& row : DataPort::ladderCompetitionPort->listActive())
+        if (row->level == division)
+            return row->title;
+    return std::to_string(division);
+}
+
 constexpr auto mode = "LadderCompetition";
 constexpr auto received = "SeasonReceive";
 
@@ -328,7 +337,7 @@ void LadderCompetitionH::OnClickRankingTab(int32_t tab)
         const auto made = New<RankOfList>();
         made->rank = place;
         made->player = PlayerOfRow { .name = row.name, .lv = row.lv, .power = int64_t(row.fight), .roleId = row.roleId, .isWhole = true };
-        made->value = fmt::format("{}   {}", Language::DebugGet(13531, { row.highLv }), int64_t(row.highCount)); // "Division {0}"
+        made->value = fmt::format("{}   {}", Language::DebugGet(13531, { row.highLv, NameOf(row.highLv) }), int64_t(row.highCount));
         return made;
     };
     const auto& rows = tab == 0 ? port.UserLadderHighRankArray() : port.OldUserLadderHighRankArray();
