@@ -1,6 +1,6 @@
 #include "features/chat-mail/server/smalltalk.h"
 
-std::pair<server::Words, server::Words> SmallTalkOf(int64_t day)
+std::pair<server::Words, server::Words> SmallTalkOf(int64_t number)
 {
     static constexpr std::pair<server::Words, server::Words> talks[] {
         { { "Has anybody seen my left boot?", "谁看见我的左脚靴子了？" },
@@ -38,5 +38,5 @@ std::pair<server::Words, server::Words> SmallTalkOf(int64_t day)
             { "The choir is looking for its first note. /0013", "合唱团在找第一个音。/0013" } },
         { { "I dreamt of a staircase under the sea.", "我梦见海底有一道楼梯。" }, { "Up or down?", "往上还是往下？" } },
     };
-    return talks[size_t(day) % std::size(talks)];
+    return talks[size_t(number) % std::size(talks)];
 }

@@ -4,5 +4,5 @@
 
 #include <utility>
 
-/// Returns what two residents say to each other in the world chat on this day, which is counted since 1970: a remark and the answer to it.
-std::pair<server::Words, server::Words> SmallTalkOf(int64_t day);
+/// Returns what two residents say to each other in the world chat, a remark and the answer to it. Another number gives another talk.
+std::pair<server::Words, server::Words> SmallTalkOf(int64_t number);

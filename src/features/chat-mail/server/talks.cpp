@@ -111,11 +111,54 @@ void AddWorldLine(Player& resident, const server::Words& words)
     Keep(ListOf(resident.Shared("chat"), "world"), json::value(json::serialize(line)), worldLines);
 }
 
-/// Returns the latest lines of the world chat. If there are none yet, adds some lines of residents. On each later day, two of them talk.
+/// Has two residents talk in the world chat some minutes from now, unless that is already planned.
+void PlanTalk(Player& anybody)
+{
+    constexpr int64_t soonest = 8 * 60, spread = 12 * 60;
+    Player& first = anybody.Other(server::firstResident);
+    if (!first.HasPutOff("Chat.getWorldChat"))
+        first.Later(soonest + int64_t(first.Chance().Below(spread)), "Chat.getWorldChat");
+}
+
+/// Returns the number of the next talk of two residents, which decides what they say, and who they are.
+int64_t NextTalk(Player& anybody)
+{
+    json::object& chat = anybody.Shared("chat");
+    const int64_t number = values::LongIn(chat, "talks");
+    chat["talks"] = number + 1;
+    return number;
+}
+
+/// Has two residents talk and plans the next talk, if players are online. `PlanTalk` calls this by a request of the first resident.
+json::object TalkInPublic(Player& resident)
+{
+    std::vector<Player*> speakers;
+    bool isHeard = false;
+    for (Player& each : resident.Everybody())
+        if (each.IsHere() && each.IsResident())
+            speakers.push_back(&each);
+        else if (each.IsHere())
+            isHeard = true;
+    if (!isHeard || speakers.empty())
+        return {};
+    const int64_t talk = NextTalk(resident);
+    const auto say = [&](int64_t place, const server::Words& words) {
+        speakers[size_t(2 * talk + place) % speakers.size()]->Later(
+            1 + 8 * place, "Chat.worldChat", { { "msg", server::Say(words) }, { "isWorldTalk", 0 } });
+    };
+    const auto [remark, answer] = SmallTalkOf(talk);
+    say(0, remark);
+    say(1, answer);
+    PlanTalk(resident);
+    return {};
+}
+
+/// Returns the latest lines of the world chat. If there are none yet, adds some lines of residents. On each later day, two of them have
+/// talked. While players are online, more talks follow.
 json::object WorldHistory(Player& player, const json::object&)
 {
-    constexpr int64_t dayLength = 86'400;
-    constexpr int32_t firstResident = 200'001, speakers = 11; // another two speak each day
+    if (player.IsResident())
+        return TalkInPublic(player);
     const bool isFirst = ListOf(player.Shared("chat"), "world").empty();
     const bool isNewDay = std::exchange(player.Shared("chat")["day"], player.DayZero()) != player.DayZero();
     if (isFirst) {
@@ -126,12 +169,15 @@ json::object WorldHistory(Player& player, const json::object&)
                 std::pair(200'011, server::Words { "Selling nothing, just saying hello. /0000", "不卖东西，只来打个招呼。/0000" }) })
             AddWorldLine(player.Other(uid), words);
     } else if (isNewDay) {
-        const int64_t day = player.DayZero() / dayLength;
-        const auto speaker = [&](int64_t place) -> Player& { return player.Other(firstResident + int32_t((2 * day + place) % speakers)); };
-        const auto [remark, answer] = SmallTalkOf(day);
+        constexpr int32_t speakers = 11;
+        const int64_t talk = NextTalk(player);
+        const auto speaker
+            = [&](int64_t place) -> Player& { return player.Other(server::firstResident + int32_t((2 * talk + place) % speakers)); };
+        const auto [remark, answer] = SmallTalkOf(talk);
         AddWorldLine(speaker(0), remark);
         AddWorldLine(speaker(1), answer);
     }
+    PlanTalk(player);
     return { { "worldchat", ListOf(player.Shared("chat"), "world") } };
 }
 

@@ -92,3 +92,17 @@ TEST_F(PortsTest, TwoResidentsTalkInTheWorldChatEachDay)
         EXPECT_NE(now.back(), now.at(now.size() - 3)) << "not the same every evening";
     }
 }
+
+TEST_F(PortsTest, ResidentsGoOnTalkingWhileAPlayerIsOnline)
+{
+    client.SignIn("known");
+    ASSERT_TRUE(client.Connect());
+    Enter("known");
+    client.game.Ask("known", "Chat.getWorldChat", {});
+    const auto count = [] { return DataPort::chat->worldChat.size(); };
+    for (int32_t talk = 0; talk < 2; ++talk) {
+        const size_t before = count();
+        client.world.clock.WallNow(client.world.clock.WallNow() + 20 * 60);
+        EXPECT_TRUE(client.PassUntil([&] { return count() == before + 2; }, 30)) << count() - before;
+    }
+}
