@@ -8,6 +8,7 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <malloc.h>
 #include <spdlog/spdlog.h>
 
 #include <array>
@@ -21,7 +22,8 @@ namespace {
 constexpr int Channels = 48;
 constexpr float HeardUpTo = 30; // the distance, in units of the world, at which a sound is quietest
 constexpr double AtOnce = 0.04; // seconds within which equal sounds are merged, as they would only be louder
-constexpr size_t TunesKept = 3; // how many pieces of music stay in memory; each takes some 15 MB
+constexpr size_t TunesKept = 2; // how many pieces of music stay in memory; each takes some 15 MB
+constexpr double Ahead = 20; // seconds before the end of a piece at which the next one is prepared
 constexpr double Unheard = 90; // seconds for which a piece of music counts as playing without a sound card, which would tell its length
 constexpr float MasterGain = 2.24f; // gain of the whole mix, which makes the game as loud as other programs
 constexpr float EffectsGain = 0.75f; // gain of everything but music
@@ -451,9 +453,15 @@ void Mixer::Update()
             End(*voice, 0);
         return voice->isOver;
     });
-    for (auto& [player, list] : lists_)
-        if (!list.pieces.empty() && !Find(list.voice))
+    for (auto& [player, list] : lists_) {
+        if (list.pieces.empty())
+            continue;
+        const Playing* voice = Find(list.voice);
+        if (!voice)
             GoOn(player, list);
+        else if (voice->hasBegun && now > voice->from + voice->length - Ahead && (list.next < list.pieces.size() || list.loop))
+            Prepare(list.pieces[list.next % list.pieces.size()]);
+    }
 }
 
 Mixer::Playing* Mixer::Find(Voice voice) const
@@ -537,13 +545,16 @@ void Mixer::Prepare(const std::string& piece)
     const std::string_view recording = media::Find(take.file.empty() ? piece : take.file);
     if (recording.empty() && take.tones.empty())
         return;
-    device_->ForgetTunes([this](const std::string& tune) {
-        return std::ranges::any_of(playing_, [&](const auto& each) { return each->sound == tune; })
-            || std::ranges::any_of(lists_, [&](const auto& each) { return std::ranges::count(each.second.pieces, tune) > 0; });
-    });
+    device_->ForgetTunes(
+        [this](const std::string& tune) { return std::ranges::any_of(playing_, [&](const auto& each) { return each->sound == tune; }); });
     device_->tunes[piece];
     // The worker gets a copy, because the pack may be unloaded meanwhile.
-    world_.Get<Workers>().Run([tones = take.tones, file = std::string(recording)] { return file.empty() ? Render(tones) : Decode(file); },
+    world_.Get<Workers>().Run(
+        [tones = take.tones, file = std::string(recording)] {
+            Samples samples = file.empty() ? Render(tones) : Decode(file);
+            malloc_trim(0); // decoding has freed twice as much, which the C library would keep (see Stage::Device::KeepMemory)
+            return samples;
+        },
         [this, piece](Samples samples) {
             if (samples.empty())
                 return spdlog::warn("the music {} can't be played", piece);
@@ -569,7 +580,7 @@ bool Mixer::Ready(const std::string& sound)
     return isNew;
 }
 
-/// Plays the next piece of a list, and prepares the one after it.
+/// Plays the next piece of a list.
 void Mixer::GoOn(const std::string& player, List& list)
 {
     if (list.next == list.pieces.size()) {
@@ -584,8 +595,6 @@ void Mixer::GoOn(const std::string& player, List& list)
     voice.player = player; // set before Start, because the volume depends on it
     voice.from = world_.clock.RealNow();
     Start(voice);
-    if (list.next < list.pieces.size() || list.loop)
-        Prepare(list.pieces[list.next % list.pieces.size()]);
 }
 
 /// Ends the music of the music player with this name, or of all if the name is empty.
