@@ -94,8 +94,10 @@ void Painter::Add(const Mesh& mesh, SDL_Texture* texture, bool covers) const
             { { at.x, at.y }, { part(color.r), part(color.g), part(color.b), part(color.a * place.alpha) }, { point.on.x, point.on.y } });
     }
     const SDL_BlendMode blend = covers ? SDL_BLENDMODE_BLEND : SDL_BLENDMODE_ADD;
-    if (texture)
+    if (texture) {
         SDL_SetTextureBlendMode(texture, blend);
+        Sample(texture, SDL_ScaleModeLinear);
+    }
     SDL_SetRenderDrawBlendMode(renderer_, blend);
     SDL_RenderGeometry(renderer_, texture, vertices.data(), int(vertices.size()), mesh.triangles.data(), int(mesh.triangles.size()));
 }
