@@ -370,16 +370,38 @@ void Link::Push(const std::string& account, std::string_view name, const json::o
     Transmit(account, frame + std::exchange(room_->overtaken, {}));
 }
 
-/// Sends a message to all other connections that play as this visitor's account, and closes them.
+namespace {
+
+/// Returns whether two connections belong to the same client, which has lost one of them. Clients without a number can't be told apart.
+bool IsSameClient(const Link::Visitor& one, const Link::Visitor& other)
+{
+    return one.login != 0 && one.login == other.login && one.account == other.account;
+}
+
+}
+
+/// Sends a message to all connections that play as this visitor's account with another login, and closes them.
 void Link::Displace(const Visitor& visitor, std::string_view name, const json::object& content) const
 {
     const std::string frame = WriteFrame(WireMessage(name, content));
     std::erase_if(room_->visitors, [&](const std::shared_ptr<Line>& other) {
-        if (other.get() == &visitor || other->account != visitor.account)
+        if (other.get() == &visitor || other->account != visitor.account || IsSameClient(*other, visitor))
             return false;
         other->connection->Send(frame);
         other->End();
         return true;
+    });
+}
+
+/// Closes the connections that the visitor's client has given up for this one. After a silence, what was sent on them may arrive later than
+/// what was sent on this one, so the order of arrival doesn't tell which they are, but the times of the requests do.
+void Link::TakeOver(const Visitor& visitor) const
+{
+    std::erase_if(room_->visitors, [&](const std::shared_ptr<Line>& other) {
+        const bool isGivenUp = other->asked < visitor.asked && IsSameClient(*other, visitor);
+        if (isGivenUp)
+            other->End();
+        return isGivenUp;
     });
 }
 

@@ -32,6 +32,7 @@ public:
         bool mustLogIn = false; // the client must log in again, as after a change of the password
         double since = 0; // when the connection was opened, or a new login was required
         int64_t login = 0; // a number that is larger for later logins
+        int64_t asked = 0; // when the client has made the latest request that has come, by its own clock
     };
     using Handler = std::function<json::object(Visitor& visitor, const WireRequest& request)>;
     /// Returns the account whose login a request carries, or `Budget::strangers`. It must be quick, as strangers needn't wait for a turn
@@ -53,8 +54,10 @@ public:
     void RequireLogin(std::string_view payer) const;
     /// Sends a message to all connections that are playing as this account.
     void Push(const std::string& account, std::string_view name, const json::object& content) const;
-    /// Sends a message to all other connections that are playing as this visitor's account, and closes them.
+    /// Sends a message to all connections that are playing as this visitor's account with another login, and closes them.
     void Displace(const Visitor& visitor, std::string_view name, const json::object& content) const;
+    /// Closes the connections that the visitor's client has given up for this one: those with the same login on which it asked earlier.
+    void TakeOver(const Visitor& visitor) const;
     /// The same as `Push`, with frames that are ready to be sent.
     void Transmit(const std::string& account, const std::string& frames) const;
 

@@ -279,8 +279,19 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
     return {};
 }
 
+namespace {
+
+/// Returns when a client has made a request, in milliseconds of its own clock, or 0 if the signature isn't a time.
+int64_t TimeOf(const json::object& request)
+{
+    const std::string signature = values::TextIn(request, "sig");
+    return signature.starts_with("t_") ? values::FindNumber<int64_t>(std::string_view(signature).substr(2)).value_or(0) : 0;
+}
+
+}
+
 /// Logs a visitor in. A device on which this account was playing before is told why it is logged out. If it was asleep then and connects
-/// again, it must not log out the newer device.
+/// again, it must not log out the newer device. A client that comes back after its connection was lost takes over without a word.
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
@@ -289,8 +300,11 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
     if (visitor.account != account && number != 0 && game.IsPlayedElsewhere(visitor, account, number))
         throw Refusal(why(), "syserr");
     visitor.login = number;
+    visitor.asked = std::max(visitor.asked, TimeOf(login));
     visitor.mustLogIn = false;
-    if (!game.Become(visitor, account))
+    const bool isNew = game.Become(visitor, account);
+    game.TakeOver(visitor);
+    if (!isNew)
         return;
     players.SendAgain(players.Find(account)); // recent replies went to the earlier connection, and may have been lost with it
     ForgetNews(players.Find(account));

@@ -134,6 +134,25 @@ TEST(LocalServers, LetNobodyBeThrownOutByADeviceThatWasLeft)
     EXPECT_TRUE(enters(last, cover));
 }
 
+/// After a silent minute, what a client has sent on the connections that it gave up may arrive last.
+TEST(LocalServers, LetAClientComeBackBesideItsOwnLostConnections)
+{
+    MsgCoder::token = MsgCoder::publicKey = "abcdef";
+    server::Local servers([] { return 1'000; }, {});
+    const json::object login = servers.accounts.LogIn("anna", "secret");
+    const json::object identity { { "openid", login.at("uid") }, { "sessionkey", login.at("sessionkey") }, { "zoneid", "1" },
+        { "dsessionkey", "7" } };
+    Caller lost(servers, servers.game.Port()), again(servers, servers.game.Port()), late(servers, servers.game.Port());
+    lost.Ask("Main.test", identity);
+    again.Ask("Main.test", identity); // the same request once more
+    again.Ask("Main.socket_hold_link", identity);
+    EXPECT_TRUE(lost.HearOut().empty());
+    late.Ask("Main.test", identity);
+    EXPECT_FALSE(again.Ask("Main.socket_hold_link", identity).contains("syserr"));
+    EXPECT_TRUE(late.HearOut().empty());
+    EXPECT_TRUE(servers.players.Find("anna").IsHere());
+}
+
 /// Otherwise all accounts that a client has used would stay visible in the town until the servers end.
 TEST(LocalServers, SeeWhoeverLeavesForAnotherAccountOnTheSameConnection)
 {
