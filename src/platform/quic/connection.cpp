@@ -240,6 +240,15 @@ private:
         return NGTCP2_ERR_WRITE_MORE;
     }
 
+    /// Returns whether packets wait in the queue of a slow line, as they take much longer than they did at best. Copies would only fill
+    /// it further, until it drops most packets.
+    bool IsLineFull() const
+    {
+        ngtcp2_conn_stat line;
+        ngtcp2_conn_get_conn_stat(connection_, &line);
+        return line.smoothed_rtt - std::min(line.smoothed_rtt, line.min_rtt) > 100 * Millisecond;
+    }
+
     // Adds datagrams to a packet that contains `used` bytes of ordered messages: a copy of the latest ordered messages, in case their own
     // packet was lost, and the messages of SendLatest.
     ngtcp2_ssize FillDatagrams(size_t used, Time now)
@@ -251,7 +260,7 @@ private:
         const uint64_t length = std::min({ uint64_t(LongestCopy), uint64_t(room), sent_ - outbox_.Arrived() });
         // If an earlier packet was lost, the receiver needs its bytes first. So a copy is useful only if it also contains bytes from before
         // this packet.
-        const bool isUseful = sent_ == outbox_.End() && length > used;
+        const bool isUseful = sent_ == outbox_.End() && length > used && !IsLineFull();
         if (isUseful && (isLeaving || (HasLoneCopy() && now >= lastTurn_ + Quiet))) {
             std::string copy(1, Copy);
             Append(copy, sent_ - length);

@@ -89,6 +89,7 @@ public:
     double loss;
     quic::Time delay; // time that a packet takes in each direction
     bool losesRequests = false, losesAnswers = false; // lose all packets to the server, or all from it
+    size_t uplink = 0; // bytes a second that the server's line carries, or 0 for any number; packets that would wait for 250 ms are lost
     size_t packets = 0, bytes = 0;
 
 private:
@@ -116,9 +117,16 @@ private:
     {
         ++packets;
         bytes += packet.size();
-        const bool isLost = path.remote == serverAddress ? losesRequests : losesAnswers;
-        if (random_.Share() >= loss && !isLost)
-            underway_.emplace(now + delay, Packet { { path.remote, path.local }, std::string(packet) });
+        const bool isRequest = path.remote == serverAddress, isLost = isRequest ? losesRequests : losesAnswers;
+        if (random_.Share() < loss || isLost)
+            return;
+        quic::Time leaves = now;
+        if (uplink > 0 && !isRequest) {
+            if (uplinkFree_ >= now + 250 * quic::Millisecond)
+                return;
+            leaves = uplinkFree_ = std::max(now, uplinkFree_) + packet.size() * quic::Second / uplink;
+        }
+        underway_.emplace(leaves + delay, Packet { { path.remote, path.local }, std::string(packet) });
     }
     void Deliver()
     {
@@ -138,5 +146,6 @@ private:
     uint8_t lastAddress_ = 0;
     std::vector<Client> clients_;
     std::multimap<quic::Time, Packet> underway_;
+    quic::Time uplinkFree_ = 0; // when the server's line has sent all that waits for it
     Random random_;
 };

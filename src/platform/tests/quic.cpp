@@ -205,6 +205,31 @@ TEST_F(Quic, EverythingArrivesSoonAfterASilence)
     }
 }
 
+/// A host's line can just carry what three friends need. Copies once filled its queue, which made more copies, until a third was lost.
+TEST_F(Quic, ANarrowLineIsntFilledWithCopies)
+{
+    constexpr size_t ticks = 600;
+    net.loss = 0.01;
+    net.delay = 80 * Millisecond;
+    const std::array clients { &Connect(), &Connect(), &Connect() };
+    net.uplink = 60'000;
+    size_t states = 0;
+    for (size_t i = 0; i < ticks; ++i) {
+        for (const auto& each : accepted) {
+            each->SendLatest(1, std::string(350, 's'));
+            if (i % 2 == 0)
+                each->Send(std::string(80, 'o'));
+        }
+        for (quic::Connection* client : clients) {
+            client->Send("input");
+            for (const std::string& message : client->TakeReceived())
+                states += message[0] == 's';
+        }
+        net.Pass(33 * Millisecond);
+    }
+    EXPECT_GT(states, ticks * clients.size() * 9 / 10);
+}
+
 /// The greeting lacks the parameters of QUIC. The program used to end when it answered such a greeting.
 TEST_F(Quic, BearsAGreetingThatLacksHalf)
 {
