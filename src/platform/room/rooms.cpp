@@ -329,6 +329,12 @@ void Rooms::DropLocal(int32_t number)
 /// Returns the time on the server's clock, as this client estimates it.
 double Rooms::Time() const { return world_.clock.RealNow() + ahead_; }
 
+int32_t Rooms::RoundTrip() const
+{
+    const double waited = askedAt_ > 0 ? world_.clock.RealNow() - askedAt_ : 0;
+    return static_cast<int32_t>(std::max(roundTrip_, waited) * 1000);
+}
+
 /// Reads a message and passes it to the overload for its type. An unreadable message ends the connection.
 void Rooms::Take(const std::string& bytes)
 {

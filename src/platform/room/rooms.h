@@ -149,8 +149,8 @@ public:
     double Time() const;
     /// Returns the server's time (see Time) in milliseconds, as a 32-bit number that overflows from time to time.
     int32_t Stamp() const { return static_cast<int32_t>(static_cast<int64_t>(Time() * 1000)); }
-    /// Returns the average time that a message takes to the server and back, in milliseconds.
-    int32_t RoundTrip() const { return static_cast<int32_t>(roundTrip_ * 1000); }
+    /// Returns the average time that a message takes to the server and back, in milliseconds. While the server is silent, it grows.
+    int32_t RoundTrip() const;
 
     int32_t statesPerSecond = 30;
     room::ObjectSource objects;
