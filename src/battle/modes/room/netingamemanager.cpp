@@ -95,7 +95,6 @@ void NetInGameManager::OnCreate()
     missed.Add(*this, &NetInGameManager::SendClock);
     missed.Add(*this, &NetInGameManager::SendCounters);
     missed.Add(*this, &NetInGameManager::SendEffects);
-    M::Common::NetworkManager::EndLoading();
     InGameManager::OnCreate();
 }
 

@@ -166,6 +166,25 @@ TEST_F(WaitingInRooms, WhoeverFindsTheTeamGoneSeesTheListAgain)
     EXPECT_TRUE(Both([&] { return !client.world.Find("TipBlock") && client.ui->Find("btnRefresh"); }, 20));
 }
 
+/// The leader has begun the battle and closed the room while the player's connection was lost.
+TEST_F(WaitingInRooms, WhoeverComesBackLateFollowsTheTeam)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    ConnectOther("anna");
+    other.Create("den", { { .places = 5, .keepsAway = 60'000 }, {}, {}, mine.Lobby() });
+    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+    mine.Join("den");
+    ASSERT_TRUE(AreTogether());
+    mine.Disconnect(Leaving::ToComeBack); // The page connects again by itself.
+    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
+    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    leaders->Call(To(To::Others).Buffered(), "BattleStart");
+    room::Options closed = other.Current()->options;
+    closed.isOpen = false;
+    other.SetOptions(closed);
+    EXPECT_TRUE(Both([&] { return mine.IsInRoom() && !mine.Current()->options.isOpen && client.world.Find("TipBlock"); }, 20));
+}
+
 /// The game server may refuse the fight, for example if the player has used up the attempts on another device. That closes the connection.
 TEST_F(WaitingInRooms, WhoeverIsRefusedTheFightMeetsOthersAgain)
 {

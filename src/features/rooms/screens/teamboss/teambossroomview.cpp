@@ -277,14 +277,16 @@ void TeamBossRoomView::OnRoomCreated()
     ShowCreate(14028, /*canCreate=*/false); // "Your room is open"
 }
 
-/// Shows the inside of the room, unless its team has begun the battle already.
+/// Shows the inside of the room, unless its team's battle is over already. If the battle has only begun while the connection was lost, the
+/// room server repeats the calls that lead there.
 void TeamBossRoomView::OnRoomJoined()
 {
     BaseNetConnection::OnRoomJoined();
     _PlayerCount = 0;
     if (returning_.Running()) // The client has returned to a team whose battle is beginning.
         return;
-    if (!rooms.Current()->options.isOpen) { // The team has begun its battle while the connection was lost.
+    constexpr int32_t over = -1;
+    if (M_Utility::GetNetRoomProperties(Const::NETROOMGAMESTATE, 0) == over) {
         TipPort::ViewSys(Language::DebugGet(14030)); // "Nobody can join that room any more."
         return ClossRoomInfoView();
     }

@@ -86,7 +86,7 @@ void TeamBossRoomView::BattleStartC()
 {
     if (doBattleStart)
         return;
-    doBattleStart = true;
+    doBattleStart = IsBattleStart = true; // a player who was away has missed the master's call
     CloseRoom();
     starting_ = Start(ProcessStartBattle());
 }
