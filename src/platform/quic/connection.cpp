@@ -10,6 +10,7 @@ namespace {
 
 constexpr size_t Room = 1100; // bytes of a packet that are left for messages
 constexpr size_t LongestCopy = 1000; // how many bytes of ordered messages a packet may repeat
+constexpr size_t ShortCopy = 150; // the same while packets take longer than they did at best
 constexpr Time Quiet = 40 * Millisecond; // how long acknowledgements and copies wait for new messages, whose packet they can share
 constexpr char Copy = 'c', Latest = 'l'; // first byte of each datagram, which tells its kind
 
@@ -240,9 +241,9 @@ private:
         return NGTCP2_ERR_WRITE_MORE;
     }
 
-    /// Returns whether packets wait in the queue of a slow line, as they take much longer than they did at best. Copies would only fill
-    /// it further, until it drops most packets.
-    bool IsLineFull() const
+    /// Returns whether packets take much longer than they did at best. They may wait in the queue of a slow line, which long copies would
+    /// fill further, until it drops most packets. Or the line has become longer, or varies, so short copies go on.
+    bool MayBeFull() const
     {
         ngtcp2_conn_stat line;
         ngtcp2_conn_get_conn_stat(connection_, &line);
@@ -257,10 +258,11 @@ private:
         const std::string latest = PackLatest(Room - std::min(used, Room), count);
         const bool isLeaving = used > 0 || count > 0; // the packet is sent even without a copy
         const size_t room = Room - std::min(used + latest.size(), Room);
-        const uint64_t length = std::min({ uint64_t(LongestCopy), uint64_t(room), sent_ - outbox_.Arrived() });
+        const size_t longest = MayBeFull() ? used + ShortCopy : LongestCopy;
+        const uint64_t length = std::min({ uint64_t(longest), uint64_t(room), sent_ - outbox_.Arrived() });
         // If an earlier packet was lost, the receiver needs its bytes first. So a copy is useful only if it also contains bytes from before
         // this packet.
-        const bool isUseful = sent_ == outbox_.End() && length > used && !IsLineFull();
+        const bool isUseful = sent_ == outbox_.End() && length > used;
         if (isUseful && (isLeaving || (HasLoneCopy() && now >= lastTurn_ + Quiet))) {
             std::string copy(1, Copy);
             Append(copy, sent_ - length);

@@ -230,6 +230,25 @@ TEST_F(Quic, ANarrowLineIsntFilledWithCopies)
     EXPECT_GT(states, ticks * clients.size() * 9 / 10);
 }
 
+/// A line that has become longer, as on another way through the network, isn't full, and loses packets as before.
+TEST_F(Quic, InputsArriveSoonAlsoAfterTheLineHasBecomeLonger)
+{
+    quic::Connection& client = Connect();
+    net.loss = 0.05;
+    net.delay = 170 * Millisecond;
+    size_t late = 0, all = 0;
+    for (size_t i = 0; i < 1'000; ++i) {
+        client.Send(fmt::format("{:060}", net.now));
+        net.Pass(100 * Millisecond);
+        for (const std::string& message : accepted[0]->TakeReceived()) {
+            late += message != "hello" && net.now > std::stoull(message) + 400 * Millisecond;
+            ++all;
+        }
+    }
+    EXPECT_GT(all, 990);
+    EXPECT_LT(late, all / 100);
+}
+
 /// The greeting lacks the parameters of QUIC. The program used to end when it answered such a greeting.
 TEST_F(Quic, BearsAGreetingThatLacksHalf)
 {
