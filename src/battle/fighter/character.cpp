@@ -19,6 +19,8 @@ REMOTE(M::Battle::Character, RumqRPC_Initialize, Master)
 REMOTE(M::Battle::Character, RumqRPC_ResetAI, Master)
 REMOTE(M::Battle::Character, RumqRPC_ChangeAI, Master, std::string)
 REMOTE(M::Battle::Character, RumqRPC_InitAI, Master, int32_t)
+REMOTE(M::Battle::Character, RumqRPC_Jolt, Master, glm::vec3)
+REMOTE(M::Battle::Character, RumqRPC_Hold, Master, float)
 
 using M::Common::FixedMirrorManager, M::Common::TimeManager;
 
@@ -41,6 +43,18 @@ AnmorphControl& Character::Clips() const { return MoveSetScript()->anmorphContro
 bool Character::OwnsFreeze() const
 {
     return FixedMirrorManager::isFixedMirror() && FixedMirrorManager::IsValid() && FixedMirrorManager::I()->Owner() == Ref<Object>(*object);
+}
+
+void Character::RumqRPC_Jolt(const glm::vec3& way)
+{
+    if (body_)
+        body_->Jolt(way);
+}
+
+void Character::RumqRPC_Hold(float seconds)
+{
+    if (body_)
+        body_->Hold(seconds);
 }
 
 void Character::OnStep()

@@ -170,6 +170,13 @@ public:
     int32_t GetMoveGaugeHurt(int32_t gauge) const override { return IsOwn() ? characterInfo->GetMoveGaugeHurt(gauge) : 0; }
     int32_t GetMoveGaugeKill(int32_t gauge) const override { return IsOwn() ? characterInfo->GetMoveGaugeKill(gauge) : 0; }
 
+    // The impact of a blow on the figures of both fighters, see stage::Body
+
+    void Jolt(const glm::vec3& way) { Everywhere(&Character::RumqRPC_Jolt, way); }
+    void Hold(float seconds) { Everywhere(&Character::RumqRPC_Hold, seconds); }
+    void RumqRPC_Jolt(const glm::vec3& way);
+    void RumqRPC_Hold(float seconds);
+
     void DoFlashingEffect(float alpha) override;
     void ClearFlashingEffect() override { DoFlashingEffect(1); }
 

@@ -52,12 +52,13 @@ void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& 
         numberText->text = std::to_string(int64_t(number));
     Widget& label = *numberText;
     world.tweens.Kill(label);
-    // Random offsets keep the numbers of simultaneous blows from covering each other, or from looking like a single number.
-    const float aside = (visualRandom.Share() - 0.5f) * 110, above = visualRandom.Share() * 36;
+    // Random offsets keep the numbers of simultaneous blows from covering each other, or from looking like a single number. All are above
+    // the fighter, whose reaction would otherwise be hidden.
+    const float aside = (visualRandom.Share() - 0.5f) * 110, above = 34 + visualRandom.Share() * 36;
     label.shift = { aside / 2, -above };
     label.y = 0;
     label.alpha = 1;
-    label.scale = glm::vec2(1.7f);
+    label.scale = glm::vec2(1.4f);
     world.tweens.To(label, &Widget::scale, glm::vec2(1), 0.14);
     world.tweens.To(label, &Widget::shift, glm::vec2(aside, -rise - above), seconds);
     world.tweens.To(label, &Widget::alpha, 0, seconds * 0.4).Delay(seconds * 0.6).Then(*this, &HitNumberController::Return);

@@ -22,13 +22,16 @@ namespace {
 struct Painter {
     const Person& look;
     Modeller& m;
-    const vec3 skin = look.skin;
+    const vec3 skin = look.skin, ink { .13f, .08f, .14f };
     const int head = PersonSkeleton().Find("head");
+    int bone = head; // moves the next spots and strokes
+
+    void Show(FacePart part) { bone = int(PersonSkeleton().joints.size()) + part; }
 
     // Adds an oval spot, whose colour changes from the middle to the rim. Higher layers cover lower ones.
     void Oval(float yaw, float pitch, vec2 size, vec3 middle, vec3 rim, int layer, float glow = .35f)
     {
-        m.On(head).Use(middle, 0, glow, 0);
+        m.On(bone).Use(middle, 0, glow, 0);
         std::vector<vec3> points;
         for (int i = 0; i < 16; ++i) {
             float a = i * glm::two_pi<float>() / 16;
@@ -40,7 +43,7 @@ struct Painter {
     // Adds a brush stroke to the face, thick in the middle and thin at its ends.
     void Stroke(vec2 from, vec2 middle, vec2 to, float width, vec3 color, int layer)
     {
-        m.On(head).Use(color, 0, .3f, 0);
+        m.On(bone).Use(color, 0, .3f, 0);
         m.Sheet(1, 8, false, [&](float u, float v) {
             vec2 at = from * (1 - v) * (1 - v) + middle * 2.f * v * (1 - v) + to * v * v;
             float half = width * (.25f + sin(v * glm::pi<float>()) * .75f);
@@ -51,7 +54,7 @@ struct Painter {
     void Eye(float side, vec3 iris, bool angry)
     {
         float yaw = side * .40f;
-        vec3 ink { .13f, .08f, .14f };
+        Show(Awake);
         Oval(yaw, -.13f, { .165f, angry ? .15f : .215f }, { 1, 1, 1 }, { .93f, .92f, .97f }, 0, .5f);
         Oval(yaw - side * .012f, -.135f, { .125f, angry ? .13f : .195f }, iris, iris * .35f, 1, .5f);
         Oval(yaw - side * .012f, -.12f, { .062f, angry ? .07f : .105f }, ink, ink, 2);
@@ -60,6 +63,11 @@ struct Painter {
         float lid = angry ? -.02f : .08f, slope = angry ? -.10f : 0;
         Stroke({ yaw - .19f, lid - .04f + (side > 0 ? slope : 0) }, { yaw, lid + .07f },
             { yaw + .19f, lid - .04f + (side < 0 ? slope : 0) }, .075f, ink, 4);
+        Show(Shut);
+        Stroke({ yaw - .17f, -.10f }, { yaw, -.30f }, { yaw + .17f, -.10f }, .085f, ink, 4);
+        Show(Laughing);
+        Stroke({ yaw - .18f, -.22f }, { yaw, .12f }, { yaw + .18f, -.22f }, .10f, ink, 4);
+        bone = head;
         float in = angry ? -.16f : .02f;
         Stroke({ yaw - .17f, .22f + (side > 0 ? in : 0) }, { yaw, .27f + in * .4f }, { yaw + .17f, .22f + (side < 0 ? in : 0) }, .055f,
             look.hair.color * vec3(.7f, .665f, .756f), 4);
@@ -76,21 +84,27 @@ struct Painter {
             if (!angry)
                 Oval(side * .66f, -.42f, { .15f, .085f }, blush, skin, 0, .22f);
         vec3 lip = glm::mix(skin, vec3(.45f, .1f, .12f), .75f);
+        Show(Laughing);
+        Laugh(lip, 1.4f);
+        Show(Crying);
+        Oval(0, -.58f, { .10f, .11f }, lip * .6f, lip * .6f, 1, .3f);
+        Show(Calm);
         if (angry)
             Stroke({ -.13f, -.60f }, { 0, -.50f }, { .13f, -.60f }, .06f, lip, 1);
         else if (look.mood == Person::Mood::Merry)
-            Laugh(lip);
+            Laugh(lip, 1);
         else
             Stroke({ -.10f, -.52f }, { 0, -.60f }, { .10f, -.52f }, .05f, lip, 1);
+        bone = head;
         if (look.beard.isGiven)
             Beard(look.beard);
     }
 
-    void Laugh(vec3 lip)
+    void Laugh(vec3 lip, float size)
     {
-        Oval(0, -.56f, { .13f, .10f }, lip * .7f, lip * .7f, 1, .3f);
-        Oval(0, -.60f, { .08f, .05f }, { .95f, .5f, .5f }, { .9f, .4f, .42f }, 2, .3f);
-        Stroke({ -.15f, -.50f }, { 0, -.47f }, { .15f, -.50f }, .05f, { .98f, .96f, .94f }, 3);
+        Oval(0, -.56f, vec2(.13f, .10f) * size, lip * .7f, lip * .7f, 1, .3f);
+        Oval(0, -.60f, vec2(.08f, .05f) * size, { .95f, .5f, .5f }, { .9f, .4f, .42f }, 2, .3f);
+        Stroke({ -.15f * size, -.50f }, { 0, -.47f }, { .15f * size, -.50f }, .05f, { .98f, .96f, .94f }, 3);
     }
 
     // Adds a beard from ear to ear, around the mouth, with a tip below the chin.

@@ -62,7 +62,14 @@ Routine ControlsScript::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
         const AnimationData* playing = moves_->anmorphControl().GetCurrentAnimationData();
         return !playing || playing->normalizedTime >= 1;
     });
-    co_await Seconds(0.1);
+    constexpr float fading = 0.1f;
+    const auto fade = [self = character](float solid) {
+        if (self->object->ActiveInScene()) // otherwise it waits for its next life, in which it is seen again
+            self->DoFlashingEffect(solid);
+    };
+    if (isDied && !character->DestroyEffect().empty()) // the effect takes the body's place
+        world.tweens.Value(*character, 1, 0, fading, fade);
+    co_await Seconds(fading);
     character->buff->AfterDiedUpdate(*character);
     if (!isDied) { // a buff has revived the fighter
         character->ignoreCollisionMass1 = false;

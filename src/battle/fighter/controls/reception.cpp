@@ -15,6 +15,7 @@
 #include "data/records/skill.h"
 #include "data/tables/skills.h"
 #include "features/skills/model/skilldata.h"
+#include "platform/vectors.h"
 
 using M::Battle::BattleStageObject, M::Battle::BattleUtility::GetSpaceBetweenHits;
 using M::Enums::HitStrengh, M::Enums::PossibleStates;
@@ -318,6 +319,21 @@ void Reception::ShowEffect(bool isWhereHitSays)
     Battle::BattleUtility::PlayHitEffectSound(character_, *options_);
     if (options_->shakeCameraOnHit)
         Battle::BattleUtility::HitEffectShakeCamera(attacker_, character_, *options_);
+    if (options_->shakeCharacterOnHit && !character_.isBuilding)
+        Jolt();
+}
+
+/// Throws the figure back, the farther the harder the blow and the lighter the fighter. The weapon of an attacker who is near, and still
+/// strikes, stops in it for a moment.
+void Reception::Jolt()
+{
+    constexpr float weakest = 0.22f, perSecond = 2.4f, usual = 70, near = 4;
+    const glm::vec3 way = vectors::Flat(character_.transform->WorldPosition() - attacker_.transform->WorldPosition());
+    const float strength = (weakest + perSecond * options_->freezingTime) * std::clamp(usual / character_.weight(), 0.3f, 1.2f);
+    character_.Jolt(vectors::Direction(way) * strength);
+    auto* striker = dynamic_cast<Battle::Character*>(&attacker_);
+    if (striker && glm::length(way) < near && striker->currentMove().get() == hit_.currentMoveInfo)
+        striker->Hold(options_->freezingTime);
 }
 
 bool Reception::IsOfSkill() const { return hit_.currentMoveInfo && hit_.currentMoveInfo->isSkill(); }

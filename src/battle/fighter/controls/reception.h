@@ -87,6 +87,7 @@ private:
     /// Reduces the fighter's poise and shows the effect of the hit. Returns whether any poise is left; then the hit doesn't interrupt the
     /// fighter.
     bool TakePoise(const Battle::DamageResult& result, bool hadPoise);
+    void Jolt();
     void CountCombo(float damage);
     /// Subtracts the damage from the fighter's life. `before` is its life before the hit. Returns how much it has lost.
     float TakeLife(float damage, float before);

@@ -19,7 +19,8 @@ namespace {
 constexpr const char* looks[] { "archer hair=buns/#7a4a2c hat=none cloth=#c9803c skin=#e0a880 weapon=none",
     "mage hair=long/#4a3a6c cloth=#2c6474 weapon=none", "swordsman hair=tail/#2c2a3c cloth=#a83a46 cape=#34406c weapon=none",
     "mage hair=buns/#f2b0c0 hat=none cloth=#d86a8c weapon=none", "archer hair=short/#d9d9e4 hat=none cloth=#5a6a7c weapon=none", "soldier",
-    "swordsman hair=short/#7a4a2c cloth=#3f7a5c weapon=none", "mage hair=tail/#c9803c hat=none cloth=#8a6ac0 weapon=none" };
+    "swordsman hair=short/#d8a050 cloth=#3f7a5c weapon=none", "mage hair=tail/#c9803c hat=none cloth=#8a6ac0 weapon=none" };
+constexpr const char* pauses[] { "idle", "folded", "gaze", "akimbo", "idle", "onguard", "tired", "gaze" }; // how each of them waits
 constexpr const char* mounts[] { "horse saddle=#3d5fa8", "stag saddle=#3f7a5c" };
 const bool isFresh = OnFreshStart(&NPCCreater::Show);
 constexpr float reach = 13; // how far from the town's middle the passers-by walk, in metres
@@ -64,6 +65,7 @@ void NPCCreater::Create()
     Random chance(made->Id());
     const Ref<stage::Body> body = made->Add<stage::Body>();
     body->look = stage::FigureText::Read(looks[size_t(count) % std::size(looks)]);
+    body->clip = pauses[size_t(count) % std::size(pauses)];
     if (count % 4 == 1) // every fourth passer-by rides
         body->mount = stage::FigureText::Read(mounts[size_t(count / 4) % std::size(mounts)]);
     made->transform->position = SomePlace(world, chance);
@@ -80,6 +82,7 @@ void Stroller::OnStart()
 {
     looks_.Seed(Id());
     agent_ = object->Add<walk::Agent>();
+    pause_ = object->Find<stage::Body>()->clip;
     waits_ = looks_.Share() * rest;
 }
 
@@ -103,7 +106,7 @@ void Stroller::OnStep()
     const vec3 between = role ? role->WorldPosition() - here : vec3(99);
     const bool isBlocked = glm::length(between) < 1.4f && glm::dot(between, way) > 0; // the player stands in the way
     if (glm::length(way) < 0.01f || isBlocked) {
-        body->clip = "idle";
+        body->clip = pause_;
         body->speed = 1;
         waits_ -= seconds;
         if (waits_ <= 0)

@@ -37,6 +37,7 @@ private:
     void SetOut();
 
     Random looks_;
+    std::string pause_; // the clip of its pauses
     float waits_ = 0;
     Ref<Component> agent_;
 };

@@ -33,6 +33,7 @@ Ref<NPCCtrl> offering; // the NPC to whom the main screen's talk button leads, o
 void NPCCtrl::OnStart()
 {
     body_ = object->Find<stage::Body>();
+    body_->player.Default(body_->clip); // the NPC returns to it after a gesture
     turn_ = wanted_ = body_->turn;
     baseNpc_ = DBH().SelectFirstDB<Base_npc>("base_npc", "nid=?", {}, { ::values::ParseInt(npc_name) });
     if (!baseNpc_)
@@ -163,6 +164,7 @@ void NPCCtrl::Talk()
         return;
     if (const Ref<Transform> role = LocalRoleCreater::role)
         wanted_ = vectors::Yaw(role->WorldPosition() - transform->WorldPosition());
+    body_->Play("chat");
     if (MissionJumps::TalkAboutStory(*baseNpc_))
         return;
     if (!baseNpc_->talkInfo.empty() && baseNpc_->talkInfo != "none")

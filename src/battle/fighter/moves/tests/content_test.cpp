@@ -41,7 +41,7 @@ TEST_F(GameTest, EverySetOfMovesIsWhole)
         for (const MoveInfo& move : moves) {
             const motion::Clip* clip = clipOf(move.animationClip);
             ASSERT_TRUE(clip) << name << " " << move.moveName << " " << move.animationClip;
-            if (move.moveName != "Victory") // the winner's pose stays until the battle closes
+            if (move.moveName != "Victory" && move.moveName != "Failure") // these poses stay until the battle closes
                 EXPECT_LE(move.totalFrames, clip->seconds * 30 / std::abs(move.animationSpeed) + 0.01f)
                     << name << " " << move.moveName << " never ends";
             for (const MoveParticleEffect& effect : move.particleEffects) {
