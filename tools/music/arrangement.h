@@ -4,12 +4,10 @@
 
 namespace music {
 
-/// Who plays a note.
-enum class Role { Melody, Second, Figure, Chords, Bass, Drums };
-
 /// A key that is struck, with times in seconds and a strength from 0 to 1.
 struct Stroke {
-    Role role;
+    size_t player; // its place in the tune's list
+    char does; // what the player does in this part: tunes.abc lists the signs
     double at, length;
     int key;
     float strength;

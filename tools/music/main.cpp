@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <span>
 #include <sstream>
 
 /// Renders the tunes of tunes.abc, or only those that are named: `music BANK FOLDER [NAME...]`. BANK is a file of instruments in the
-/// General MIDI order, and FOLDER receives the recordings.
+/// General MIDI order, and FOLDER receives the recordings: tunes in `music`, and short ones that tell something in `signals`.
 int main(int count, char** words)
 {
     const std::vector<std::string> arguments(words + 1, words + count);
@@ -22,8 +23,9 @@ int main(int count, char** words)
         for (const music::Tune& tune : music::ReadTunes(text.str())) {
             if (arguments.size() > 2 && std::ranges::count(std::span(arguments).subspan(2), tune.name) == 0)
                 continue;
-            const std::string file = orchestra.Play(tune);
-            if (!(std::ofstream(arguments[1] + "/" + tune.name + ".ogg", std::ios::binary) << file).flush())
+            const std::string file = orchestra.Play(tune), folder = arguments[1] + (tune.isSignal ? "/signals/" : "/music/");
+            std::filesystem::create_directories(folder);
+            if (!(std::ofstream(folder + tune.name + ".ogg", std::ios::binary) << file).flush())
                 throw std::runtime_error("can't write to " + arguments[1]);
             std::printf("%s: %zu kB\n", tune.name.c_str(), file.size() / 1000);
         }

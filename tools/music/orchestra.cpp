@@ -1,10 +1,10 @@
 #include "tools/music/orchestra.h"
 
-#include "tools/music/instruments.h"
 #include "tools/music/vorbis.h"
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numeric>
 #include <random>
 #include <stdexcept>
@@ -14,7 +14,7 @@ namespace music {
 namespace {
 
 constexpr int rate = 44'100;
-constexpr int drumKit = 48; // an orchestra's
+constexpr size_t ringing = 5 * rate / 2; // samples for which the hall answers the last note
 
 /// Makes times and strengths a little uneven, as people play.
 void Humanise(std::vector<Stroke>& strokes)
@@ -22,8 +22,70 @@ void Humanise(std::vector<Stroke>& strokes)
     std::minstd_rand chance;
     const auto some = [&](double most) { return double(chance() / 7 % 1000) / 1000 * most; };
     for (Stroke& stroke : strokes) {
-        stroke.at += some(stroke.role == Role::Drums ? 0.003 : 0.009);
+        stroke.at += some(stroke.does == 'd' ? 0.003 : 0.009);
         stroke.strength *= float(0.95 + some(0.1));
+    }
+}
+
+/// Returns how loud a player is that does this. tunes.abc lists the signs.
+float LevelOf(char does, bool isFight)
+{
+    switch (does) {
+    case 'm': return isFight ? 0.17f : 0.12f;
+    case 'c': return isFight ? 0.11f : 0.085f;
+    case 'o':
+    case 's': return 0.06f;
+    case 'd': return 0.085f;
+    case 'b': return isFight ? 0.075f : 0.06f;
+    case 'f': return 0.05f;
+    case 'p': return 0.025f;
+    default: return 0.04f;
+    }
+}
+
+/// Returns where a player sits, from 0, left, to 127. Singers are near the middle, what is low or beats in it, and others around them.
+int PlaceOf(const Stroke& stroke)
+{
+    if (stroke.does == 'b' || stroke.does == 'd')
+        return 64;
+    if (stroke.does == 'm')
+        return stroke.player % 2 == 0 ? 54 : 74;
+    return std::array { 24, 104, 40, 92 }[stroke.player % 4];
+}
+
+/// What happens to an instrument at one sample.
+struct Event {
+    size_t at;
+    int key, strength; // 0 releases the key
+};
+constexpr int breath = -1; // instead of a key: how loud a note is while it lasts
+
+/// Returns what one player does within `length` samples. Long notes of a melody grow at first and then fade a little.
+std::vector<Event> EventsOf(const std::vector<Stroke>& strokes, const Instrument& instrument, size_t length)
+{
+    const bool swells = instrument.swells && std::string_view("mcohs").find(strokes[0].does) != std::string_view::npos;
+    std::vector<Event> events;
+    for (const Stroke& stroke : strokes) {
+        const auto at = size_t(stroke.at * rate), end = size_t((stroke.at + stroke.length * 0.97) * rate);
+        events.push_back({ at, stroke.key, std::clamp(int(110 * std::sqrt(stroke.strength)), 20, 120) });
+        events.push_back({ std::min(length, end), stroke.key, 0 });
+        if (swells && stroke.length <= 0.5)
+            events.push_back({ at, breath, 116 });
+        else if (swells)
+            for (size_t i = 0; i < 20; ++i)
+                events.push_back({ at + (end - at) * i / 20, breath, int(88 + 36 * std::sin(0.4 + double(i) / 20 * 2.3)) });
+    }
+    std::ranges::stable_sort(events, {}, [](const Event& event) { return std::pair(event.at, event.strength); });
+    return events;
+}
+
+/// Makes a recording a little brighter: adds its high tones once more.
+void Brighten(std::vector<float>& samples)
+{
+    std::array low { samples.end()[-2], samples.end()[-1] }; // follows what is below 3 kHz in both ears; the beginning follows the end
+    for (size_t i = 0; i < samples.size(); ++i) {
+        low[i % 2] += (samples[i] - low[i % 2]) * 0.35f;
+        samples[i] += (samples[i] - low[i % 2]) * 0.8f;
     }
 }
 
@@ -50,71 +112,71 @@ Orchestra::Orchestra(const std::string& bank)
     fluid_settings_setint(settings_.get(), "synth.chorus.active", 0);
     fluid_settings_setnum(settings_.get(), "synth.reverb.room-size", 0.7);
     fluid_settings_setnum(settings_.get(), "synth.reverb.level", 0.7);
+    fluid_settings_setnum(settings_.get(), "synth.reverb.width", 1);
     synth_ = { new_fluid_synth(settings_.get()), delete_fluid_synth };
     if (fluid_synth_sfload(synth_.get(), bank.c_str(), 1) == FLUID_FAILED)
         throw std::runtime_error("can't read the instruments in " + bank);
 }
 
-/// Returns what one player plays in a hall. The piece is repeated, so it begins with what still rings at its end.
-std::vector<float> Orchestra::PlayAlone(const std::vector<Stroke>& strokes, Role role, int program, size_t length)
+/// Returns what one player plays in a hall, `length` samples and then what still rings.
+std::vector<float> Orchestra::PlayAlone(const std::vector<Stroke>& strokes, const Instrument& instrument, size_t length)
 {
-    struct Event {
-        size_t at;
-        int key, strength; // 0 releases the key
-    };
-    std::vector<Event> events;
-    for (const Stroke& stroke : strokes)
-        if (stroke.role == role) {
-            const auto at = size_t(stroke.at * rate), end = size_t((stroke.at + stroke.length * 0.97) * rate);
-            events.push_back({ at, stroke.key, std::clamp(int(110 * std::sqrt(stroke.strength)), 20, 120) });
-            events.push_back({ std::min(length, end), stroke.key, 0 });
-        }
-    std::ranges::stable_sort(events, {}, [](const Event& event) { return std::pair(event.at, event.strength); });
-
-    static constexpr std::array places { 60, 46, 86, 64, 72, 64 }; // of each player, from 0, left, to 127
-    const int channel = role == Role::Drums ? 9 : int(role);
+    const int channel = strokes[0].does == 'd' || strokes[0].does == 'p' ? 9 : 0; // the tenth is that of drums
     fluid_synth_t* synth = synth_.get();
     fluid_synth_system_reset(synth);
-    fluid_synth_program_change(synth, channel, program);
-    fluid_synth_cc(synth, channel, 10, places[size_t(role)]);
+    fluid_synth_program_change(synth, channel, instrument.program);
+    fluid_synth_cc(synth, channel, 10, PlaceOf(strokes[0]));
     fluid_synth_cc(synth, channel, 91, 60); // how much of it the hall answers
-    constexpr size_t ringing = 4 * rate;
     std::vector<float> samples((length + ringing) * 2);
     size_t now = 0;
     const auto play = [&](size_t until) {
-        if (until > now)
-            fluid_synth_write_float(synth, int(until - now), samples.data(), int(now * 2), 2, samples.data(), int(now * 2 + 1), 2);
-        now = std::max(now, until);
+        fluid_synth_write_float(synth, int(until - now), samples.data(), int(now * 2), 2, samples.data(), int(now * 2 + 1), 2);
+        now = until;
     };
-    for (const Event& event : events) {
+    for (const Event& event : EventsOf(strokes, instrument, length)) {
         play(event.at);
-        event.strength > 0 ? fluid_synth_noteon(synth, channel, event.key, event.strength) : fluid_synth_noteoff(synth, channel, event.key);
+        if (event.key == breath)
+            fluid_synth_cc(synth, channel, 11, event.strength);
+        else if (event.strength > 0)
+            fluid_synth_noteon(synth, channel, event.key, event.strength);
+        else
+            fluid_synth_noteoff(synth, channel, event.key);
     }
     play(length + ringing);
-    for (size_t i = 0; i < ringing * 2; ++i)
-        samples[i] += samples[length * 2 + i];
-    samples.resize(length * 2);
     return samples;
 }
 
 std::string Orchestra::Play(const Tune& tune)
 {
     Arrangement arrangement = Arrange(tune);
-    std::vector<Stroke>& strokes = arrangement.strokes;
-    Humanise(strokes);
-    const bool isFight = !tune.drums.empty();
-    // Recorded instruments differ by 10 dB and more, so each is brought to the loudness of its role.
-    static constexpr std::array<float, 6> calm { 0.12f, 0.08f, 0.045f, 0.035f, 0.055f, 0 },
-        fight { 0.14f, 0.1f, 0.04f, 0.045f, 0.07f, 0.08f };
+    Humanise(arrangement.strokes);
+    std::map<std::pair<size_t, char>, std::vector<Stroke>> tasks;
+    for (const Stroke& stroke : arrangement.strokes)
+        tasks[{ stroke.player, stroke.does }].push_back(stroke);
+
     const auto length = size_t(arrangement.length * rate);
-    std::vector<float> samples(length * 2);
-    for (size_t i = 0; i < (isFight ? 6 : 5); ++i) {
-        const std::vector<float> alone = PlayAlone(strokes, Role(i), i == 5 ? drumKit : InstrumentOf(tune.players.at(i)).program, length);
-        const float gain = (isFight ? fight : calm)[i] / LoudnessOf(alone);
+    std::vector<float> samples((length + ringing) * 2);
+    for (const auto& [task, strokes] : tasks) {
+        const std::vector<float> alone = PlayAlone(strokes, InstrumentOf(tune.players[task.first].instrument), length);
+        // Recorded instruments differ by 10 dB and more, so each is brought to the loudness of what it does.
+        double strength = 0;
+        for (const Stroke& stroke : strokes)
+            strength += double(stroke.strength) / double(strokes.size());
+        const float gain = LevelOf(task.second, tune.IsFight()) * float(strength) / LoudnessOf(alone);
         for (size_t at = 0; at < samples.size(); ++at)
             samples[at] += alone[at] * gain;
     }
-    const float gain = (isFight ? 0.068f : 0.041f) / LoudnessOf(samples); // as loud as other sounds expect
+    if (tune.ends) {
+        for (size_t i = 0; i < ringing * 2; ++i)
+            samples[length * 2 + i] *= 1 - float(i) / float(ringing * 2); // the hall falls silent
+    } else {
+        for (size_t i = 0; i < ringing * 2; ++i)
+            samples[i] += samples[length * 2 + i]; // the piece is repeated, so it begins with what still rings at its end
+        samples.resize(length * 2);
+    }
+    if (!tune.IsFight())
+        Brighten(samples);
+    const float gain = (tune.isSignal ? 0.1f : tune.IsFight() ? 0.068f : 0.041f) / LoudnessOf(samples); // as loud as other sounds expect
     for (float& sample : samples)
         sample = std::tanh(sample * gain);
     return Compress(samples, rate);

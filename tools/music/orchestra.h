@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tools/music/arrangement.h"
+#include "tools/music/instruments.h"
 
 #include <fluidsynth.h>
 
@@ -18,7 +19,7 @@ public:
     std::string Play(const Tune& tune);
 
 private:
-    std::vector<float> PlayAlone(const std::vector<Stroke>& strokes, Role role, int program, size_t length);
+    std::vector<float> PlayAlone(const std::vector<Stroke>& strokes, const Instrument& instrument, size_t length);
 
     std::unique_ptr<fluid_settings_t, void (*)(fluid_settings_t*)> settings_;
     std::unique_ptr<fluid_synth_t, void (*)(fluid_synth_t*)> synth_ { nullptr, delete_fluid_synth };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
 
 namespace music {
 
@@ -25,15 +26,18 @@ int TakeNote(std::string_view& text)
     return Within(major[letter] + change);
 }
 
-/// Returns the tones of a chord such as `F#m` or `G7`.
-std::vector<int> TonesOf(std::string_view name)
+/// Reads a chord such as `F#m`, `G7` or `C/E`, which begins at this time.
+Chord ReadChord(std::string_view name, int at)
 {
     const int root = TakeNote(name);
-    const bool isMinor = name.starts_with('m');
-    std::vector<int> tones { root, Within(root + (isMinor ? 3 : 4)), Within(root + 7) };
-    if (name.ends_with('7'))
-        tones.push_back(Within(root + 10));
-    return tones;
+    const size_t slash = name.find('/');
+    const std::string_view kind = name.substr(0, slash);
+    Chord chord { at, 0, { root, Within(root + (kind.starts_with('m') ? 3 : 4)), Within(root + 7) }, root };
+    if (kind.ends_with('7'))
+        chord.tones.push_back(Within(root + 10));
+    if (slash != name.npos)
+        name.remove_prefix(slash + 1), chord.bass = TakeNote(name);
+    return chord;
 }
 
 /// Reads the melody of one part.
@@ -50,35 +54,43 @@ public:
     {
         while (!line.empty()) {
             const char sign = line[0];
-            if (std::string_view("\"| ").find(sign) == std::string_view::npos) {
+            if (std::string_view("\"|- ").find(sign) == std::string_view::npos) {
                 ReadNote(line);
                 continue;
             }
             if (sign == '"')
-                ReadChord(line);
+                TakeChord(line);
             else if (sign == '|')
                 EndBar();
+            else if (sign == '-')
+                isTied_ = true;
             line.remove_prefix(1);
         }
     }
 
 private:
     // Leaves the closing quotation mark to the caller.
-    void ReadChord(std::string_view& line)
+    void TakeChord(std::string_view& line)
     {
         const size_t end = line.find('"', 1);
-        part_.chords.push_back({ part_.length, 0, TonesOf(line.substr(1, end - 1)) });
+        part_.chords.push_back(ReadChord(line.substr(1, end - 1), part_.length));
         line.remove_prefix(end);
     }
 
+    /// A part may begin with an upbeat, a shorter bar that is played during the part before.
     void EndBar()
     {
+        if (part_.length < tune_.perBar) {
+            for (Note& note : part_.notes)
+                note.at -= part_.length;
+            part_.length = 0;
+        }
         if (part_.length % tune_.perBar != 0)
-            throw std::runtime_error(tune_.name + ": a bar ends at eighth " + std::to_string(part_.length));
+            throw std::runtime_error(tune_.name + ": a bar ends at sixteenth " + std::to_string(part_.length));
         changes_.clear();
     }
 
-    /// Reads a note such as `^c'2`: a sharp, the letter, an octave higher, two eighths.
+    /// Reads a note such as `^c'3/2`: a sharp, the letter, an octave higher, three halves of an eighth.
     void ReadNote(std::string_view& line)
     {
         const int sharps = Take(line, '^'), flats = Take(line, '_'), naturals = Take(line, '=');
@@ -92,7 +104,11 @@ private:
             if (sharps + flats + naturals > 0)
                 changes_[plain] = sharps - flats;
             const auto change = changes_.find(plain);
-            part_.notes.push_back({ part_.length, length, plain + (change == changes_.end() ? signs_[letter] : change->second) });
+            const int key = plain + (change == changes_.end() ? signs_[letter] : change->second);
+            if (std::exchange(isTied_, false))
+                part_.notes.back().length += length;
+            else
+                part_.notes.push_back({ part_.length, length, key });
         } else if (name != 'z') {
             throw std::runtime_error(tune_.name + ": there is no note " + name);
         }
@@ -107,18 +123,26 @@ private:
         return int(count);
     }
 
+    static int TakeNumber(std::string_view& line)
+    {
+        int number = 0;
+        for (; !line.empty() && std::isdigit(line[0]); line.remove_prefix(1))
+            number = number * 10 + line[0] - '0';
+        return number;
+    }
+
+    // Removes a length such as `3`, `3/2` or `/`, and returns how many sixteenths it means.
     static int TakeLength(std::string_view& line)
     {
-        int length = 0;
-        for (; !line.empty() && std::isdigit(line[0]); line.remove_prefix(1))
-            length = length * 10 + line[0] - '0';
-        return std::max(length, 1);
+        const int eighths = std::max(TakeNumber(line), 1);
+        return Take(line, '/') > 0 ? eighths * 2 / std::max(TakeNumber(line), 2) : eighths * 2;
     }
 
     const Tune& tune_;
     const std::array<int, 7>& signs_; // how much the key raises each letter
     Part& part_;
     std::map<int, int> changes_; // by key; a sharp or flat holds until the bar ends
+    bool isTied_ = false; // the next note prolongs the last one
 };
 
 /// Reads a key such as `Dm` or `FLyd`. Returns how many half tones it raises each letter.
@@ -137,24 +161,29 @@ std::array<int, 7> ReadKey(std::string_view text, Tune& tune)
     return signs;
 }
 
-/// Reads an instruction such as `figure 13454353`.
-void ReadInstruction(const std::string& text, Tune& tune)
+/// Reads an instruction for a whole tune, or for one of its parts: a pattern such as `figure 13454353`, or what a player does.
+void ReadInstruction(const std::string& text, Tune& tune, char part)
 {
     std::istringstream words(text);
-    std::string word;
-    words >> word;
-    if (word == "players")
-        while (words >> word)
-            tune.players.push_back(word);
+    std::string word, value;
+    words >> word >> value;
+    if (word == "figure" || word == "bass" || word == "beat" || word == "hand")
+        (part ? tune.parts[part].patterns : tune.patterns)[word] = value;
+    else if (word == "volume")
+        tune.volume = value;
+    else if (word == "ends")
+        tune.ends = true;
+    else if (word == "signal")
+        tune.ends = tune.isSignal = true;
     else
-        words >> (word == "figure" ? tune.figure : tune.drums);
+        tune.players.push_back({ word, value });
 }
 
 /// Reads a speed such as `1/4=92`: how many of these notes a minute has.
-double EighthOf(const std::string& speed)
+double SixteenthOf(const std::string& speed)
 {
-    const double eighths = speed.starts_with("3/8") ? 3 : 2;
-    return 60 / std::stod(speed.substr(speed.find('=') + 1)) / eighths;
+    const double sixteenths = speed.starts_with("3/8") ? 6 : 4;
+    return 60 / std::stod(speed.substr(speed.find('=') + 1)) / sixteenths;
 }
 
 /// Chords last until the next one.
@@ -168,9 +197,9 @@ void Finish(Part& part)
 
 bool Chord::Has(int key) const { return std::ranges::count(tones, Within(key)) > 0; }
 
-const Chord& Part::ChordAt(int eighth) const
+const Chord& Part::ChordAt(int at) const
 {
-    return *std::ranges::find_if(chords, [=](const Chord& chord) { return eighth < chord.at + chord.length; });
+    return *std::ranges::find_if(chords, [=](const Chord& chord) { return at < chord.at + chord.length; });
 }
 
 std::vector<Tune> ReadTunes(std::string_view text)
@@ -189,11 +218,16 @@ std::vector<Tune> ReadTunes(std::string_view text)
         Tune& tune = tunes.back();
         switch (field) {
         case 'T': tune.name = value; break;
-        case 'M': tune.perBar = value == "4/4" ? 8 : 6; break;
-        case 'Q': tune.eighth = EighthOf(value); break;
-        case 'I': ReadInstruction(value, tune); break;
-        case 'K': signs = ReadKey(value, tune), part = 'A'; break;
-        case 'P': (part ? part = value[0] : (tune.order = value)[0]); break;
+        case 'M': tune.perBar = (value[0] - '0') * 16 / (value[2] - '0'); break;
+        case 'Q': tune.sixteenth = SixteenthOf(value); break;
+        case 'I': ReadInstruction(value, tune, part); break;
+        case 'K': signs = ReadKey(value, tune); break;
+        case 'P':
+            if (tune.order.empty())
+                tune.order = value;
+            else
+                tune.parts[part = value[0]].patterns = tune.patterns;
+            break;
         case ' ':
             Reader(tune, signs, tune.parts[part]).Read(line);
             Finish(tune.parts[part]);

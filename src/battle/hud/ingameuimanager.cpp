@@ -379,11 +379,11 @@ void InGameUIManager::PlayResultSound(bool isWin)
     audio::Mixer& mixer = world.Get<audio::Mixer>();
     mixer.Play(sound);
     if (fullMusic_ < 0)
-        Start(LowerMusic(isWin ? 2.f : 2.3f)); // the lengths of the two sounds in seconds
+        Start(LowerMusic(sound));
 }
 
 /// Lowers the music while a sound plays.
-Routine InGameUIManager::LowerMusic(float seconds)
+Routine InGameUIManager::LowerMusic(std::string sound)
 {
     constexpr float fade = 0.5f, reduction = 0.6f;
     fullMusic_ = world.Get<audio::Mixer>().MusicVolume();
@@ -393,8 +393,8 @@ Routine InGameUIManager::LowerMusic(float seconds)
             world.Get<audio::Mixer>().MusicVolume(fullMusic_ * (1 - share * reduction));
             co_await NextFrame();
         }
-        if (isLowering)
-            co_await Seconds(seconds - fade);
+        while (isLowering && world.Get<audio::Mixer>().IsPlaying(sound))
+            co_await NextFrame();
     }
     world.Get<audio::Mixer>().MusicVolume(std::exchange(fullMusic_, -1.f));
 }

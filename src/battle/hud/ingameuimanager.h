@@ -156,7 +156,7 @@ private:
     void BeginFight();
     bool MayChangeHero() const;
     Ref<RoleInfo> PanelOf(int32_t heroIndex) const;
-    Routine LowerMusic(float seconds);
+    Routine LowerMusic(std::string sound);
 
     Ref<GameObject> pauseUI_;
     Ref<InGameComboManager> combo_;

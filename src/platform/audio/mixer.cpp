@@ -65,6 +65,7 @@ struct Mixer::Playing {
     std::string player; // the named player whose list this music belongs to, or empty
     const Sound* description = nullptr;
     size_t take = 0;
+    float pitch = 1; // how.pitch, perhaps varied a little
     double from = 0, length = 0; // start and duration in seconds of real time
     int channel = -1;
     double pausedAt = 0; // when it was paused, or 0 while it plays
@@ -179,28 +180,31 @@ struct Mixer::Device {
     // Returns one take of a sound at this pitch. The first call loads its recording or renders its tones.
     Mix_Chunk* Find(const std::string& sound, const Sound::Take& take, size_t number, float pitch)
     {
-        const int hundredth = Hundredths(pitch);
         Chunk& chunk = chunks[KeyOf(sound, number, pitch)];
         if (chunk.made)
             return chunk.made;
-        const std::string_view recording = media::Find(take.file.empty() ? sound : take.file);
-        chunk.samples = Decode(recording);
-        if (chunk.samples.empty()) {
-            if (!take.file.empty() || !recording.empty())
-                spdlog::warn("sound {} has no recording that can be played", sound);
-            chunk.samples = Render(take.tones);
+        if (Hundredths(pitch) != 100) {
+            Find(sound, take, number, 1);
+            chunk.samples = Faster(chunks[KeyOf(sound, number, 1)].samples, pitch);
+        } else {
+            const std::string_view recording = media::Find(take.file.empty() ? sound : take.file);
+            chunk.samples = Decode(recording);
+            if (chunk.samples.empty()) {
+                if (!take.file.empty() || !recording.empty())
+                    spdlog::warn("sound {} has no recording that can be played", sound);
+                chunk.samples = Render(take.tones);
+            }
         }
-        if (hundredth != 100)
-            chunk.samples = Faster(chunk.samples, pitch);
         return chunk.made = Mix_QuickLoad_RAW((Uint8*)chunk.samples.data(), Uint32(chunk.samples.size() * 2));
     }
 
-    // Returns the samples without some of them, so that they play faster and `pitch` times as high.
+    // Returns the sound as it is when it plays faster and `pitch` times as high.
     static Samples Faster(const Samples& samples, float pitch)
     {
         Samples made;
-        for (double at = 0; size_t(at) * 2 + 1 < samples.size(); at += pitch)
-            made.insert(made.end(), { samples[size_t(at) * 2], samples[size_t(at) * 2 + 1] });
+        for (double at = 0; size_t(at) * 2 + 3 < samples.size(); at += pitch)
+            for (const size_t i : { size_t(at) * 2, size_t(at) * 2 + 1 })
+                made.push_back(int16_t(std::lerp(double(samples[i]), double(samples[i + 2]), at - std::floor(at))));
         return made;
     }
 
@@ -335,8 +339,11 @@ Voice Mixer::Play(const std::string& sound, How how, const Sound& description)
     static Random anyTake; // separate from the world's random numbers, since no rule of the game depends on it
     const size_t takes = description.takes.size();
     voice->take = voice->how.take >= 0 ? size_t(voice->how.take) % takes : anyTake.Below(takes);
+    // no blow sounds exactly like the one before
+    const bool varies = description.bus == "FX" && description.takes[voice->take].file.empty() && !voice->how.loop;
+    voice->pitch = voice->how.pitch * (varies ? 0.95f + 0.05f * float(anyTake.Below(3)) : 1);
     voice->from = world_.clock.RealNow() + voice->how.delay;
-    voice->length = (description.IsMusic() ? Unheard : description.takes[voice->take].Length()) / voice->how.pitch;
+    voice->length = (description.IsMusic() ? Unheard : description.takes[voice->take].Length()) / voice->pitch;
     if (voice->how.bus.empty())
         voice->how.bus = description.bus;
     if (voice->how.delay <= 0)
@@ -367,7 +374,7 @@ void Mixer::Start(Playing& voice)
         voice.hasBegun = chunk; // if it is null, Update tries again
         voice.from = chunk ? world_.clock.RealNow() : voice.from;
     } else {
-        chunk = device_->Find(voice.sound, voice.description->takes[voice.take], voice.take, voice.how.pitch);
+        chunk = device_->Find(voice.sound, voice.description->takes[voice.take], voice.take, voice.pitch);
     }
     if (!chunk)
         return;
@@ -476,6 +483,11 @@ bool Mixer::IsPlaying(Voice voice) const
     return found && !found->isOver;
 }
 
+bool Mixer::IsPlaying(std::string_view sound) const
+{
+    return std::ranges::any_of(playing_, [&](const auto& each) { return each->sound == sound && !each->isOver; });
+}
+
 void Mixer::Stop(Voice voice, double fade)
 {
     if (Playing* found = Find(voice))
@@ -530,7 +542,8 @@ void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces,
     if (list.pieces == pieces && list.loop == loop && IsPlaying(list.voice))
         return; // this list is already playing
     Stop(list.voice, 1);
-    list = { std::move(pieces), 0, loop, 0 };
+    const size_t first = loop && !pieces.empty() ? begun_[pieces.front()]++ % pieces.size() : 0; // who returns often hears all pieces
+    list = { std::move(pieces), first, loop, 0 };
     if (!list.pieces.empty())
         GoOn(player, list);
 }

@@ -45,6 +45,7 @@ public:
 
     Voice Play(const std::string& sound, How how = {});
     bool IsPlaying(Voice voice) const;
+    bool IsPlaying(std::string_view sound) const;
     /// These functions stop one playing sound, all with this name, or all on this bus. The sounds fade out within `fade` seconds.
     void Stop(Voice voice, double fade = 0);
     void StopSound(std::string_view sound, double fade = 0);
@@ -53,7 +54,8 @@ public:
     void Pause(Voice voice, bool isPaused);
     void PauseBus(std::string_view bus, bool isPaused);
 
-    /// Plays pieces of music in a loop. Each named player has one list; a new list fades out the old one.
+    /// Plays pieces of music in a loop. Each named player has one list; a new list fades out the old one. When a list is played again, it
+    /// begins with the piece after the one with which it began last time.
     void PlayList(const std::string& player, std::vector<std::string> pieces, bool loop = true);
     /// Loads a piece of music ahead, so that it can begin at once.
     void Prepare(const std::string& piece);
@@ -102,6 +104,7 @@ private:
     World& world_;
     std::vector<std::unique_ptr<Playing>> playing_;
     std::map<std::string, List, std::less<>> lists_;
+    std::map<std::string, size_t> begun_; // how often each list that is repeated was begun, by its first piece
     std::map<std::string, float, std::less<>> buses_;
     std::unique_ptr<Device> device_; // null without a sound card
     bool hasLostCard_ = false;

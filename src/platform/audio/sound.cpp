@@ -2,6 +2,7 @@
 
 #include "platform/text/settings.h"
 
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <random>
@@ -189,16 +190,25 @@ void AddTone(const Tone& tone, std::vector<float>& to)
 
 }
 
+/// Returns the samples of a sound. They are heard as if in a room, whose walls answer the left and the right ear at different times.
 Samples Render(const std::vector<Tone>& tones)
 {
-    std::vector<float> mixed(size_t(Sound::Take { "", tones }.Length() * Rate) + 1);
+    struct Wall {
+        size_t ear, later; // in samples
+        float strength;
+    };
+    static constexpr Wall walls[] { { 0, 570, 0.2f }, { 1, 830, 0.2f }, { 1, 1310, 0.12f }, { 0, 1690, 0.12f } };
+    std::vector<float> mixed(size_t(Sound::Take { "", tones }.Length() * Rate) + 1 + walls[3].later);
     for (const Tone& tone : tones)
         AddTone(tone, mixed);
     Samples samples;
     samples.reserve(mixed.size() * 2);
-    for (const float value : mixed) {
-        const auto sample = int16_t(std::tanh(value * 0.5f) * 30000); // tanh limits loud sums softly
-        samples.insert(samples.end(), { sample, sample });
+    for (size_t i = 0; i < mixed.size(); ++i) {
+        std::array<float, 2> ears { mixed[i], mixed[i] };
+        for (const Wall& wall : walls)
+            ears[wall.ear] += i < wall.later ? 0 : mixed[i - wall.later] * wall.strength;
+        for (const float value : ears)
+            samples.push_back(int16_t(std::tanh(value * 0.5f) * 30000)); // tanh limits loud sums softly
     }
     return samples;
 }

@@ -107,7 +107,7 @@ TEST_F(AudioTest, PlaysOnADevice)
     ASSERT_TRUE(mixer.Open());
     const Voice voice = mixer.Play("TestTick", { .pitch = 2 });
     EXPECT_TRUE(mixer.IsPlaying(voice));
-    Pass(0.06);
+    Pass(0.08);
     EXPECT_FALSE(mixer.IsPlaying(voice)) << "at twice the pitch it takes half the time";
 }
 

@@ -111,7 +111,7 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     co_await Fade(/*toBlack=*/true, 0.5f);
     if (player)
         player->object->Active(false);
-    M::Common::SoundManager::I()->PlayKeyList({ "ChooseRole" }); // this music continues until the player has created a role
+    M::Common::SoundManager::I()->StopCurrentBg(0.1f);
     const Ref<GameObject> canvas = UIController::Canvas();
     if (!canvas)
         co_return OnPlotEnd();

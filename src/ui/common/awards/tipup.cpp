@@ -93,7 +93,8 @@ void TipManage::SetData(Any data)
         const size_t before = waiting.size();
         for (size_t i = 0; i < std::min(all.size(), mostOfOneText); ++i)
             Await(all[i], before);
-        TheWorld().Get<audio::Mixer>().Play("GetPrizeTip");
+        audio::Mixer& mixer = TheWorld().Get<audio::Mixer>();
+        mixer.Play("GetPrizeTip", { .delay = mixer.IsPlaying("LevelUp") ? 1.2 : 0 }); // a new level is celebrated first
     } else if (data.Record<GoodTipVO>()) {
         waiting.push_back(std::move(data));
     }
