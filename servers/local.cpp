@@ -155,10 +155,10 @@ http::Answer Local::AnswerWeb(const http::Query& query)
         const bool isOther = query["build"] != std::to_string(build);
         return { 200,
             json::serialize(json::object { { "code", 0 }, { "url", web.Address() + "/packs/" }, { "tipUp", isOther ? 1 : 0 },
-                { "title", Say({ "Another version", "版本不同" }) },
+                { "title", Say({ "A different version", "版本不同" }) },
                 { "content",
-                    Say({ "This world's host plays another version of the game. You can play, but not in battles with other players.",
-                        "服主的游戏版本与你不同。你仍可游戏，但版本相同才能与他人一起战斗。" }) },
+                    Say({ "This world's host has a different version of the game. You can play, but not in battles with other players.",
+                        "服主的游戏版本与你不同。你仍然可以玩，但只有版本相同才能和其他玩家一起战斗。" }) },
                 { "urlUp", web.Address() + "/update" + PageEnding() } }) };
     }
     if (query.path.starts_with("/packs/"))

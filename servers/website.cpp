@@ -40,15 +40,15 @@ constexpr std::array articles {
 <p>We keep your account name, what you do in the game, and the e-mail address and phone number that you give us to recover your password.
 We pass none of it on. Ask this world's host if you want it deleted.</p>)" },
         { "服务条款", R"(<h2>账号</h2>
-<p>每个账号仅供一人使用。请设置独有的密码，不要告诉任何人；我们绝不会向你索要密码。</p>
-<h2>共同游戏</h2>
+<p>每个账号仅供一人使用。请设置一个别处没有用过的密码，不要告诉任何人；我们绝不会向你索要密码。</p>
+<h2>文明游戏</h2>
 <p>请友善待人。辱骂、欺诈以及使用外挂或脚本可能导致封号。</p>
 <h2>购买</h2>
-<p>明珠及用其购买的物品只能在游戏中使用，不能兑换为现金。</p>
+<p>明珠和用明珠购买的物品只能在游戏中使用，不能兑换为现金。</p>
 <h2>个人信息</h2>
 <p>我们保存你的账号名、游戏记录，以及你为找回密码而提供的邮箱和手机号码，不会提供给他人。如需删除，请联系服主。</p>)" } },
     Article { "/news", { "News", R"(<h2>The Lantern Festival begins</h2>
-<p>Tonight a thousand lanterns drift out to sea. Sign in each day for a gift from the lamplighters.</p>
+<p>Tonight a thousand lanterns drift out to sea. Check in each day for a gift from the lamplighters.</p>
 <h2>A gift for you</h2>
 <p>Open the settings, choose "Gift code" and enter WELCOMETIDES.</p>)" },
         { "最新消息", R"(<h2>灯节开幕</h2>
@@ -61,10 +61,10 @@ We pass none of it on. Ask this world's host if you want it deleted.</p>)" },
         { "玩家社区", R"(<p>新船长提问，老船长解答：</p>
 <ul><li>翻滚躲开攻击，再伺机反击。</li><li>火克风，风克灯。</li><li>加入公会，成员每天互相帮助。</li></ul>)" } },
     Article { "/update",
-        { "Another version",
+        { "A different version",
             R"(<p>The host of this world and all visitors need the same version of the game. It doesn't update itself.</p>
 <ul><li>Visitors ask the host for the version that runs there.</li>
-<li>The host closes all windows of the game and starts it again: then the servers are of the new version, too.</li></ul>)" },
+<li>The host closes all windows of the game and starts it again: then the servers run the new version, too.</li></ul>)" },
         { "版本不同", R"(<p>服主与所有来访玩家需要相同版本的游戏。游戏不会自动更新。</p>
 <ul><li>来访玩家请向服主索取正在运行的版本。</li><li>服主关闭所有游戏窗口后重新启动，服务器也会变为新版本。</li></ul>)" } },
 };

@@ -27,12 +27,12 @@ json::object News()
         { "id", 1 }, { "title", Say({ "The Lantern Festival begins", "灯节开幕" }) },
         { "content",
             Say({ "[size=16px][color=#FFD36E]Harbour folk and travellers![/color][/size]\n\nTonight a thousand lanterns drift out to sea. "
-                  "Sign in each day for a gift from the lamplighters: the third and the seventh of a week are doubled. The stalls around "
+                  "Check in each day for a gift from the lamplighters: the third and seventh gifts of each week are doubled. The stalls around "
                   "the fountain are open until late.\n\n"
                   "[color=#FFD36E]A gift[/color]\nEnter the gift code WELCOMETIDES in the settings.\n\n"
                   "[color=#FFD36E]Fixed[/color]\nThe stags in the stable no longer walk backwards.",
                 "[size=16px][color=#FFD36E]港口的居民与旅人们！[/color][/size]\n\n今夜，千盏明灯将漂向大海。每天签到，点灯人都会送你礼物，每周第三次和第七次翻倍；"
-                "喷泉旁的摊位营业至深夜。\n\n[color=#FFD36E]礼物[/color]\n在设置中输入礼包码WELCOMETIDES即可领取。\n\n[color=#FFD36E]修复[/color]\n镇上的鹿不再倒着走路了。" }) }
+                "喷泉旁的摊位营业至深夜。\n\n[color=#FFD36E]礼物[/color]\n在设置中输入礼包码WELCOMETIDES即可领取。\n\n[color=#FFD36E]修复[/color]\n马厩里的鹿不再倒着走路了。" }) }
     };
 }
 
@@ -140,7 +140,7 @@ std::string Zones::Who(const json::object& params) const
 {
     if (const auto player = Find(params))
         return *player;
-    throw Refusal(Say({ "Your login has run out. Please log in again.", "登录已失效，请重新登录。" }), "syserr");
+    throw Refusal(Say({ "Your session has expired. Please log in again.", "登录已失效，请重新登录。" }), "syserr");
 }
 
 /// Returns the key of an account's player data on one game server: "anna" on the first one, and "anna@2" on the second.

@@ -300,7 +300,7 @@ void VessikarSDK::OrderCheckCallback(bool success, const std::string& msg)
     if (success)
         return Tell(askedOrder_, true, msg);
     askedOrder_ = nullptr;
-    TipPort::ViewSysErr(Word(183), {}); // "No lost order was found. Please log out, close the game and log in again. If that does not…"
+    TipPort::ViewSysErr(Word(183), {}); // "No lost order was found. Please log out, close the game and log in again. If that doesn't…"
 }
 
 /// Calls a callback once and then clears it, because a second call would credit the same purchase twice.

@@ -125,7 +125,7 @@ Routine AssetBundleUpdate::AsyncInit()
     try {
         co_await FindOut();
     } catch (const std::exception& error) {
-        Fail(112, error.what()); // "A file cannot be loaded. ({0})"
+        Fail(112, error.what()); // "A file can't be loaded. ({0})"
     }
     if (IsInitialize && !IsServerMode)
         co_await CleanCache();
@@ -187,7 +187,7 @@ Routine AssetBundleUpdate::FetchPacksOfVersion(Ptr<Names> version)
     AssetBundleManager::assetInfos[manifest].md5 = assetBundleManifestMD5;
     co_await FetchText(manifest, "AssetBundleManifest", text);
     if (text->empty() || !Guard(this, "the manifest", [&] { TakeManifest(*text); }))
-        Fail(105, "the manifest"); // "A download cannot be read. Please contact support. ({0}-{1})"
+        Fail(105, "the manifest"); // "A download can't be read. Please contact support. ({0}-{1})"
 }
 
 /// Downloads named lists of packs such as "ununload", and the list of packs that are new in this version.
@@ -197,7 +197,7 @@ Routine AssetBundleUpdate::FetchNamedLists(Ptr<Names> version)
     const auto pack = New<std::shared_ptr<const PackFile>>();
     co_await FetchPack("bundlerequestlist", pack);
     if (!*pack)
-        co_return Fail(106, "bundlerequestlist", 1); // "A download cannot be loaded. Please contact support. ({0}-{1})"
+        co_return Fail(106, "bundlerequestlist", 1); // "A download can't be loaded. Please contact support. ({0}-{1})"
     BundleRequestList = AssetBundle("bundlerequestlist", *pack).LoadAll<BundleRequestListScriptableObject>();
 
     m_State = State::LoadVersionInfoList;

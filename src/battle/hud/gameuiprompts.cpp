@@ -59,7 +59,7 @@ Routine GameUIPrompts::StageName(bool isShown, std::string name, std::string con
 {
     if (isShown) {
         Name->text = Escaped(name);
-        Terms->text = Language::DebugGet(22049) + Escaped(condition); // "Victory: "
+        Terms->text = Language::DebugGet(22049) + Escaped(condition); // "To win: "
         startInfo->Shown(true);
         startInfo->alpha = 0;
         startInfo->shift = { -60, 0 };

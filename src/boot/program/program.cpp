@@ -190,7 +190,7 @@ try {
     else if (GlobalData::I()->requestEnterURL == GlobalData().requestEnterURL) // this build has no servers of its own
         throw std::runtime_error(
             "The file client.json is missing. Ask the host of your world for it, and put it beside this program, under "
-            "exactly this name. / 缺少文件client.json。请向服主索取，放在本程序旁边，文件名须完全一致。");
+            "exactly this name. / 缺少文件client.json。请向服主索取，放在本程序旁边，文件名不能改动。");
     SpeakAsTheComputer();
     TellDesktopTheName();
     const Ref<Ui> ui = BeginGame(world, settings.width);

@@ -185,6 +185,6 @@ bool RoleNames::IsAllowed(const std::string& name)
     const bool isForbidden
         = !word.empty() && DBH().SelectFirstDB<Base_name_filter>("base_name_filter", "fname LIKE ?", {}, { json::value_from(word) });
     if (isForbidden || RoleNames().IsTextHasSensitiveKeyWord(name))
-        return TipPort::ViewSys(M::Language::DebugGet(19081)), false; // "This name is not allowed."
+        return TipPort::ViewSys(M::Language::DebugGet(19081)), false; // "This name isn't allowed."
     return true;
 }

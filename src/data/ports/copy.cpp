@@ -210,12 +210,12 @@ void Port_copy::ToFightCB(const json::object& reply, int32_t id)
 {
     const json::value* ok = reply.if_contains("ok");
     if (ok && values::ParsedInt(*ok) != 1)
-        return TipPort::ViewSys(Language::DebugGet(7021)); // "The battle could not start. Please try again."
+        return TipPort::ViewSys(Language::DebugGet(7021)); // "The battle couldn't start. Please try again."
     const json::value* awards = reply.if_contains("halfAward");
     GameInfo::listAwards = awards ? values::Split(values::TextForm(*awards), '&') : std::vector<std::string>();
     const auto copy = GetSection(id);
     if (!copy)
-        return TipPort::ViewSys(Language::DebugGet(7022)); // "This stage is not open yet."
+        return TipPort::ViewSys(Language::DebugGet(7022)); // "This stage isn't open yet."
     DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
         New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
     const json::value* ft = reply.if_contains("FT");

@@ -39,7 +39,7 @@ void OpenElite()
     if (OpenFunc::IsOpen(EliteStages))
         OpenStages(Base_copy::TYPE_ELITE);
     else
-        TipPort::ViewSys(M::Language::DebugGet(7035)); // "Elite stages are not open yet."
+        TipPort::ViewSys(M::Language::DebugGet(7035)); // "Elite stages aren't open yet."
 }
 
 /// Opens a screen of the guild, if the player belongs to one.

@@ -18,7 +18,7 @@ Ptr<Base_experience_dig> LevelOf(const json::object& params)
 {
     const auto row = DBH().GetBaseData<Base_experience_dig>(values::ParsedInt(params.at("edid")));
     if (!row)
-        throw server::Refusal(server::Say({ "There is no such level.", "该关卡不存在。" }));
+        throw server::Refusal(server::Say({ "There is no such level.", "没有这一层。" }));
     return row;
 }
 
@@ -118,7 +118,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             const auto level = LevelOf(params);
             if (player.Has("lv") < level->open_lv || player.HasRow("user_experience_dig", level->id, "edid"))
-                throw server::Refusal(server::Say({ "This level can't be opened.", "该关卡无法开启。" }));
+                throw server::Refusal(server::Say({ "This level can't be opened.", "这一层无法开启。" }));
             player.Take(level->need);
             player.Notes("dig")[std::to_string(level->id)] = Bury(player, *level);
             const std::string nothing = values::Join(std::vector<std::string>(cells, "0"));

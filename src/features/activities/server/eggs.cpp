@@ -110,7 +110,7 @@ void BuyShells(Player& player, json::object&, json::object&)
     if (!paid.empty())
         player.Mail({ "Your shells", "你的贝壳" },
             { "The egg game is over. The harbour's potters have bought your shells, and they send what they owe you.",
-                "砸金蛋活动已结束。港口陶匠收购了你的贝壳，这是应付的报酬。" },
+                "砸金蛋活动已结束。港口陶匠收购了你的贝壳，这是付给你的报酬。" },
             SumAwards(values::Join(paid)));
 }
 

@@ -20,13 +20,13 @@ struct Goods {
 /// The goods on sale: three lists, which take turns.
 const std::array<std::vector<Goods>, 3> deliveries { std::vector<Goods> {
                                                          { { "Lantern oil", "灯油" }, "i_1001:20,i_1002:10", 23, 15, 3, 0 },
-                                                         { { "A ticket and some luck", "一券一运" }, "i_1218:2,i_1012:5", 45, 30, 5, 0 },
-                                                         { { "For the anvil", "铁砧之材" }, "i_1012:40,i_1013:20", 50, 30, 5, 0 },
+                                                         { { "A ticket and some luck", "好运召唤券" }, "i_1218:2,i_1012:5", 45, 30, 5, 0 },
+                                                         { { "For the anvil", "打铁材料" }, "i_1012:40,i_1013:20", 50, 30, 5, 0 },
                                                          { { "Captain's orders", "船长之令" }, "i_1219:3,gold:50000", 290, 210, 2, 1 },
                                                      },
     std::vector<Goods> {
         { { "A hero's breakfast", "武将早餐" }, "i_1002:10,i_1003:5", 45, 30, 5, 0 },
-        { { "Feathers for the way", "赶路之羽" }, "i_1045:20", 90, 63, 3, 0 },
+        { { "Feathers for the road", "赶路的羽毛" }, "i_1045:20", 90, 63, 3, 0 },
         { { "A Moonlit Ticket", "月光召唤券" }, "i_1219:1", 80, 48, 5, 0 },
         { { "Gold for the journey", "旅途盘缠" }, "gold:200000", 120, 60, 2, 2 },
     },

@@ -265,7 +265,7 @@ json::object PayDay(Player& player, size_t index)
     json::object& bank = Bank(player);
     std::vector<std::string> status = values::Split(bank["status"].as_string()), awards = values::Split(bank["awards"].as_string());
     if (index >= status.size() || status[index] != "1")
-        throw server::Refusal(server::Say({ "The bank pays you another day.", "尚未到领取日。" }));
+        throw server::Refusal(server::Say({ "The bank doesn't pay you today.", "尚未到领取日。" }));
     const int64_t all = Promised(player, /*isOnce=*/false).Interest(index, bank["deposit"].to_number<int64_t>());
     const int64_t pearls = awards[index] == "0" ? all : values::ParseLong(awards[index]);
     status[index] = "2";

@@ -54,7 +54,7 @@ const std::vector<Event>& Events()
             "20#i_1218:1\n60#gold:50000\n120#i_1219:2\n200#i_1045:30\n300#i_1219:5",
             { { { "Adventure", "冒险" }, Kind::Tasks,
                   { { "visit", 1, 1, "gold:5000,i_1000:3", { "Days in the harbour: {}", "登录{}天" }, "Mission" },
-                      { "clear user_copy", 2, 2, "i_1001:3,gold:3000", { "Stages cleared: {}", "通关关卡{}次" }, "CopySelectV2" },
+                      { "clear user_copy", 2, 2, "i_1001:3,gold:3000", { "Stages cleared: {}", "通关{}次关卡" }, "CopySelectV2" },
                       { "mission", 1, 1, "spar:10,i_1002:1", { "Missions finished: {}", "完成{}个任务" }, "Mission" } } },
                 { { "Growth", "成长" }, Kind::Tasks,
                     { { "strengthen equipment", 2, 2, "i_1012:5,gold:5000", { "Equipment strengthened: {} times", "强化装备{}次" },
@@ -72,7 +72,7 @@ const std::vector<Event>& Events()
                     { "Heroes learn while you sleep.", "你休息时武将也在学习。" } },
                 { 80, 200, "pf_1007:10", { "A stranger's map", "陌生人的地图" }, { "Ten cards of one hero.", "同一武将的十张卡牌。" } },
                 { 90, 180, "i_1045:40", { "A bag of feathers", "一袋羽毛" },
-                    { "For long ways that you know already.", "熟悉的远路，瞬间走完。" } },
+                    { "For long roads that you know already.", "熟悉的远路，瞬间走完。" } },
                 { 100, 250, "i_1219:3,gold:100000", { "The harbour's savings", "港口积蓄" },
                     { "Nobody will miss them.", "没人会发现少了。" } },
                 { 120, 300, "pf_1008:10", { "The last lantern", "最后一盏灯" }, { "Ten cards of one hero.", "同一武将的十张卡牌。" } } } },
@@ -80,7 +80,7 @@ const std::vector<Event>& Events()
             { "Three days of wind, and something to win on each.", "三日顺风，日日有奖。" }, "10#gold:20000\n40#i_1218:1\n80#i_1219:1",
             { { { "Sails", "扬帆" }, Kind::Tasks,
                 { { "visit", 1, 1, "gold:3000", { "Days in the harbour: {}", "登录{}天" }, "Mission" },
-                    { "clear user_copy", 1, 2, "i_1001:3", { "Stages cleared: {}", "通关关卡{}次" }, "CopySelectV2" },
+                    { "clear user_copy", 1, 2, "i_1001:3", { "Stages cleared: {}", "通关{}次关卡" }, "CopySelectV2" },
                     { "spend spar", 20, 30, "i_1218:1", { "Pearls spent: {}", "消费{}明珠" }, "Exchange" } } } },
             {} },
     };
@@ -318,7 +318,7 @@ json::object Claim(Player& player, const json::object& params)
     const Event& event = EventOf(plan);
     const size_t day = size_t(sid / 10 % 10), number = size_t(sid % 10), index = params.at("index").to_number<size_t>();
     if (day < 1 || day > DaysOf(player, event, plan) || number < 1 || number > event.pages.size())
-        throw server::Refusal(server::Say({ "This day hasn't begun yet.", "该日尚未开启。" }));
+        throw server::Refusal(server::Say({ "This day hasn't begun yet.", "这一天还没到。" }));
     UpdatePages(player, plan);
     const Page& page = event.pages[number - 1];
     json::object& row = Progress(player, sid, page);

@@ -150,7 +150,7 @@ void Finish(Player& player, const Market& market, const Goods& goods)
             (*mine)["isOpen"] = true;
             (*mine)["isGet"] = &buyer == &lucky;
         }
-    lucky.Mail({ "You have won!", "恭喜中奖！" }, { "Your share of draw {} has won.", "你在第{}期的份额中奖了。" }, goods.award, period);
+    lucky.Mail({ "You have won!", "恭喜中奖！" }, { "Your share in draw {} has won.", "你在第{}期的份额中奖了。" }, goods.award, period);
     json::object entry
         = Entry(lucky, market, goods, period); // a variable of its own, since Entry() may invalidate the reference from AllLog()
     Write(AllLog(player, market), std::move(entry));

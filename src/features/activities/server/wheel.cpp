@@ -34,7 +34,7 @@ constexpr Prize prizes[] { { "gold:10000", 160, 0, { "10,000 gold", "一万金�
     { "i_1012:10", 130, 0, { "ten heaps of Forge Dust", "锻造粉×10" } }, { "i_1302:1", 90, 1, { "a Sailor's Soup", "水手浓汤" } },
     { "spar:30", 80, 1, { "30 pearls", "30明珠" } }, { "i_1219:1", 30, 2, { "a Moonlit Ticket", "月光召唤券" } },
     { "i_1001:5", 100, 0, { "five Sips of Insight", "顿悟之盏×5" } }, { "i_1303:2", 40, 1, { "two Small Purses", "小钱袋×2" } },
-    { "pool:100", 3, 3, { "the whole pot", "全部奖池" } }, { "pf_1008:10", 20, 2, { "ten cards of Selka", "塞尔卡卡牌×10" } },
+    { "pool:100", 3, 3, { "the whole pot", "全部奖池" } }, { "pf_1008:10", 20, 2, { "ten cards of Selka", "塞尔卡的卡牌×10" } },
     { "i_1002:1", 15, 1, { "a Cup of Insight", "顿悟之杯" } } };
 
 /// Returns all prizes as an award text, in the order of the wheel's slots.

@@ -52,7 +52,7 @@ TEST_F(PrizesTest, WhatWasNotClaimedComesByLetter)
         int64_t days;
         const char* source;
     } const cases[] { { buy, 1, "Catch of the Day" }, { buy, 7, "Patrons of the Lantern" }, { buy, 7, "Seven Days of Lanterns" },
-        { buy, 28, "Pearl Gifts" }, { makeUp, 17, "The month's lanterns" } };
+        { buy, 28, "Pearl Gifts" }, { makeUp, 17, "Monthly check-in" } };
     for (const auto& [earn, days, source] : cases) {
         Player& anna = EnterRich("anna");
         anna.Record("user")["spar"] = 100;

@@ -17,7 +17,7 @@ const server::Greeting headline([](const Player& player, json::object& reply) {
     json::array notes = player.Rows("user_note");
     for (json::value& note : notes) {
         note.as_object()["breakTime"] = 1800; // seconds until it is shown again
-        note.as_object()["title"] = server::Say({ "Lantern night:", "灯夜：" });
+        note.as_object()["title"] = server::Say({ "Lantern night:", "灯火之夜：" });
         note.as_object()["content"]
             = server::Say({ "the guilds fight for a city each evening at eight.", "每晚八点，各公会争夺一座城池。" });
     }

@@ -85,9 +85,9 @@ const server::Share letters("chat-mail.letters", [](Player& player) {
     if (player.IsResident())
         return;
     player.Mail({ "Welcome to the harbour", "欢迎来到灯港" },
-        { "The lamps are lit, and there is a bed for you above the sail loft. Here is something for the first days.\n\nThe harbour "
+        { "The lamps are lit, and there is a bed for you above the sail loft. Here is something for your first few days.\n\nThe harbour "
           "office",
-            "灯已点亮，帆坊楼上为你留了一张床。这些东西够你用上几天。\n\n港务处" },
+            "灯已点亮，船帆作坊楼上为你留了一张床。这些东西够你用上几天。\n\n港务处" },
         "gold:2000,spar:20");
     if (!player.HasHeadStart())
         return;

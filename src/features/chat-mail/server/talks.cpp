@@ -56,7 +56,7 @@ std::string Reply(Player& resident, const std::string& msg)
             server::NameOf(resident, server::firstResident));
     if (has("ello") || has("Hi") || has("你好")) // without the first letter, which may be a capital
         return OneOf(resident,
-            { { "Hello! Mind the wet steps.", "你好！小心台阶湿滑。" }, { "Ahoy! /0000", "喂，你好！/0000" },
+            { { "Hello! Mind the wet steps.", "你好！小心台阶湿滑。" }, { "Ahoy! /0000", "嗨，你好！/0000" },
                 { "Good evening to you, too.", "晚上好！" } });
     if (has("hank") || has("谢"))
         return server::Say({ "Any time. /0003", "不客气。/0003" });
@@ -402,7 +402,7 @@ json::object OfficeTalk(Player& player)
     const int64_t first = written.empty() ? player.DayZero() : written.front().at("time").to_number<int64_t>();
     json::array lines { OfficeLine(
         server::Say({ "Welcome! If somebody is unkind to you, block them on their card, and they can't reach you any more.",
-            "欢迎！如有人对你不友善，请在其名片上将其拉黑，对方便无法再打扰你。" }),
+            "欢迎！如果有人对你不友善，可以在对方的名片上拉黑，对方就不能再打扰你了。" }),
         std::min(first, player.DayZero()), /*isRead=*/true) };
     lines.insert(lines.end(), written.begin(), written.end());
     json::object talk = Office();

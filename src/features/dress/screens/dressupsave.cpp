@@ -52,7 +52,7 @@ void DressUpSaveController::UpdateUI()
     const std::string sum = std::to_string(expectSpar_);
     txtTotalSpar->text = DataPort::user->Has("spar") < expectSpar_ ? "<color=red>" + sum + "</color>" : sum;
     const bool isAsking = expectSpar_ >= 1;
-    txtReminder->text = Language::DebugGet(isAsking ? 30018 : 30021); // "Buy what is missing and keep…", "Some of this look is not for…"
+    txtReminder->text = Language::DebugGet(isAsking ? 30018 : 30021); // "Buy what is missing and keep…", "Part of this look is not for…"
     btnConfirm->text = Language::DebugGet(isAsking ? 30019 : 30022); // "Buy", "All right"
     btnCancel->text = Language::DebugGet(30020); // "Don't buy"
     btnCancel->Shown(isAsking);

@@ -73,7 +73,7 @@ Ptr<TowerRideVO> TowerVoManage::GetRideFormat() const
 void TowerVoManage::setPetFormatUpDown(const Ptr<TowerPetVO>& entry)
 {
     if (entry->pvo->IsRole())
-        return TipPort::ViewSys(Language::Get(27041)); // "The main character always goes along."
+        return TipPort::ViewSys(Language::Get(27041)); // "The main character always comes along."
     if (std::erase_if(towerFormat, [&](const auto& placed) { return placed.second == entry; }) > 0) {
         entry->positionTower = 0;
         return onPetValueChanged();

@@ -110,7 +110,7 @@ void ReadyFightV2::EffectHandle(bool isOn)
         if (!DataPort::item->GetUserIsHasNum(frenzy, /*isTip=*/true))
             switchOff();
     };
-    TipPort::ViewAnswer(Language::DebugGet(7025, { costs }), agree, switchOff); // "Begin in a frenzy? It takes {0}"
+    TipPort::ViewAnswer(Language::DebugGet(7025, { costs }), agree, switchOff); // "Begin in a frenzy? It costs {0}"
 }
 
 void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); } // "Frenzy needs three stars and the recommended power."
@@ -150,7 +150,7 @@ void ReadyFightV2::clickFight3()
     const auto heroes = values::SplitAll(DataPort::user->data->adventureFormation);
     // The last place is the lieutenant's, who can't fight alone.
     if (std::all_of(heroes.begin(), heroes.empty() ? heroes.end() : heroes.end() - 1, [](const std::string& hero) { return hero == "0"; }))
-        return TipPort::ViewSys(Language::DebugGet(7065)); // "Nobody is in your line-up."
+        return TipPort::ViewSys(Language::DebugGet(7065)); // "There is nobody in your line-up."
     if (!Port_copy::isCanFight(Data()->dataBase->id, tog_FrenzyMode->On(), /*isTip=*/true, /*isTipOpen=*/true)
         || world.clock.WallNow() - currTime < 2)
         return;

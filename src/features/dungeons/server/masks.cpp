@@ -182,7 +182,7 @@ json::object Refresh(Player& player, const json::object&)
 {
     const auto states = Column(player, "status");
     if (std::ranges::find(states, "0") == states.end())
-        throw server::Refusal("Everybody on this map is beaten.");
+        throw server::Refusal("You have beaten everybody on this map.");
     if (MasksToDraw(player) == 0)
         throw server::Refusal("There are no more masks for your level.");
     PayNext(player, "spar:20");
@@ -261,7 +261,7 @@ json::object BuyGood(Player& player, const json::object& params)
     const json::object shop = shops.front().as_object();
     auto states = values::Split(shop.at("status").as_string());
     if (states.at(index) != "0")
-        throw server::Refusal("That is sold.");
+        throw server::Refusal("This has been sold already.");
     player.Take(values::Split(shop.at("cost").as_string()).at(index));
     states[index] = "1";
     player.Rows("user_flourish_shop").front().as_object()["status"] = values::Join(states);

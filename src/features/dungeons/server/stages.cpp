@@ -344,7 +344,7 @@ json::object BuyAttempt(Player& player, const json::object& params)
         return BuyTeamFight(player, values::ParsedInt(params.at("cid")));
     const auto mode = std::ranges::find(modes, type, [](const Mode& each) { return std::string_view(each.type); });
     if (mode == std::end(modes))
-        throw server::Refusal("No attempts are sold for that.");
+        throw server::Refusal("You can't buy attempts for that.");
     const auto own = [&]() -> json::object& {
         for (json::value& row : player.Rows("user_copyactivity_num"))
             if (row.at("type") == json::value(type))
@@ -470,7 +470,7 @@ json::object Sweep(Player& player, const Stages& stages, const char* table, cons
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
     const int64_t num = stage["num"].to_number<int64_t>(), left = stages.countsUsed ? row->num - num : num;
     if (times > left || std::ranges::count(values::Split(stage["starMissionStatus"].as_string()), "1") < 3)
-        throw server::Refusal("That stage can't be swept so often today.");
+        throw server::Refusal("You can't sweep that stage so many times today.");
     player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));
     stage["num"] = stages.countsUsed ? num + times : num - times;
     player.Did(fmt::format("clear {}", stages.key), times, cid);

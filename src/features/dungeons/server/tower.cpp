@@ -240,7 +240,7 @@ const server::Answers answers {
             const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);
             if (!offer || player.Row("user_ride", rid, "rid")["isUsed"] != true
                 || values::LongIn(player.Row("user_ride", rid, "rid"), "revival") < 1)
-                throw server::Refusal("This mount can't go along again yet.");
+                throw server::Refusal("This mount needs a rest.");
             player.Take(fmt::format("spar:{}", offer->price));
             json::object& ride = player.Row("user_ride", rid, "rid");
             ride["isUsed"] = false;

@@ -278,7 +278,7 @@ const server::Watch bought("attempt WorldBoss", [](Player& player, const server:
 void CheckHelps(const Player& player)
 {
     if (values::LongIn(player.Notes("worldboss"), "invite") >= helpsOfADay)
-        throw server::Refusal("No help is left for today.");
+        throw server::Refusal("You can't help anybody else today.");
 }
 
 /// Throws a Refusal if enough others have helped the player already, or if the player has helped others as often as allowed today.

@@ -62,7 +62,7 @@ void EquipTipGemCell::UpdateUI()
     txtPro->text = "";
     if (!gem) {
         txtName->text = data == "0" ? fmt::format("<color=#F8EAC0>{}</color>", Language::DebugGet(2039)) // "Not opened"
-                                    : fmt::format("<color=#22E931>{}</color>", Language::DebugGet(3020)); // "Open, without a gem"
+                                    : fmt::format("<color=#22E931>{}</color>", Language::DebugGet(3020)); // "Empty socket"
         return;
     }
     AssetBundleTrack::GetSetImageSprite(icon, "icon/gem", gem->urlPic);
@@ -192,7 +192,7 @@ void EquipInfoController::AskForSale(int32_t id, const json::object& reply)
         const CommonCellData thing(entry);
         list += fmt::format("{}{}*{}", list.empty() ? "" : "  ", thing.name, thing.num);
     }
-    TipPort::ViewAnswer(Language::DebugGet(2087, { list }), [self = Ref<EquipInfoController>(*this), id] { // "Sell it for this?  {0}"
+    TipPort::ViewAnswer(Language::DebugGet(2087, { list }), [self = Ref<EquipInfoController>(*this), id] { // "Sell it? You get: {0}"
         if (self)
             self->Sell(id);
     });

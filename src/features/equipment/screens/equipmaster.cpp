@@ -68,7 +68,7 @@ void EquipStrengthenController::UpdateText(const EquipMasterState& state)
     const bool isRank = emt == EquipMasterType::Refine;
     // "Rank mastery #", "Mastery #"
     const auto tier = [isRank](int32_t number) { return Language::Get(isRank ? 12058 : 12070, { std::to_string(number) }); };
-    // "All equipment at rank # (a rank each 5 levels)", "All equipment at level #"
+    // "All equipment at rank # (one rank every 5 levels)", "All equipment at level #"
     txtCurrentStrengerEquip->text = Language::Get(isRank ? 12057 : 12069, { std::to_string(state.needed) });
     txtMin->Shown(state.isBelowFirst);
     propComplete->Shown(state.isComplete);

@@ -101,7 +101,7 @@ void EquipUpgradeStrengthenController::OnCreate()
         if (chip && (!held || added.num >= held->num))
             return Refused;
         if (DataPort::equip->GetInfoAddExp(*self->data, Strengthening::Experience(*self->data, chosen)).isMax) {
-            TipPort::ViewSys(Language::DebugGet(2010)); // "With these it reaches its highest level already."
+            TipPort::ViewSys(Language::DebugGet(2010)); // "These are already enough for the highest level."
             return Refused;
         }
         if (!isChosen && chosen.size() >= Strengthening::maxSelectNum) {

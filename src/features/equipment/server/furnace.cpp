@@ -59,7 +59,7 @@ json::object PutTogether(Player& player, const json::object& params)
 {
     const std::vector<std::string> heroes = values::Split(params.at("sub").as_string());
     if (params.at("type") != "0" || heroes.empty())
-        throw Refusal("Only cards of heroes can be put together.");
+        throw Refusal("Only hero cards can be combined.");
     int32_t quality = -1;
     std::string costs;
     std::set<int32_t> burnt;

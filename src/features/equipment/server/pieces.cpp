@@ -266,7 +266,7 @@ json::object Sell(Player& player, const json::object& params)
 {
     json::object& piece = PieceOf(player, params.at("id"));
     if (piece["position"] != 0)
-        throw Refusal("Somebody wears this piece.");
+        throw Refusal("Somebody is wearing this piece.");
     const auto row = RowOf(piece);
     std::string awards = row->price + "," + row->sell;
     if (const std::string gems = GemsOf(piece); !gems.empty())

@@ -191,7 +191,7 @@ json::object Raise(Player& player, const json::object& params)
     const auto rows = AllGems();
     const auto gem = GemOf(gid), next = gemrules::NextOf(rows, gid);
     if (!next)
-        throw Refusal("This gem has the highest level.");
+        throw Refusal("This gem has reached its highest level.");
     if (const json::value* num = params.if_contains("num")) {
         const int64_t count = values::ParsedLong(*num);
         if (count < 1 || count >= ChanceCount())

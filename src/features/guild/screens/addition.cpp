@@ -117,6 +117,6 @@ void GuildAdditionController::OnClickBtnContribute()
             page.SetData();
             page.world.Get<audio::Mixer>().Play("RunesUp");
             templates.Make("GuildLevelUp", *page.effects);
-            TipPort::ViewSys(Language::DebugGet(18055)); // "You have learned something."
+            TipPort::ViewSys(Language::DebugGet(18055)); // "You have learnt something."
         });
 }

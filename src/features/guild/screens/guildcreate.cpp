@@ -121,7 +121,7 @@ void Guild_Create::ToJava()
     const std::string& name = txtName->text;
     constexpr int32_t shortest = 4, longest = 12;
     if (const int32_t length = Func::GetLength(name); length < shortest || length > longest)
-        return TipPort::ViewSys(Language::DebugGet(18329)); // "A name has 4 to 12 characters."
+        return TipPort::ViewSys(Language::DebugGet(18329)); // "A name must have 4 to 12 characters."
     if (IsTextHasSensitiveKeyWord(name))
         return TipPort::ViewSys(Language::DebugGet(18330)); // "This name can't be used."
     if (!DataPort::BaseInit || !DataPort::BaseInit->Ample(DataPort::BaseInit->guildCreate))

@@ -370,7 +370,7 @@ void Guild_Member::onClickExitGuild()
     if (!my || !guild)
         return;
     const bool isAlone = my->duty == Leader && guild->num <= 1; // the guild ends with its last member
-    // "You are the last one. Leave, and end the guild? You can't join or…", "Leave the guild? You can't join another for a day."
+    // "You are the last member. If you leave, the guild is disbanded…", "Leave the guild? You can't join another for a day."
     TipPort::ViewAnswer(Language::DebugGet(isAlone ? 18035 : 18036), [panel = Ref<Guild_Member>(*this), gid = my->gid] {
         if (!panel)
             return;

@@ -92,7 +92,7 @@ void GuildInformation::UpdateUI()
     const auto leader = named || leaders.empty() ? named : leaders.front();
     txtBossName->text = leader ? Language::DebugGet(18042, { Escaped(leader->name) }) : ""; // "Leader: {0}"
     const auto science = guild->GetUserGuildScience(GuildScienceType::ATTEND);
-    txtGuildScience->text = Language::DebugGet(18043, { fmt::format("{}%", science ? science->Count() : 0) }); // "Sign-in bonus: {0}"
+    txtGuildScience->text = Language::DebugGet(18043, { fmt::format("{}%", science ? science->Count() : 0) }); // "Check-in bonus: {0}"
     ShowLevel();
     ShowNote();
     ShowSign();
@@ -137,7 +137,7 @@ void GuildInformation::ShowNote()
 void GuildInformation::ShowSign()
 {
     const User_guild& guild = *DataPort::guild->userGuild;
-    txtTodaySignNum->text = Language::DebugGet(18048, { fmt::format("{}/{}", guild.signNum, guild.num) }); // "Signed in today: {0}"
+    txtTodaySignNum->text = Language::DebugGet(18048, { fmt::format("{}/{}", guild.signNum, guild.num) }); // "Checked in today: {0}"
     btnSign->grey = DataPort::guild->IsChectSignComplete();
     if (!baseGuildSign)
         baseGuildSign = DBH().SelectFirstDB<Base_guild_sign>("base_guild_sign");
@@ -186,7 +186,7 @@ void GuildInformation::OnClickCallback(int32_t index)
 void GuildInformation::OnClickSignShow()
 {
     if (DataPort::guild->IsChectSignComplete())
-        return Tell(18050); // "You have signed in today."
+        return Tell(18050); // "You have already checked in today."
     obj_sign->Shown(true);
 }
 
@@ -197,7 +197,7 @@ void GuildInformation::OnClickGuildSign(int32_t index)
 {
     const auto& guild = DataPort::guild->userGuild;
     if (DataPort::guild->IsChectSignComplete())
-        return Tell(18051); // "You can sign in once a day."
+        return Tell(18051); // "You can check in once a day."
     if (!guild)
         return;
     json::object wish { { "gid", guild->id } };

@@ -317,7 +317,7 @@ json::object Claim(Player& player, const json::object& params)
     std::vector<std::string> claims = values::Split(values::TextForm(own["bossaward"]), '|');
     std::vector<std::string> flags = values::Split(claims.at(place));
     if (DamageTo(**boss, life[place]) < values::ParseInt(needed[size_t(box)]) || flags.at(size_t(box)) != "0")
-        throw server::Refusal("This box can't be opened now.");
+        throw server::Refusal("This chest can't be opened now.");
     flags[size_t(box)] = "1";
     claims[place] = values::Join(flags);
     own["bossaward"] = values::Join(claims, "|");
@@ -431,7 +431,7 @@ void SendBoxes(Player& player, const std::vector<int64_t>& life)
         claims[place] = values::Join(flags);
     }
     player.Record("uboss")["bossaward"] = values::Join(claims, "|");
-    server::SendUnclaimed(player, { "Boxes of the guild bosses", "公会首领宝箱" }, values::Join(prizes));
+    server::SendUnclaimed(player, { "Guild boss chests", "公会首领宝箱" }, values::Join(prizes));
 }
 
 /// Sends the boxes that the player could have claimed at the end of the last day on which he opened the bosses' screen.

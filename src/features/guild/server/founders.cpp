@@ -23,11 +23,11 @@ const std::vector<Founding>& Foundings()
     static const std::vector<Founding> all {
         { 7, { "The Lanterns", "灯火人间" }, { "Light for everyone.", "让每个人都有灯。" }, 4, 11, 21, 31, false, 0, 0,
             { 0, 2, 15, 21, 11, 25 } },
-        { 12, { "Night Tide", "夜潮" }, { "We sail when others sleep.", "别人入睡，我们启航。" }, 8, 15, 25, 35, false, 60, 90'000,
+        { 12, { "Night Tide", "夜潮" }, { "We sail while others sleep.", "别人入睡，我们启航。" }, 8, 15, 25, 35, false, 60, 90'000,
             { 7, 12, 24, 4 } },
         { 15, { "Salt and Silk", "丝盐商会" }, { "Traders first, fighters when we must.", "先做买卖，必要时才动手。" }, 6, 14, 24, 33,
             false, 45, 0, { 3, 16, 28, 20, 10 } },
-        { 21, { "The Long Pier", "长堤人家" }, { "New here? So were we. Pull up a crate.", "新来的？我们也曾是。搬个箱子坐下吧。" }, 2, 13,
+        { 21, { "The Long Pier", "长堤人家" }, { "New here? So were we. Pull up a crate.", "新来的？谁没新来过。搬个箱子坐下吧。" }, 2, 13,
             22, 34, true, 0, 0, { 17, 22, 5, 14 } },
         { 30, { "Harbour Cats", "海港猫咪" }, { "Fish on Fridays.", "每逢周五吃鱼。" }, 1, 12, 23, 32, true, 25, 0, { 26, 27 } },
     };

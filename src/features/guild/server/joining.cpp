@@ -322,11 +322,11 @@ json::object ApplyToAll(Player& player, const json::object&)
 void CheckName(const Player& player, const std::string& name)
 {
     if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
-        throw Refusal("A guild's name has 4 to 12 characters.");
+        throw Refusal("A guild's name must have 4 to 12 characters.");
     if (RoleNames().IsTextHasSensitiveKeyWord(name))
         throw Refusal("This name can't be used.");
     if (IsTaken(player, name))
-        throw Refusal("There is a guild of this name already.");
+        throw Refusal("There is already a guild with this name.");
 }
 
 /// Returns the id of a part of the new guild's emblem from the request: the picture (`kind` 1), the border (2) or the background (3). Only

@@ -144,7 +144,7 @@ json::object Sign(Player& player, const json::object& params)
     Guild guild = Guild::Of(player);
     json::object& row = OwnRow(player);
     if (values::ParsedLong(row["signTime"]) >= player.DayZero())
-        throw Refusal("You have signed in today.");
+        throw Refusal("You have already checked in today.");
     const Base_guild_sign sign = SignRow();
     const size_t kind = params.contains("type") ? 1 : 0;
     const std::string cost(values::EntryOfAll(sign.cost, kind, '|'));
@@ -167,7 +167,7 @@ json::object OpenBox(Player& player, const json::object& params)
     const std::vector<int32_t> needed = values::Numbers(sign.signNum);
     flags.resize(needed.size(), "0");
     if (index >= flags.size() || flags[index] != "0" || guild.Number("signNum") < needed[index])
-        throw Refusal("This box can't be opened now.");
+        throw Refusal("This chest can't be opened now.");
     flags[index] = "1";
     OwnRow(player)["signAward"] = values::Join(flags);
     return { { "addWards", Give(player, values::EntryOfAll(sign.award, index, '|')) } };
@@ -186,7 +186,7 @@ void SendBoxes(Player& player, int32_t count)
         states[i] = states[i] == "0" ? "0" : "1";
     }
     OwnRow(player)["signAward"] = values::Join(states);
-    server::SendUnclaimed(player, { "Sign-in boxes of the guild", "公会签到宝箱" }, values::Join(prizes));
+    server::SendUnclaimed(player, { "Guild check-in chests", "公会签到宝箱" }, values::Join(prizes));
 }
 
 /// Sends the boxes that stood open at the end of the player's last day in the game, unless that was done before.

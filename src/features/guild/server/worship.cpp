@@ -66,7 +66,7 @@ void Pay(Guild& guild, const server::Players& members, int64_t dayZero)
         if (const auto place = size_t(std::ranges::find(uids, member.Uid()) - uids.begin());
             place < std::min(uids.size(), prizes.size()) && std::exchange(member.Notes("worship")["paid"], dayZero) != dayZero)
             member.Mail({ "The worship", "膜拜" },
-                { "You held rank {} in your guild's worship. This is your reward.", "你在公会膜拜中位列第{}名，这是你的奖励。" },
+                { "You held rank {} among your guild's strongest. This is your reward.", "你在公会膜拜中位列第{}名，这是你的奖励。" },
                 prizes[place], place + 1);
 }
 
@@ -144,7 +144,7 @@ json::object Worship(Player& player, const json::object& params)
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
     const int64_t done = values::LongIn(Own(player), "num");
     if (!vip || done >= vip->manitoNum)
-        throw server::Refusal("No worships left today.");
+        throw server::Refusal("You can't worship again today.");
     const std::string cost = isDear ? "spar:" + Setting("SPAR_COST") : "gold:" + Setting("GOLD_COST");
     player.Take(cost);
     const bool isLucky = player.Chance().Below(5) == 0;

@@ -102,8 +102,7 @@ TEST_F(Guilds, FindTheirBossesAliveAndTheirPrizesInTheMorning)
     EXPECT_FALSE(isRisingStar());
     EXPECT_FALSE(IsRefused("anna", "GuildBoss.fightBegin", { { "id", 1 } }));
     const std::string letters = json::serialize(game->Find("anna").Mails());
-    for (const char* earned :
-        { "Boxes of the guild bosses", "Your damage earned you rank 1", "Your guild has reached", "in your guild's worship" })
+    for (const char* earned : { "Guild boss chests", "Your damage earned you rank 1", "Your guild has reached", "your guild's strongest" })
         EXPECT_NE(letters.find(earned), std::string::npos) << earned;
 }
 
@@ -400,8 +399,8 @@ TEST_F(Guilds, PayForTheirBossesOnceHoweverOftenSomebodyJoins)
     }
     EXPECT_EQ(boxes, 1);
     EXPECT_EQ(fights, 2);
-    EXPECT_EQ(letters("Boxes of the guild bosses"), 1) << "the second box, which he hasn't opened";
-    EXPECT_EQ(letters("in your guild's worship"), 1);
+    EXPECT_EQ(letters("Guild boss chests"), 1) << "the second box, which he hasn't opened";
+    EXPECT_EQ(letters("your guild's strongest"), 1);
 }
 
 TEST_F(Guilds, TellAbsentMembersWhatTheyHaveMissed)
@@ -421,10 +420,10 @@ TEST_F(Guilds, TellAbsentMembersWhatTheyHaveMissed)
         now += 86'400;
         Ask("anna", "Guild.sign");
     }
-    EXPECT_EQ(letters("Sign-in boxes of the guild"), 1) << "only those of the day on which he was here";
+    EXPECT_EQ(letters("Guild check-in chests"), 1) << "only those of the day on which he was here";
     Ask("anna", "Guild.manageGuild", { { "type", 3 }, { "fid", bob.Uid() } });
     EXPECT_EQ(letters("You no longer belong to the guild."), 1);
-    EXPECT_EQ(letters("Sign-in boxes of the guild"), 1);
+    EXPECT_EQ(letters("Guild check-in chests"), 1);
 }
 
 /// Residents never hand a guild over.
@@ -594,7 +593,7 @@ TEST_F(Guilds, WearABossDownTogether)
     EXPECT_FALSE(begins("anna", 2)) << "two fights a day";
     const auto unclaimed = [&] {
         return std::ranges::count_if(anna.Mails(),
-            [](const json::value& mail) { return mail.at("content").as_string().find("Boxes of the guild bosses") != json::string::npos; });
+            [](const json::value& mail) { return mail.at("content").as_string().find("Guild boss chests") != json::string::npos; });
     };
     EXPECT_EQ(unclaimed(), 0);
 

@@ -74,7 +74,7 @@ json::object FuseAll(Player& player, const json::object& params)
     for (const int32_t pid : heroes) {
         const auto row = DBH().GetBaseData<Base_pet>(pid);
         if (!row || (quality != 0 && row->quality != quality))
-            throw server::Refusal(server::Say({ "The card furnace takes cards of one quality.", "融合熔炉需要同一品质的卡" }));
+            throw server::Refusal(server::Say({ "The card furnace takes cards of one quality.", "融合熔炉只能融合同一品质的武将卡。" }));
         cards += player.Has(fmt::format("pf_{}", pid));
         quality = row->quality;
     }
@@ -82,7 +82,7 @@ json::object FuseAll(Player& player, const json::object& params)
     if (wished != 0)
         made = std::min(made, std::max<int64_t>(1, ChoicesLeft(player))); // the remaining cards aren't used up
     if (made < 1)
-        throw server::Refusal("Six cards make a better one.");
+        throw server::Refusal("You need six cards to combine them.");
     std::string costs = fmt::format("gold:{}", made * fusion::Fee(quality, 6, wished != 0));
     int64_t left = made * 6;
     for (const int32_t pid : heroes) {

@@ -357,13 +357,13 @@ json::object Feed(Player& player, const json::object& params)
                                counts = values::Numbers(params.at("num").as_string());
     if (player.Row("user_pet", id)["lv"] == 0 || items.empty() || items.size() != counts.size()
         || std::ranges::any_of(counts, [](int32_t count) { return count < 1; }))
-        throw server::Refusal("Nothing was fed.");
+        throw server::Refusal("No potion was used.");
     for (size_t i = 0; i < items.size(); ++i) {
         const auto row = DBH().GetBaseData<Base_item>(items[i]);
         const json::value* taught = row ? row->propertyData().if_contains("pexp") : nullptr;
         const int64_t each = taught ? ReadWhole(*taught, 0, INT32_MAX) : 0;
         if (each < 1)
-            throw server::Refusal("Nothing was fed.");
+            throw server::Refusal("No potion was used.");
         int64_t left = counts[i];
         while (const int64_t drunk = std::min(left, (RoomFor(player, player.Row("user_pet", id)) + each - 1) / each)) {
             player.Take(fmt::format("i_{}:{}", items[i], drunk));
@@ -435,7 +435,7 @@ json::object RaiseTier(Player& player, const json::object& params)
     NextTier(hero);
     const std::vector<std::string> worn = values::Split(hero["rune"].as_string());
     if (std::ranges::count(worn, "0") > 0)
-        throw server::Refusal("Six runes make a new tier.");
+        throw server::Refusal("You need six runes for the next tier.");
     hero["rune"] = "0,0,0,0,0,0";
     hero["upgrade"] = hero["upgrade"].to_number<int64_t>() + 1;
     if (IsUltimateOpen(hero["pid"].to_number<int32_t>(), hero["upgrade"].to_number<int64_t>())

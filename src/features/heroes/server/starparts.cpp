@@ -77,7 +77,7 @@ json::object RefinePart(Player& player, const json::object& params)
     const auto row = DBH().GetBaseData<Base_pet_star_item>(part.at("sid").to_number<int32_t>());
     const auto basis = BasisOf(*row);
     if (!rule || !basis || lv >= basis->max_lv)
-        throw server::Refusal("This part can't become any better.");
+        throw server::Refusal("This part can't be improved any further.");
     std::vector<int64_t> used;
     for (const json::value& each : player.Rows("user_pet_star_item"))
         if (int32_t(used.size()) < rule->sid_num && each.at("sid") == part.at("sid") && each.at("id") != id && each.at("pos") == 0

@@ -81,7 +81,7 @@ void MissionController::onChange(const std::string& paging)
     if (isStories)
         return missionDramaController->SetContent();
     if (isBuyBack)
-        return DataPort::bugBack->isBuyBackBtnShow() ? void() : TipPort::ViewSys(M::Language::DebugGet(4010)); // "You have missed nothing."
+        return DataPort::bugBack->isBuyBackBtnShow() ? void() : TipPort::ViewSys(M::Language::DebugGet(4010)); // "You haven't missed…"
     mlc->Open(isDaily                    ? MissionPaging::Daily
             : paging == "missionAchieve" ? MissionPaging::Achievements
                                          : MissionPaging::Story,

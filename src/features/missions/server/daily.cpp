@@ -212,7 +212,7 @@ const server::Answers answers {
                 opened = values::Join(boxes);
                 return { { "addWards", Pay(player, box.award) } };
             }
-            throw server::Refusal("This box can't be opened now.");
+            throw server::Refusal("This chest can't be opened now.");
         } },
     { "BuyBack.update_buyback", "id user_buyback",
         [](Player& player, const json::object& params) -> json::object {

@@ -183,7 +183,7 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
         { "Well Dressed", [&] { return Ask("Equip.equip", { { "eids", json::serialize(equipment(boots)) }, { "pid", role } }); } },
         { "A Sip of Insight", [&] { return feed("1"); } },
         { "New Tricks", [&] { return Ask("Skill.UpdateSkillLv", { { "pid", 1002 }, { "skillid", 100200 } }); } },
-        { "Who Comes?", [&] { return Ask("Box.pump", { { "type", 11 }, { "num", 10 } }); } },
+        { "Who's Inside?", [&] { return Ask("Box.pump", { { "type", 11 }, { "num", 10 } }); } },
         { "Armed by Chance", [&] { return Ask("Box.pump", { { "type", 1 }, { "num", 1 } }); } },
         { "By Moonlight", [&] { return Ask("Box.pump", { { "type", 2 }, { "num", 1 } }); } },
         { "Hello, Harbour", [&] { return Ask("Chat.worldChat", { { "name", "" }, { "msg", "Hello" }, { "isWorldTalk", 0 } }); } },
@@ -219,7 +219,7 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
         { "Stars in a Chest", [&] { return Ask("Copy.GetBoxPrize", { { "chapter", 1 }, { "copyType", 1 }, { "index", 1 } }); } },
         { "Proud of It", [&] { return Clear(101) && Ask("Mission.GetMissionAward", { { "mid", 3011 } }); } },
         { "Sparks", [&] { return Ask("Equip.UpdateLv", { { "id", equipment(boots) }, { "useid", "i_1401:5" } }); } },
-        { "In One Breath", [&] { return Ask("Raids.StartRaids", { { "cid", 101 }, { "modifiedNum", 2 } }); } },
+        { "In One Go", [&] { return Ask("Raids.StartRaids", { { "cid", 101 }, { "modifiedNum", 2 } }); } },
         { "Every Day", [&] { return feed("1") && Ask("Mission.GetMissionDailyAward", { { "mid", 2 } }); } },
         { "Somebody at Your Back",
             [&] {

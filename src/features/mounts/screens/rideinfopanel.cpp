@@ -88,7 +88,7 @@ void RideInfo::UpdateUI()
     const std::string level = !ride ? fmt::format("0/{}", data->lvMax)
         : ride->lv < data->lvMax    ? fmt::format("{}/{}", ride->lv, data->lvMax)
                                     : "Max";
-    txtRideName->text = Language::DebugGet(19082, { data->name, level }); // "{0}  Lv {1}"
+    txtRideName->text = Language::DebugGet(19082, { data->name, level }); // "{0}  Lv. {1}"
 }
 
 void RideInfoPanel::OnCreate()
@@ -120,7 +120,7 @@ void RideInfoPanel::UpdateUI()
     btnDown->Shown(ride && data->isRide);
     btnPut->Shown(ride && !data->isRide && ride->lv > 0);
     btnBuy->grey = false;
-    txtTitle->text = Language::DebugGet(ride ? 3022 : 3023); // "Attributes", "About"
+    txtTitle->text = Language::DebugGet(ride ? 3022 : 3023); // "Stats", "About"
     txtLv->text = ride ? Language::DebugGet(340, { std::to_string(ride->lv) }) : ""; // "Lv. {0}"
     if (!ride) {
         if (row.cost.empty())

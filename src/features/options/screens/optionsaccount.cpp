@@ -116,7 +116,7 @@ void OptionsAccount::OnClickRegisterVisitor()
     if (password != registerPassword2->Text())
         return TipPort::ViewSys(Language::DebugGet(8029)); // "The two passwords differ."
     if (IsNoEmail(registerEmail->Text()))
-        return TipPort::ViewSys(Language::DebugGet(8036)); // "This is not a valid e-mail address."
+        return TipPort::ViewSys(Language::DebugGet(8036)); // "This isn't a valid e-mail address."
     if (!togIsAgree->On())
         return TipPort::ViewSys(Language::DebugGet(8030)); // "Please agree to the terms first."
     SDK::ChangeName(

@@ -58,7 +58,7 @@ TeamBossPort::Buy TeamBossPort::GetBuyStatus(bool isTip, int32_t cid) const
     if (fought->buynum < most)
         return Buy::Possible;
     if (isTip)
-        TipPort::ViewSys(Language::DebugGet(most == 0 ? 14029 : 14037)); // "No more fights can be bought.", "All fights that can be…"
+        TipPort::ViewSys(Language::DebugGet(most == 0 ? 14029 : 14037)); // "No more fights can be bought.", "No more fights can be…"
     return most == 0 ? Buy::NotForThisVip : Buy::UsedUp;
 }
 
@@ -133,7 +133,7 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
     if (boss && !TeamBosses::IsOpen(*boss))
         return;
     const auto follow = [invitation, type] { autoJoinPk::Follow(invitation->room_id, type); };
-    Invitations::Ask(Language::DebugGet(14039, { Escaped(invitation->name) }), follow, std::move(declined)); // "{0} calls you to fight a…"
+    Invitations::Ask(Language::DebugGet(14039, { Escaped(invitation->name) }), follow, std::move(declined)); // "{0} invites you to…"
 }
 
 /// Joins a room's name and the type of its boss into one text for an invitation in the chat. A type with one digit needs no separator.

@@ -113,8 +113,8 @@ void PayPlace(Player& player, int32_t rank)
     std::vector<Award> prizes = ReadAwards(band->day);
     for (Award& prize : prizes)
         prize.count *= int32_t(nights);
-    constexpr server::Words once { "You held rank {} for a night. This is your reward.", "你有一晚位列第{}名，这是你的奖励。" };
-    constexpr server::Words often { "You held rank {} for {} nights. These are your rewards.", "你连续{1}晚位列第{0}名，这是你的奖励。" };
+    constexpr server::Words once { "You held rank {} for a night. This is your reward.", "你守住第{}名整整一夜，这是你的奖励。" };
+    constexpr server::Words often { "You held rank {} for {} nights. These are your rewards.", "你守住第{0}名共{1}夜，这是你的奖励。" };
     player.Mail({ "The arena", "竞技场" }, nights == 1 ? once : often, WriteAwards(prizes), rank, nights);
 }
 

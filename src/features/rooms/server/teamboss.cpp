@@ -129,7 +129,7 @@ json::object Invite(Player& player, const json::object& params)
     server::RefuseFlood(player);
     Player& other = player.Other(params.at("invite_uid"));
     if (server::NearnessOf(player, other) < server::Nearness::GuildMate)
-        throw server::Refusal("Only friends and members of the guild can be called.");
+        throw server::Refusal("Only friends and members of the guild can be invited.");
     Follow(other, player, values::TextForm(params.at("room_id")), player.Chance().Between(2, 6));
     if (server::MayAsk(player, other)) // A caller on somebody's blacklist gets the same answer as others, and doesn't learn about it.
         other.Push("sig_boUser",

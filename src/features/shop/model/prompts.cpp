@@ -51,7 +51,7 @@ void AddAction::Ask()
     const int32_t left = GetTotalAddAction(user.vip) - user.numAddAction;
     const auto step = left < 1 ? nullptr : StepOf(user.numAddAction + 1);
     if (!step)
-        // "That was all for today at your VIP level.", "Raise VIP"
+        // "That's all for today at your VIP level.", "Raise VIP"
         return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(401), [] { MainController::OpenUI("VIP"); });
     TipPort::ViewAnswer(Language::DebugGet(19067, { step->cost, step->get, user.vip, left }), [cost = step->cost] { BuyStamina(cost); });
 }

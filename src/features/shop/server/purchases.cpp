@@ -127,7 +127,7 @@ json::object BuyStamina(Player& player, const json::object&)
     const int64_t done = player.Has("numAddAction");
     const auto step = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = ? and num = ?", {}, { Base_cost_get::Stamina, done + 1 });
     if (!step || done >= Limits(player)->buyPhyT)
-        throw server::Refusal("That was all for today.");
+        throw server::Refusal("That's all for today.");
     player.Take(fmt::format("spar:{}", step->cost));
     player.Give(fmt::format("action:{}", step->get));
     player.Record("user")["numAddAction"] = done + 1;
@@ -140,7 +140,7 @@ json::object Exchange(Player& player, const json::object& params)
     const auto done = static_cast<int32_t>(player.Has("goldenNum"));
     const auto count = static_cast<int32_t>(params.at("num").to_number<int64_t>());
     if (count < 1 || count > GoldPointingModel::mostAtOnce || done + count > Limits(player)->goldenTotal)
-        throw server::Refusal("That was all for today.");
+        throw server::Refusal("That's all for today.");
     int64_t gold = 0;
     for (int32_t i = done; i < done + count; ++i) {
         const int32_t luck = player.Chance().Between(0, 49), multiple = luck == 0 ? 5 : luck <= 5 ? 2 : 1;

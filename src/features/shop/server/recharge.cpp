@@ -33,12 +33,12 @@ const std::array<Offer, 9> offers {
     Offer { Pearls, { "A pouch of pearls", "一袋明珠" }, {}, { 4.99, 30 }, 300, 300, 30 },
     Offer { Pearls, { "A basket of pearls", "一篮明珠" }, {}, { 9.99, 68 }, 680, 680, 80 },
     Offer { Pearls, { "A chest of pearls", "一箱明珠" }, {}, { 19.99, 128 }, 1280, 1280, 260 },
-    Offer { Pearls, { "A hoard of pearls", "一库明珠" }, {}, { 49.99, 328 }, 3280, 3280, 720 },
+    Offer { Pearls, { "A hoard of pearls", "成堆的明珠" }, {}, { 49.99, 328 }, 3280, 3280, 720 },
     Offer { Pearls, { "A ship's hold", "满舱明珠" }, {}, { 99.99, 648 }, 6480, 6480, 1600 },
-    Offer { MonthCard, { "Monthly card", "月卡" }, { "Pearls and stamina every day for 30 days.", "30天内每天都有收获。" }, { 4.99, 30 },
-        monthFirst, 0, 0 },
+    Offer { MonthCard, { "Monthly card", "月卡" }, { "Pearls and stamina every day for 30 days.", "连续30天，每天领取明珠和体力。" },
+        { 4.99, 30 }, monthFirst, 0, 0 },
     Offer { ExtremeCard, { "Permanent card", "永久卡" },
-        { "Pearls and two Harbour Tickets every day, for good.", "永久有效，每天都有收获。" }, { 14.99, 98 }, 980, 0, 0 },
+        { "Pearls and two Harbour Tickets every day, for good.", "永久有效，每天领取明珠和2张港口召唤券。" }, { 14.99, 98 }, 980, 0, 0 },
     Offer { Starter, { "A first catch", "初次收获" }, {}, { 0.99, 6 }, 120, 0, 0 },
 };
 

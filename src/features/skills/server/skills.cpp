@@ -161,7 +161,7 @@ json::object RaiseByPoint(Player& player, const json::object& params)
             int32_t& lv = career.levels[place];
             const int32_t highest = row->lead ? std::min(highestByPoints, known->maxlv) : known->maxlv;
             if (lv < 1 || lv >= std::min<int64_t>(highest, Number(hero, "lv")))
-                throw server::Refusal("This skill can't rise now.");
+                throw server::Refusal("This skill can't be raised now.");
             if (kind == Kind::Awake)
                 Fed(player, pid, known->id, lv); // Stores the materials used so far, since this level costs none.
             if (row->lead) {
@@ -259,7 +259,7 @@ json::object Raise(Player& player, const json::object& params)
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     const auto skill = DBH().GetBaseData<Base_skill>(id);
     if (!row || !skill)
-        throw server::Refusal("Nobody knows that skill.");
+        throw server::Refusal("There is no such skill.");
     json::object& hero = HeroOf(player, pid);
     LearntSkills learnt(hero, kind);
     LearntSkills::Career& group = learnt.Of(career->to_number<int64_t>());
@@ -268,7 +268,7 @@ json::object Raise(Player& player, const json::object& params)
     if (kind == Kind::Awake && place > 0 && group.levels[place - 1] < awakeLevel)
         throw server::Refusal("Raise the previous skill first.");
     if ((lv < 1 && kind != Kind::Awake) || lv >= std::min<int64_t>(skill->maxlv, Number(hero, "lv")))
-        throw server::Refusal("This skill can't rise now.");
+        throw server::Refusal("This skill can't be raised now.");
     const std::string things = skill->ResourcesGet(lv, pid);
     player.Take(fmt::format("gold:{}{}{}", skill->GoldGet(lv), things.empty() ? "" : ",", things));
     ++group.levels[place];
@@ -292,11 +292,11 @@ json::object RaiseWeapon(Player& player, const json::object& params)
     const int64_t lv = Number(piece, "skillLv");
     if (const auto base = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>());
         !base || !values::NamesId(base->skillid, skill))
-        throw server::Refusal("This skill can't rise now.");
+        throw server::Refusal("This skill can't be raised now.");
     const auto row = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { skill, lv });
     const auto next = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { skill, lv + 1 });
     if (!row || !next)
-        throw server::Refusal("This skill can't rise any further.");
+        throw server::Refusal("This skill can't be raised any further.");
     const std::string things = row->Resource(static_cast<int32_t>(player.Has("roleId")));
     player.Take(fmt::format("{}{}{}", row->skillCost, things.empty() ? "" : ",", things));
     player.Row("user_equip", id)["skillLv"] = lv + 1;

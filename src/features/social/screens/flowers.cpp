@@ -117,7 +117,7 @@ void SocialSendFlowerController::UpdateUI()
     for (const auto& title : DataPort::title->GetBaseTitle.All())
         if (title->type == socialTitle && (!next || next->condition <= user->social))
             next = title;
-    txtSocialTitleInfo->text = next ? Language::DebugGet(13047, { next->condition }) : ""; // "There is a title at {0}"
+    txtSocialTitleInfo->text = next ? Language::DebugGet(13047, { next->condition }) : ""; // "Next title at {0} points"
     const auto& flowers = Rows<Base_flower>().All();
     for (size_t i = 0; i < cells.size(); ++i) {
         cells[i]->Shown(i < flowers.size());
@@ -188,7 +188,7 @@ void SocialFlowerRecordCell::UpdateUI()
         = Func::dateFormat("about", Singleton::Instance()->curServerTime() - data->time, /*onlyShowDay=*/false, /*showBefor=*/true);
     const bool isReturned = social && Port_chat::HasPlayer(social->sendflowerfids, std::to_string(data->fid));
     btnGive->Shown(!data->isSent && data->player);
-    btnGive->text = Language::DebugGet(isReturned ? 13063 : 13064); // "Sent back", "Send back"
+    btnGive->text = Language::DebugGet(isReturned ? 13063 : 13064); // "Sent some back", "Send some back"
     btnGive->grey = isReturned;
 }
 

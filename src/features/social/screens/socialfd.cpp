@@ -80,7 +80,7 @@ void Social_MyFriends_Item::OnFace() { ShowCard(data->uid); }
 void Social_MyFriends_Item::sendAction()
 {
     if (btn_action->grey)
-        return Tell(13026); // "This friend got stamina from you today."
+        return Tell(13026); // "You have already given this friend stamina today."
     DataPort::social->SendActions(std::to_string(data->uid), [there = Ref<Social_MyFriends_Item>(*this)] {
         Tell(13027); // "It is on its way."
         if (there)

@@ -133,7 +133,7 @@ bool TipUserInfoEdge::IsOutOfReach() const
     return IsBackFriens;
 }
 
-void TipUserInfoEdge::OnClickInfoHide() { TipPort::ViewSys(Language::DebugGet(19086)); } // "This player keeps the heroes secret."
+void TipUserInfoEdge::OnClickInfoHide() { TipPort::ViewSys(Language::DebugGet(19086)); } // "This player keeps their heroes secret."
 
 void TipUserInfoEdge::OnClickSendInfo()
 {

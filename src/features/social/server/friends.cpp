@@ -347,7 +347,7 @@ json::object GiveAction(Player& player, const json::object& params)
         ++given;
     }
     if (given == 0)
-        throw server::Refusal("They all got something from you today.");
+        throw server::Refusal("You have given to all your friends today.");
     player.Give(fmt::format("love:{}", given));
     return { { "user_social", social }, { "addWards", player.Give(fmt::format("action:{}", given)) } };
 }

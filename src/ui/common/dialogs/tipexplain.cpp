@@ -82,7 +82,7 @@ std::string Rule::createInfo(DisplayType type)
     if (kind != 0 && kind != 1)
         return "";
     const std::string word = M::Language::DebugGet(11019 + kind);
-    std::string info = M::Language::DebugGet(11021) + "\n"; // "What you put in decides what can come out:"
+    std::string info = M::Language::DebugGet(11021) + "\n"; // "You get the quality that you put in, or the next. The…"
     for (const auto& row : CompositeBLL::getBaseByType(kind)) {
         std::vector<std::string> qualities = row->generate_q_List();
         for (std::string& quality : qualities)

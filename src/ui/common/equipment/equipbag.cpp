@@ -83,7 +83,7 @@ void EquipBagSelectController::ShowChoice(int32_t option)
     dropDown->Value(option);
     isSetting_ = false;
     if (option >= 0 && option < std::ssize(dropDown->options))
-        dropDown->caption = Language::DebugGet(1533, { std::string(dropDown->options[option]) }); // "First: {0}"
+        dropDown->caption = Language::DebugGet(1533, { std::string(dropDown->options[option]) }); // "{0} first"
 }
 
 void EquipBagSelectController::UpdateUI()

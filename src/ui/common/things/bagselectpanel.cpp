@@ -69,7 +69,7 @@ void BagSelectPanel::OnTab(int32_t index)
 void BagSelectPanel::OnChangDropDown(const Ref<DropDown>& choice)
 {
     const std::string option(choice->options.at(size_t(choice->Value())));
-    choice->caption = choice->Value() == 0 ? option : M::Language::DebugGet(1533, { option }); // "First: {0}"
+    choice->caption = choice->Value() == 0 ? option : M::Language::DebugGet(1533, { option }); // "{0} first"
     funcBag(type, /*isFirstPage=*/true);
 }
 

@@ -174,7 +174,7 @@ void ExchangeActivityController::OnClickSelectCell(const Ptr<Base_ExchangeActivi
 /// Makes an exchange, if the player has all items for it and may still use the offer.
 void ExchangeActivityController::OnClickExchange(const Ptr<Base_ExchangeActivity>& offer)
 {
-    constexpr int32_t noMaterials = 348, noneLeft = 392; // "Not enough materials.", "You have made this exchange as often as you can."
+    constexpr int32_t noMaterials = 348, noneLeft = 392; // "Not enough materials.", "You have reached the limit for this exchange."
     if (!DataPort::item->GetUserIsHasNum(offer->left, /*isTip=*/false))
         return TipPort::ViewSys(Language::DebugGet(noMaterials));
     if (!Offers().IsCanExchange(*offer))

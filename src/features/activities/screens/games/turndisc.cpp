@@ -306,7 +306,7 @@ void ActivTurnDisc::onClickAction()
         return isFree ? SendLottery(std::move(parameters)) : Ask(std::move(parameters));
     }
     if (isFree)
-        // "You haven't chosen a slot. Shall luck choose one?", "Spin"
+        // "You haven't chosen a slot. Let luck choose one?", "Spin"
         return TipPort::ViewAnswerGo(Language::Get(48083), Language::Get(48077), [self = Ref<ActivTurnDisc>(*this)] {
             if (self)
                 self->BetWithFree();

@@ -52,7 +52,7 @@ void ActivityCellAction::getAction() { Get("Activity.getActionAwards"); }
 /// Asks whether to buy the stamina of a supper that the player has missed.
 void ActivityCellAction::getRepickAction()
 {
-    // "Collect the {1} stamina that you missed for {0} pearls?"
+    // "Pay {0} pearls for the {1} stamina that you missed?"
     TipPort::ViewAnswer(Language::DebugGet(10017, { data->repickSpar, data->actionNum }), [self = Ref<ActivityCellAction>(*this)] {
         if (self && Afford("spar", self->data->repickSpar))
             self->Get("Activity.repick");

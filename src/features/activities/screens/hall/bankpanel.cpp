@@ -231,7 +231,7 @@ void ActivityPanelBank::depositMore()
 void ActivityPanelBank::depositOnce()
 {
     if (DataPort::activity->userBank->deposit > 0)
-        return TipPort::ViewSys(Language::DebugGet(9107)); // "The bank already keeps a deposit of yours for seven days."
+        return TipPort::ViewSys(Language::DebugGet(9107)); // "The bank already keeps a seven-day deposit of yours."
     Desposit(once->Amount(), /*isOnce=*/true, btnSaveOnce);
 }
 

@@ -108,7 +108,7 @@ void PointShopController::GoToSnatch(const json::object& reply)
     const bool isRunning = AnyOf(DataPort::activity->listPlan,
         [now](const Base_plan& plan) { return values::ParseInt(plan.time_s) <= now && plan.type == int32_t(PlanType::P4_GetPrize); });
     if (!isRunning)
-        return TipPort::ViewSys(Language::DebugGet(9023)); // "This event is not on right now."
+        return TipPort::ViewSys(Language::DebugGet(9023)); // "This event isn't on right now."
     MainController::OpenUI("ActivityYY", { .data = "snatch" });
     MainController::CloseUI(UIViewManager::FindPanel("Exchange") ? "Exchange" : "PointShop"); // the shop may be a tab of the market
 }

@@ -39,7 +39,7 @@ int32_t Now() { return Singleton::Instance()->curServerTime(); }
 const bool hasGifts = PlanView(PlanType::P17_LimitGift,
     { .view = "LimitGift", .isInside = true, .open = [](const PlanCall& call) {
          if (!DataPort::limitGift->IsOpen()) {
-             TipPort::ViewSys(Language::DebugGet(9023)); // "This event is not on right now."
+             TipPort::ViewSys(Language::DebugGet(9023)); // "This event isn't on right now."
              return false;
          }
          return UIViewManager::FindPanel("LimitGift") || MainController::OpenUI("LimitGift", { .parent = call.parent, .isAdd = true });
@@ -205,7 +205,7 @@ void ActivityYYController::FillMenu()
 }
 
 /// Returns the plan with which the screen was opened, or else the first one. If the wanted plan isn't running, a notice says so: "This
-/// event hasn't begun yet." (9022) or "This event is not on right now." (9023).
+/// event hasn't begun yet." (9022) or "This event isn't on right now." (9023).
 Ptr<ActivityYYCellVO> ActivityYYController::FirstChoice(bool isGameOver)
 {
     const int32_t id = std::exchange(OpenID, -1);

@@ -146,7 +146,7 @@ void ActivityCrazyController::FindPlan()
             = First(DataPort::activity->listPlan, [](const Base_plan& each) { return each.type == int32_t(PlanType::P16_SevenDay); });
         if (plan)
             return screen.OpenPlan(plan);
-        TipPort::ViewSys(Language::DebugGet(9023)); // "This event is not on right now."
+        TipPort::ViewSys(Language::DebugGet(9023)); // "This event isn't on right now."
         screen.OnBackKey();
     });
 }

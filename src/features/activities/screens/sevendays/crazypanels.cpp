@@ -79,7 +79,7 @@ void ActivityCrazyPanelT::SetContent(const Ptr<Base_seven>& page)
     serverShopNum_ = std::max(0, offer.stock - (sold ? sold->cur : 0));
     userShopNum_ = offer.limit - (bought && !bought->sum.empty() ? values::ParseInt(bought->sum[0]) : 0);
     const auto red = [](const std::string& text, int32_t left) { return left < 1 ? "<color=red>" + text + "</color>" : text; };
-    txtLeft->text = Language::DebugGet(9086, { red(std::to_string(serverShopNum_), serverShopNum_) }); // "Left for everybody: {0}"
+    txtLeft->text = Language::DebugGet(9086, { red(std::to_string(serverShopNum_), serverShopNum_) }); // "In stock: {0}"
     txtLeft->Shown(offer.stock > 0);
     txtRight->text
         = offer.limit == 0 ? "" : Language::DebugGet(9087, { red(fmt::format("{}/{}", userShopNum_, offer.limit), userShopNum_) });

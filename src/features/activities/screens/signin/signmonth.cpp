@@ -215,7 +215,7 @@ void ActivityPanelSignMth::updataUI()
 {
     isSignToday = HasSignedToday();
     const bool hasMissed = isSignToday && DataPort::sign->data->GetHasBuLingBuyMth();
-    btn_sign->text = Language::DebugGet(hasMissed ? 9124 : 9095); // "Claim late", "Sign in"
+    btn_sign->text = Language::DebugGet(hasMissed ? 9124 : 9095); // "Claim late", "Check in"
     btn_sign->grey = isSignToday && !hasMissed;
     updataSignB();
 }
@@ -227,7 +227,7 @@ void ActivityPanelSignMth::updataSignB()
     const int32_t gap = Gap();
     btn_signB->grey = allowance.left <= 0 || !(gap >= 2 || (gap == 1 && isSignToday));
     noBuQian = gap > 1 || (gap == 1 && isSignToday); // whether the player has missed a day
-    txt_signMonthNum->text = Language::DebugGet(9125, { fmt::format("{}/{}", allowance.left, allowance.all) }); // "Late sign-ins left: {0}"
+    txt_signMonthNum->text = Language::DebugGet(9125, { fmt::format("{}/{}", allowance.left, allowance.all) }); // "Late check-ins left…"
     txt_singSpar->Shown(bool(signBsparVo));
     if (signBsparVo)
         txt_singSpar->text = std::to_string(signBsparVo->spar);
@@ -246,7 +246,7 @@ void ActivityPanelSignMth::onClickSign()
 void ActivityPanelSignMth::onClickBSignSpar()
 {
     if (!noBuQian)
-        return TipPort::ViewSys(Language::DebugGet(9126)); // "You have missed no day."
+        return TipPort::ViewSys(Language::DebugGet(9126)); // "You haven't missed a day."
     if (Allowance().left >= 1) {
         if ((!signBsparVo || Afford("spar", signBsparVo->spar)) && guard_.Takes())
             Sign("Sign.signMonthDays", { { "addSign", true } });
@@ -254,7 +254,7 @@ void ActivityPanelSignMth::onClickBSignSpar()
     }
     constexpr int32_t highestLevel = 14;
     if (DataPort::user->GetUser()->vip > highestLevel)
-        return TipPort::ViewSys(Language::DebugGet(9129)); // "You can't sign in late any more this month."
+        return TipPort::ViewSys(Language::DebugGet(9129)); // "You can't check in late any more this month."
     // "You have made up for as many days as you can this month. A higher VIP…", "See VIP"
     TipPort::ViewAnswerGo(Language::DebugGet(9127), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
 }
@@ -295,7 +295,7 @@ void ActivityPanelSignMth::OnClickOpenHelp()
 void ActivityPanelSignMth::UpdateHeroChip()
 {
     const int32_t isSigned = DataPort::sign->data->mthSignNum;
-    txt_DayNumber->text = Language::DebugGet(9123, { isSigned }); // "Days signed in: {0}"
+    txt_DayNumber->text = Language::DebugGet(9123, { isSigned }); // "Days checked in: {0}"
     for (size_t i = 0; i < dataList.size(); ++i) {
         const std::string_view award = values::Entry(values::Entry(dataList[i]->prize, 0), 0, ':');
         const std::string_view type = values::Entry(award, 0, '_');
@@ -307,7 +307,7 @@ void ActivityPanelSignMth::UpdateHeroChip()
         ShowHero(hero_->id);
         txt_icon_name->text = hero_->name;
         txt_info->Shown(type == "p" && isSigned < int32_t(i) + 1);
-        txt_info->text = Language::DebugGet(9122, { int64_t(i) + 1 - isSigned, hero_->name }); // "{1} joins you. Days to go: {0}"
+        txt_info->text = Language::DebugGet(9122, { int64_t(i) + 1 - isSigned, hero_->name }); // "Days until {1} joins you: {0}"
         obj_cards->Shown(type == "pf");
         cardCell->Show(Any(hero_));
         return ShowCards(*hero_);

@@ -109,7 +109,7 @@ void ActivCellSign::ShowState(int32_t status)
     const bool isDone = status == 1 || status == 4; // 4: signed afterwards, and claimed
     imgComplete->Shown(isDone);
     btnEnter->Shown(status == 0 || status == 3); // 3: signed in, but a prize can still be collected
-    btnEnter->text = Language::DebugGet(status == 3 ? 9099 : 9095); // "Claim", "Sign in"
+    btnEnter->text = Language::DebugGet(status == 3 ? 9099 : 9095); // "Claim", "Check in"
     btnEnter->grey = !isNext && status != 3;
     btnEnter->touch = btnEnter->grey ? Touchable::Off : Touchable::On;
     frame = isNext ? "cardon" : "card";

@@ -201,7 +201,7 @@ void Campaign::OnClickStage(const List& list, int32_t row)
         return TipPort::ViewSys(Language::DebugGet(23)); // "Your level is too low."
     const auto before = DataPort::copyCampaign->BaseFirst(fmt::format("nextPass={}", base.id));
     if (before)
-        TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { TitleOf(*before) })); // "Win {0} first.", "Win {0}…"
+        TipPort::ViewSys(Language::DebugGet(before->type == 0 ? 7044 : 7045, { TitleOf(*before) })); // "Clear {0} first.", "Clear {0}…"
 }
 
 /// Shows the preparation of the chosen stage's fight instead of the list of stages.

@@ -182,7 +182,7 @@ void RewardOrder::OnClickList(int32_t list, int32_t row)
     const auto order = offer_.at(size_t(list)).at(size_t(row));
     if (std::erase(temporary_, order) == 0) {
         if (temporary_.size() >= most)
-            return TipPort::ViewSys(Language::DebugGet(15521)); // "Three are enough."
+            return TipPort::ViewSys(Language::DebugGet(15521)); // "You can take three at most."
         temporary_.push_back(order);
     }
     order->bSelect = !order->bSelect;
@@ -194,7 +194,7 @@ void RewardOrder::OnClickConfirm()
 {
     if (temporary_.size() >= most)
         return ToEnter();
-    TipPort::ViewAnswer(Language::DebugGet(15522), [screen = Ref<RewardOrder>(*this)] { // "You could take three. Go on with fewer?"
+    TipPort::ViewAnswer(Language::DebugGet(15522), [screen = Ref<RewardOrder>(*this)] { // "You could take three. Continue with…"
         if (screen)
             screen->ToEnter();
     });

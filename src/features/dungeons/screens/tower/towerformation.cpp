@@ -125,7 +125,7 @@ void TowerCellRide::onClickAgain()
     const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);
     if (!offer || !voT->pvo->isUsed || voT->pvo->revival == 0)
         return;
-    // "Let this mount go along again for # pearls?"
+    // "Take this mount along again for # pearls?"
     TipPort::ViewAnswer(Language::Get(27035, { std::to_string(offer->price) }), [self = Ref<TowerCellRide>(*this), price = offer->price] {
         if (self && Afford("spar", price))
             Request("Tower.RivivalRide", { { "rid", self->voT->pvo->rid } }).Send(*self);

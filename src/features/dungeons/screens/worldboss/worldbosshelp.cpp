@@ -152,7 +152,7 @@ void WorldBossHelp::OnClickTab(int32_t tab)
         DataPort::redMessage->OnRedNodeClick("copyAct/worldBoss/apply/record");
     }
     const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;
-    txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", DataPort::worldBoss->HelpsLeft(), all) }); // "Help left today: {0}"
+    txtNum->text = Language::DebugGet(17022, { fmt::format("{}/{}", DataPort::worldBoss->HelpsLeft(), all) }); // "Times you can…"
 }
 
 void WorldBossHelp::Redraw() { OnClickTab(selectTab); }

@@ -53,7 +53,7 @@ void SuperEquipGetSoul::SetData()
     const auto better = DataPort::vip->SelectFirstBaseSoulSP(limits->soulSP);
     txtInfo->text = better
         ? Language::Get(10025, { Text(minutes), Text(limits->soulSP), Text(better->lv), Text(better->soulSP), Text(limits->soulSP) })
-        : Language::Get(10024, { Text(minutes), Text(limits->soulSP) }); // "Every # minutes # souls come back."
+        : Language::Get(10024, { Text(minutes), Text(limits->soulSP) }); // "Every # minutes, # souls come back."
     txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) }); // "Souls kept for you: #/#"
     constexpr int32_t soulOfPearl = 24; // how many souls a pearl buys; the server uses the same number
     txtGetPrice->text = Text(saved / soulOfPearl + 1);

@@ -127,7 +127,7 @@ void GuildBossReadyFight::OnClickRefresh()
         return TipPort::ViewSys(Language::DebugGet(14)); // "Not enough pearls."
     if (superRoleNum < 2)
         return Refresh();
-    TipPort::ViewDialog({ .content = Language::DebugGet(23076), // "Some of these heroes are yours. Ask for others anyway?"
+    TipPort::ViewDialog({ .content = Language::DebugGet(23076), // "Some of these heroes are yours already. Refresh the list anyway?"
         .isAnswer = true,
         .enterBtnName = Language::DebugGet(27), // "Buy"
         .cancelBtnName = Language::DebugGet(25), // "Not now"

@@ -335,7 +335,7 @@ void GameGuessExtraCell::UpdateUI()
 {
     item->Data(New<CommonCellData>(Data()->award));
     item->onPointerClick = [](const Ref<CommonCell>&) { };
-    contTxt->text = Language::DebugGet(Data()->isStreak ? 23155 : 23154); // "In a row", "Three alike"
+    contTxt->text = Language::DebugGet(Data()->isStreak ? 23155 : 23154); // "In a row", "Three of a kind"
 }
 
 void GameGuessResultPanel::OnAfterShow() { world.Get<audio::Mixer>().Play(sound); }

@@ -186,7 +186,7 @@ void ManitoInfo_controller::Worship(int32_t type)
     if (!uData)
         return;
     if (!HasWorships())
-        return TipPort::ViewSys(Language::DebugGet(13083)); // "No worships left today."
+        return TipPort::ViewSys(Language::DebugGet(13083)); // "You can't worship again today."
     const User& user = *DataPort::user->data;
     const int64_t cost = values::ParseLong(Worships().getBaseDataFirst(type == 1 ? "SPAR_COST" : "GOLD_COST"));
     if ((type == 1 ? int64_t(user.spar) : int64_t(user.gold)) < cost)
@@ -275,7 +275,7 @@ void Manito_controller::updateUI()
     if (!Worships().userData)
         return; // the server hasn't replied yet
     playNum = Allowed();
-    txt_times->text = Language::DebugGet(23004, { std::max(0, playNum - Worships().userData->num), playNum }); // "Worships left: {0}/{1}"
+    txt_times->text = Language::DebugGet(23004, { std::max(0, playNum - Worships().userData->num), playNum }); // "Left today: {0}/{1}"
     ShowPlaces();
     // "First today: {0}", "Nobody has worshipped yet"
     txt_show->text = first_manito ? Language::DebugGet(23006, { Escaped(first_manito->name) }) : Language::DebugGet(23275);

@@ -214,7 +214,7 @@ void GuildFight::UpdateUI()
     period = DataPort::guildFight->Period();
     baseFightCurr = period ? Rows<Base_guild_fight>().Find(period->city) : nullptr;
     awardListCell->setData(baseFightCurr ? baseFightCurr->awards : "");
-    txtTipAward->text = baseFightCurr ? Language::DebugGet(18530, { baseFightCurr->name }) : ""; // "For {0}"
+    txtTipAward->text = baseFightCurr ? Language::DebugGet(18530, { baseFightCurr->name }) : ""; // "The battle for {0}"
     updateText();
     const auto& cities = Rows<Base_guild_fight>().All();
     listGuildCity.resize(std::min(cities.size(), mapCells.size()));

@@ -85,7 +85,7 @@ void GuildFightFriendCell::UpdateUI()
         .dressId = member.dressid,
         .note = rooms.Has(user) ? Language::DebugGet("rooms/inroom")
             : canBeCalled       ? Language::DebugGet(101) + std::to_string(member.fight) // "Power "
-                                : Language::DebugGet(18547) }); // "Not there now"
+                                : Language::DebugGet(18547) }); // "Unavailable"
     btn->Shown(canBeCalled && rooms.HasPlaceFor(user));
 }
 
@@ -94,10 +94,10 @@ void GuildFightFriendCell::OnClickCall()
 {
     const room::Room* room = world.Get<Rooms>().Current();
     if (!Data() || Data()->status == 0 || !room)
-        return TipPort::ViewSys(Language::DebugGet(18525)); // "This member can't be called right now."
+        return TipPort::ViewSys(Language::DebugGet(18525)); // "This member can't be invited right now."
     spdlog::debug("{}", room->name);
     Request("GuildFight.inviteFight", { { "invite_uid", Data()->uid }, { "city", Data()->city }, { "room_id", room->name } })
-        .Send(*this, [](GuildFightFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); }); // "Your call has been sent."
+        .Send(*this, [](GuildFightFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); }); // "Your invitation has been sent."
 }
 
 // ---- The panel with both ----

@@ -62,7 +62,7 @@ void HeroPanel_RisingStar::UpdateUI()
     txtGold->text = std::to_string(cost.gold);
     txtExp->text = Language::DebugGet(1038, { fmt::format("<color=#FFA842>{}</color>", cost.exp) }); // "You gain {0} experience"
     txtExp->Shown(next && !data->IsRole());
-    txtInfo->text = Language::DebugGet(next ? 1040 : 1039); // "Each star makes the hero stronger in everything.", "Every star shines."
+    txtInfo->text = Language::DebugGet(next ? 1040 : 1039); // "Each star raises all of the hero's stats.", "Every star shines."
     btn_up_cost->Shown(bool(next));
     btnUp->grey = !next || data->lv == 0;
     if (!next)

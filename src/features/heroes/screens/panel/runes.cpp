@@ -179,7 +179,7 @@ void HeroRunePage::Worn(const json::object& reply, const Ref<Widget>& pressed)
 void HeroRunePage::OnClickRiseRune()
 {
     if (CheckCanWear())
-        return TipPort::ViewSys(Language::DebugGet(1012)); // "Wear the runes that you have first."
+        return TipPort::ViewSys(Language::DebugGet(1012)); // "First put on the runes that you have."
     TipItem::Needs("");
     before_ = data->Property();
     hadUltimate_ = HasUltimate(*data);

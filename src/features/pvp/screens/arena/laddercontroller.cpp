@@ -219,7 +219,7 @@ void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
     if (!DataPort::ladder->isCanChanglle())
         return TipPort::ViewSys(Language::DebugGet(16010)); // "No fights left today."
     if (IsTeamEmpty())
-        return TipPort::ViewSys(Language::DebugGet(16009)); // "Nobody is in your arena line-up."
+        return TipPort::ViewSys(Language::DebugGet(16009)); // "There is nobody in your arena line-up."
     enemyFight_ = opponent.fight;
     Request("Ladder.ReadyFight", { { "puid", opponent.uid } })
         // The request fails if another player has taken the opponent's place. Init loads the list again.
@@ -255,7 +255,7 @@ void LadderController::ToSweep(const std::string& uid)
     if (!DataPort::ladder->isCanChanglle())
         return TipPort::ViewSys(Language::DebugGet(16010)); // "No fights left today."
     if (IsTeamEmpty())
-        return TipPort::ViewSys(Language::DebugGet(16009)); // "Nobody is in your arena line-up."
+        return TipPort::ViewSys(Language::DebugGet(16009)); // "There is nobody in your arena line-up."
     Request("Ladder.fightEnd", { { "puid", uid }, { "isWin", 1 }, { "isRaids", 1 } })
         .Send(
             *this,
@@ -271,7 +271,7 @@ void LadderController::OnClickChangeChallenge()
 {
     constexpr double pause = 3;
     if (_isWaiting)
-        return TipPort::ViewSys(Language::DebugGet(16011)); // "New opponents come in a moment."
+        return TipPort::ViewSys(Language::DebugGet(16011)); // "You can refresh again in a moment."
     if (!DataPort::ladder->isCanChanglle())
         return TipPort::ViewSys(Language::DebugGet(16010)); // "No fights left today."
     _isWaiting = true;

@@ -158,7 +158,7 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     obj_reward_item->src = "icon/ladder/" + level->GameRewardPic;
     obj_reward_coin->src = "icon/ladder/" + level->WinRewardPic;
     txt_competition_lv->text = level->title;
-    txt_integral->text = range.size() < 2 ? "" : Language::DebugGet(13519, { range[0], range[1] }); // "{0} points and more"
+    txt_integral->text = range.size() < 2 ? "" : Language::DebugGet(13519, { range[0], range[1] }); // "{0} points or more"
     txt_my_score->text = std::to_string(season->highCount);
     const int32_t all = rule ? rule->num : 0;
     txt_fight_number->text = Language::DebugGet(13520, { fmt::format("{}/{}", std::max(0, all - season->challengesNumber), all) });

@@ -211,7 +211,7 @@ void GuildFightRoomView::onClickCreate()
     }
     isOpening_ = IfCanCreate && !CreateRoom(vo->dataBase->scene); // if there is no connection yet, OnLobbyJoined() tries again
     if (!IfCanCreate)
-        TipPort::ViewSys(Language::DebugGet(18511)); // "There are rooms enough for this city."
+        TipPort::ViewSys(Language::DebugGet(18511)); // "This city has no space for more rooms."
 }
 
 /// Opens a room for the team. Returns false if the player isn't in the lobby yet.

@@ -63,16 +63,16 @@ void TeamBossFriendCell::OnClickCall()
     const Rooms& rooms = world.Get<Rooms>();
     const TeamBossFriendCell_VO& person = *Data();
     if (person.status == 0)
-        return TipPort::ViewSys(Language::DebugGet(18525)); // "This member can't be called right now."
+        return TipPort::ViewSys(Language::DebugGet(18525)); // "This member can't be invited right now."
     if (rooms.IsOffline() || GlobalData::I()->netGameTeamBoss_OfflineMode)
-        // "Your call has been sent.", though nobody else can join a room that exists only on this client
+        // "Your invitation has been sent.", though nobody else can join a room that exists only on this client
         return TipPort::ViewSys(Language::DebugGet(18526));
     if (person.lv < person.bvo->openlv)
         return TipPort::ViewSys(Language::DebugGet(14510)); // "Their level is too low for this boss."
     if (!rooms.IsInRoom())
         return;
     Request("TeamBoss.inviteFight", { { "invite_uid", person.uid }, { "room_id", rooms.Current()->name }, { "type", person.bvo->type } })
-        .Send(*this, [](TeamBossFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); }); // "Your call has been sent."
+        .Send(*this, [](TeamBossFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); }); // "Your invitation has been sent."
 }
 
 void TeamBossCallFriend::OnCreate() { object->Add<MemberWatch>()->changed.Add(*this, &TeamBossCallFriend::Refresh); }

@@ -176,7 +176,7 @@ void TipBuyActionController::OnClickBuyAction()
     if (!Afford("spar", sparCostGet))
         return;
     if (leastTime < 1)
-        // "That was all for today at your VIP level.", "See VIP"
+        // "That's all for today at your VIP level.", "See VIP"
         return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
     const auto bought = [](TipBuyActionController& screen) {
         if (const auto step = AddAction::StepOf(DataPort::user->data->numAddAction))

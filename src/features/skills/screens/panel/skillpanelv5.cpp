@@ -311,7 +311,7 @@ void SkillPanelV5_JueXing::OnClickReset()
         return TipPort::ViewSys(Language::DebugGet(1023)); // "There is nothing to reset yet."
     const auto vip = DataPort::vip->SelectFirstBase(DataPort::user->data->vip);
     if (!vip || vip->wh_restTimes - data->resetwhnum < 1)
-        return TipPort::ViewSys(Language::DebugGet(1021)); // "That was all for today at your VIP level."
+        return TipPort::ViewSys(Language::DebugGet(1021)); // "That's all for today at your VIP level."
     const auto offers = DBH().SelectDB<Base_cost_get>("base_cost_get", "type = ?", "num", { Base_cost_get::DiscRefreshes });
     int32_t price = offers.empty() ? 0 : offers.front()->cost;
     for (const auto& offer : offers)

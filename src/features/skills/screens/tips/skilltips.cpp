@@ -63,7 +63,7 @@ void TipSkillInfo::ShowNext(const User_skill& skill)
     } else {
         const auto later = skill.Copy();
         ++later->lv;
-        txtNextInfo->text = fmt::format("({})", Language::DebugGet(1054, { int64_t(LevelForNext(skill)) })); // "Next level from hero…"
+        txtNextInfo->text = fmt::format("({})", Language::DebugGet(1054, { int64_t(LevelForNext(skill)) })); // "Next level at hero…"
         txtContent->text = Language::DebugGet(1055, { skill.Info(), later->Info() }); // "{0}  Next: {1}"
     }
 }
