@@ -141,10 +141,11 @@ int64_t NextTalk(Player& anybody)
     return number;
 }
 
-/// Has two residents talk and plans the next talk, if players are online. Where these have different languages, each one's has its turn.
+/// Has two residents talk if players are online, and plans the next talk. Where players have different languages, each one's has its turn.
 /// `PlanTalk` calls this by a request of the first resident.
 json::object TalkInPublic(Player& resident)
 {
+    PlanTalk(resident); // even if nobody hears this one: a client that connects again doesn't ask for the chat
     std::vector<Player*> speakers, listeners;
     for (Player& each : resident.Everybody())
         if (each.IsHere())
@@ -160,7 +161,6 @@ json::object TalkInPublic(Player& resident)
     const auto [remark, answer] = SmallTalkOf(talk);
     say(0, remark);
     say(1, answer);
-    PlanTalk(resident);
     return {};
 }
 

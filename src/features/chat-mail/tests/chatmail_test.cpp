@@ -122,7 +122,10 @@ TEST_F(PortsTest, WhoComesInTheMorningReadsWhatAFriendWroteInTheEvening)
     ask("anna", "Chat.getWorldChat", english);
     ask("anna", "Chat.worldChat", english);
     ask("berta", "Chat.getWorldChat", chinese);
-    client.game.Leave(client.game.Find("anna"));
+    for (const char* account : { "anna", "berta" })
+        client.game.Leave(client.game.Find(account));
+    pass(20 * 60);
+    client.game.Ask("berta", "Main.socket_hold_link", {}); // her laptop has woken up
     for (int32_t talk = 0; talk < 40; ++talk) // the residents talk all night
         for (const int32_t seconds : { 20 * 60, 2, 10 })
             pass(seconds);
