@@ -91,7 +91,7 @@ void PayFromPurse(Player& player, double dollars)
     if (cents > held)
         throw server::Refusal(
             fmt::format(fmt::runtime(server::Say({ "This costs ${:.2f}, but your purse holds ${:.2f}. The harbour adds a dollar each day.",
-                            "此商品合{:.2f}美元，而你的钱袋里有{:.2f}美元。港口每天放入1美元。" })),
+                            "此商品售价{:.2f}美元，而你的钱袋里只有{:.2f}美元。港口每天放入1美元。" })),
                 dollars, double(held) / 100),
             "err");
     purse["cents"] = held - cents;
