@@ -59,12 +59,13 @@ void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
         EndIfFallen(camp); // the heroes of the remaining players may already be dead
 }
 
-/// Returns whether a player is in the room. A player whose connection is lost still counts for 12 seconds.
+/// Returns whether a player is in the room. A player whose connection is lost still counts for 12 seconds. Against a boss, where nobody
+/// waits for a victory, such a player counts as long as the place is kept, because the host's broken line may have cut off the whole team.
 bool NetInGameManager::IsHere(int32_t actorNumber)
 {
     constexpr double longest = 12;
     const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
-    if (!player || !player->isAway)
+    if (!player || !player->isAway || Kind().IsTogether())
         return awaySince_.erase(actorNumber), bool(player);
     const auto [since, isNew] = awaySince_.try_emplace(actorNumber, world.clock.RealNow());
     return world.clock.RealNow() - since->second < longest;
