@@ -2,6 +2,7 @@
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/netingameui.h"
 #include "battle/net/comeback.h"
+#include "battle/net/networkmanager.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "data/tables/language.h"
@@ -147,6 +148,24 @@ void NetInGameManager::OnMasterSwitched(const Ptr<room::Player>& newMaster)
 }
 
 // Players who join late or reconnect
+
+/// Delivers the room's messages to this machine while it loads, as they also tell how far the others have loaded. But once the fight
+/// against a boss has begun, they create its enemies, so they wait for the stage.
+void NetInGameManager::HearRoom() const
+{
+    if (hasStage_)
+        return;
+    if (M_Utility::GetNetPlayerProperties(world.Get<Rooms>().Master(), ConstUtility::NETPLAYERALLREADYLOAD, false))
+        M::Common::NetworkManager::BeginLoading();
+    else
+        M::Common::NetworkManager::EndLoading();
+}
+
+void NetInGameManager::StageMade()
+{
+    hasStage_ = true;
+    M::Common::NetworkManager::EndLoading();
+}
 
 void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
 {
