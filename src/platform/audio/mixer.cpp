@@ -177,17 +177,21 @@ struct Mixer::Device {
         return fmt::format("{}/{}/{}", sound, take, Hundredths(pitch));
     }
 
-    // Returns one take of a sound at this pitch. The first call loads its recording or renders its tones.
+    // Returns one take of a sound at this pitch. The first call loads its recording or renders its tones. Returns null while the pack with
+    // the recording isn't there yet.
     Mix_Chunk* Find(const std::string& sound, const Sound::Take& take, size_t number, float pitch)
     {
         Chunk& chunk = chunks[KeyOf(sound, number, pitch)];
         if (chunk.made)
             return chunk.made;
         if (Hundredths(pitch) != 100) {
-            Find(sound, take, number, 1);
+            if (!Find(sound, take, number, 1))
+                return nullptr;
             chunk.samples = Faster(chunks[KeyOf(sound, number, 1)].samples, pitch);
         } else {
             const std::string_view recording = media::Find(take.file.empty() ? sound : take.file);
+            if (recording.empty() && take.tones.empty())
+                return nullptr;
             chunk.samples = Decode(recording);
             if (chunk.samples.empty()) {
                 if (!take.file.empty() || !recording.empty())
