@@ -464,10 +464,13 @@ void Mixer::Update()
             End(*voice, 0);
         return voice->isOver;
     });
+    constexpr double longEnough = 10; // seconds after which a piece counts as heard
     for (auto& [player, list] : lists_) {
         if (list.pieces.empty())
             continue;
         const Playing* voice = Find(list.voice);
+        if (voice && voice->hasBegun && now > voice->from + longEnough)
+            heard_[list.pieces.front()] = list.next;
         if (!voice)
             GoOn(player, list);
         else if (voice->hasBegun && now > voice->from + voice->length - Ahead && (list.next < list.pieces.size() || list.loop))
@@ -546,7 +549,7 @@ void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces,
     if (list.pieces == pieces && list.loop == loop && IsPlaying(list.voice))
         return; // this list is already playing
     Stop(list.voice, 1);
-    const size_t first = loop && !pieces.empty() ? begun_[pieces.front()]++ % pieces.size() : 0; // who returns often hears all pieces
+    const size_t first = loop && !pieces.empty() ? heard_[pieces.front()] % pieces.size() : 0; // who returns often hears all pieces
     list = { std::move(pieces), first, loop, 0 };
     if (!list.pieces.empty())
         GoOn(player, list);

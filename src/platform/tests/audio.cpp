@@ -90,6 +90,24 @@ TEST_F(AudioTest, AListGoesRound)
     EXPECT_EQ(mixer.NowPlaying("Town"), "");
 }
 
+/// A player leaves the town for its map and for fights, and returns.
+TEST_F(AudioTest, AListGoesOnAfterThePieceThatWasHeard)
+{
+    mixer.PlayList("Town", { "TestDay", "TestNight" });
+    Pass(20);
+    for (int i = 0; i < 2; ++i) {
+        mixer.PlayList("Town", { "TestMap" });
+        Pass(20);
+        mixer.PlayList("Town", { "TestDay", "TestNight" });
+        EXPECT_EQ(mixer.NowPlaying("Town"), "TestNight");
+        Pass(0.4); // at first, another screen takes its place at once
+    }
+    Pass(20);
+    mixer.StopList();
+    mixer.PlayList("Town", { "TestDay", "TestNight" });
+    EXPECT_EQ(mixer.NowPlaying("Town"), "TestDay");
+}
+
 TEST_F(AudioTest, TheSameSoundTwiceAtOnceIsOne)
 {
     const Voice first = mixer.Play("TestTick");
