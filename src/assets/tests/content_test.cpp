@@ -3,9 +3,11 @@
 #include "assets/packs/sourcepacks.h"
 
 #include "platform/world.h"
+#include "platform/audio/sound.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 
 namespace {
@@ -76,5 +78,18 @@ TEST_F(ContentTest, TellsWhatStandsTwice)
         FAIL();
     } catch (const std::exception& error) {
         EXPECT_STREQ(error.what(), "b/ui/B.xml:1: there is a template 'PackTestTwice' already, at a/ui/A.xml:1");
+    }
+}
+
+/// The start loads only the packs in some lists. A recording in another one would never be heard.
+TEST(SourceContent, RecordingsOfSoundsAreLoadedAtTheStart)
+{
+    const Content content;
+    for (const std::string& name : audio::sounds.Names()) {
+        for (const audio::Sound::Take& take : audio::FindSound(name).takes) {
+            const auto pack = content.packs.find(take.file.substr(0, take.file.rfind('/')));
+            const bool isLoaded = pack != content.packs.end() && std::ranges::count(pack->second.plan.lists, "ununload") > 0;
+            EXPECT_TRUE(take.file.empty() || isLoaded) << name;
+        }
     }
 }
