@@ -2,6 +2,7 @@
 #include "assets/packs/content.h"
 #include "assets/packs/sourcepacks.h"
 
+#include "platform/stage/lights.h"
 #include "platform/world.h"
 #include "platform/audio/sound.h"
 
@@ -67,6 +68,21 @@ TEST_F(ContentTest, GoesIntoItsPacks)
     AssetBundle screens("town/ui/ui", PackFile::FromBytes(content.Write("town/ui/ui")));
     World world;
     EXPECT_EQ(screens.Load<Template>("PackTestRow")->Make(world)->name, "PackTestRow");
+}
+
+/// Players with another version of the game get the content of their host. A word that their version didn't know once kept them out of the
+/// town.
+TEST_F(ContentTest, OfALaterVersionCanBeUsed)
+{
+    const auto pack = [](std::string_view text) {
+        return PackFile::FromBytes(PackFile::Write({ { "packtest.txt", AssetKind::Content, {}, {}, text } }));
+    };
+    std::string mistake;
+    AssetBundle("data/content", pack("effect PackTestNew 1\n  Blade wetness=2\nspell PackTest\neffect PackTestOld 1\n  Blade"), &mistake);
+    EXPECT_EQ(mistake, "packtest.txt:2: light::Blade has no field 'wetness'");
+    EXPECT_TRUE(stage::effects.Has("PackTestOld"));
+    AssetBundle("data/content", pack("effect PackTestOld 1\n  Blade")); // other tests read all texts again, which have to be right
+    EXPECT_TRUE(stage::effects.Has("Arc"));
 }
 
 TEST_F(ContentTest, TellsWhatStandsTwice)
