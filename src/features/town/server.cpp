@@ -42,7 +42,8 @@ ptrdiff_t BodyOf(const Player& player)
 std::string LooksOf(Player& player)
 {
     constexpr ptrdiff_t styles = 4; // for each main role; RoleLooks.xml has them as costumes
-    std::array<std::string, 4> looks { fmt::format("Hair{}", (BodyOf(player) - 1) * styles + player.Uid() / 3 % styles + 1) };
+    constexpr int32_t apart = 6; // the uids of two residents in the same town, with the same main role, differ by a multiple of this
+    std::array<std::string, 4> looks { fmt::format("Hair{}", (BodyOf(player) - 1) * styles + player.Uid() / apart % styles + 1) };
     for (const json::value& dress : player.Costumes()) {
         const auto row = dress.at("isequip") == true ? DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>()) : nullptr;
         if (row && row->part >= 1 && row->part <= 3)
