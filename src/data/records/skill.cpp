@@ -150,7 +150,7 @@ const std::string& User_skill::Info() const
     if (row->data_type == 0 || row->data_type == 1) {
         const float value = row->data.empty() || row->data_up.empty() ? 0 : Data();
         Put(text, "#s_atk#", row->data_type == 0 ? Tenths(value * 100) + "%" : Tenths(value));
-        Put(text, "#s_cd#", values::Shown(static_cast<float>(row->cd)) + M::Language::DebugGet(145)); // " s"
+        Put(text, "#s_cd#", values::Shown(static_cast<float>(row->cd)) + M::Language::DebugGet(145)); // the unit, after a no-break space
     }
     return info_ = text;
 }

@@ -50,7 +50,7 @@ const std::vector<Event>& Events()
 {
     static const std::vector<Event> events {
         { PlanType::P16_SevenDay, 7, { "Seven Days of Lanterns", "七日灯会" },
-            { "A lantern for every day, and gifts with each of them.", "每日一灯，日日有礼。" },
+            { "A lantern for every day, and gifts with each.", "每日一灯，日日有礼。" },
             "20#i_1218:1\n60#gold:50000\n120#i_1219:2\n200#i_1045:30\n300#i_1219:5",
             { { { "Adventure", "冒险" }, Kind::Tasks,
                   { { "visit", 1, 1, "gold:5000,i_1000:3", { "Days in the harbour: {}", "登录{}天" }, "Mission" },

@@ -116,7 +116,7 @@ void GuildInformation::ShowLevel()
     uiSliderController->value = level.exp != 0 ? std::min(1.f, float(guild.exp) / float(level.exp)) : 1;
     TxtNextPeople->Shown(level.exp != 0 && next);
     if (next)
-        TxtNextPeople->text = Language::DebugGet(18046, { next->max - level.max }); // "Next level: room for {0} more members"
+        TxtNextPeople->text = Language::DebugGet(18046, { next->max - level.max }); // "Next level: {0} more members"
     txtTodayExpInfo->text = Language::DebugGet(18047, { fmt::format("{}/{}", guild.todayExp, level.todayExp) }); // "Experience today: {0}"
 }
 

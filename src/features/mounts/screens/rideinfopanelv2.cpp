@@ -132,7 +132,7 @@ void RideInfoPanelV2::setLvUp()
 {
     txtLv->text = Language::DebugGet(204, { fmt::format(".{}", vo_->dataUser->lv) }); // "Lv{0}"
     stars->Shown(false);
-    txtToggle->text = Language::DebugGet(1007); // "Feed until the next level"
+    txtToggle->text = Language::DebugGet(1007); // "Until the next level"
     btnLvUp->text = Language::DebugGet(344); // "Raise"
     ShowExp();
 }
@@ -144,7 +144,7 @@ void RideInfoPanelV2::setGrade()
     txtLv->text = Language::DebugGet(3006, { std::to_string(star), fmt::format("<color=yellow>{}</color>", star + 1) }); // "Stars: {0} →…"
     stars->Shown(true);
     stars->setNum(star);
-    txtToggle->text = Language::DebugGet(3007); // "Feed until the next star"
+    txtToggle->text = Language::DebugGet(3007); // "Until the next star"
     btnLvUp->text = Language::DebugGet(3008); // "Next star"
     ShowExp();
 }

@@ -196,7 +196,7 @@ void GameGuessController::UpdateUI()
         if (size_t(kind) < txtAwards.size())
             txtAwards[size_t(kind)]->text = "X" + std::string(values::Entry(entry, 1, ':'));
     }
-    txtSerialWin->text = Language::DebugGet(23148, { Mine()->serialWin, Setting("CRAPS_TIMES") }); // "Wins in a row: {0}. You can guess…"
+    txtSerialWin->text = Language::DebugGet(23148, { Mine()->serialWin, Setting("CRAPS_TIMES") }); // "Wins in a row: {0}. Guesses a…"
     txtLeast->text = Language::DebugGet(23149, { Mine()->GetLeastCount() }); // "Guesses left: {0}"
     const auto& guild = DataPort::guild->userGuild;
     const auto science = guild ? guild->GetUserGuildScience(GuildScienceType::GUESS) : nullptr;
