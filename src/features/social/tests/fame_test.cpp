@@ -353,8 +353,8 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
     for (const char* copy : { "Harbour office", "Harbour\u00A0office", "Harb\u200Aour office", "Harb our office", "Harbour of\u05B4fice",
              "H\u0430rbour office", "HARBOUR OFF\u0406CE", "Harbour o\uFB03ce", "H\u00E1rbour office", "\u1EA0dmin", "b\u043Eb",
-             "bo\u2009b", "bo\u05B4b", "bo\u3000b", "a d m i n", "The Ad min", "Admins", "小港 务局", "Har\u0185our office", "Ste\u0335ffi",
-             "Ki\u20D1ra", "小\u2EE6" })
+             "bo\u2009b", "bo\u05B4b", "bo\u3000b", "a d m i n", "The Ad min", "Admins", "小港 务局", "系統", "Har\u0185our office",
+             "Ste\u0335ffi", "Ki\u20D1ra", "小\u2EE6" })
         EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", copy }, { "roleId", 1001 } })) << copy;
     for (const char* own :
         { "小明Ⅱ", "小明\u3000Li", "소라Kim", "Иван", "Tiếng Việt", "Brad Minor", "น้ำฝน", "Լևոն", "灬小の★", "ＤＪ小明" }) {
