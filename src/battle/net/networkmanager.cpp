@@ -15,9 +15,9 @@ namespace {
 
 const bool registered = BeforeFirstScene([] { NetworkManager::CreateNetworkManager(); });
 
-/// Holds back the room's messages while a battle is being loaded, until it has a manager.
-Hold untilThereIsAStage;
-const bool resets = OnFreshStart([] { untilThereIsAStage = {}; });
+/// Holds back the room's messages while a battle is being loaded, until it has the objects that they are meant for.
+Hold whileLoading;
+const bool resets = OnFreshStart([] { whileLoading = {}; });
 
 /// Applies a setting that the server has sent. If the key is missing, the setting stays as it is; null resets it to its built-in value.
 template <class T>
@@ -104,10 +104,10 @@ void NetworkManager::RumqRPC_SetParent(int32_t tr, int32_t parent, bool worldPos
 void NetworkManager::BeginLoading()
 {
     if (IsValid())
-        untilThereIsAStage = TheWorld().Get<Rooms>().Pause(*I());
+        whileLoading = TheWorld().Get<Rooms>().Pause(*I());
 }
 
-void NetworkManager::EndLoading() { untilThereIsAStage = {}; }
+void NetworkManager::EndLoading() { whileLoading = {}; }
 
 /// Calls `RumqRPC_SynchronizationProperties` in the components of the view's object, on the machines of `targets`.
 void NetworkManager::SynchronizationProperties(const Ref<RoomView>& view, const room::To& targets, uint8_t key, const room::Value& value)

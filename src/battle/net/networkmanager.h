@@ -24,7 +24,7 @@ public:
     /// Call this when a battle in a room begins to load. Messages from the room are held back until `EndLoading`, as the objects that they
     /// are meant for don't exist yet. So is the message that the connection is lost.
     static void BeginLoading();
-    /// Call this when the battle has its manager, or when loading has failed. Messages from the room are delivered again.
+    /// Call this when the battle has these objects, or when loading has failed. Messages from the room are delivered again.
     static void EndLoading();
 
     void RumqRPC_SetParent(int32_t tr, int32_t parent, bool worldPositionStays);

@@ -162,6 +162,7 @@ void Rooms::Update()
         RunEvents();
     }
     const double now = world_.clock.RealNow();
+    pausedAt_ = pauses_.Any() ? now : pausedAt_;
     if (line_ && !pauses_.Any() && !line_->IsOpen())
         return Lose("the connection was lost");
     if ((standing_ == Standing::Connecting || joining_ || enteringLobby_) && now > answerDue_ && !pauses_.Any())
@@ -331,7 +332,7 @@ double Rooms::Time() const { return world_.clock.RealNow() + ahead_; }
 
 int32_t Rooms::RoundTrip() const
 {
-    const double waited = askedAt_ > 0 ? world_.clock.RealNow() - askedAt_ : 0;
+    const double waited = askedAt_ > 0 && !pauses_.Any() ? world_.clock.RealNow() - askedAt_ : 0;
     return static_cast<int32_t>(std::max(roundTrip_, waited) * 1000);
 }
 
@@ -375,7 +376,8 @@ void Rooms::Take(const message::Ping& message)
     askedAt_ = 0;
     const double now = world_.clock.RealNow(), took = now - message.sent, ahead = message.hallTime + took / 2 - now;
     const bool isFirst = roundTrip_ == 0, hasSlept = std::abs(ahead - ahead_) > took + quickest_;
-    roundTrip_ = isFirst ? took : roundTrip_ + (took - roundTrip_) / 8;
+    if (isFirst || message.sent > pausedAt_) // otherwise the answer may have waited for the end of a pause
+        roundTrip_ = isFirst ? took : roundTrip_ + (took - roundTrip_) / 8;
     if (isFirst || hasSlept || took <= quickest_)
         ahead_ = ahead;
     quickest_ = isFirst ? took : std::min(took, quickest_ * 1.05);

@@ -248,6 +248,7 @@ private:
 
     double nextPing_ = 0, nextStates_ = 0, answerDue_ = 0;
     double askedAt_ = 0; // time of the first ping since the last answer, or 0
+    double pausedAt_ = 0; // the last time at which messages were delayed by Pause
     double roundTrip_ = 0, quickest_ = 0; // average and lowest time of a ping, in seconds
     double ahead_ = 0; // seconds by which the server's clock is ahead of this one
 };

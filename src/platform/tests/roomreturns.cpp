@@ -13,6 +13,24 @@ TEST_F(RoomsTest, ALaptopThatHasSleptLearnsTheHallsTimeAnew)
     EXPECT_NEAR(anna.rooms.Time(), now, 0.1);
 }
 
+/// The players' pings are shown to all. While a battle is being loaded, messages wait in the client, however quick the line is.
+TEST_F(RoomsTest, ThePingGrowsWhileTheHallIsSilentButNotWhileASceneIsLoaded)
+{
+    Client anna("anna");
+    Join(anna);
+    Pass(2);
+    const int32_t usual = anna.rooms.RoundTrip();
+    Hold pause = anna.rooms.Pause(*anna.diary);
+    Pass(9.5);
+    EXPECT_EQ(anna.rooms.RoundTrip(), usual);
+    pause.Release();
+    Pass(0.1);
+    EXPECT_NEAR(anna.rooms.RoundTrip(), usual, 100);
+    for (int i = 0; i < 50; ++i)
+        anna.world.Frame(0.1);
+    EXPECT_GT(anna.rooms.RoundTrip(), 3'000);
+}
+
 /// A player who was removed from a room for matches while disconnected may enter it again at once. Otherwise friends who look for a match
 /// together couldn't meet again.
 TEST_F(RoomsTest, WhoeverLostTheConnectionFindsTheSameRoomAgain)

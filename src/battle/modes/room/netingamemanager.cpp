@@ -9,7 +9,6 @@
 #include "battle/modes/room/netingameui.h"
 #include "battle/modes/room/roomloading.h"
 #include "battle/modes/room/roomstates.h"
-#include "battle/net/networkmanager.h"
 #include "battle/net/utility.h"
 #include "battle/states/battlestates.h"
 #include "battle/states/versus.h"
@@ -95,6 +94,7 @@ void NetInGameManager::OnCreate()
     missed.Add(*this, &NetInGameManager::SendClock);
     missed.Add(*this, &NetInGameManager::SendCounters);
     missed.Add(*this, &NetInGameManager::SendEffects);
+    HearRoom();
     InGameManager::OnCreate();
 }
 

@@ -130,6 +130,8 @@ public:
     /// Sets a flag of this player and waits until all players have set theirs, at most for `longest` seconds. If the connection is lost
     /// meanwhile, reconnects and continues to wait, as the others may still be waiting, too.
     Routine AwaitPlayers(std::string flag, float longest);
+    /// Called when this machine has loaded the stage, in which the room's objects can be created.
+    void StageMade();
     /// Requests the present state of the battle from the master. Called on a player's machine when it starts to follow the fight, and after
     /// it has reconnected.
     void RequestBattleState();
@@ -179,6 +181,7 @@ protected:
     void OnRoomJoined() override;
     void OnRoomLeft() override;
     void OnMasterSwitched(const Ptr<room::Player>& newMaster) override;
+    void OnPlayerProperties(const Ptr<room::Player>&, const room::Keys&) override { HearRoom(); }
 
     // Handlers of messages from fighters. Only the master evaluates them.
     void OnCharacterHit(const Message& message) override;
@@ -216,6 +219,7 @@ private:
     void ShowDiedHelper(const Ref<Player>& hero);
     void Answer(int32_t viewId, int32_t playerId, uint8_t result, const std::string& text) const;
 
+    void HearRoom() const;
     Routine Dial();
     bool IsHere(int32_t actorNumber);
     bool IsDeserted(int32_t camp);
@@ -233,6 +237,7 @@ private:
     std::vector<Ref<Transform>> starts_;
     bool isRoundEnd_ = false, isDoFightEnd_ = false;
     bool isTargetLost_ = false; // true: somebody has died whom the players had to protect
+    bool hasStage_ = false;
     RoutineHandle returning_;
     double clockAt_ = -1; // the room's time at the last update of the battle's clock
     int32_t pingSteps_ = 0;

@@ -2,6 +2,7 @@
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/netingameui.h"
 #include "battle/net/comeback.h"
+#include "battle/net/networkmanager.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "data/tables/language.h"
@@ -59,12 +60,13 @@ void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
         EndIfFallen(camp); // the heroes of the remaining players may already be dead
 }
 
-/// Returns whether a player is in the room. A player whose connection is lost still counts for 12 seconds.
+/// Returns whether a player is in the room. A player whose connection is lost still counts for 12 seconds. Against a boss, where nobody
+/// waits for a victory, such a player counts as long as the place is kept, because the host's broken line may have cut off the whole team.
 bool NetInGameManager::IsHere(int32_t actorNumber)
 {
     constexpr double longest = 12;
     const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
-    if (!player || !player->isAway)
+    if (!player || !player->isAway || Kind().IsTogether())
         return awaySince_.erase(actorNumber), bool(player);
     const auto [since, isNew] = awaySince_.try_emplace(actorNumber, world.clock.RealNow());
     return world.clock.RealNow() - since->second < longest;
@@ -146,6 +148,24 @@ void NetInGameManager::OnMasterSwitched(const Ptr<room::Player>& newMaster)
 }
 
 // Players who join late or reconnect
+
+/// Delivers the room's messages to this machine while it loads, as they also tell how far the others have loaded. But once the fight
+/// against a boss has begun, they create its enemies, so they wait for the stage.
+void NetInGameManager::HearRoom() const
+{
+    if (hasStage_)
+        return;
+    if (M_Utility::GetNetPlayerProperties(world.Get<Rooms>().Master(), ConstUtility::NETPLAYERALLREADYLOAD, false))
+        M::Common::NetworkManager::BeginLoading();
+    else
+        M::Common::NetworkManager::EndLoading();
+}
+
+void NetInGameManager::StageMade()
+{
+    hasStage_ = true;
+    M::Common::NetworkManager::EndLoading();
+}
 
 void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
 {

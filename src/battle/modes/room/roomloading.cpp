@@ -7,7 +7,6 @@
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingameui.h"
-#include "battle/net/networkmanager.h"
 #include "battle/net/utility.h"
 #include "battle/states/preload.h"
 #include "core/constutility.h"
@@ -58,7 +57,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
     co_await NextFrame();
     manager.InitBattle();
     co_await MakeStage();
-    M::Common::NetworkManager::EndLoading(); // in a battle that has begun already, the room now creates the enemies that are there
+    manager.StageMade(); // in a battle that has begun already, the room now creates the enemies that are there
 
     const auto failed = New<bool>(false);
     co_await MakeHeroes(failed);

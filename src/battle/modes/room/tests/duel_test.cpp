@@ -211,6 +211,12 @@ TEST(Duel, DISABLED_IsAwayForLong)
         "silent.json");
 }
 
+/// The line of the host, at whose machine the battle server runs, is silent for half a minute. That cuts off the whole team, whose fight
+/// against a boss goes on when the players come back.
+constexpr auto cutOff = "meet PvE 2\nfighting 60\nsilent 27\nclick btnEnter\nstep 8\nfighting 1\n";
+TEST(Duel, DISABLED_IsCutOff) { Play("known", cutOff, "silent.json"); }
+TEST(Duel, DISABLED_IsCutOffAsWell) { Play("known2", cutOff, "silent.json"); }
+
 /// The opponent closes the program while the match is loaded. This is a victory, and no fight begins.
 TEST(Duel, DISABLED_FindsNobody)
 {
@@ -266,6 +272,7 @@ TEST(Duel, IsWonByOneClientAndLostByTheOther) { Meet({ "DISABLED_Strong", "DISAB
 TEST(Duel, EndsWhenOneGivesUp) { Meet({ "DISABLED_Waits", "DISABLED_GivesUp" }); }
 TEST(Duel, GoesOnAfterASilence) { Meet({ "DISABLED_Stays", "DISABLED_IsSilent" }); }
 TEST(Duel, IsLostByALongSilence) { Meet({ "DISABLED_IsLeftAlone", "DISABLED_IsAwayForLong" }); }
+TEST(Duel, AgainstABossOutlivesTheHostsBrokenLine) { Meet({ "DISABLED_IsCutOff", "DISABLED_IsCutOffAsWell" }); }
 TEST(Duel, IsWonWhenTheOtherOneNeverComes) { Meet({ "DISABLED_FindsNobody", "DISABLED_ClosesTheProgram" }); }
 
 TEST(Duel, EndsTheSameForThreeClients)
