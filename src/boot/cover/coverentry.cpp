@@ -116,7 +116,9 @@ void Cover::ChooseNotices() const
     const DateTime now = DateTime::FromStamp(int64_t(world.clock.WallNow()));
     const std::string today = fmt::format("{}-{:02}-{:02}", now.year, now.month, now.day);
     const bool isSameDay = Prefs().Get("NoticeTodayTime", "") == today;
-    NoticeBtn::isShowNotes = Prefs().Get(isSameDay ? "NoticeShow" : "NoticeShowNew", -1) == 0;
+    // without a server the list of servers is open, which the news would cover
+    const bool hasServer = !curServer.empty() || !UserVO::lastzone.empty();
+    NoticeBtn::isShowNotes = hasServer && Prefs().Get(isSameDay ? "NoticeShow" : "NoticeShowNew", -1) == 0;
     btnNote->object->Find<NoticeBtn>()->OpenOnce();
     if (isSameDay)
         return;
