@@ -161,6 +161,7 @@ constexpr ReplyKey replyKeys[] {
     { "user_plan_shop" },
     { "inSignActivity" },
     { "base_charge" },
+    { "user_purse" },
     { "base_seven" },
     { "user_seven" },
     { "base_plan_seven" },

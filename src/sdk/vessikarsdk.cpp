@@ -199,7 +199,10 @@ void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool,
     if (!GameConfig::isPlayMoney)
         return Buy(product, std::move(callBack), callBack2);
     const std::string brings = product.brings.empty() ? fmt::format("\"{}\"", product.productName) : product.brings;
-    TipPort::ViewAnswer(Word(207, { brings }), [product, callBack, callBack2] { Buy(product, callBack, callBack2); });
+    const auto purse = DataPort::charge ? DataPort::charge->purse : std::nullopt; // hosts of earlier versions tell nothing about it
+    const std::string question
+        = purse ? Word(210, { brings, product.price, fmt::format("{:.2f}", double(*purse) / 100) }) : Word(207, { brings });
+    TipPort::ViewAnswer(question, [product, callBack, callBack2] { Buy(product, callBack, callBack2); });
 }
 
 /// Orders a product. If there is no publisher's SDK, only `callBack2` is called, with false and the product's id.

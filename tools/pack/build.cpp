@@ -33,10 +33,11 @@ std::string StateOf(const std::filesystem::path& source)
 }
 
 /// Adds the database of tables and the texts in all languages to the packs.
-void AddTables(Content& content, const std::filesystem::path& out)
+void AddTables(Content& content)
 {
     const auto folders = tables::ContentFolders("src");
-    const std::filesystem::path file = out / fmt::format("tables.{}", getpid()); // two presets can be built at the same time
+    // It isn't in the packs' folder, as players get all that is there, also what is left after an error.
+    const auto file = std::filesystem::temp_directory_path() / fmt::format("packed-tables-{}.db", getpid());
     tables::Build(folders, file);
     content.Add("db", "_db", AssetKind::Text, store::ReadAll(file));
     std::filesystem::remove(file);
@@ -69,7 +70,7 @@ void BuildPacks(const std::filesystem::path& out, const std::string& platform)
     theme::Current().Load(themes);
     content.Add(std::string(Content::builtIn), "theme", AssetKind::Text, theme::Theme::Merge(themes));
     CheckContent(content);
-    AddTables(content, out);
+    AddTables(content);
     PackBuilder builder(content, out, platform);
     builder.Write();
     CopyFilms(out / "AssetBundles" / platform);

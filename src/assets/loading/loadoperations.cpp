@@ -2,6 +2,8 @@
 
 #include "assets/packs/assetbundlemanager.h"
 
+#include <spdlog/spdlog.h>
+
 /// Returns whether the download is still running.
 bool AssetBundleDownloadOperation::Update()
 {
@@ -11,7 +13,11 @@ bool AssetBundleDownloadOperation::Update()
     error = request->Error();
     if (request->File()) {
         try {
-            assetBundle = New<AssetBundle>(assetBundleName, request->File());
+            // A host with a later version of the game may use words that this one doesn't know. Players can still do everything else there.
+            std::string mistake;
+            assetBundle = New<AssetBundle>(assetBundleName, request->File(), &mistake);
+            if (!mistake.empty())
+                spdlog::warn("{}: {}", assetBundleName, mistake);
         } catch (const std::exception& wrong) { // the program can't read the pack's content
             error = wrong.what();
         }

@@ -99,7 +99,7 @@ void ReadTexts(const PackFile& file)
 Ref<GameObject> Template::Make(World& world, Ref<GameObject> parent, Born born) const { return templates.Make(name, world, parent, born); }
 
 /// Also registers the templates and content texts in the pack.
-AssetBundle::AssetBundle(std::string name, std::shared_ptr<const PackFile> file)
+AssetBundle::AssetBundle(std::string name, std::shared_ptr<const PackFile> file, std::string* mistake)
     : name(std::move(name))
     , file_(std::move(file))
 {
@@ -109,7 +109,13 @@ AssetBundle::AssetBundle(std::string name, std::shared_ptr<const PackFile> file)
         else if (stored.kind == AssetKind::Picture || stored.kind == AssetKind::Sound)
             media::Offer(this->name + '/' + std::string(stored.name), stored.bytes, file_);
     }
-    ReadTexts(*file_);
+    try {
+        ReadTexts(*file_);
+    } catch (const std::exception& error) {
+        if (!mistake)
+            throw;
+        *mistake = error.what();
+    }
 }
 
 namespace {

@@ -9,8 +9,9 @@
 /// A loaded asset pack. Its assets are created when they are first needed, and kept until the pack is unloaded.
 class AssetBundle {
 public:
-    /// Also registers the templates and content texts in the pack.
-    AssetBundle(std::string name, std::shared_ptr<const PackFile> file);
+    /// Also registers the templates and content texts in the pack. A mistake in these texts throws, or is stored in `mistake` if that isn't
+    /// null. Then everything else in the pack can be used.
+    AssetBundle(std::string name, std::shared_ptr<const PackFile> file, std::string* mistake = nullptr);
     /// Assets to which there are still pointers aren't destroyed. Survivor finds them until the last pointer is gone.
     ~AssetBundle();
     AssetBundle(const AssetBundle&) = delete;

@@ -30,6 +30,7 @@ void Delete(const std::filesystem::path& version)
 BundleCache::BundleCache(World& world)
     : folder_(world.Get<store::Folder>().Path() / "packs")
     , fresh_(world.Get<store::Folder>().Path() / "packs.unfinished")
+    , first_(world.Get<store::Folder>().Shared() / "packs")
 {
     for (const auto& folder : { folder_, fresh_ }) {
         if (std::filesystem::exists(folder) && !std::filesystem::is_directory(folder))
@@ -42,6 +43,11 @@ BundleCache::BundleCache(World& world)
 std::filesystem::path BundleCache::PathOf(std::string_view name, std::string_view version) const
 {
     return folder_ / name / version / "__data";
+}
+
+std::filesystem::path BundleCache::OfFirstWindow(std::string_view name, std::string_view version) const
+{
+    return first_ / name / version / "__data";
 }
 
 /// Returns the path for an unfinished download, which continues there after an interruption.

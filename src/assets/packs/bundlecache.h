@@ -18,6 +18,8 @@ public:
     /// Returns the path at which this version of a pack is stored.
     std::filesystem::path PathOf(std::string_view name, std::string_view version) const;
     bool Has(std::string_view name, std::string_view version) const;
+    /// Returns the path at which the first window of the program stores this version, as each window has a cache of its own.
+    std::filesystem::path OfFirstWindow(std::string_view name, std::string_view version) const;
     /// Returns the path for an unfinished download, which continues there after an interruption. All unfinished files are in one folder, so
     /// that no folder has to be created or removed while other downloads are running.
     std::filesystem::path Unfinished(std::string_view name, std::string_view version) const;
@@ -31,6 +33,7 @@ public:
 
 private:
     std::filesystem::path folder_, fresh_; // for complete packs, and for unfinished downloads
+    std::filesystem::path first_; // the first window's folder for complete packs
 };
 
 /// Deletes versions that are no longer needed, and empty folders. It deletes only in folders whose names are those of versions, and doesn't

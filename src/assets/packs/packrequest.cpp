@@ -40,6 +40,20 @@ Result ReadPack(const std::string& path, uint64_t offset, const PackRequest::Wan
     return result;
 }
 
+/// Stores a pack from the cache of the first window also in this window's cache, by a hard link, so that it takes no more space. That is
+/// safe because nobody ever writes into a file of these caches; each version of a pack is a new file. Fails on file systems without such
+/// links.
+Result LinkPack(const std::filesystem::path& path, const PackRequest::Wanted& wanted, const std::filesystem::path& place)
+{
+    const Result result = ReadPack(path, 0, wanted, {});
+    std::error_code error;
+    if (result.file)
+        std::filesystem::create_directories(place.parent_path(), error);
+    if (result.file && !error)
+        std::filesystem::create_hard_link(path, place, error);
+    return error ? Result() : result;
+}
+
 /// Copies a pack from the program's folder to the cache if it has the wanted version. It isn't used in place, because the next build of the
 /// program would replace it.
 Result CopyPack(const std::filesystem::path& path, const PackRequest::Wanted& wanted, const std::filesystem::path& unfinished,
@@ -87,19 +101,22 @@ std::shared_ptr<PackRequest> PackRequest::FromWeb(World& world, std::string addr
     return request;
 }
 
-/// Copies the pack from the program's own folder if it has the wanted version, and downloads it otherwise. That avoids traffic to the host,
-/// whose connection may be slow.
+/// Takes the pack from the cache of the first window or from the program's own folder if one of them has the wanted version, and downloads
+/// it otherwise. That avoids traffic to the host, whose connection may be slow.
 void PackRequest::LookBeside()
 {
     const BundleCache& cache = world_->Get<BundleCache>();
-    const auto beside = world_->Get<ProgramFiles>().Beside(wanted_.name);
+    const auto first = cache.OfFirstWindow(wanted_.name, wanted_.version), beside = world_->Get<ProgramFiles>().Beside(wanted_.name);
     std::error_code none;
-    if (wanted_.md5.empty() || !std::filesystem::is_regular_file(beside, none))
+    if (wanted_.md5.empty() || !(std::filesystem::is_regular_file(first, none) || std::filesystem::is_regular_file(beside, none)))
         return Download();
     cache.MakeWay(wanted_.name, wanted_.version);
     world_->Get<Workers>().Run(
-        [beside, wanted = wanted_, unfinished = cache.Unfinished(wanted_.name, wanted_.version),
-            place = cache.PathOf(wanted_.name, wanted_.version)] { return CopyPack(beside, wanted, unfinished, place); },
+        [first, beside, wanted = wanted_, unfinished = cache.Unfinished(wanted_.name, wanted_.version),
+            place = cache.PathOf(wanted_.name, wanted_.version)] {
+            Result linked = LinkPack(first, wanted, place);
+            return linked.file ? linked : CopyPack(beside, wanted, unfinished, place);
+        },
         [self = self_](Result result) {
             const auto request = self.lock();
             if (request && result.file)

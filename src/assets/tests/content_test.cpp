@@ -2,10 +2,13 @@
 #include "assets/packs/content.h"
 #include "assets/packs/sourcepacks.h"
 
+#include "platform/stage/lights.h"
 #include "platform/world.h"
+#include "platform/audio/sound.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 
 namespace {
@@ -67,6 +70,21 @@ TEST_F(ContentTest, GoesIntoItsPacks)
     EXPECT_EQ(screens.Load<Template>("PackTestRow")->Make(world)->name, "PackTestRow");
 }
 
+/// Players with another version of the game get the content of their host. A word that their version didn't know once kept them out of the
+/// town.
+TEST_F(ContentTest, OfALaterVersionCanBeUsed)
+{
+    const auto pack = [](std::string_view text) {
+        return PackFile::FromBytes(PackFile::Write({ { "packtest.txt", AssetKind::Content, {}, {}, text } }));
+    };
+    std::string mistake;
+    AssetBundle("data/content", pack("effect PackTestNew 1\n  Blade wetness=2\nspell PackTest\neffect PackTestOld 1\n  Blade"), &mistake);
+    EXPECT_EQ(mistake, "packtest.txt:2: light::Blade has no field 'wetness'");
+    EXPECT_TRUE(stage::effects.Has("PackTestOld"));
+    AssetBundle("data/content", pack("effect PackTestOld 1\n  Blade")); // other tests read all texts again, which have to be right
+    EXPECT_TRUE(stage::effects.Has("Arc"));
+}
+
 TEST_F(ContentTest, TellsWhatStandsTwice)
 {
     Write("a/ui/A.xml", R"(<Row name="PackTestTwice"/>)");
@@ -76,5 +94,18 @@ TEST_F(ContentTest, TellsWhatStandsTwice)
         FAIL();
     } catch (const std::exception& error) {
         EXPECT_STREQ(error.what(), "b/ui/B.xml:1: there is a template 'PackTestTwice' already, at a/ui/A.xml:1");
+    }
+}
+
+/// The start loads only the packs in some lists. A recording in another one would never be heard.
+TEST(SourceContent, RecordingsOfSoundsAreLoadedAtTheStart)
+{
+    const Content content;
+    for (const std::string& name : audio::sounds.Names()) {
+        for (const audio::Sound::Take& take : audio::FindSound(name).takes) {
+            const auto pack = content.packs.find(take.file.substr(0, take.file.rfind('/')));
+            const bool isLoaded = pack != content.packs.end() && std::ranges::count(pack->second.plan.lists, "ununload") > 0;
+            EXPECT_TRUE(take.file.empty() || isLoaded) << name;
+        }
     }
 }

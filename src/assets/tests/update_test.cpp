@@ -52,6 +52,30 @@ TEST_F(Update, DownloadsOnlyWhatDiffersFromThePacksBesideTheProgram)
     EXPECT_TRUE(newer.Load({ "town/a", "icon/c" }));
 }
 
+/// Windows that are open at the same time have folders of their own, but the packs take space only once.
+TEST_F(Update, SharesThePacksOfTheFirstWindow)
+{
+    const auto open = [this](Start& window, const char* name) {
+        window.client.world.Get<store::Folder>().Use(folder / "device" / name, folder / "device");
+        EXPECT_EQ(window.Init(), "");
+        EXPECT_TRUE(window.Load({ "town/a" }));
+        return window.client.world.Get<BundleCache>().PathOf("town/a", AssetBundleManager::GetAssetHash128("town/a"));
+    };
+    std::filesystem::path first;
+    {
+        Start window(folder);
+        first = open(window, "");
+    }
+    {
+        Start second(folder);
+        second.Web().faults = { { "/packs/Linux/town", http::Fault::Missing }, { "/packs/Linux/common", http::Fault::Missing } };
+        EXPECT_TRUE(std::filesystem::equivalent(open(second, "game-2"), first));
+    }
+    store::Replace(first, "damaged");
+    Start third(folder);
+    EXPECT_EQ(store::ReadAll(open(third, "game-3")), store::ReadAll(folder / "out/AssetBundles/Linux/town/a.pack"));
+}
+
 TEST_F(Update, SurvivesServersThatFail)
 {
     using enum http::Fault;

@@ -20,7 +20,7 @@ REMOTE(M::Battle::Character, RumqRPC_ResetAI, Master)
 REMOTE(M::Battle::Character, RumqRPC_ChangeAI, Master, std::string)
 REMOTE(M::Battle::Character, RumqRPC_InitAI, Master, int32_t)
 REMOTE(M::Battle::Character, RumqRPC_Jolt, Master, glm::vec3)
-REMOTE(M::Battle::Character, RumqRPC_Hold, Master, float)
+REMOTE(M::Battle::Character, RumqRPC_Halt, Master, float)
 
 using M::Common::FixedMirrorManager, M::Common::TimeManager;
 
@@ -43,18 +43,6 @@ AnmorphControl& Character::Clips() const { return MoveSetScript()->anmorphContro
 bool Character::OwnsFreeze() const
 {
     return FixedMirrorManager::isFixedMirror() && FixedMirrorManager::IsValid() && FixedMirrorManager::I()->Owner() == Ref<Object>(*object);
-}
-
-void Character::RumqRPC_Jolt(const glm::vec3& way)
-{
-    if (body_)
-        body_->Jolt(way);
-}
-
-void Character::RumqRPC_Hold(float seconds)
-{
-    if (body_)
-        body_->Hold(seconds);
 }
 
 void Character::OnStep()
@@ -341,6 +329,18 @@ void Character::GetHitParry(Ref<StageObject> from, const HitData& data)
 {
     if (IsOwn())
         m_ctroScript->GetHitParry(from, data);
+}
+
+void Character::RumqRPC_Jolt(const glm::vec3& way)
+{
+    if (body_)
+        body_->Jolt(way);
+}
+
+void Character::RumqRPC_Halt(float seconds)
+{
+    if (body_)
+        body_->Halt(seconds);
 }
 
 void Character::CheckBlocking(bool flag)

@@ -173,9 +173,9 @@ public:
     // The impact of a blow on the figures of both fighters, see stage::Body
 
     void Jolt(const glm::vec3& way) { Everywhere(&Character::RumqRPC_Jolt, way); }
-    void Hold(float seconds) { Everywhere(&Character::RumqRPC_Hold, seconds); }
+    void Halt(float seconds) { Everywhere(&Character::RumqRPC_Halt, seconds); }
     void RumqRPC_Jolt(const glm::vec3& way);
-    void RumqRPC_Hold(float seconds);
+    void RumqRPC_Halt(float seconds);
 
     void DoFlashingEffect(float alpha) override;
     void ClearFlashingEffect() override { DoFlashingEffect(1); }

@@ -15,10 +15,10 @@
 
 namespace M::Battle {
 
-/// Clears the lists, and adds the sounds that all hits and falls have in common.
+/// Clears the lists, and adds the sounds that all hits and falls have in common, and those of the end.
 void PreLoad::InitPreLoad()
 {
-    preLoadAudioClips.clear();
+    preLoadAudioClips = { "Victory", "Failure", "LevelUp" };
     looks.clear();
     if (!Ostrel::config)
         return;

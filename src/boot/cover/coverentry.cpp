@@ -38,6 +38,9 @@ namespace {
 
 std::string Text(const json::object& object, std::string_view key) { return object.contains(key) ? values::TextForm(object.at(key)) : ""; }
 
+/// Returns an account's name as anybody beside the player may read it. Of a phone number, that is only the beginning and the end.
+std::string Discreet(std::string account) { return Func::isMobile(account) ? account.replace(3, 4, "****") : account; }
+
 constexpr int32_t wrongData = 70, noReply = 96, defaultName = 162; // numbers of texts
 constexpr auto serverList = "Account.Servers", startPanel = "Account.Start";
 
@@ -102,7 +105,7 @@ void Cover::TakeServers(const json::object& reply)
     ViewServers(servers);
     const std::string& platform = VessikarSDK::SDKConnect()->PT();
     btnChange->Shown(isShowBtnChange && platform != "mi" && platform != "huawei");
-    txtAccount->text = SDK::uid == UserVO::openid ? Escaped(SDK::account) : ""; // a publisher's player has no account here
+    txtAccount->text = SDK::uid == UserVO::openid ? Escaped(Discreet(SDK::account)) : ""; // a publisher's player has no account here
     ChooseNotices();
     world.Create("TimerGlobal")->Add<TimerGlobal>(); // keeps the connection alive from now on
 }

@@ -2,6 +2,8 @@
 
 #include "data/ports/port.h"
 
+#include <optional>
+
 struct Base_charge;
 
 /// Offers that players buy with real money.
@@ -11,4 +13,5 @@ public:
     const std::vector<Ptr<Base_charge>>& GetListBaseCharge() const { return listBaseCharge; }
 
     std::vector<Ptr<Base_charge>> listBaseCharge;
+    std::optional<int64_t> purse; // the cents with which the server pays for purchases, unless these cost real money
 };

@@ -37,10 +37,13 @@ ptrdiff_t BodyOf(const Player& player)
     return own == roles.end() ? 1 : own - roles.begin() + 1;
 }
 
-/// Returns what the main hero wears on head, body and back, and the weapon, in the clients' format: "Hat2,Coat2,,11".
+/// Returns what a resident wears on head, body and back, and the weapon, in the clients' format: "Hat2,Coat2,,11". Residents without a hat
+/// have hair of their own, as their main heroes would otherwise have the same head as the player's.
 std::string LooksOf(Player& player)
 {
-    std::array<std::string, 4> looks;
+    constexpr ptrdiff_t styles = 4; // for each main role; RoleLooks.xml has them as costumes
+    constexpr int32_t apart = 6; // the uids of two residents in the same town, with the same main role, differ by a multiple of this
+    std::array<std::string, 4> looks { fmt::format("Hair{}", (BodyOf(player) - 1) * styles + player.Uid() / apart % styles + 1) };
     for (const json::value& dress : player.Costumes()) {
         const auto row = dress.at("isequip") == true ? DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>()) : nullptr;
         if (row && row->part >= 1 && row->part <= 3)

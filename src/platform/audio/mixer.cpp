@@ -177,17 +177,21 @@ struct Mixer::Device {
         return fmt::format("{}/{}/{}", sound, take, Hundredths(pitch));
     }
 
-    // Returns one take of a sound at this pitch. The first call loads its recording or renders its tones.
+    // Returns one take of a sound at this pitch. The first call loads its recording or renders its tones. Returns null while the pack with
+    // the recording isn't there yet.
     Mix_Chunk* Find(const std::string& sound, const Sound::Take& take, size_t number, float pitch)
     {
         Chunk& chunk = chunks[KeyOf(sound, number, pitch)];
         if (chunk.made)
             return chunk.made;
         if (Hundredths(pitch) != 100) {
-            Find(sound, take, number, 1);
+            if (!Find(sound, take, number, 1))
+                return nullptr;
             chunk.samples = Faster(chunks[KeyOf(sound, number, 1)].samples, pitch);
         } else {
             const std::string_view recording = media::Find(take.file.empty() ? sound : take.file);
+            if (recording.empty() && take.tones.empty())
+                return nullptr;
             chunk.samples = Decode(recording);
             if (chunk.samples.empty()) {
                 if (!take.file.empty() || !recording.empty())
@@ -460,10 +464,13 @@ void Mixer::Update()
             End(*voice, 0);
         return voice->isOver;
     });
+    constexpr double longEnough = 10; // seconds after which a piece counts as heard
     for (auto& [player, list] : lists_) {
         if (list.pieces.empty())
             continue;
         const Playing* voice = Find(list.voice);
+        if (voice && voice->hasBegun && now > voice->from + longEnough)
+            heard_[list.pieces.front()] = list.next;
         if (!voice)
             GoOn(player, list);
         else if (voice->hasBegun && now > voice->from + voice->length - Ahead && (list.next < list.pieces.size() || list.loop))
@@ -542,7 +549,7 @@ void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces,
     if (list.pieces == pieces && list.loop == loop && IsPlaying(list.voice))
         return; // this list is already playing
     Stop(list.voice, 1);
-    const size_t first = loop && !pieces.empty() ? begun_[pieces.front()]++ % pieces.size() : 0; // who returns often hears all pieces
+    const size_t first = loop && !pieces.empty() ? heard_[pieces.front()] % pieces.size() : 0; // who returns often hears all pieces
     list = { std::move(pieces), first, loop, 0 };
     if (!list.pieces.empty())
         GoOn(player, list);

@@ -55,7 +55,7 @@ public:
     void PauseBus(std::string_view bus, bool isPaused);
 
     /// Plays pieces of music in a loop. Each named player has one list; a new list fades out the old one. When a list is played again, it
-    /// begins with the piece after the one with which it began last time.
+    /// begins with the piece after the last one that was heard for a while.
     void PlayList(const std::string& player, std::vector<std::string> pieces, bool loop = true);
     /// Loads a piece of music ahead, so that it can begin at once.
     void Prepare(const std::string& piece);
@@ -104,7 +104,7 @@ private:
     World& world_;
     std::vector<std::unique_ptr<Playing>> playing_;
     std::map<std::string, List, std::less<>> lists_;
-    std::map<std::string, size_t> begun_; // how often each list that is repeated was begun, by its first piece
+    std::map<std::string, size_t> heard_; // by the first piece of each list, the number of its pieces up to the last that was heard
     std::map<std::string, float, std::less<>> buses_;
     std::unique_ptr<Device> device_; // null without a sound card
     bool hasLostCard_ = false;

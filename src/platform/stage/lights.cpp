@@ -268,11 +268,10 @@ public:
     void Show(const Spot& now) const override
     {
         if (const Ref<Body> body = now.Figure())
-            now.cast.Trail(now.sparks, body->AsActor(), seconds, Color(now), reach);
+            now.cast.Trail(now.sparks, body->AsActor(), seconds, Color(now));
     }
 
     float seconds = 0.14f; // how long the trail stays visible
-    float reach = 1.5f; // its width as a multiple of the blade's length
 };
 
 /// An arc of light that sweeps around the object. `from` and `to` are in degrees from ahead to the left.
@@ -407,7 +406,7 @@ DESCRIBE(light::Star, size, rays)
 DESCRIBE(light::Burst, size, count)
 DESCRIBE(light::Beam, height, width)
 DESCRIBE(light::Dart, length, width, tip, turn)
-DESCRIBE(light::Blade, seconds, reach)
+DESCRIBE(light::Blade, seconds)
 DESCRIBE(light::Sweep, radius, width, from, to, tilt)
 DESCRIBE(light::Motes, count, radius, height, size, speed)
 DESCRIBE(light::Swirl, arms, radius, height, width, speed)

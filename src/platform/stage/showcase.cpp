@@ -127,8 +127,8 @@ void Showcase::Draw(SDL_Texture* picture, bool isGrey)
     Sparks sparks(frame.camera);
     const float half = std::tan(glm::radians(lens / 2)) * glm::distance(frame.camera.eye, frame.camera.target) * frame.camera.aspect;
     for (const Actor& actor : actors) {
-        cast.Ground(sparks, actor);
         cast.Add(frame, actor);
+        cast.Ground(sparks, frame, actor);
         cast.Shine(sparks, actor, std::max(.2f, half - std::abs(actor.at.x)) * .92f);
     }
     for (const Ref<Effect>& effect : object->FindAll<Effect>())

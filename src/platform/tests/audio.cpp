@@ -33,8 +33,8 @@ struct AudioTest : testing::Test {
     Mixer& mixer = world.Get<Mixer>();
 };
 
-/// Makes the recording of a piece of music: a tone of some seconds, as a .wav file.
-void MakeRecording(const std::string& piece, double seconds)
+/// Makes a recording: a tone of some seconds, as a .wav file.
+void MakeRecording(const std::string& name, double seconds)
 {
     const auto count = uint32_t(seconds * Rate) * 2;
     std::string file;
@@ -48,7 +48,7 @@ void MakeRecording(const std::string& piece, double seconds)
     for (uint32_t i = 0; i < count; ++i)
         add(int16_t(i / 2 % 100 * 100));
     const auto kept = std::make_shared<const std::string>(std::move(file));
-    media::Offer("music/" + piece, *kept, kept);
+    media::Offer(name, *kept, kept);
 }
 
 }
@@ -90,6 +90,24 @@ TEST_F(AudioTest, AListGoesRound)
     EXPECT_EQ(mixer.NowPlaying("Town"), "");
 }
 
+/// A player leaves the town for its map and for fights, and returns.
+TEST_F(AudioTest, AListGoesOnAfterThePieceThatWasHeard)
+{
+    mixer.PlayList("Town", { "TestDay", "TestNight" });
+    Pass(20);
+    for (int i = 0; i < 2; ++i) {
+        mixer.PlayList("Town", { "TestMap" });
+        Pass(20);
+        mixer.PlayList("Town", { "TestDay", "TestNight" });
+        EXPECT_EQ(mixer.NowPlaying("Town"), "TestNight");
+        Pass(0.4); // at first, another screen takes its place at once
+    }
+    Pass(20);
+    mixer.StopList();
+    mixer.PlayList("Town", { "TestDay", "TestNight" });
+    EXPECT_EQ(mixer.NowPlaying("Town"), "TestDay");
+}
+
 TEST_F(AudioTest, TheSameSoundTwiceAtOnceIsOne)
 {
     const Voice first = mixer.Play("TestTick");
@@ -128,13 +146,30 @@ TEST_F(AudioTest, MusicBeginsWhenItsRecordingIsThere)
     Pass(0.2);
     EXPECT_EQ(mixer.NowPlaying("Town"), "TestEvening");
     EXPECT_EQ(Mix_Playing(-1), 0) << "its pack hasn't come yet";
-    MakeRecording("TestEvening", 0.2);
+    MakeRecording("music/TestEvening", 0.2);
     EXPECT_EQ(wait(1), 1);
-    MakeRecording("TestFilm", 10);
+    MakeRecording("music/TestFilm", 10);
     mixer.Play("TestFilm"); // films have music of their own
     EXPECT_EQ(wait(2), 2);
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
     EXPECT_EQ(Mix_Playing(-1), 2) << "the sound card repeats music by itself, so that it doesn't wait for a frame";
+}
+
+/// The start prepares short sounds before the first packs have come.
+TEST_F(AudioTest, ARecordingIsHeardAsSoonAsItsPackHasCome)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    if (!sounds.Has("TestGong"))
+        text::Read("sound TestGong bus=UI\n  take file=signals/TestGong\n", "sounds.txt");
+    mixer.Ready("TestGong");
+    mixer.Play("TestGong", { .pitch = 2 });
+    Pass(0.1);
+    MakeRecording("signals/TestGong", 1);
+    const Voice gong = mixer.Play("TestGong"), higher = mixer.Play("TestGong", { .pitch = 2 });
+    Pass(0.3);
+    EXPECT_TRUE(mixer.IsPlaying(gong));
+    EXPECT_TRUE(mixer.IsPlaying(higher));
 }
 
 TEST_F(AudioTest, AnEndedSoundLeavesItsChannelAlone)
@@ -175,7 +210,7 @@ TEST_F(AudioTest, WithoutAnotherCardThereIsSilenceUntilOneComes)
     const auto bird = world.Create("Bird");
     mixer.ear = bird;
     const Voice loop = mixer.Play("TestTick", { .loop = true, .follows = bird });
-    MakeRecording("TestDawn", 1);
+    MakeRecording("music/TestDawn", 1);
     mixer.PlayList("Town", { "TestDawn" }); // starts only when it has been decoded
     setenv("SDL_AUDIODRIVER", "no such driver", 1);
     SDL_Event gone {};

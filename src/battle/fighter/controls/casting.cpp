@@ -14,6 +14,8 @@
 #include "data/tables/skills.h"
 #include "features/skills/model/skilldata.h"
 #include "platform/room/rooms.h"
+#include "platform/stage/body.h"
+#include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/scene/scenerenderinfo.h"
 
@@ -86,6 +88,16 @@ void ControlsScript::CastRecords(const Move& move)
     OverrideOpponent(*move);
 }
 
+/// Throws the figure back as a projectile flies off. Projectiles without speed, such as traps, have no recoil.
+static void Recoil(const GameObject& shooter, const Projectile& projectile)
+{
+    constexpr float usual = 0.12f, heavy = 0.22f;
+    const glm::vec3 way = vectors::Direction(vectors::Flat(projectile.speed));
+    const float strength = projectile.hitStrength == Enums::HitStrengh::Heavy ? heavy : usual;
+    if (const Ref<stage::Body> body = shooter.Find<stage::Body>(); body && way != glm::vec3(0))
+        body->Recoil(shooter.transform->rotation * way * -strength);
+}
+
 /// Fires the move's projectiles whose frame has come and whose conditions are met.
 void ControlsScript::Shoot(const Move& move)
 {
@@ -100,6 +112,7 @@ void ControlsScript::Shoot(const Move& move)
                 || projectile.projectileTemplet.empty())
                 continue;
             projectile.casted[i] = true;
+            Recoil(*object, projectile);
             if (character->isLocalControl())
                 Battle::BattleUtility::Cast(*character, transform, projectile, move);
         }

@@ -333,7 +333,7 @@ void Reception::Jolt()
     character_.Jolt(vectors::Direction(way) * strength);
     auto* striker = dynamic_cast<Battle::Character*>(&attacker_);
     if (striker && glm::length(way) < near && striker->currentMove().get() == hit_.currentMoveInfo)
-        striker->Hold(options_->freezingTime);
+        striker->Halt(options_->freezingTime);
 }
 
 bool Reception::IsOfSkill() const { return hit_.currentMoveInfo && hit_.currentMoveInfo->isSkill(); }

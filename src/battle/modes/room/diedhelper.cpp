@@ -129,8 +129,9 @@ void DiedHelperControllerUI::Init(DiedHelperController& helper, int32_t owner, i
     priceText->text = price;
     waitButton->Shown(helper.freeTimes > 0);
     waitButton->text = Language::DebugGet("battle/returnfree", { helper.freeTimes });
-    tipText->text
-        = Language::DebugGet(helper.freeTimes > 0 ? "battle/returnin" : "battle/leavein", { helper.freeTimes > 0 ? waitTime : exitTime });
+    tipText->text = Language::DebugGet("battle/leavein", { exitTime });
+    if (helper.freeTimes > 0)
+        AwaitReturn();
 }
 
 /// Corrects the remaining waiting time by a message from the master.

@@ -63,7 +63,7 @@ const std::vector<Event>& Events()
                         { "draw equipment", 1, 1, "i_1218:1", { "Equipment drawn: {}", "召唤装备{}次" }, "ChouCard" } } },
                 { { "Pearls", "明珠" }, Kind::Recharges,
                     { { "recharge", 60, 0, "i_1218:2,gold:20000", { "Pearls bought today: {}", "今日充值{}明珠" }, "Charge" },
-                        { "recharge ever", 300, 60, "i_1219:2,i_1045:10", { "Total pearls bought: {}", "累计充值{}明珠" }, "Charge" } } },
+                        { "recharge ever", 120, 50, "i_1219:2,i_1045:10", { "Total pearls bought: {}", "累计充值{}明珠" }, "Charge" } } },
                 { { "Offer", "特惠" }, Kind::Offer, {} } },
             { { 30, 60, "pf_1005:10", { "A captain's letter", "船长来信" }, { "Ten cards of one hero.", "同一武将的十张卡牌。" } },
                 { 40, 100, "i_1219:1,i_1218:2", { "Three tickets", "三张召唤券" },

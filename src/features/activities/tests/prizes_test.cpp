@@ -25,7 +25,7 @@ protected:
     Player& EnterRich(const std::string& account)
     {
         Player& player = Enter(account);
-        player.Notes("purse")["spent"] = -100'000;
+        player.Record("user_purse")["cents"] = 100'000;
         return player;
     }
     json::value PlanOf(PlanType type)

@@ -79,6 +79,18 @@ Player* Listener(Player& player)
 
 // ---- The world chat ----
 
+/// Adds a line to the world chat. Residents, who talk all day, fill less than half of it: the rest keeps what players have written.
+void AddToWorld(Player& speaker, const json::object& line)
+{
+    constexpr ptrdiff_t ofResidents = 20;
+    json::array& lines = ListOf(speaker.Shared("chat"), "world");
+    Keep(lines, json::value(json::serialize(line)), worldLines);
+    const auto isResidents
+        = [](const json::value& each) { return server::IsResident(values::LongIn(json::parse(each.as_string()).as_object(), "uid")); };
+    while (speaker.IsResident() && std::ranges::count_if(lines, isResidents) > ofResidents)
+        lines.erase(std::ranges::find_if(lines, isResidents));
+}
+
 /// Sends a message to all players. One of the residents may answer some seconds later.
 json::object WorldChat(Player& player, const json::object& params)
 {
@@ -91,7 +103,7 @@ json::object WorldChat(Player& player, const json::object& params)
         player.Take("i_1043:1");
     const std::string msg = Said(params);
     json::object line { { "name", Speaker(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
-    Keep(ListOf(player.Shared("chat"), "world"), json::value(json::serialize(line)), worldLines);
+    AddToWorld(player, line);
     if (isHorn)
         line["horn"] = 1;
     line["sigType"] = "Chat";
@@ -108,7 +120,7 @@ void AddWorldLine(Player& resident, const server::Words& words)
 {
     const json::object line { { "name", Speaker(resident) }, { "msg", server::Say(words) }, { "jump", 0 }, { "prote", "" },
         { "uid", resident.Uid() } };
-    Keep(ListOf(resident.Shared("chat"), "world"), json::value(json::serialize(line)), worldLines);
+    AddToWorld(resident, line);
 }
 
 /// Has two residents talk in the world chat some minutes from now, unless that is already planned.
@@ -129,27 +141,26 @@ int64_t NextTalk(Player& anybody)
     return number;
 }
 
-/// Has two residents talk and plans the next talk, if players are online. `PlanTalk` calls this by a request of the first resident.
+/// Has two residents talk if players are online, and plans the next talk. Where players have different languages, each one's has its turn.
+/// `PlanTalk` calls this by a request of the first resident.
 json::object TalkInPublic(Player& resident)
 {
-    std::vector<Player*> speakers;
-    bool isHeard = false;
+    PlanTalk(resident); // even if nobody hears this one: a client that connects again doesn't ask for the chat
+    std::vector<Player*> speakers, listeners;
     for (Player& each : resident.Everybody())
-        if (each.IsHere() && each.IsResident())
-            speakers.push_back(&each);
-        else if (each.IsHere())
-            isHeard = true;
-    if (!isHeard || speakers.empty())
+        if (each.IsHere())
+            (each.IsResident() ? speakers : listeners).push_back(&each);
+    if (listeners.empty() || speakers.empty())
         return {};
     const int64_t talk = NextTalk(resident);
+    const Player& listener = *listeners[size_t(talk) % listeners.size()];
     const auto say = [&](int64_t place, const server::Words& words) {
         speakers[size_t(2 * talk + place) % speakers.size()]->Later(
-            1 + 8 * place, "Chat.worldChat", { { "msg", server::Say(words) }, { "isWorldTalk", 0 } });
+            1 + 8 * place, "Chat.worldChat", { { "msg", listener.Say(words) }, { "isWorldTalk", 0 } });
     };
     const auto [remark, answer] = SmallTalkOf(talk);
     say(0, remark);
     say(1, answer);
-    PlanTalk(resident);
     return {};
 }
 

@@ -106,3 +106,32 @@ TEST_F(PortsTest, ResidentsGoOnTalkingWhileAPlayerIsOnline)
         EXPECT_TRUE(client.PassUntil([&] { return count() == before + 2; }, 30)) << count() - before;
     }
 }
+
+TEST_F(PortsTest, WhoComesInTheMorningReadsWhatAFriendWroteInTheEvening)
+{
+    constexpr int32_t chinese = 0, english = 2; // as requests name them
+    const auto ask = [this](const char* account, const char* request, int32_t language) {
+        return client.game.Ask(account, request, { { "isWorldTalk", 0 }, { "msg", "Who is here at eight?" }, { "lang", language } }).reply;
+    };
+    const auto pass = [this](int32_t seconds) {
+        client.world.clock.WallNow(client.world.clock.WallNow() + seconds);
+        client.game.Pass();
+    };
+    for (const char* account : { "anna", "berta" })
+        Enter(account);
+    ask("anna", "Chat.getWorldChat", english);
+    ask("anna", "Chat.worldChat", english);
+    ask("berta", "Chat.getWorldChat", chinese);
+    for (const char* account : { "anna", "berta" })
+        client.game.Leave(client.game.Find(account));
+    pass(20 * 60);
+    client.game.Ask("berta", "Main.socket_hold_link", {}); // her laptop has woken up
+    for (int32_t talk = 0; talk < 40; ++talk) // the residents talk all night
+        for (const int32_t seconds : { 20 * 60, 2, 10 })
+            pass(seconds);
+    const json::array lines = ask("berta", "Chat.getWorldChat", chinese).at("worldchat").as_array();
+    EXPECT_NE(json::serialize(lines).find("at eight"), std::string::npos);
+    const std::string last = json::serialize(json::parse(lines.back().as_string()).at("msg"));
+    EXPECT_EQ(last.find(' '), last.npos) << last << " isn't in the language of the only one who hears it";
+    EXPECT_GT(lines.size(), 15u);
+}

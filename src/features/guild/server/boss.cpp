@@ -454,8 +454,8 @@ const server::Watch removed("guild day ends early", [](Player& player, const ser
     guilds::PayPrizeEarly(player, guild);
 });
 
-/// Resets the damage to the bosses, for which "cheers.places" sends prizes first.
-const server::Daily morning("guildboss", server::After { "cheers.places" }, [](Player& player) {
+/// Resets the damage to the bosses, for which "cheers.places" sends prizes first. "guild" takes players out of guilds whose data were lost.
+const server::Daily morning("guildboss", server::After { "cheers.places", "guild" }, [](Player& player) {
     if (player.IsResident())
         return;
     BeginDay(player); // also for players without a guild, so that yesterday's damage doesn't count if they join one today

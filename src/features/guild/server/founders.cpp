@@ -10,7 +10,7 @@ namespace {
 /// A guild of residents, who are played by the server. The first member is the leader, the second an elder.
 struct Founding {
     int64_t id;
-    server::Words name, note;
+    server::Words name, note; // worlds store the English note, and NoteOf finds the Chinese one by it, so it stays as it is
     int32_t lv, iconid, border, bg;
     bool isOpen; // whether all applicants are accepted automatically
     int32_t lvclaim, fightclaim;
@@ -23,7 +23,7 @@ const std::vector<Founding>& Foundings()
     static const std::vector<Founding> all {
         { 7, { "The Lanterns", "灯火人间" }, { "Light for everyone.", "让每个人都有灯。" }, 4, 11, 21, 31, false, 0, 0,
             { 0, 2, 15, 21, 11, 25 } },
-        { 12, { "Night Tide", "夜潮" }, { "We sail while others sleep.", "别人入睡，我们启航。" }, 8, 15, 25, 35, false, 60, 90'000,
+        { 12, { "Night Tide", "夜潮" }, { "We sail when others sleep.", "别人入睡，我们启航。" }, 8, 15, 25, 35, false, 60, 90'000,
             { 7, 12, 24, 4 } },
         { 15, { "Salt and Silk", "丝盐商会" }, { "Traders first, fighters when we must.", "先做买卖，必要时才动手。" }, 6, 14, 24, 33,
             false, 45, 0, { 3, 16, 28, 20, 10 } },

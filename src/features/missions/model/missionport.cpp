@@ -69,7 +69,12 @@ Port_mission::Missions Port_mission::GetAllUserMission(int32_t type) const
 /// Returns the missions of a type (Base_mission::isMain) whose award hasn't been claimed.
 Port_mission::Missions Port_mission::GetAllMissionBuyType(int32_t type) const
 {
-    return Where(Ordered(), [type](const User_mission& mission) { return mission.status <= 1 && mission.BaseMission()->isMain == type; });
+    Missions missions; // without Ordered, which looks up each mission in the table, and most have been claimed
+    std::ranges::copy_if(places_, std::back_inserter(missions), [type](const auto& mission) {
+        const Ptr<Base_mission> row = mission && mission->status <= 1 ? mission->BaseMission() : nullptr;
+        return row && row->isMain == type;
+    });
+    return missions;
 }
 
 /// Returns the mission that the player has chosen to follow, or else the first one of the story. Null if there is neither.
@@ -77,9 +82,12 @@ Ptr<User_mission> Port_mission::GetCurrDoMission() const
 {
     const auto& user = DataPort::user->data;
     const int32_t followed = user ? user->setmid : 0; // not an id, but a type of missions; 0 for none
-    const auto first = [&](int32_t type, int32_t lv) {
-        return First(Ordered(),
-            [&](const User_mission& mission) { return mission.BaseMission()->isMain == type && mission.BaseMission()->lv <= lv; });
+    const auto first = [&](int32_t type, int32_t lv) { // without Ordered, as everybody in town asks whenever the player changes
+        const auto found = std::ranges::find_if(places_, [&](const auto& mission) {
+            const Ptr<Base_mission> row = mission ? mission->BaseMission() : nullptr;
+            return row && row->isMain == type && row->lv <= lv;
+        });
+        return found == places_.end() ? nullptr : *found;
     };
     const auto chosen = followed != 0 ? first(followed, user->lv) : nullptr;
     return chosen ? chosen : first(1, INT32_MAX); // 1 is the type of the story

@@ -160,13 +160,13 @@ struct Pack {
     server::Words name;
     const char *cost, *awards;
     int32_t spar;
-    server::Price price, before;
+    double dollars, before;
 };
 const std::array<Pack, 4> packs {
-    Pack { { "Moonlit gift", "月光礼包" }, "", "i_719002:1,i_1001:20", 200, { 2.99, 18 }, { 9.99, 68 } },
-    Pack { { "A sailor's chest", "水手宝箱" }, "spar:300", "i_1003:20,i_1022:50,gold:200000", 0, { 2.99, 18 }, { 9.99, 68 } },
-    Pack { { "A crate of lanterns", "一箱灯笼" }, "", "i_1219:3,i_1218:5", 120, { 4.99, 30 }, { 15.99, 108 } },
-    Pack { { "The smith's bundle", "铁匠行囊" }, "spar:200", "i_1012:100,i_1401:50,gold:150000", 0, { 4.99, 30 }, { 15.99, 108 } },
+    Pack { { "Moonlit gift", "月光礼包" }, "", "i_719002:1,i_1001:20", 200, 2.99, 9.99 },
+    Pack { { "A sailor's chest", "水手宝箱" }, "spar:300", "i_1003:20,i_1022:50,gold:200000", 0, 2.99, 9.99 },
+    Pack { { "A crate of lanterns", "一箱灯笼" }, "", "i_1219:3,i_1218:5", 120, 4.99, 15.99 },
+    Pack { { "The smith's bundle", "铁匠行囊" }, "spar:200", "i_1012:100,i_1401:50,gold:150000", 0, 4.99, 15.99 },
 };
 constexpr size_t packsAtOnce = 2;
 constexpr int64_t packSeconds = 3 * 86'400;
@@ -182,9 +182,8 @@ json::object RowOf(Player& player, int64_t gid, int64_t end)
     json::object row { { "uid", player.Uid() }, { "title", name }, { "name", name }, { "statue", 0 }, { "sort", gid }, { "timeEnd", end },
         { "awards", pack.awards }, { "gid", gid }, { "pic", std::to_string(1 + (gid - 1) % 2) }, { "spar", pack.spar },
         { "ggid", 30 + gid }, { "type", 1 }, { "giftProperty", "" }, { "property", "" }, { "fpid", fmt::format("gift.{}", gid) },
-        { "cost", pack.cost }, { "payType", isForMoney ? 0 : 1 } };
-    pack.price.Write(row);
-    pack.before.Write(row, "priceOrg");
+        { "cost", pack.cost }, { "payType", isForMoney ? 0 : 1 }, { "price", pack.dollars }, { "priceOrg", pack.before },
+        { "symbol", "$" } };
     return row;
 }
 
@@ -228,7 +227,7 @@ json::object BuyPack(Player& player, const json::object& params, bool isForMoney
     player.Take(pack.cost);
     const std::string awards = player.Give(isForMoney ? fmt::format("spar:{},{}", pack.spar, pack.awards) : pack.awards);
     if (isForMoney)
-        server::CountPurchase(player, pack.price, pack.spar);
+        server::CountPurchase(player, pack.dollars, pack.spar);
     player.Remove("user_charge_gift", gid, "gid");
     return { { "awardsRGift", awards }, { "giftBuySuccess", 1 }, { "user_charge_gift", Packs(player) } };
 }

@@ -25,36 +25,34 @@ enum Kind : int64_t { MonthCard = 0, Pearls = 1, ExtremeCard = 4, Starter = 5 };
 struct Offer {
     int64_t type;
     server::Words name, info;
-    server::Price price;
+    double dollars;
     int32_t spar, first, always; // the pearls, the additional pearls with the first purchase, and those with each further one
 };
 const std::array<Offer, 9> offers {
-    Offer { Pearls, { "A handful of pearls", "一把明珠" }, {}, { 0.99, 6 }, 60, 60, 0 },
-    Offer { Pearls, { "A pouch of pearls", "一袋明珠" }, {}, { 4.99, 30 }, 300, 300, 30 },
-    Offer { Pearls, { "A basket of pearls", "一篮明珠" }, {}, { 9.99, 68 }, 680, 680, 80 },
-    Offer { Pearls, { "A chest of pearls", "一箱明珠" }, {}, { 19.99, 128 }, 1280, 1280, 260 },
-    Offer { Pearls, { "A hoard of pearls", "成堆的明珠" }, {}, { 49.99, 328 }, 3280, 3280, 720 },
-    Offer { Pearls, { "A ship's hold", "满舱明珠" }, {}, { 99.99, 648 }, 6480, 6480, 1600 },
-    Offer { MonthCard, { "Monthly card", "月卡" }, { "Pearls and stamina every day for 30 days.", "连续30天，每天领取明珠和体力。" },
-        { 4.99, 30 }, monthFirst, 0, 0 },
+    Offer { Pearls, { "A handful of pearls", "一把明珠" }, {}, 0.99, 60, 60, 0 },
+    Offer { Pearls, { "A pouch of pearls", "一袋明珠" }, {}, 4.99, 300, 300, 30 },
+    Offer { Pearls, { "A basket of pearls", "一篮明珠" }, {}, 9.99, 680, 680, 80 },
+    Offer { Pearls, { "A chest of pearls", "一箱明珠" }, {}, 19.99, 1280, 1280, 260 },
+    Offer { Pearls, { "A hoard of pearls", "成堆的明珠" }, {}, 49.99, 3280, 3280, 720 },
+    Offer { Pearls, { "A ship's hold", "满舱明珠" }, {}, 99.99, 6480, 6480, 1600 },
+    Offer { MonthCard, { "Monthly card", "月卡" }, { "Pearls and stamina every day for 30 days.", "连续30天，每天领取明珠和体力。" }, 4.99,
+        monthFirst, 0, 0 },
     Offer { ExtremeCard, { "Permanent card", "永久卡" },
-        { "Pearls and two Harbour Tickets every day, for good.", "永久有效，每天领取明珠和2张港口召唤券。" }, { 14.99, 98 }, 980, 0, 0 },
-    Offer { Starter, { "A first catch", "初次收获" }, {}, { 0.99, 6 }, 120, 0, 0 },
+        { "Pearls and two Harbour Tickets every day, for good.", "永久有效，每天领取明珠和2张港口召唤券。" }, 14.99, 980, 0, 0 },
+    Offer { Starter, { "A first catch", "初次收获" }, {}, 0.99, 120, 0, 0 },
 };
 
-/// Returns the offers with texts and prices for the language of the current request.
+/// Returns the offers with texts in the language of the current request.
 json::array Offers()
 {
     json::array rows;
     for (const Offer& offer : offers) {
         const auto id = int64_t(rows.size()) + 1;
-        json::object row { { "id", id }, { "picid", "1" }, { "zoneid", 0 }, { "channelid", 0 },
-            { "fpid", fmt::format("pearls.{}.{}", offer.type, offer.spar) }, { "type", offer.type }, { "name", server::Say(offer.name) },
-            { "spar", offer.spar }, { "award", "" }, { "prize", offer.always },
+        json::object row { { "id", id }, { "picid", "1" }, { "price", offer.dollars }, { "symbol", "$" }, { "zoneid", 0 },
+            { "channelid", 0 }, { "fpid", fmt::format("pearls.{}.{}", offer.type, offer.spar) }, { "type", offer.type },
+            { "name", server::Say(offer.name) }, { "spar", offer.spar }, { "award", "" }, { "prize", offer.always },
             { "firtPrize", offer.first > 0 ? std::to_string(offer.first) : "" }, { "info", server::Say(offer.info) }, { "isShow", 1 },
-            { "vip", 0 }, { "status", 0 }, { "showPos", false }, { "currency", server::Say({ "USD", "CNY" }) }, { "property", "" },
-            { "sort", id } };
-        offer.price.Write(row);
+            { "vip", 0 }, { "status", 0 }, { "showPos", false }, { "currency", "USD" }, { "property", "" }, { "sort", id } };
         rows.push_back(std::move(row));
     }
     return rows;
@@ -67,30 +65,36 @@ const server::Greeting prices([](Player& player, json::object& reply) {
 
 // ---- The purse ----
 
-/// Returns the day from which the harbour fills the player's purse ("begun"), and the cents spent since then ("spent"). In worlds of
-/// earlier versions, that day is the one of the next visit.
+/// Returns the purse that pays for the player's purchases: the cents in it, which the client shows, and the last day that has added some.
+/// If there is none yet, as in worlds of earlier versions, it begins with some money.
 json::object& PurseOf(Player& player)
 {
-    json::object& purse = player.Notes("purse");
+    json::object& purse = player.Record("user_purse");
     if (purse.empty())
-        purse = { { "begun", player.DayZero() }, { "spent", 0 } };
+        purse = { { "cents", player.HasHeadStart() ? 5000 : 500 }, { "day", player.DayZero() } };
     return purse;
 }
 const server::Share begun("purse", [](Player& player) { PurseOf(player); });
 
-/// Pays a price from the player's purse, which holds some money at first and gets a dollar each day. Refuses if it doesn't hold enough.
-void PayFromPurse(Player& player, const server::Price& price)
+/// Adds a dollar to the purse for each day, also for those of the player's absence.
+const server::Daily filled("purse", [](Player& player) {
+    json::object& purse = PurseOf(player);
+    purse["cents"] = values::LongIn(purse, "cents") + (player.DayZero() - values::LongIn(purse, "day")) / day * 100;
+    purse["day"] = player.DayZero();
+});
+
+/// Pays a price from the player's purse. Refuses if it doesn't hold enough.
+void PayFromPurse(Player& player, double dollars)
 {
     json::object& purse = PurseOf(player);
-    const int64_t days = (player.DayZero() - values::LongIn(purse, "begun")) / day, spent = values::LongIn(purse, "spent");
-    const int64_t cents = std::llround(100 * price.dollars), held = (player.HasHeadStart() ? 5000 : 500) + 100 * days - spent;
+    const int64_t cents = std::llround(100 * dollars), held = values::LongIn(purse, "cents");
     if (cents > held)
         throw server::Refusal(
             fmt::format(fmt::runtime(server::Say({ "This costs ${:.2f}, but your purse holds ${:.2f}. The harbour adds a dollar each day.",
-                            "此商品合{:.2f}美元，而你的钱袋里有{:.2f}美元。港口每天放入1美元。" })),
-                price.dollars, double(held) / 100),
+                            "此商品售价{:.2f}美元，而你的钱袋里只有{:.2f}美元。港口每天放入1美元。" })),
+                dollars, double(held) / 100),
             "err");
-    purse["spent"] = spent + cents;
+    purse["cents"] = held - cents;
 }
 
 // ---- VIP levels and cards ----
@@ -161,7 +165,6 @@ void SendForgotten(Player& player)
 /// Runs each day: sends the awards that the player hasn't claimed, and allows to claim those of the new day.
 const server::Daily cards("recharge", [](Player& player) {
     SendForgotten(player);
-    PurseOf(player); // begins a new one if a damaged file has lost it
     json::object& card = player.Record("user_charge_card");
     card["daysNum"] = DaysLeft(player);
     card["isBuy"] = card["daysNum"] != 0;
@@ -189,8 +192,8 @@ json::object Credit(Player& player, int64_t id)
     const json::object offer = player.Row("base_charge", id);
     const int64_t type = offer.at("type").to_number<int64_t>(), spar = offer.at("spar").to_number<int64_t>();
     json::object& card = player.Record("user_charge_card");
-    if (type == ExtremeCard && card["isBuyExtreme"] == true)
-        throw server::Refusal("You have this card already.");
+    if (type == ExtremeCard ? card["isBuyExtreme"] == true : type == Starter && player.Has("totalCharge") != 0)
+        throw server::Refusal(server::Say({ "You can buy this only once.", "仅限购买一次。" }));
     const int64_t extra = Mark(player, offer);
     std::string awards = fmt::format("spar:{}", spar + extra);
     player.Notes("cards")["day"] = player.DayZero();
@@ -207,7 +210,7 @@ json::object Credit(Player& player, int64_t id)
         awards = extremeFirst;
     }
     awards = player.Give(awards);
-    server::CountPurchase(player, offers.at(size_t(offer.at("sort").to_number<int64_t>()) - 1).price, spar);
+    server::CountPurchase(player, offers.at(size_t(offer.at("sort").to_number<int64_t>()) - 1).dollars, spar);
     return { { "addWards", awards } };
 }
 
@@ -306,12 +309,12 @@ const server::Answers answers {
 }
 
 /// Pays for a purchase from the player's purse. Counts its pearls for the VIP level, the gift for the first recharge and the events.
-void server::CountPurchase(Player& player, const Price& price, int64_t spar)
+void server::CountPurchase(Player& player, double dollars, int64_t spar)
 {
-    PayFromPurse(player, price);
+    PayFromPurse(player, dollars);
     json::object& user = player.Record("user");
     // At least 1, because the gift for the first recharge can only be claimed if this isn't 0.
-    user["totalCharge"] = user["totalCharge"].to_number<int64_t>() + std::max<int64_t>(1, std::llround(price.dollars));
+    user["totalCharge"] = user["totalCharge"].to_number<int64_t>() + std::max<int64_t>(1, std::llround(dollars));
     user["spartotal"] = user["spartotal"].to_number<int64_t>() + spar;
     user["vip"] = std::max(user["vip"].to_number<int64_t>(), LevelFor(user["spartotal"].to_number<int64_t>()));
     player.Did("recharge", spar);

@@ -1,4 +1,3 @@
-#include "core/globaldata.h"
 #include "core/awards.h"
 #include "data/base/rows.h"
 #include "data/tables/dbhandle.h"
@@ -39,7 +38,7 @@ TEST_F(OffersTest, APackThatWasPaidInMoneyCountsAsAPurchase)
 
 TEST_F(OffersTest, APurseThatFillsDayByDayPaysForPurchases)
 {
-    constexpr int64_t handful = 1, pouch = 2;
+    constexpr int64_t handful = 1, pouch = 2, starter = 9;
     Player& anna = Enter("anna");
     const auto isSold = [&](int64_t offer) {
         const int64_t before = anna.Has("spar");
@@ -52,7 +51,8 @@ TEST_F(OffersTest, APurseThatFillsDayByDayPaysForPurchases)
     now += 86'400;
     EXPECT_TRUE(isSold(handful));
     EXPECT_FALSE(isSold(handful));
-    anna.Notes("purse").clear(); // as after the host could rescue only a part of a damaged file
+    anna.Record("user_purse").clear(); // as after the host could rescue only a part of a damaged file
+    EXPECT_TRUE(IsRefused("anna", "Recharge.RechargeRMB", { { "id", starter } })) << "this has more pearls, but only for a first purchase";
     EXPECT_TRUE(isSold(pouch));
 }
 
@@ -90,18 +90,6 @@ TEST_F(OffersTest, FreeDrawsComeBackHourByHour)
     now += 7200;
     Ask("anna", "BoxFree.open");
     EXPECT_EQ(draws(), 1) << "nothing comes back while there are two";
-}
-
-TEST_F(OffersTest, PricesFollowTheLanguage)
-{
-    Enter("anna");
-    const auto price = [&](GlobalData::LanguageType language) {
-        const json::object reply = Ask("anna", "Main.test", { { "lang", int32_t(language) } });
-        const json::value& offer = reply.at("base_charge").at(1);
-        return fmt::format("{}{}", std::string_view(offer.at("symbol").as_string()), offer.at("price").to_number<double>());
-    };
-    EXPECT_EQ(price(GlobalData::LanguageType::zh_CN), "¥30");
-    EXPECT_EQ(price(GlobalData::LanguageType::en), "$4.99");
 }
 
 TEST_F(OffersTest, AHeroWhoIsThereAlreadyComesAsCards)
@@ -239,16 +227,14 @@ TEST_F(OffersTest, OffersAreCheaperThanTheMarket)
 TEST_F(OffersTest, LargerPacksOfPearlsAreCheaper)
 {
     Enter("anna");
-    for (const auto language : { GlobalData::LanguageType::en, GlobalData::LanguageType::zh_CN }) {
-        double before = 0;
-        const json::object reply = Ask("anna", "Main.test", { { "lang", int32_t(language) } });
-        for (const json::value& offer : reply.at("base_charge").as_array()) {
-            if (constexpr int32_t pearls = 1; offer.at("type") != pearls)
-                continue;
-            const double each
-                = (offer.at("spar").to_number<double>() + offer.at("prize").to_number<double>()) / offer.at("price").to_number<double>();
-            EXPECT_GT(each, before) << offer.at("name");
-            before = each;
-        }
+    double before = 0;
+    const json::object reply = Ask("anna", "Main.test");
+    for (const json::value& offer : reply.at("base_charge").as_array()) {
+        if (constexpr int32_t pearls = 1; offer.at("type") != pearls)
+            continue;
+        const double each
+            = (offer.at("spar").to_number<double>() + offer.at("prize").to_number<double>()) / offer.at("price").to_number<double>();
+        EXPECT_GT(each, before) << offer.at("name");
+        before = each;
     }
 }

@@ -395,7 +395,7 @@ int64_t NightsSince(Player& player)
 }
 
 /// Runs each day: adds spirit for the spring, resets the day's purchases, and gives each hero some fuel (`wh`) for awakening skills.
-const server::Daily day("skills", [](Player& player) {
+const server::Daily day("skills", server::After { "residents" }, [](Player& player) { // residents may gain a hero
     const int64_t nights = NightsSince(player);
     player.Record("user")["buySkillTime"] = 0;
     player.Give(fmt::format("reiki:{}", 150 * nights));

@@ -148,7 +148,7 @@ const server::Share share("social.titles", server::After { "heroes", "social.flo
     player.Record("user")["tid"] = player.Has("vip") >= 3 ? 201 : 0;
 });
 /// Runs each day: updates the titles, gives the arena's champion a title, and removes expired ones.
-const server::Daily morning("social.titles", [](Player& player) {
+const server::Daily morning("social.titles", server::After { "residents" }, [](Player& player) { // residents may gain a level
     Renew(player);
     // CrownChampion comes before EndTitles. Otherwise a champion who keeps the title would lose it for a moment and no longer wear it.
     CrownChampion(player);

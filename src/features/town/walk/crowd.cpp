@@ -43,6 +43,18 @@ vec3 SomePlace(const World& world, Random& chance)
     return place;
 }
 
+/// Returns whether a way leads between the player's character and the camera, which is in the south. Whoever passes there hides the
+/// character, riders most of all.
+bool PassesBefore(const vec3& character, const vec3& from, const vec3& to)
+{
+    constexpr float wide = 1.6f, near = 0.4f; // in metres, to both sides of the character and in front of it
+    const vec3 begin = from - character, end = to - character;
+    if (std::max(begin.x, end.x) < -wide || std::min(begin.x, end.x) > wide)
+        return false;
+    const float share = std::abs(end.x - begin.x) < 0.01f ? 1 : glm::clamp(begin.x / (begin.x - end.x), 0.f, 1.f);
+    return glm::mix(begin.z, end.z, share) > near;
+}
+
 }
 
 bool NPCCreater::isHide = false;
@@ -86,12 +98,16 @@ void Stroller::OnStart()
     waits_ = looks_.Share() * rest;
 }
 
-/// Begins a walk to a random place, and chooses how long the next pause lasts.
+/// Begins a walk to a random place, behind the player's character if possible, and chooses how long the next pause lasts.
 void Stroller::SetOut()
 {
     auto& agent = static_cast<walk::Agent&>(*agent_);
     agent.stopDistance = 0.3f;
-    agent.Go(SomePlace(world, looks_));
+    const Ref<Transform> role = LocalRoleCreater::role;
+    vec3 place = SomePlace(world, looks_);
+    for (int32_t tries = 0; role && tries < 8 && PassesBefore(role->WorldPosition(), transform->WorldPosition(), place); ++tries)
+        place = SomePlace(world, looks_);
+    agent.Go(place);
     waits_ = rest * (0.5f + looks_.Share());
 }
 

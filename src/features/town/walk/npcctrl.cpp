@@ -125,6 +125,8 @@ void NPCCtrl::Look()
     if (isNear)
         return Offer();
     StopOffering();
+    if (std::abs(std::remainder(turn_ - wanted_, 360.f)) > 15)
+        body_->Play("turn");
     wanted_ = turn_;
 }
 

@@ -254,6 +254,7 @@ void TeachOverlay::OnClickSkip()
             return;
         Request("Teach.skip").Send(*self, [](TeachOverlay& overlay, const json::object& reply) {
             TipPort::ShowAwards(reply);
+            TeachStepManage::SetBgmVolume();
             overlay.object->Destroy();
         });
     });

@@ -337,7 +337,7 @@ void LadderCompetitionH::OnClickRankingTab(int32_t tab)
         const auto made = New<RankOfList>();
         made->rank = place;
         made->player = PlayerOfRow { .name = row.name, .lv = row.lv, .power = int64_t(row.fight), .roleId = row.roleId, .isWhole = true };
-        made->value = fmt::format("{}   {}", Language::DebugGet(13531, { row.highLv, NameOf(row.highLv) }), int64_t(row.highCount));
+        made->value = fmt::format("{}   {}", Language::DebugGet(13531, { NameOf(row.highLv) }), int64_t(row.highCount));
         return made;
     };
     const auto& rows = tab == 0 ? port.UserLadderHighRankArray() : port.OldUserLadderHighRankArray();

@@ -56,7 +56,7 @@ void ChargeCell::Show(const Any& given)
     else
         info->text = Language::DebugGet(189, { offer->spar }); // "{0} pearls"
     const std::string amount = values::Shown(offer->price);
-    price->text = GlobalData::I()->currentLanguage() == GlobalData::LanguageType::zh_CN ? Language::DebugGet(10030, { amount }) // "¥{0}"
+    price->text = GlobalData::I()->currentLanguage() == GlobalData::LanguageType::zh_CN ? Language::DebugGet(10030, { amount }) // "${0}"
                                                                                         : offer->symbol + amount;
 }
 
