@@ -5,19 +5,16 @@
 #include "assets/update/updatapackageview.h"
 #include "assets/update/updatetestingui.h"
 #include "core/application.h"
-#include "core/constutility.h"
 #include "core/display.h"
 #include "core/game/func.h"
 #include "core/gameconfig.h"
 #include "core/game/gamesetting.h"
 #include "core/globaldata.h"
-#include "core/messagebus.h"
 #include "core/prefs.h"
 #include "core/game/singleton.h"
 #include "boot/cover/coveranimation.h"
 #include "boot/cover/coverstage.h"
 #include "data/ports/dataport.h"
-#include "features/dress/model/dressport.h"
 #include "data/tables/languagecoverdata.h"
 #include "features/options/model/optionssession.h"
 #include "features/town/model/localrolecreater.h"
@@ -98,8 +95,6 @@ void Cover::OnStart()
     ShowState("");
     FillAccounts();
     Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // forgets the position in the town, because another player may log in
-    // loads the hero's assets again when the costumes have changed
-    DataPort::dress->OnCloseDress = [] { MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET); };
     ShowVersion(ZephykUtil::GetVersionCode());
     if (txtTime->Shown())
         Start(refreshShowtime());

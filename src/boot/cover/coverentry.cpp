@@ -17,6 +17,7 @@
 #include "data/records/user.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/languagecoverdata.h"
+#include "features/dress/model/dressport.h"
 #include "features/options/model/optionbll.h"
 #include "boot/cover/gameentry.h"
 #include "net/request.h"
@@ -243,6 +244,8 @@ void Cover::OnConnectGameServer()
 {
     if (ST::T("")) // a load test runs instead of the login
         return;
+    if (const int32_t earlier = DataPort::user->Uid(); earlier != 0 && earlier != UserVO::uid)
+        DataPort::Reset(); // the answer to another player's login came after that player had given up
     SocketController::isUpdateBlock = true;
     json::object parameters = GameEntry::DeviceFacts();
     parameters["clientVersion"] = ZephykUtil::GetVersionCode();
@@ -276,6 +279,8 @@ void Cover::OnRoleMade()
 void Cover::OnLogin(const json::object& reply)
 {
     DataPort::option->InitSetting(); // applies the player's own settings, since the player is known now
+    // loads the hero's assets again when the costumes have changed
+    DataPort::dress->OnCloseDress = [] { MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET); };
     const bool isNewUser = reply.contains("newuser");
     if (isNewUser)
         OptionBLL::HearAll();
