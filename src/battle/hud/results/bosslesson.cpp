@@ -1,6 +1,7 @@
 #include "battle/fighter/character.h"
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
+#include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "features/skills/model/skilldata.h"
 #include "platform/component.h"
@@ -26,7 +27,7 @@ class BossLesson : public Component {
                 continue;
             for (const auto& [id, skill] : data->skills) {
                 if (skill->state == "Signature")
-                    return data->nameInfo + ": " + skill->bs()->info;
+                    return Language::DebugGet(11022, { "", data->nameInfo, skill->bs()->info }); // "{0}{1}: {2}"
             }
         }
         return {};

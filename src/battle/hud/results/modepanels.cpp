@@ -115,7 +115,8 @@ void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
             continue;
         const FightEndVo_Boss::PlayerInfo& player = record.playerList[i];
         templates.Make<FEInfoItem>("FEInfoItem", *playerPlanes[i])
-            ->SetData(player.icon, player.name, record.valueNazme + ": " + player.value, "", player.isMPV ? Language::DebugGet(7052) : "");
+            ->SetData(player.icon, player.name, Language::DebugGet(11022, { "", record.valueNazme, player.value }), // "{0}{1}: {2}"
+                "", player.isMPV ? Language::DebugGet(7052) : "");
     }
     headImg->src = record.funIcon.empty() ? "" : "icon/func/" + record.funIcon;
     // A negative number means that this reward isn't given.

@@ -263,8 +263,8 @@ void HandBookStar::ShowSkills()
 void HandBookStar::OnClickBtn_SkillInfo(int32_t index)
 {
     if (index < std::ssize(SkillArray))
-        txt_skillinfo->text = fmt::format(
-            "{}: {}", SkillArray[size_t(index)]->name, User_skill(/*lv=*/2, 0, SkillArray[size_t(index)]->id, /*equip=*/0).Info());
+        txt_skillinfo->text = Language::DebugGet(11022, // "{0}{1}: {2}"
+            { "", SkillArray[size_t(index)]->name, User_skill(/*lv=*/2, 0, SkillArray[size_t(index)]->id, /*equip=*/0).Info() });
 }
 
 /// Opens the description of a star part.

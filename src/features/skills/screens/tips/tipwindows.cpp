@@ -135,8 +135,8 @@ void Tip_Hero::OnPick(int32_t row) { showSkillTip(*skillPanel->tableView->Rows()
 void Tip_Hero::showSkillTip(const User_skill& skill)
 {
     const auto info = [&](int32_t lv) {
-        return fmt::format(
-            "{}: {}", Language::DebugGet(340, { int64_t(lv) }), User_skill(lv, skill.pid, skill.skillid, /*equip=*/0).Info());
+        return Language::DebugGet(11022, // "{0}{1}: {2}"
+            { "", Language::DebugGet(340, { int64_t(lv) }), User_skill(lv, skill.pid, skill.skillid, /*equip=*/0).Info() });
     };
     simpleSkillTip->setInfo(skill.BSkill()->name, info(1), info(skill.lv));
 }
