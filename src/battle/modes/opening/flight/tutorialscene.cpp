@@ -26,12 +26,14 @@ void Tutorial_AnimatorController::OnCreate() { body_ = object->Find<stage::Body>
 void Tutorial_AnimatorController::OnEnable()
 {
     moveDir = glm::vec3(0);
+    before_ = body_->clip;
     body_->timing = Timing::Real;
 }
 
 void Tutorial_AnimatorController::OnDisable()
 {
     moveDir = glm::vec3(0);
+    body_->clip = before_;
     body_->timing = Timing::Game;
 }
 

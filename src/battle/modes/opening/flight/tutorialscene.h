@@ -26,6 +26,7 @@ private:
     void OnDisable() override;
 
     Ref<stage::Body> body_;
+    std::string before_; // the film's clip, which continues afterwards
 };
 
 /// A film in which a new player takes part. At some points it pauses until the player has done something.
