@@ -6,6 +6,7 @@
 #include "platform/sheet.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
+#include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(TownNames, Look)
 DESCRIBE(NpcTalkTip)
@@ -117,13 +118,17 @@ std::optional<float> TownNames::Above(const std::vector<Area>& taken, const glm:
 }
 
 /// Returns whether no control of the screen overlaps the name. A control closely above the name counts, too, as the name would look like
-/// its caption.
+/// its caption. What only catches touches in front of the screen, as lessons do, covers nothing.
 bool TownNames::IsClear(const glm::vec2& corner, const glm::vec2& size) const
 {
     constexpr float apart = 18;
+    const auto isCovered = [this](glm::vec2 at) {
+        const Widget* top = ui_->Hit(at);
+        return top && (top->frame || UIController::instance()->canvasMain->Hit(at));
+    };
     for (const float x : { 0.f, .25f, .5f, .75f, 1.f })
         for (const float y : { -apart, .1f * size.y, .9f * size.y })
-            if (!ui_->IsFree(corner + glm::vec2(x * size.x, y)))
+            if (isCovered(corner + glm::vec2(x * size.x, y)))
                 return false;
     return true;
 }
