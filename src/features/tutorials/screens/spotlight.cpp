@@ -5,6 +5,7 @@
 #include "platform/ui/fonts.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
+#include "ui/common/awards/tipgetnewitem.h"
 #include "ui/framework/main/attention.h"
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
@@ -22,6 +23,11 @@ layout::Rect OnPixels(const layout::Rect& box)
     const auto edge = [](float at) { return std::round(at * theme::textZoom) / theme::textZoom; };
     const float x = edge(box.x), y = edge(box.y);
     return { x, y, edge(box.x + box.w) - x, edge(box.y + box.h) - y };
+}
+
+bool Overlap(const layout::Rect& a, const layout::Rect& b)
+{
+    return a.x < b.x + b.w && b.x < a.x + a.w && a.y < b.y + b.h && b.y < a.y + a.h;
 }
 
 }
@@ -274,6 +280,10 @@ void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
     }
     bubble->x = std::clamp(x - box.x, edge, std::max(edge, box.w - size.x - edge));
     bubble->y = std::clamp(y - box.y, edge, std::max(edge, box.h - size.y - edge));
+    // Above the tip that offers new things, so that the player can still use them.
+    const Ref<TipGetNewItem> tip = TipGetNewItem::Visible();
+    if (tip && Overlap({ box.x + bubble->x, box.y + bubble->y, size.x, size.y }, tip->Place()))
+        bubble->y = std::max(edge, tip->Place().y - box.y - size.y - edge);
 }
 
 /// Returns a number that swings between 0 and 1 about once a second, for the animations.

@@ -85,6 +85,8 @@ void TipGetNewItem::ClearData()
     instance->Shown(false);
 }
 
+Ref<TipGetNewItem> TipGetNewItem::Visible() { return instance && instance->Shown() ? instance : nullptr; }
+
 /// Adds things to the queue, and shows the first one if the tip isn't open. It counts as open even while the bar of the town that contains
 /// it is hidden.
 void TipGetNewItem::Take(const std::vector<Any>& things, TipType type)
