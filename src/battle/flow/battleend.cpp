@@ -167,14 +167,19 @@ Routine InGameManager::AwaitLastMove()
     }
 }
 
-/// Lets the living heroes show their pose for victory or defeat.
+/// Lets the living heroes show their pose for victory or defeat. If all have fallen, the camera shows the last one in their place.
 void InGameManager::ShowOutcome(bool isWin) const
 {
+    bool isPosing = false;
     for (const Ref<Player>& own : players) {
         const Ref<Player> hero = FighterFor(own);
-        if (hero && !hero->IsDied() && hero->object->ActiveInScene() && hero->IsGrounded())
-            isWin ? hero->SetMoveToVictory() : hero->SetMoveToFailure();
+        if (!hero || hero->IsDied() || !hero->object->ActiveInScene() || !hero->IsGrounded())
+            continue;
+        isWin ? hero->SetMoveToVictory() : hero->SetMoveToFailure();
+        isPosing = true;
     }
+    if (!isPosing && InGameCameraManager::IsValid())
+        InGameCameraManager::I()->ShowBesideResult();
 }
 
 /// Stops the spawners and hides the arrows.

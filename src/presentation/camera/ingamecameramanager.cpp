@@ -159,6 +159,15 @@ bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMo
     return true;
 }
 
+/// Moves the camera so that its target lies at the left of the picture, where results leave room for it.
+void InGameCameraManager::ShowBesideResult()
+{
+    if (!cameraTarget)
+        return;
+    cinematicOwner = cameraTarget->object;
+    orbitRig_->LookPastTarget();
+}
+
 /// Ends the camera movement that `owner` has begun. Returns false if the current one belongs to another object.
 bool InGameCameraManager::ResetCameraCinematic(const GameObject& owner)
 {

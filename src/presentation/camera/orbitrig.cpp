@@ -393,6 +393,20 @@ void OrbitRig::CinematicFadeInUpdate(const CameraSettingProperty& setting)
     RigLateUpdate(0.02f);
 }
 
+/// Begins a cinematic in which the player's target lies at the left of the picture, seen from the same side as before.
+void OrbitRig::LookPastTarget()
+{
+    constexpr float nearest = 6, high = 0.5f; // distance from the camera, and height at which it looks, in metres
+    constexpr float aside = 0.5f; // place of the target between the middle of the picture (0) and its edge (1)
+    cinematicSetting = userSetting;
+    cinematicSetting.radius = std::min(userSetting.radius, nearest);
+    cinematicSetting.anchorFollowSmoothTime = cinematicSetting.moveSmoothTime = 0.3f;
+    const float halfWidth = cinematicSetting.radius * std::tan(glm::radians(userSetting.fieldOfView) / 2) * Aspect();
+    const glm::vec3 right = Rotation(userSetting.cameraEulerAngles) * glm::vec3(-1, 0, 0);
+    cinematicSetting.offset = glm::inverse(RotationOf(*userSetting.target)) * (right * aside * halfWidth + vectors::up * high);
+    cameraType = CameraType::Cinematic;
+}
+
 /// Makes the camera forget how fast it has moved, turned and zoomed, so that its next movement begins slowly.
 void OrbitRig::ResetRefVelocity()
 {
