@@ -56,7 +56,7 @@ stage::StageSettings Picture::Settings() const
 {
     stage::StageSettings settings = world_.Get<Display>().ForStage();
     if (plainness_.Level() > 0) {
-        settings.samples = 1;
+        settings.samples = settings.figureSamples = 1;
         settings.glow = false;
         settings.shadow /= 2;
     }
