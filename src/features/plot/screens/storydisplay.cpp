@@ -251,9 +251,9 @@ void BarkBubble::OnAfterFrame()
     const glm::vec3 at = set->Seen().OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
     const glm::vec2 size = Wanted();
     shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 }; // centred above the speaker's head
-    // Next to the hero, since the opponents are above the hero in the picture.
+    // Below the hero's feet, since the opponents are above and beside the hero in the picture.
     if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer)
-        shift = { at.x - size.x - 50 - Sheet::margin, at.y + 20 };
+        shift.y = set->Seen().OnScreen(speaker_->transform->WorldPosition()).y + 34;
     const Ref<Ui> ui = LastFound<Ui>(world);
     if (ui && IsFighter(*speaker_)) { // the bubbles of fighters are moved so that they are completely visible
         const glm::vec2 first(-Sheet::margin, 0), last(ui->Place().w - size.x - Sheet::margin, ui->Place().h - size.y);
