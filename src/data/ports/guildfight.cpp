@@ -134,7 +134,7 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
     const json::object invitation = *std::exchange(dictGuildFight, std::nullopt);
     const json::value* name = invitation.if_contains("name");
     Invitations::Ask(
-        Language::DebugGet(18066, { Escaped(name ? values::TextForm(*name) : "") }), // "{0} invites you to the guild battle…"
+        Language::DebugGet(18066, { Escaped(name ? values::TextForm(*name) : "") }), // "{0} invites you to the guild war…"
         [port = Ref<Port_GuildFight>(*this), invitation] {
             if (port)
                 port->Accept(invitation);

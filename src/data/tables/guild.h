@@ -51,7 +51,7 @@ struct Base_guild_devote {
     std::string cost, award;
 };
 
-/// One city of the guild battles.
+/// One city of the guild war.
 struct Base_guild_fight {
     int32_t id = 0, openSort = 0;
     std::string awards, name;
@@ -66,7 +66,7 @@ private:
     Kept<std::string> nameVertical_;
 };
 
-/// The reward of the guild battle ranking for the ranks from minlv to maxlv, both included.
+/// The reward of the guild war's ranking for the ranks from minlv to maxlv, both included.
 struct Base_guild_fight_award {
     int32_t minlv = 0, maxlv = 0;
     std::string award;

@@ -115,7 +115,7 @@ void SendPieces(Player& player, json::object& puzzle)
     server::SendUnclaimed(player, { "Torn Picture", "拼图寻人" }, values::Join(prizes));
 }
 
-/// Completes the goal "raise heroes" for players whose heroes are all at the highest star, since they can't raise any.
+/// Completes the goal "raise heroes" for players whose heroes are all at the highest level, since they can't raise any.
 void TurnOverHeroes(Player& player, json::object& puzzle)
 {
     std::vector<std::string> status = values::Split(puzzle["status"].as_string()), counts = values::Split(puzzle["cur"].as_string());

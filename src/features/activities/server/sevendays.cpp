@@ -68,8 +68,8 @@ const std::vector<Event>& Events()
             { { 30, 60, "pf_1005:10", { "A captain's letter", "船长来信" }, { "Ten cards of one hero.", "同一武将的十张卡牌。" } },
                 { 40, 100, "i_1219:1,i_1218:2", { "Three tickets", "三张召唤券" },
                     { "For whoever feels lucky today.", "送给今天手气好的人。" } },
-                { 60, 120, "i_1003:10,i_1022:50", { "A chest of books", "一箱书籍" },
-                    { "Heroes learn while you sleep.", "你休息时武将也在学习。" } },
+                { 60, 120, "i_1003:10,i_1022:50", { "Potions and scrolls", "药水与卷轴" },
+                    { "Your heroes learn faster.", "让武将学得更快。" } },
                 { 80, 200, "pf_1007:10", { "A stranger's map", "陌生人的地图" }, { "Ten cards of one hero.", "同一武将的十张卡牌。" } },
                 { 90, 180, "i_1045:40", { "A bag of feathers", "一袋羽毛" },
                     { "For long roads that you know already.", "熟悉的远路，瞬间走完。" } },
@@ -227,7 +227,7 @@ json::object& Boxes(Player& player, int64_t pid)
     return counts;
 }
 
-/// Returns the points that all players seem to have together: those of this player, and one for each hour.
+/// Returns the player's points: ten for each claimed task, and one for each hour.
 int64_t PointsOf(Player& player, const json::object& plan)
 {
     constexpr int64_t ofTask = 10, hour = 3600;

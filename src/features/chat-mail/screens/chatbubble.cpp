@@ -54,7 +54,7 @@ void JoinTeam(const ChatData& line)
         CloseChat();
 }
 
-/// Accepts an invitation to a guild battle. The line contains the ids of the player and the city, the player's name and the room's name.
+/// Accepts an invitation to the guild war. The line contains the ids of the player and the city, the player's name and the room's name.
 /// The room's name contains the player's name again. So if that has commas, each of them occurs twice, and the middle comma separates the
 /// two names.
 void JoinGuildFight(const ChatData& line)

@@ -63,7 +63,7 @@ void ChatMainBubble::UpdateUI()
 void ChatMainBubble::OnClickJump()
 {
     if (UIViewManager::HasPanelActiv(UIViewName::GUILD_FIGHT))
-        return TipPort::ViewSys(M::Language::DebugGet(18541)); // "Not during a guild battle."
+        return TipPort::ViewSys(M::Language::DebugGet(18541)); // "Not during the guild war."
     if (const auto boss = InvitesTo(*data->chatData); boss && TeamBosses::IsUsedUp(*boss))
         return TipPort::ViewSys(M::Language::DebugGet(21509, { boss->name })); // "No attempts against {0} are left today."
     FollowChatLink(*data->chatData);

@@ -321,8 +321,8 @@ json::object WriteToOffice(Player& player, const json::object& params)
 /// Sends the automatic answer to a message for the office.
 json::object AnswerOfOffice(Player& player, const json::object&)
 {
-    const json::object line = OfficeLine(server::Say({ "Thank you. Your message is in our book, and somebody will read it today.",
-                                             "谢谢。你的留言已登记，今天会有人查阅。" }),
+    const json::object line = OfficeLine(server::Say({ "Thank you, but nobody reads messages here. For help, ask this world's host.",
+                                             "谢谢，不过这里的留言没有人看。如需帮助，请联系服主。" }),
         player.Now(), /*isRead=*/false);
     Keep(ListOf(TalksOf(player), office), line, talkLines);
     json::object push = Office();
@@ -412,8 +412,8 @@ json::object OfficeTalk(Player& player)
     const json::array& written = ListOf(TalksOf(player), office);
     const int64_t first = written.empty() ? player.DayZero() : written.front().at("time").to_number<int64_t>();
     json::array lines { OfficeLine(
-        server::Say({ "Welcome! If somebody is unkind to you, block them on their card, and they can't reach you any more.",
-            "欢迎！如果有人对你不友善，可以在对方的名片上拉黑，对方就不能再打扰你了。" }),
+        server::Say({ "Welcome! If somebody is unkind to you, tap their picture and choose \"Block\". Then they can't reach you any more.",
+            "欢迎！如果有人对你不友善，点击对方的头像并选择“拉黑”，对方就不能再打扰你了。" }),
         std::min(first, player.DayZero()), /*isRead=*/true) };
     lines.insert(lines.end(), written.begin(), written.end());
     json::object talk = Office();

@@ -70,7 +70,7 @@ void CopyActivNumProt::tipBuy(
                 bought();
         });
     };
-    TipPort::ViewDialog({ .content = Language::DebugGet(19088, { mode ? mode->name : "" }), // "Buy one more attempt at {0}?"
+    TipPort::ViewDialog({ .content = Language::DebugGet(19088, { mode ? mode->name : "" }), // "{0}: buy one more attempt?"
         .isAnswer = true,
         .onEnter = buy,
         .type = TipDialogVoType::RICH,

@@ -215,7 +215,7 @@ json::object BuyBack(Player& player, const json::object&)
 {
     const int64_t saved = values::LongIn(player.Record("user"), "saveSoul");
     if (saved < 1)
-        throw Refusal("No souls are kept for you.");
+        throw Refusal("No soul dust is kept for you.");
     constexpr int64_t soulOfPearl = 24; // clients use the same number
     player.Take(fmt::format("spar:{}", saved / soulOfPearl + 1));
     json::object& user = player.Record("user");

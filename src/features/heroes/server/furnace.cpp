@@ -82,7 +82,7 @@ json::object FuseAll(Player& player, const json::object& params)
     if (wished != 0)
         made = std::min(made, std::max<int64_t>(1, ChoicesLeft(player))); // the remaining cards aren't used up
     if (made < 1)
-        throw server::Refusal("You need six cards to combine them.");
+        throw server::Refusal("You need six cards to fuse them.");
     std::string costs = fmt::format("gold:{}", made * fusion::Fee(quality, 6, wished != 0));
     int64_t left = made * 6;
     for (const int32_t pid : heroes) {

@@ -69,6 +69,6 @@ void OptionsAcAndIdea::SendIdea()
         return TipPort::ViewSys(Language::DebugGet(8042)); // "Please choose a topic."
     Request("Gift.feedBack", { { "info", txtInputIdea->text }, { "type", Ideatab->Chosen() } }).Send(*this, [](OptionsAcAndIdea& self) {
         self.txtInputIdea->text.clear();
-        TipPort::ViewSys(Language::DebugGet(8043)); // "Thank you. We read every word."
+        TipPort::ViewSys(Language::DebugGet(8043)); // "Thank you for your feedback."
     });
 }

@@ -79,7 +79,7 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
         // The bosses in the areas of robots have the `bossid` 0.
         const char* screen = boss && boss->bossid == 0 ? "TBRobotFive" : "TeamBoss";
         const auto challenge = Rows<Base_exercise>().First([screen](const Base_exercise& row) { return row.jump == screen; });
-        question.content = Language::DebugGet(14021, { challenge ? challenge->name : "" }); // "Buy one more fight in {0}?"
+        question.content = Language::DebugGet(14021, { challenge ? challenge->name : "" }); // "{0}: buy one more fight?"
         question.type = TipDialogVoType::RICH;
         question.icon = "spar";
         question.num = std::to_string(price->cost);

@@ -276,7 +276,7 @@ json::object Delete(Player& player, const json::object& params)
 /// join a team that fights against their own guild.
 json::object Invite(Player& player, const json::object& params)
 {
-    constexpr int32_t guildFight = 6; // the chat's code for invitations to a guild battle
+    constexpr int32_t guildFight = 6; // the chat's code for invitations to the guild war
     if (player.Has("gid") < 1)
         throw server::Refusal("Join a guild first.");
     server::RefuseFlood(player, server::GuildOf(player));

@@ -49,7 +49,7 @@ void TipMenuController::OnClickAddFriend()
 void TipMenuController::OnClickSendFlower()
 {
     if (UIViewManager::HasPanelActiv(UIViewName::GUILD_FIGHT))
-        return TipPort::ViewSys(Language::DebugGet(18540)); // "Not during a guild battle."
+        return TipPort::ViewSys(Language::DebugGet(18540)); // "Not during the guild war."
     if (data->clickEnterCb)
         data->clickEnterCb();
     DataPort::social->SendFlowerPerson(data->uid, {}, data->sendFlowerCb);

@@ -348,7 +348,7 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
     EXPECT_EQ(game->Find("eve").Record("user")["name"], "bob 2");
     EXPECT_NE(json::serialize(json::value_from(game->Find("eve").Mails())).find("bob 2"), std::string::npos) << "a letter says so";
     for (const char* taken : { "bob", " bob", "anna", "Wren", "Wren\u3000", "\u00A0Wren", "Wren\u2800", "Wren\U0001F3FB", "Wr\u0435n",
-             "Brannoch\u00A0", "W ren", "l\u0455olde", "\U0001D5B6ren", "Wren     .", "Jo\u0308rg", "Ste\uFB00i", "\u212Aira", "Modem",
+             "Brannoch\u00A0", "W ren", "lngr\u0456d", "\U0001D5B6ren", "Wren     .", "Jo\u0308rg", "Ste\uFB00i", "\u212Aira", "Modem",
              "Wr\u1EB9n", "Wren\u0316", "VVren", "Ｗren" })
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
     for (const char* copy : { "Harbour office", "Harbour\u00A0office", "Harb\u200Aour office", "Harb our office", "Harbour of\u05B4fice",

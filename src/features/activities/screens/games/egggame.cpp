@@ -139,7 +139,7 @@ void EggGameController::refreshTime()
     if (isActivityYYEnd)
         return;
     const int32_t untilNext = DataPort::activityYY->gameEgg->refreshTime - now;
-    txt_RefreshTime->text = Language::DebugGet(9077, { Func::dateFormat("d h:m:s", std::max(untilNext, 0)) }); // "New free throws in {0}"
+    txt_RefreshTime->text = Language::DebugGet(9077, { Func::dateFormat("d h:m:s", std::max(untilNext, 0)) }); // "More free eggs in {0}"
     if (untilNext < 1 && now >= nextRefresh_)
         CallRefresh(now);
 }

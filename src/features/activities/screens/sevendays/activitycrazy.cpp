@@ -262,7 +262,7 @@ void ActivityCrazyController::ShowBoxes(const json::object& reply)
         std::ranges::replace(states, "", "0");
         sliderBoxsController->SetData(awards, points, states, box ? box->num : 0);
     }
-    txtFlock->text = Language::DebugGet(9084, { box ? box->num : 0 }); // "Everybody's points: {0}"
+    txtFlock->text = Language::DebugGet(9084, { box ? box->num : 0 }); // "Points: {0}"
     ShowEvent();
 }
 

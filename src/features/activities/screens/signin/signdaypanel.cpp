@@ -127,7 +127,7 @@ void SignDayPanel::updateUI()
     for (size_t i = 0; i < listCell.size(); ++i)
         listCell[i]->setData(baseList[i], count);
     txtDay->text = std::to_string(count);
-    std::string doubled = Language::DebugGet(9161); // "Doubled on check-in "
+    std::string doubled = Language::DebugGet(9161); // "Doubled on check-ins "
     // The first number follows the heading directly, the others are joined by " and " (9163).
     int32_t text = 9162;
     for (const auto& row : DataPort::sign->BaseListBuyType(Port_sign::Doubled))

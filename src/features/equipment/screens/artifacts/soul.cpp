@@ -53,8 +53,8 @@ void SuperEquipGetSoul::SetData()
     const auto better = DataPort::vip->SelectFirstBaseSoulSP(limits->soulSP);
     txtInfo->text = better
         ? Language::Get(10025, { Text(minutes), Text(limits->soulSP), Text(better->lv), Text(better->soulSP), Text(limits->soulSP) })
-        : Language::Get(10024, { Text(minutes), Text(limits->soulSP) }); // "Every # minutes, # souls come back."
-    txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) }); // "Souls kept for you: #/#"
+        : Language::Get(10024, { Text(minutes), Text(limits->soulSP) }); // "Every # minutes, you get # soul dust."
+    txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) }); // "Soul dust kept for you: #/#"
     constexpr int32_t soulOfPearl = 24; // how many souls a pearl buys; the server uses the same number
     txtGetPrice->text = Text(saved / soulOfPearl + 1);
     btnGetPrice->grey = saved < 1;
@@ -66,7 +66,7 @@ void SuperEquipGetSoul::OnClickGet()
     if (DataPort::user->data->saveSoul < 1)
         return;
     Request("Artifact.buyback_soul").Send(*this, [](SuperEquipGetSoul& panel) {
-        TipPort::ViewSys(Language::Get(10022)); // "The souls are yours."
+        TipPort::ViewSys(Language::Get(10022)); // "The soul dust is yours."
         panel.SetData();
         DataPort::redMessage->UpdateMessageByName("artifact/input");
         DataPort::redMessage->UpdateMessageByName("artifact");
@@ -168,7 +168,7 @@ void SuperEquipSoul::ShowFed(int32_t fed)
 void SuperEquipSoul::UpdateUserSoul()
 {
     const auto limits = Limits();
-    txtSoul->text = fmt::format("{}{}/{}", Language::Get(10013), DataPort::user->data->soul, limits ? limits->soulMax : 0); // "Souls: "
+    txtSoul->text = fmt::format("{}{}/{}", Language::Get(10013), DataPort::user->data->soul, limits ? limits->soulMax : 0); // "Soul dust: "
     addEff->Shown(DataPort::artifact->IsCheckSoulSave());
 }
 
@@ -238,7 +238,7 @@ void SuperEquipSoul::RequestAddSoul()
     const float factor = curBaseSoul ? curBaseSoul->sp : 1;
     const auto step = DataPort::artifact->FeedSoul(userArtifact);
     if (step == NoSoul || step == Highest)
-        return TipPort::ViewSys(Language::Get(step == NoSoul ? 10017 : 10018)); // "You have no souls left.", "It has reached its…"
+        return TipPort::ViewSys(Language::Get(step == NoSoul ? 10017 : 10018)); // "Not enough soul dust.", "It has reached its…"
     if (step == Fed) {
         counting_ = Start(AddSoulRoutine());
         return;

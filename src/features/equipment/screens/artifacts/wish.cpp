@@ -61,7 +61,7 @@ void SuperEquipWishCell::UpdateUI()
     curStatus = Status::Locked;
     AssetBundleTrack::GetSetImageSprite(img_art, "icon/artifact", fmt::format("{}_{}", data->aid, data->open));
     const auto row = Rows<Base_artifact>().Find(data->aid);
-    txt_open->text = Language::Get(10036, { row ? row->name : "", std::to_string(data->open - 1) }); // "Opens with # +#"
+    txt_open->text = Language::Get(10036, { row ? row->name : "", std::to_string(data->open - 1) }); // "Opens when # is at +#"
 }
 
 void SuperEquipWishCell::ShowButton(int32_t text, bool isBright, bool isUsable)

@@ -194,7 +194,7 @@ bool LotteryDrawCard::HasTokens(int32_t index) const
     if (DataPort::item->GetUserHasNum(fmt::format("i_{}", token)) >= PriceOf(_DrawCardType, index))
         return true;
     const auto item = DBH().GetBaseData<Base_item>(token);
-    TipPort::ViewAnswer(Language::DebugGet(6018, { item ? item->name : "" }), [token] { BoxBag::ClickBuyPump(token); }); // "You are…"
+    TipPort::ViewAnswer(Language::DebugGet(6018, { item ? item->name : "" }), [token] { BoxBag::ClickBuyPump(token); }); // "Not…"
     return false;
 }
 
