@@ -1,6 +1,7 @@
 #include "servers/accounts.h"
 
 #include "core/log.h"
+#include "servers/game.h"
 #include "servers/kept.h"
 #include "platform/digest/digest.h"
 #include "platform/machinetime.h"
@@ -162,7 +163,7 @@ json::object Accounts::Answer(const http::Query& query)
         return reply;
     } catch (const store::Fault& fault) {
         spdlog::error("an account can't be saved: {}", fault.what());
-        return { { "err", WhyNotKept(fault) }, { "code", FullDisk } };
+        return { { "err", Say(WhyNotKept(fault)) }, { "code", FullDisk } };
     }
 }
 

@@ -122,7 +122,7 @@ double ReadShare(const json::value& value)
 int64_t ReadOwn(Player& player, const json::value& value, const Argument& argument)
 {
     const int64_t id = values::ParsedLong(value);
-    return player.HasRow(argument.rows, id, argument.column) ? id : throw Refusal("That isn't there any more.");
+    return player.HasRow(argument.rows, id, argument.column) ? id : throw Refusal({ "That isn't there any more.", "该内容已不存在" });
 }
 
 json::value ReadValue(Player& player, const json::value& value, const Argument& argument)
@@ -174,7 +174,7 @@ try {
     return ReadMembers(player, all_, params);
 } catch (const std::invalid_argument& error) {
     spdlog::warn("a request of {} was refused: {}", player.Uid(), error.what());
-    throw Refusal("This request can't be answered.");
+    throw Refusal({ "This request can't be answered.", "无法处理该请求" });
 }
 
 }

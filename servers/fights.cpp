@@ -71,7 +71,7 @@ json::value fights::Take(server::Player& player, std::string_view kind)
 void fights::Require(const server::Player& player, std::string_view kind, const json::value& what)
 {
     if (Open(player, kind) != what)
-        throw server::Refusal("There was no battle.");
+        throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
 }
 
 /// Marks the open fights of the last minute as unseen. Older ones stay as they are, as no client waits longer for a reply: otherwise a

@@ -43,6 +43,12 @@ using Players = std::vector<std::reference_wrapper<Player>>;
 
 /// A text of the servers, in English and Chinese.
 struct Words {
+    constexpr Words() = default;
+    constexpr Words(const char* en, const char* zh) // so that a text without Chinese doesn't compile
+        : en(en)
+        , zh(zh)
+    {
+    }
     const char *en = "", *zh = "";
 };
 /// Returns the text in the language of the player whose request is being answered, as the texts of table rows are. For a text that another
@@ -52,7 +58,14 @@ std::string Say(const Words& words);
 /// Thrown by a function that answers a request, in order to refuse it: all of its changes are undone. The key says how the client shows the
 /// text: "err1" is a line that floats by, "err" a dialog, "syserr" a dialog that logs out.
 struct Refusal : std::runtime_error {
-    explicit Refusal(const std::string& text, std::string_view key = "err1");
+    explicit Refusal(const Words& text, std::string_view key = "err1");
+    /// Fills places in the text ("{}") with `args`.
+    template <class... Args>
+    Refusal(const Words& text, std::string_view key, const Args&... args)
+        : runtime_error(fmt::format(fmt::runtime(Say(text)), args...))
+        , key(key)
+    {
+    }
     std::string key;
 };
 

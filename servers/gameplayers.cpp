@@ -282,7 +282,7 @@ Player& Game::Other(int64_t uid)
 {
     const auto found = players_.find(uid);
     if (found == players_.end() || !IsThere(*found->second))
-        throw Refusal("There is no such player.");
+        throw Refusal({ "There is no such player.", "没有这个玩家" });
     return *found->second;
 }
 

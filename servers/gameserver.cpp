@@ -77,7 +77,7 @@ const Registry::Described& AnswerTo(std::string_view request)
 {
     const auto answer = Known().answers.find(request);
     if (answer == Known().answers.end())
-        throw Refusal(fmt::format("The local game server has no answer to {}.", request));
+        throw Refusal({ "The local game server has no answer to {}.", "本地游戏服务器无法处理请求{}" }, "err1", request);
     return answer->second;
 }
 
@@ -167,7 +167,7 @@ std::optional<json::object> Game::Perform(
         }
         const Registry::Described& asked = AnswerTo(request);
         if (!player.HasRole() && !IsAskedBeforeRole(request))
-            throw Refusal("Choose a character first.");
+            throw Refusal({ "Choose a character first.", "请先选择主角" });
         const json::object read = asked.takes.Read(player, params);
         BeginDaysOf(asked.takes, read);
         std::optional own = asked.answer(player, read);
@@ -187,7 +187,10 @@ std::optional<json::object> Game::Perform(
         refusal = { { refused.key, refused.what() } };
     } catch (const std::exception& error) {
         spdlog::error("the game server failed to answer {}: {}", request, error.what());
-        refusal = { { "err", fmt::format("{} can't be answered: {}", request, error.what()) } };
+        const Speaking named(params);
+        const std::string text
+            = fmt::format(fmt::runtime(Say({ "{} can't be answered: {}", "无法处理请求{}：{}" })), request, error.what());
+        refusal = { { "err", text } };
     }
     Undo();
     return std::nullopt;

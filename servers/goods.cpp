@@ -24,7 +24,7 @@ int64_t Number(std::string_view text, int64_t most)
     if (!number)
         throw std::invalid_argument(fmt::format("\"{}\" in an award is no number", text));
     if (*number < 0 || *number > most)
-        throw Refusal(fmt::format("The number {} is out of range.", *number));
+        throw Refusal({ "The number {} is out of range.", "数量{}超出范围" }, "err1", *number);
     return *number;
 }
 
@@ -130,7 +130,7 @@ void Player::Take(std::string_view costs)
     const std::vector<Entry> entries = ReadEntries(*this, costs);
     const auto check = [this](const Entry& entry) {
         if (Count(*this, entry) < entry.count)
-            throw Refusal("You can't afford this.");
+            throw Refusal({ "You can't afford this.", "所需的物品不足" });
     };
     std::ranges::for_each(entries, check); // checked before anything is taken, as an answer may catch the refusal and continue
     for (const Entry& entry : entries) {

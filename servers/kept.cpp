@@ -141,19 +141,19 @@ void Blame(const std::filesystem::path& file, const std::function<void()>& read,
 void ThrowUnreadable(const std::string& what, const std::exception& error)
 {
     spdlog::error("{} can't be read: {}", what, error.what());
-    throw std::runtime_error("this world can't read all of its data");
+    throw std::runtime_error(Say({ "this world can't read all of its data", "服务器无法读取全部数据" }));
 }
 
 /// Returns the message for a player whose changes can't be saved.
-std::string WhyNotKept(const store::Fault& fault)
+Words WhyNotKept(const store::Fault& fault)
 {
     if (fault.kind == store::Fault::Kind::Failing)
-        return Say({ "The disk of this world is failing, so nothing can be saved. Its host should look into that.",
-            "服务器磁盘出现故障，无法保存。请联系服主。" });
+        return { "The disk of this world is failing, so nothing can be saved. Its host should look into that.",
+            "服务器磁盘出现故障，无法保存。请联系服主。" };
     if (fault.kind == store::Fault::Kind::Full)
-        return Say({ "The disk of this world is full, so nothing can be saved. Its host has to make room.",
-            "服务器磁盘已满，无法保存。请服主清理磁盘空间。" });
-    return Say({ "This world can't save anything just now. Its host should check the log.", "服务器暂时无法保存，请服主查看日志。" });
+        return { "The disk of this world is full, so nothing can be saved. Its host has to make room.",
+            "服务器磁盘已满，无法保存。请服主清理磁盘空间。" };
+    return { "This world can't save anything just now. Its host should check the log.", "服务器暂时无法保存，请服主查看日志。" };
 }
 
 }

@@ -8,6 +8,8 @@
 
 namespace server {
 
+struct Words;
+
 /// Reads a JSON file of the servers and passes it to `take`. Does nothing if there is no such file. Any error is thrown with the file's
 /// name and the advice, and the file stays as it is.
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take, std::string_view advice);
@@ -45,6 +47,6 @@ try {
 }
 
 /// Returns the message for a player whose changes can't be saved.
-std::string WhyNotKept(const store::Fault& fault);
+Words WhyNotKept(const store::Fault& fault);
 
 }

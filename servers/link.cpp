@@ -6,6 +6,7 @@
 #include "platform/machinetime.h"
 #include "platform/values/utf8.h"
 #include "servers/requests.h"
+#include "servers/speaking.h"
 #include "servers/world.h"
 
 #include <boost/asio.hpp>
@@ -349,7 +350,8 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
         reply = IsReadable(request) ? there->handler(*line, request) : json::object { { "err1", "This request can't be read." } };
     } catch (const std::exception& error) {
         spdlog::error("a local server failed to answer {}: {}", request.name, error.what());
-        reply = { { "err", fmt::format("{} can't be answered.", request.name) } };
+        const Speaking language(request.parameters);
+        reply = { { "err", fmt::format(fmt::runtime(Say({ "{} can't be answered.", "无法处理请求{}" })), request.name) } };
     }
     const json::value* signature = request.parameters.if_contains("sig");
     if (!signature || !signature->is_string())

@@ -199,7 +199,7 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
             const Player& player = players.Find(account);
             const std::string user = std::to_string(player.Uid());
             if (user != hello.user)
-                throw Refusal("this is another player's login");
+                throw std::runtime_error("this is another player's login");
             answer({ user, KnownOf(player), accounts.IsInvited(Zones::OwnerOf(account)) }, "");
         } catch (const std::exception& refusal) {
             answer({ "" }, refusal.what());
@@ -260,12 +260,13 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         if (request.parameters.contains("openid")) // frequent messages in the town carry no login
             Enter(visitor, request.parameters);
         if (visitor.account.empty() || visitor.mustLogIn)
-            throw Refusal("Please log in first.", "syserr");
+            throw Refusal({ "Please log in first.", "请先登录" }, "syserr");
     } catch (const Refusal& refusal) {
         return { { refusal.key, refusal.what() } };
     } catch (const std::exception& error) { // such as when a player's data are damaged
         spdlog::error("the game server failed to answer {}: {}", request.name, error.what());
-        return { { "err", fmt::format("{} can't be answered.", request.name) } };
+        const Speaking language(request.parameters);
+        return { { "err", fmt::format(fmt::runtime(Say({ "{} can't be answered.", "无法处理请求{}" })), request.name) } };
     }
     Player& player = players.Find(visitor.account);
     if (request.parameters.contains("sig")) {
@@ -295,10 +296,10 @@ int64_t TimeOf(const json::object& request)
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
-    const auto why = [] { return Say({ "You have logged in on another device.", "你的账号已在其他设备登录。" }); };
+    constexpr Words why { "You have logged in on another device.", "你的账号已在其他设备登录。" };
     const int64_t number = values::LongIn(login, "dsessionkey");
     if (visitor.account != account && number != 0 && game.IsPlayedElsewhere(visitor, account, number))
-        throw Refusal(why(), "syserr");
+        throw Refusal(why, "syserr");
     visitor.login = number;
     visitor.asked = std::max(visitor.asked, TimeOf(login));
     visitor.mustLogIn = false;
@@ -308,7 +309,7 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
         return;
     players.SendAgain(players.Find(account)); // recent replies went to the earlier connection, and may have been lost with it
     ForgetNews(players.Find(account));
-    game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", why() } });
+    game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", Say(why) } });
 }
 
 /// Requires a new login from all who are connected as this player.
@@ -346,7 +347,7 @@ bool Local::IsFromHost(const WireRequest& request) const
 json::object Local::AnswerHost(const WireRequest& request)
 {
     if (!IsFromHost(request))
-        throw Refusal("Only battle servers may ask that.");
+        throw Refusal({ "Only battle servers may ask that.", "只有战斗服务器可以发送该请求" });
     const int64_t uid = PlayerIn(request);
     const std::string pass = values::Text(request.parameters.at("skipV"));
     const auto ask = [&] {

@@ -57,7 +57,7 @@ void NoteEarlier(Player& player, std::string_view kind, const std::string& room)
 void RequireHost(const json::object& params)
 {
     if (!params.contains("skipV"))
-        throw server::Refusal("Only battle servers may tell that.");
+        throw server::Refusal({ "Only battle servers may tell that.", "只有战斗服务器可以发送该请求" });
 }
 
 /// The notes of a player's last matches by their kind: the battle (`room`), its end if that is known, and what the battle server reported

@@ -32,7 +32,7 @@ auto& RowIn(Rows& rows, std::string_view key, int64_t id, std::string_view colum
         if (Is(row, column, id))
             return row.get_object();
     spdlog::debug("there is no {} {}", key, id);
-    throw Refusal("That isn't there any more.");
+    throw Refusal({ "That isn't there any more.", "该内容已不存在" });
 }
 
 constexpr int64_t day = 86'400, letterTime = 30 * day;

@@ -25,7 +25,7 @@ std::string server::ReaderOf(Player& player, int64_t uid)
 void server::RefuseFlood(Player& player, const std::string& audience)
 {
     if (IsFlood(player, audience))
-        throw Refusal("That was too much at once. Wait a moment.");
+        throw Refusal({ "That was too much at once. Wait a moment.", "发送过于频繁，请稍候" });
 }
 
 bool server::HasBlocked(const Player& player, int64_t uid) { return player.HasRow("user_social_black", uid, "fid"); }

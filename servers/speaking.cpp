@@ -60,4 +60,10 @@ std::string Say(const Words& words)
     return language == "zh-TW" ? Traditional(words.zh) : language.starts_with("zh") ? words.zh : words.en;
 }
 
+Refusal::Refusal(const Words& text, std::string_view key)
+    : runtime_error(Say(text))
+    , key(key)
+{
+}
+
 }

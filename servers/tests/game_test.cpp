@@ -224,7 +224,7 @@ TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
     anna.Give("exp:999999999999");
     EXPECT_EQ(anna.Has("lv"), 90);
 
-    anna.Mail({ "A prize" }, { "Well done." }, "coin:5");
+    anna.Mail({ "A prize", "奖品" }, { "Well done.", "干得好" }, "coin:5");
     const json::value id = game->Ask("anna", "Mail.MyMails", {}).reply.at("list").as_array().back().at("id");
     const json::object mail { { "id", std::to_string(id.as_int64()) } };
     EXPECT_TRUE(game->Ask("anna", "Mail.Delete", mail).reply.contains("err1")) << "nobody has claimed the prize";
@@ -729,14 +729,14 @@ TEST_F(GameServer, KeepsLettersForWhoeverIsAway)
     };
     EXPECT_FALSE(hasGift());
     now += 2 * day;
-    anna.Mail({ "A gift" }, {}, "gold:7");
+    anna.Mail({ "A gift", "礼物" }, {}, "gold:7");
     for (int32_t i = 0; i < 60; ++i) { // others play on, and more letters come
         now += day;
         Ask("Bert", "Mail.MyMails");
-        anna.Mail({ "News" }, {});
+        anna.Mail({ "News", "新闻" }, {});
     }
     for (int32_t i = 0; i < 3; ++i)
-        anna.Mail({ "Prizes" }, { "You have won." }, "gold:7");
+        anna.Mail({ "Prizes", "奖品" }, { "You have won.", "你赢了" }, "gold:7");
     EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:21") << "in one letter, however long the absence was";
     EXPECT_EQ(anna.Mails().back().at("content"), "You have won. (×3)");
     EXPECT_TRUE(hasGift());

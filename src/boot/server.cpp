@@ -105,9 +105,9 @@ void CheckChoice(const std::string& name, int64_t roleId)
 {
     constexpr size_t longest = 24; // the same limit as in the client's screens
     if (!IsMainRole(roleId))
-        throw server::Refusal("There is no such character.");
+        throw server::Refusal({ "There is no such character.", "没有这个主角" });
     if (!values::IsVisible(name) || values::Utf16Length(name) > longest || RoleNames().IsTextHasSensitiveKeyWord(name))
-        throw server::Refusal("This name can't be used.");
+        throw server::Refusal({ "This name can't be used.", "该名称无法使用" });
 }
 
 /// Replaces the id of one hero by another in a list.

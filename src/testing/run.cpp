@@ -145,7 +145,7 @@ void Run::Hear(const WireRequest& request)
     if (const auto refusal = refusals.find(request.name); refusal != refusals.end()) {
         const std::string text = refusal->second;
         refusals.erase(refusal);
-        throw server::Refusal(text);
+        throw server::Refusal({ text.c_str(), text.c_str() });
     }
 }
 

@@ -16,7 +16,7 @@ Ptr<Base_ride> RowOf(int64_t rid)
 {
     const auto row = DBH().GetBaseData<Base_ride>(static_cast<int32_t>(rid));
     if (!row || row->isShow != 1)
-        throw server::Refusal("There is no such mount.");
+        throw server::Refusal({ "There is no such mount.", "没有这匹坐骑" });
     return row;
 }
 
@@ -116,7 +116,7 @@ json::object& Owned(Player& player, int64_t rid)
 {
     json::object& ride = player.Row("user_ride", rid, "rid");
     if (ride.at("lv") == 0)
-        throw server::Refusal("It hasn't hatched yet.");
+        throw server::Refusal({ "It hasn't hatched yet.", "尚未孵化" });
     return ride;
 }
 
@@ -127,11 +127,11 @@ bool Feed(Player& player, int64_t rid)
     const auto row = RowOf(rid);
     const auto step = Step(values::Int(ride.at("grow")) + 1);
     if (!step)
-        throw server::Refusal("It can't grow any further.");
+        throw server::Refusal({ "It can't grow any further.", "已满级" });
     if (player.Has("lv") < step->rolelv)
-        throw server::Refusal("Your level is too low.");
+        throw server::Refusal({ "Your level is too low.", "等级不足" });
     if (values::Int(ride.at("lv")) >= row->lvMax)
-        throw server::Refusal("It must take a new form first.");
+        throw server::Refusal({ "It must take a new form first.", "请先进阶" });
     player.Take(step->cost);
     json::object& fed = Owned(player, rid); // read again, as Take may have moved the data
     const int32_t exp = values::Int(fed.at("exp")) + (step->exp + 3) / 4;
@@ -181,7 +181,7 @@ void Ride(Player& player, const json::value& rid)
 void RefuseSecond(const Player& player, int64_t rid)
 {
     if (HasMount(player, rid))
-        throw server::Refusal("This mount is yours already.");
+        throw server::Refusal({ "This mount is yours already.", "已拥有该坐骑" });
 }
 
 /// Sells a mount for its price in the table.
@@ -191,7 +191,7 @@ json::object Buy(Player& player, const json::object& params)
     const auto row = RowOf(rid);
     RefuseSecond(player, rid);
     if (row->cost.empty() || row->exId != 0) // with an `exId`, it isn't sold, but grows out of that mount
-        throw server::Refusal("It is not for sale.");
+        throw server::Refusal({ "It is not for sale.", "该物品不出售" });
     player.Take(row->cost);
     player.Give(fmt::format("r_{}:1", rid));
     return {};
@@ -204,7 +204,7 @@ json::object TakeForm(Player& player, const json::object& params)
     const int64_t rid = params.at("rid").to_number<int64_t>();
     const auto row = RowOf(rid);
     if (values::Int(Owned(player, rid).at("lv")) < row->lvMax || row->nextId == 0)
-        throw server::Refusal("It can't take a new form yet.");
+        throw server::Refusal({ "It can't take a new form yet.", "尚无法进阶" });
     RefuseSecond(player, row->nextId);
     player.Take(row->upcost);
     json::object& old = Owned(player, rid);
@@ -227,7 +227,7 @@ json::object Hatch(Player& player, const json::object& params)
     for (const int32_t rid : values::Numbers(values::Text(params.at("rid")))) {
         json::object& egg = player.Row("user_ride", rid, "rid");
         if (egg.at("lv") != 0 || egg.at("hatchTime").to_number<int64_t>() > player.Now() + ahead)
-            throw server::Refusal("It isn't ready to hatch.");
+            throw server::Refusal({ "It isn't ready to hatch.", "尚未到孵化时间" });
         const json::value id = egg.at("id"), uid = egg.at("uid");
         egg = Mount(rid, 1, /*isRidden=*/false);
         egg["id"] = id;

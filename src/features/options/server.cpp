@@ -11,9 +11,9 @@ json::object GiveCode(server::Player& player, const json::object& params)
     std::ranges::transform(code, code.begin(), [](char each) { return each >= 'a' && each <= 'z' ? char(each - 'a' + 'A') : each; });
     json::object& used = player.Notes("giftcodes");
     if (code != "WELCOMETIDES")
-        throw server::Refusal("There is no such code.");
+        throw server::Refusal({ "There is no such code.", "礼包码不存在" });
     if (used.contains(code))
-        throw server::Refusal("This code was used already.");
+        throw server::Refusal({ "This code was used already.", "该礼包码已使用" });
     used[code] = player.Now();
     player.Mail({ "Your gift code", "你的礼包码" },
         { "Thank you for playing with us. Here is what the code gives.", "感谢你的陪伴，这是礼包码的奖励。" }, "gold:5000,spar:100");

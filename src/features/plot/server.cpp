@@ -11,7 +11,7 @@ const server::Answers answers {
         [](server::Player& player, const json::object& params) -> json::object {
             const auto scene = Rows<Base_plot>().Find(int32_t(params.at("id").as_int64()));
             if (!scene) // An unchecked id would be stored in the player's record, and sent with each reply.
-                throw server::Refusal("This request can't be answered.");
+                throw server::Refusal({ "This request can't be answered.", "无法处理该请求" });
             json::value& seen = player.Record("user")["plotid"];
             const std::string before = seen.is_string() ? std::string(seen.get_string()) : "";
             if (!values::NamesId(before, scene->id))

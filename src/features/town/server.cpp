@@ -69,7 +69,7 @@ std::vector<std::string> FieldsOf(const std::string& move)
     fields.resize(Speed + 1);
     for (const MoveField place : { X, Y, Z, TurnX, TurnY, TurnZ, Speed }) {
         if (!(std::abs(values::ParseFloat(fields[place])) <= farthest)) // written so that NaN is refused, too
-            throw server::Refusal("There is no such place.");
+            throw server::Refusal({ "There is no such place.", "没有这个地点" });
     }
     if (std::abs(values::ParseFloat(fields[Y])) > highest)
         fields[Y] = "0";
@@ -330,7 +330,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             const int64_t town = Number(values::TextIn(params, "town"));
             if (town < 1 || town > 3)
-                throw server::Refusal("There is no such town.");
+                throw server::Refusal({ "There is no such town.", "没有这个城镇" });
             player.Record("user")["town"] = town;
             return {};
         } },

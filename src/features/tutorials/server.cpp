@@ -39,10 +39,10 @@ const server::Answers answers {
         [](server::Player& player, const json::object& params) -> json::object {
             const auto career = Base_career::getBaseBuyID(params.at("id").to_number<int32_t>());
             if (!career || career->id == 0 || career->isShow == 0)
-                throw server::Refusal("There is no such class.");
+                throw server::Refusal({ "There is no such class.", "没有这个职业" });
             json::object& notes = player.Notes("tutorials");
             if (notes.contains("career"))
-                throw server::Refusal("You have chosen already.");
+                throw server::Refusal({ "You have chosen already.", "已经选择过了" });
             notes["career"] = career->id;
             return { { "addWards", player.Give(career->gift) } };
         } },

@@ -28,7 +28,8 @@ const server::Answers answers {
             player.Push("sig_boUser", { { "sigType", "msg" }, { "info", "The market closes soon." } });
             return {};
         } },
-    { "Test.refuse", "", [](server::Player&, const json::object&) -> json::object { throw server::Refusal("Not today."); } },
+    { "Test.refuse", "",
+        [](server::Player&, const json::object&) -> json::object { throw server::Refusal({ "Not today.", "今日未开放" }); } },
 };
 
 /// A component that sends requests and logs the results.

@@ -16,7 +16,7 @@ const server::Answers battles {
             const int32_t number = values::ParsedInt(params.at("num"));
             const auto price = Rows<Base_relive>().First([number](const Base_relive& row) { return row.num == number; });
             if (!price)
-                throw server::Refusal("You can't come back again in this fight.");
+                throw server::Refusal({ "You can't come back again in this fight.", "本场复活次数已用完" });
             player.Take(price->cost);
             return { { "ok", 1 } };
         } },

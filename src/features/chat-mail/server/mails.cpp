@@ -20,14 +20,14 @@ json::object& Find(Player& player, const json::object& params)
     for (json::value& mail : player.Mails())
         if (values::TextForm(mail.at("id")) == values::TextForm(params.at("id")))
             return mail.get_object();
-    throw server::Refusal("This letter is no longer there.");
+    throw server::Refusal({ "This letter is no longer there.", "该邮件已不存在" });
 }
 
 /// Gives the player the prizes of a mail. Refuses the request if the mail has expired or contains none.
 std::string Claim(Player& player, json::object& mail)
 {
     if (IsOver(player, mail) || !HasPrizes(mail))
-        throw server::Refusal("There is nothing to claim in this letter.");
+        throw server::Refusal({ "There is nothing to claim in this letter.", "该邮件没有可领取的奖励" });
     mail["status"] = Taken;
     return player.Give(mail.at("prizes").as_string());
 }
@@ -42,7 +42,7 @@ json::object ClaimAll(Player& player, const json::object&)
         awards.push_back(Claim(player, mail.as_object()));
     }
     if (ids.empty())
-        throw server::Refusal("There is nothing to claim.");
+        throw server::Refusal({ "There is nothing to claim.", "没有可领取的奖励" });
     return { { "ids", fmt::format("{}", fmt::join(ids, ",")) }, { "addWards", SumAwards(values::Join(awards)) } };
 }
 
@@ -57,7 +57,7 @@ json::object Delete(Player& player, const json::object& params)
         (isMeant && isWorthless ? deleted : left).push_back(mail);
     }
     if (deleted.empty())
-        throw server::Refusal("Claim what is in this letter first.");
+        throw server::Refusal({ "Claim what is in this letter first.", "请先领取附件" });
     player.Mails() = std::move(left);
     return { { "reason", 1 }, { "deleteMails", std::move(deleted) } };
 }

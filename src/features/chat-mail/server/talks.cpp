@@ -219,7 +219,7 @@ const server::Watch dissolved("dissolve guild", [](Player& player, const server:
 json::object GuildChat(Player& player, const json::object& params)
 {
     if (player.Has("gid") < 1)
-        throw server::Refusal("Join a guild first.");
+        throw server::Refusal({ "Join a guild first.", "请先加入公会" });
     const bool isDice = values::ParsedInt(params.at("isGuildTalk")) == 1;
     if (server::IsFlood(player, server::GuildOf(player)))
         return { { "ChatErr", "0" } };

@@ -40,8 +40,8 @@ TEST_F(PortsTest, OnlyLettersThatWaitAreNews)
     server::Player& anna = client.game.Find("anna");
     Now(int32_t(anna.Now()));
     anna.Mails().clear();
-    anna.Mail({ "Read" }, {});
-    anna.Mail({ "Taken" }, {}, "gold:1");
+    anna.Mail({ "Read", "已读" }, {});
+    anna.Mail({ "Taken", "已领取" }, {}, "gold:1");
     for (json::value& letter : anna.Mails())
         letter.as_object()["status"] = letter.at("prizes") == "" ? MailBLL::Read : MailBLL::Taken;
     const auto isNews = [&] {
@@ -50,7 +50,7 @@ TEST_F(PortsTest, OnlyLettersThatWaitAreNews)
         return DataPort::redV2->HasServerData(RedMessage::RedNodeType::Mail);
     };
     EXPECT_FALSE(isNews()) << "after a login all letters are new to the client";
-    anna.Mail({ "A prize" }, {}, "gold:1");
+    anna.Mail({ "A prize", "奖品" }, {}, "gold:1");
     EXPECT_TRUE(isNews());
     EXPECT_FALSE(isNews()) << "known by now";
 }

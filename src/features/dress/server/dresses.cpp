@@ -18,7 +18,7 @@ Ptr<Base_dress> RowOf(int64_t did)
 {
     const auto row = DBH().GetBaseData<Base_dress>(static_cast<int32_t>(did));
     if (!row || row->isopen != 1)
-        throw server::Refusal("There is no such costume.");
+        throw server::Refusal({ "There is no such costume.", "没有这件时装" });
     return row;
 }
 
@@ -132,7 +132,7 @@ json::object& Owned(Player& player, int64_t did)
     json::object& dress = player.Row("user_dress", did, "did");
     const int64_t ends = dress.at("validtime").to_number<int64_t>();
     if (ends != -1 && ends <= player.Now())
-        throw server::Refusal("This costume has expired.");
+        throw server::Refusal({ "This costume has expired.", "该时装已过期" });
     return dress;
 }
 
@@ -159,7 +159,7 @@ void Buy(Player& player, int32_t did)
 {
     const auto row = RowOf(did);
     if (row->gain_buy == "-1" || row->isPokedex != 0 || player.Has("vip") < row->vip)
-        throw server::Refusal("It is not for sale.");
+        throw server::Refusal({ "It is not for sale.", "该物品不出售" });
     player.Take(row->gain_buy);
     Give(player, did);
 }
@@ -182,12 +182,12 @@ json::object WearLook(Player& player, const json::object& params)
         if (!player.HasRow("user_ride", rid, "rid")) {
             const auto row = DBH().GetBaseData<Base_ride>(rid);
             if (!row || row->cost.empty() || row->isHatch != 0)
-                throw server::Refusal("This mount is not for sale.");
+                throw server::Refusal({ "This mount is not for sale.", "该坐骑不出售" });
             player.Take(row->cost);
             player.Give(fmt::format("r_{}:1", rid));
         }
         if (player.Row("user_ride", rid, "rid")["lv"] == 0)
-            throw server::Refusal("It hasn't hatched yet.");
+            throw server::Refusal({ "It hasn't hatched yet.", "尚未孵化" });
         for (json::value& each : player.Rows("user_ride")) {
             const bool isRidden = each.at("rid") == rid;
             each.as_object()["equip"] = isRidden ? 1 : 0;

@@ -16,7 +16,7 @@ using server::Refusal;
 Ptr<Base_dress> RowOf(const json::object& params)
 {
     const auto row = DBH().GetBaseData<Base_dress>(values::ParsedInt(params.at("did")));
-    return row ? row : throw Refusal("There is no such costume.");
+    return row ? row : throw Refusal({ "There is no such costume.", "没有这件时装" });
 }
 
 /// Gives the player a costume, or renews an expired one. Some costumes expire after a few days.
@@ -37,7 +37,7 @@ json::object PutOn(Player& player, const json::object& params)
     const auto row = RowOf(params);
     const json::value ends = player.Row("user_dress", row->id, "did").at("validtime");
     if (ends != -1 && ends.as_int64() <= player.Now())
-        throw Refusal("This costume has expired.");
+        throw Refusal({ "This costume has expired.", "该时装已过期" });
     for (json::value& each : player.Rows("user_dress")) {
         json::object& dress = each.as_object();
         const auto other = DBH().GetBaseData<Base_dress>(dress.at("did").to_number<int32_t>());
@@ -58,9 +58,9 @@ json::object Buy(Player& player, const json::object& params)
 {
     const auto row = RowOf(params);
     if (row->gain_buy == "-1" || row->gain_buy.empty())
-        throw Refusal("This costume isn't for sale.");
+        throw Refusal({ "This costume isn't for sale.", "该时装不出售" });
     if (player.Has("vip") < row->vip)
-        throw Refusal(fmt::format(fmt::runtime(server::Say({ "This costume needs VIP {}.", "VIP{}开放" })), row->vip));
+        throw Refusal({ "This costume needs VIP {}.", "VIP{}开放" }, "err1", row->vip);
     player.Take(row->gain_buy);
     return Gain(player, *row);
 }
@@ -70,7 +70,7 @@ json::object Exchange(Player& player, const json::object& params)
 {
     const auto row = RowOf(params);
     if (row->gain_exchange == -1)
-        throw Refusal("The tailor doesn't take chips for this one.");
+        throw Refusal({ "The tailor doesn't take chips for this one.", "该时装无法用时装券兑换" });
     player.Take(fmt::format("chip:{}", row->gain_exchange));
     return Gain(player, *row);
 }
@@ -80,10 +80,10 @@ json::object Merge(Player& player, const json::object& params)
 {
     const auto row = RowOf(params);
     if (row->gain_merge == -1)
-        throw Refusal("This costume can't be made of fragments.");
+        throw Refusal({ "This costume can't be made of fragments.", "该时装无法用碎片合成" });
     const std::string pieces = fmt::format("df_{}", row->head);
     if (player.Has(pieces) < row->gain_merge)
-        throw Refusal("Some fragments are missing.");
+        throw Refusal({ "Some fragments are missing.", "碎片不足" });
     player.Take(fmt::format("{}:{}", pieces, row->gain_merge));
     return Gain(player, *row);
 }
@@ -96,7 +96,7 @@ json::object TakeApart(Player& player, const json::object& params)
     json::value none = 0, &num = isThere ? player.Row("user_dress_pieces", row->id, "did")["num"] : none;
     const auto pieces = std::exchange(num, 0).to_number<int64_t>();
     if (pieces < 1)
-        throw Refusal("You have none of these fragments.");
+        throw Refusal({ "You have none of these fragments.", "没有该碎片" });
     return { { "addWards", player.Give(fmt::format("chip:{}", pieces * row->resolve_pieces)) } };
 }
 

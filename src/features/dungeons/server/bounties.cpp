@@ -94,7 +94,7 @@ json::object Reset(Player& player, const json::object&)
     const auto resets = player.Record("user_rewardorder")["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->wanted_num)
-        throw server::Refusal("No new bounties today.");
+        throw server::Refusal({ "No new bounties today.", "今日刷新次数已用完" });
     if (const int32_t free = values::ParseInt(Setting("FreeTimes")); resets >= free) {
         const auto step = Base_cost_get::GetBase(Base_cost_get::Bounties, resets - free);
         player.Take(step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost"));
@@ -110,7 +110,7 @@ json::object EndFight(Player& player, const json::object& params)
 {
     const json::value begun = fights::Take(player, "bounties");
     if (!begun.is_array() || begun.as_array().size() < 3)
-        throw server::Refusal("There was no battle.");
+        throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
     const bool isOfToday = begun.at(0) == json::value(player.DayZero());
     const auto results = values::Split(std::string(params.at("isWin").as_string()));
     const json::value* fought = params.if_contains("formation");

@@ -35,11 +35,11 @@ json::object OpenBox(Player& player, const json::object& params)
     const auto index = params.at("index").to_number<size_t>() - 1;
     const auto rows = DBH().SelectDB<Base_area_starBox>("base_area_starBox", "chapter = ? and copyType = ?", "star", { chapter, type });
     if (index >= rows.size() || StarsOf(player, chapter, type) < rows[index]->star)
-        throw server::Refusal("This chest needs more stars.");
+        throw server::Refusal({ "This chest needs more stars.", "星数不足，无法开启该宝箱" });
     json::object& boxes = BoxesOf(player, chapter, type, rows.size());
     std::vector<std::string> states = values::Split(boxes["openBox"].as_string());
     if (states.at(index) == "1")
-        throw server::Refusal("This chest is open already.");
+        throw server::Refusal({ "This chest is open already.", "该宝箱已开启" });
     states[index] = "1";
     boxes["openBox"] = values::Join(states);
     return { { "ok", true }, { "award", player.Give(rows[index]->prizes) } };

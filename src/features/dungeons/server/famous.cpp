@@ -59,7 +59,7 @@ int32_t Today(Player& player)
 /// Called when a fight begins. The hero counts as met, even if the player loses.
 const server::Watch met("meet famous hero", [](Player& player, const server::Deed& deed) {
     if (deed.id != Today(player))
-        throw server::Refusal("This hero isn't here today.");
+        throw server::Refusal({ "This hero isn't here today.", "今天不是该武将登场的日子" });
     Challenge(player, int32_t(deed.id))["met"] = 1;
 });
 

@@ -170,7 +170,7 @@ json::object Reset(Player& player, const json::object&)
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     const auto resets = player.Record("user_flourish")["reset"].to_number<int64_t>();
     if (vip && resets >= vip->compete_num)
-        throw server::Refusal("No new map today.");
+        throw server::Refusal({ "No new map today.", "今日重置次数已用完" });
     PayNext(player, "");
     player.Record("user_flourish")["reset"] = resets + 1;
     NewMap(player);
@@ -182,9 +182,9 @@ json::object Refresh(Player& player, const json::object&)
 {
     const auto states = Column(player, "status");
     if (std::ranges::find(states, "0") == states.end())
-        throw server::Refusal("You have beaten everybody on this map.");
+        throw server::Refusal({ "You have beaten everybody on this map.", "本图的对手已全部击败" });
     if (MasksToDraw(player) == 0)
-        throw server::Refusal("There are no more masks for your level.");
+        throw server::Refusal({ "There are no more masks for your level.", "当前等级没有更多面具了" });
     PayNext(player, "spar:20");
     DrawMasks(player);
     return {};
@@ -195,7 +195,7 @@ json::object Start(Player& player, const json::object& params)
 {
     const auto row = DBH().GetBaseData<Base_flourish>(params.at("fid").to_number<int32_t>());
     if (!row)
-        throw server::Refusal("Nobody stands there.");
+        throw server::Refusal({ "Nobody stands there.", "该位置没有人" });
     fights::Begin(player, "masks", row->id, fmt::format("action:{}", row->needAction));
     return { { "FT", 1 } };
 }
@@ -222,7 +222,7 @@ json::object End(Player& player, const json::object& params)
 Ptr<Base_flourish_mask> MaskAt(Player& player, size_t index)
 {
     if (Column(player, "status").at(index) != "1") // "1": beaten, but the mask isn't bought yet
-        throw server::Refusal("Beat them first.");
+        throw server::Refusal({ "Beat them first.", "请先击败他们" });
     return DBH().GetBaseData<Base_flourish_mask>(values::ParseInt(Column(player, "mask").at(index)));
 }
 
@@ -234,7 +234,7 @@ json::object OpenShop(Player& player, const json::object& params)
 {
     const auto index = params.at("idx").to_number<size_t>();
     if (MaskAt(player, index)->type != merchant)
-        throw server::Refusal("This opponent is no merchant, and sells only a mask.");
+        throw server::Refusal({ "This opponent is no merchant, and sells only a mask.", "这名对手不是商人，只出售面具" });
     json::object& shops = Shops(player);
     const std::string place = std::to_string(index);
     if (!shops.contains(place))
@@ -257,11 +257,11 @@ json::object BuyGood(Player& player, const json::object& params)
     const auto index = params.at("gid").to_number<size_t>();
     json::array& shops = player.Rows("user_flourish_shop");
     if (shops.empty())
-        throw server::Refusal("There is no merchant.");
+        throw server::Refusal({ "There is no merchant.", "没有商人" });
     const json::object shop = shops.front().as_object();
     auto states = values::Split(shop.at("status").as_string());
     if (states.at(index) != "0")
-        throw server::Refusal("This has been sold already.");
+        throw server::Refusal({ "This has been sold already.", "已售出" });
     player.Take(values::Split(shop.at("cost").as_string()).at(index));
     states[index] = "1";
     player.Rows("user_flourish_shop").front().as_object()["status"] = values::Join(states);

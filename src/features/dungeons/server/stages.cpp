@@ -228,7 +228,7 @@ json::object Begin(Player& player, const Stages& stages, const json::object& par
 void RequireTry(bool isLeft)
 {
     if (!isLeft)
-        throw server::Refusal("No fights are left today.");
+        throw server::Refusal({ "No fights are left today.", "今日挑战次数已用完" });
 }
 
 /// Returns whether the fight is started in the frenzy mode, with stronger enemies and higher awards, and stores it for the end of the
@@ -258,7 +258,7 @@ Ptr<Row> StageRow(const char* table, const json::object& params)
 {
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { params.at("cid").to_number<int64_t>() });
     if (!row)
-        throw server::Refusal("There is no such stage.");
+        throw server::Refusal({ "There is no such stage.", "没有这个关卡" });
     return row;
 }
 
@@ -307,11 +307,12 @@ json::object Reset(Player& player, const Stages& stages, const json::object& par
     const auto cid = params.at("cid").to_number<int64_t>();
     const auto own = [&]() -> json::object& { return player.Row(stages.key, cid, stages.column); };
     if (own()["num"].to_number<int32_t>() != used)
-        throw server::Refusal("You can still fight there today."); // a new day may have begun since the player was asked
+        throw server::Refusal(
+            { "You can still fight there today.", "今日挑战次数尚未用完" }); // a new day may have begun since the player was asked
     const auto resets = own()["resetNum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (vip && resets >= vip->resetEliteT)
-        throw server::Refusal("You can't do this again today.");
+        throw server::Refusal({ "You can't do this again today.", "今日次数已用完" });
     const auto step = Base_cost_get::GetBase(Base_cost_get::StageTries, resets);
     player.Take(fmt::format("spar:{}", step ? step->cost : 1));
     json::object& stage = own();
@@ -325,12 +326,13 @@ json::object Reset(Player& player, const Stages& stages, const json::object& par
 json::object BuyTeamFight(Player& player, int64_t boss)
 {
     if (!player.HasRow("user_teamboss", boss, "cid") || player.Row("user_teamboss", boss, "cid")["num"] == 0)
-        throw server::Refusal("You can still fight there today."); // a new day may have begun since the player was asked
+        throw server::Refusal(
+            { "You can still fight there today.", "今日挑战次数尚未用完" }); // a new day may have begun since the player was asked
     const auto bought = player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>();
     const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     const auto step = Base_cost_get::GetBase(Base_cost_get::TeamBossFights, bought);
     if (!step || (vip && bought >= vip->team_num))
-        throw server::Refusal("No more can be bought today.");
+        throw server::Refusal({ "No more can be bought today.", "今日购买次数已用完" });
     player.Take(fmt::format("spar:{}", step->cost));
     player.Did("attempt TeamBoss", 1, boss);
     return { { "ok", 1 } };
@@ -344,7 +346,7 @@ json::object BuyAttempt(Player& player, const json::object& params)
         return BuyTeamFight(player, values::ParsedInt(params.at("cid")));
     const auto mode = std::ranges::find(modes, type, [](const Mode& each) { return std::string_view(each.type); });
     if (mode == std::end(modes))
-        throw server::Refusal("You can't buy attempts for that.");
+        throw server::Refusal({ "You can't buy attempts for that.", "该玩法不出售次数" });
     const auto own = [&]() -> json::object& {
         for (json::value& row : player.Rows("user_copyactivity_num"))
             if (row.at("type") == json::value(type))
@@ -353,7 +355,7 @@ json::object BuyAttempt(Player& player, const json::object& params)
     };
     const auto bought = own()["buynum"].to_number<int64_t>();
     if (bought >= mode->buynum)
-        throw server::Refusal("No more can be bought today.");
+        throw server::Refusal({ "No more can be bought today.", "今日购买次数已用完" });
     const auto prices = values::Split(mode->cost);
     player.Take(prices[std::min(size_t(bought), prices.size() - 1)]);
     own()["buynum"] = bought + 1;
@@ -470,7 +472,7 @@ json::object Sweep(Player& player, const Stages& stages, const char* table, cons
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
     const int64_t num = stage["num"].to_number<int64_t>(), left = stages.countsUsed ? row->num - num : num;
     if (times > left || std::ranges::count(values::Split(stage["starMissionStatus"].as_string()), "1") < 3)
-        throw server::Refusal("You can't sweep that stage so many times today.");
+        throw server::Refusal({ "You can't sweep that stage so many times today.", "该关卡今日扫荡次数不足" });
     player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));
     stage["num"] = stages.countsUsed ? num + times : num - times;
     player.Did(fmt::format("clear {}", stages.key), times, cid);

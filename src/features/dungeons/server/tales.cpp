@@ -23,7 +23,7 @@ json::object OpenBox(Player& player, const json::object& params)
     const auto rows = DBH().SelectDB<Base_copyactivity_outcast_box>(
         "base_copyactivity_outcast_box", "chapter = ? and stage = ?", "star", { chapter, stage });
     if (index >= rows.size() || stars < rows[index]->star)
-        throw server::Refusal("This chest needs more stars.");
+        throw server::Refusal({ "This chest needs more stars.", "星数不足，无法开启该宝箱" });
     json::array& records = player.Rows("user_copyactivity_outcast_box");
     const auto found = std::ranges::find_if(records, isOfStage);
     json::object& boxes = found != records.end()
@@ -32,7 +32,7 @@ json::object OpenBox(Player& player, const json::object& params)
               { { "chapter", chapter }, { "stage", stage }, { "isopen", values::Join(std::vector<std::string>(rows.size(), "0")) } });
     std::vector<std::string> states = values::Split(boxes["isopen"].as_string());
     if (states.at(index) != "0")
-        throw server::Refusal("This chest is open already.");
+        throw server::Refusal({ "This chest is open already.", "该宝箱已开启" });
     states[index] = "1";
     boxes["isopen"] = values::Join(states);
     return { { "ok", true }, { "award", player.Give(rows[index]->prize) } };

@@ -153,7 +153,7 @@ json::object GetBoxes(Player& player, const json::object&)
     json::object& mine = TowerOf(player);
     const auto band = BoxesOf(player);
     if (!band || mine["isget"] != false)
-        throw server::Refusal("No chest is waiting for you.");
+        throw server::Refusal({ "No chest is waiting for you.", "没有可开启的宝箱" });
     mine["isget"] = true;
     return { { "boxaward", player.Give(band->award) } };
 }
@@ -166,7 +166,7 @@ json::object Sweep(Player& player, const json::object&)
     const int32_t target = TowerRules::SweepTarget(floors, mine["layer"].to_number<int32_t>());
     const auto left = mine["num"].to_number<int64_t>();
     if (target < 1 || left < 1)
-        throw server::Refusal("There is nothing to sweep.");
+        throw server::Refusal({ "There is nothing to sweep.", "没有可扫荡的关卡" });
     mine["num"] = left - 1;
     int64_t gold = 0;
     for (const auto& floor : floors)
@@ -205,7 +205,7 @@ json::object EndFight(Player& player, const json::object& params)
     const int64_t layer = mine["layer"].to_number<int64_t>() + 1;
     const auto floor = DBH().SelectFirstDB<Base_copyActivityTower>("base_copyactivity_tower", "layer = ?", "", { layer });
     if (!floor)
-        throw server::Refusal("There are no more floors.");
+        throw server::Refusal({ "There are no more floors.", "已到塔顶" });
     mine["layer"] = layer;
     mine["passlayer"] = layer;
     mine["max_layer"] = std::max(layer, mine["max_layer"].to_number<int64_t>());
@@ -227,7 +227,7 @@ const server::Answers answers {
     { "Tower.StartFight", "",
         [](Player& player, const json::object&) -> json::object {
             if (!HasSomebodyAlive(player))
-                throw server::Refusal("Nobody in your line-up can go on.");
+                throw server::Refusal({ "Nobody in your line-up can go on.", "阵容中没有可以继续战斗的武将" });
             fights::Begin(player, "tower");
             return { { "FT", 1 } };
         } },
@@ -240,7 +240,7 @@ const server::Answers answers {
             const auto offer = DBH().GetBaseData<Base_tower>(Base_tower::ID_RIDE);
             if (!offer || player.Row("user_ride", rid, "rid")["isUsed"] != true
                 || values::LongIn(player.Row("user_ride", rid, "rid"), "revival") < 1)
-                throw server::Refusal("This mount needs a rest.");
+                throw server::Refusal({ "This mount needs a rest.", "坐骑需要休息" });
             player.Take(fmt::format("spar:{}", offer->price));
             json::object& ride = player.Row("user_ride", rid, "rid");
             ride["isUsed"] = false;

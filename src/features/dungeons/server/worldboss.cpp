@@ -278,7 +278,7 @@ const server::Watch bought("attempt WorldBoss", [](Player& player, const server:
 void CheckHelps(const Player& player)
 {
     if (values::LongIn(player.Notes("worldboss"), "invite") >= helpsOfADay)
-        throw server::Refusal("You can't help anybody else today.");
+        throw server::Refusal({ "You can't help anybody else today.", "今日协助次数已用完" });
 }
 
 /// Throws a Refusal if enough others have helped the player already, or if the player has helped others as often as allowed today.
@@ -286,7 +286,7 @@ void CheckPlaces(Player& player)
 {
     CheckHelps(player);
     if (std::ssize(values::AsList(player.Notes("worldboss")["helpers"])) >= mostHelpers)
-        throw server::Refusal(server::Say({ "Two others have helped you already.", "已经有两个人帮过你了。" }));
+        throw server::Refusal({ "Two others have helped you already.", "已经有两个人帮过你了。" });
 }
 
 /// Returns whether the player can help others today.
@@ -370,7 +370,7 @@ json::object BeginOwn(Player& player, const json::object&)
     GiveBackUnseen(player);
     json::object& notes = player.Notes("worldboss");
     if (values::LongIn(notes, "times") >= fightsOfADay)
-        throw server::Refusal("No fights left today.");
+        throw server::Refusal({ "No fights left today.", "今日挑战次数已用完" });
     notes["times"] = values::LongIn(notes, "times") + 1;
     fights::Begin(player, "worldboss");
     return { { "ok", 1 } };
@@ -385,7 +385,7 @@ json::object EndFight(Player& player, const json::object& params)
     json::object& notes = (isOwn ? player : player.Other(fid)).Notes("worldboss");
     const bool wasBegun = isOwn ? fights::Take(player, "worldboss") == json::value(true) : TakeCall(notes, player);
     if (!wasBegun)
-        throw server::Refusal("There was no battle.");
+        throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
     if (player.IsResident())
         MakeRoomForHelp(notes, hurt);
     // too many residents may have been asked, so this one gives up or tries again later
@@ -440,12 +440,12 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             const bool isGuild = params.at("type").to_number<int32_t>() == 0;
             if (isGuild && player.Has("gid") < 1)
-                throw server::Refusal("Join a guild first.");
+                throw server::Refusal({ "Join a guild first.", "请先加入公会" });
             CheckPlaces(player);
             server::RefuseFlood(player, isGuild ? server::GuildOf(player) : "");
             const server::Players near = Near(player, isGuild);
             if (near.empty())
-                throw server::Refusal(server::Say({ "Nobody can be asked right now.", "暂时没有可以求助的人。" }));
+                throw server::Refusal({ "Nobody can be asked right now.", "暂时没有可以求助的人。" });
             // If friends are online who could help, residents wait for some minutes before they do.
             const bool isSomebodyHere
                 = std::ranges::any_of(near, [](const Player& each) { return !each.IsResident() && each.IsHere() && CanHelp(each); });
@@ -461,9 +461,9 @@ const server::Answers answers {
             Player& caller = player.Other(params.at("fid"));
             const json::array& calls = values::AsList(player.Notes("worldboss")["invitations"]);
             if (std::ranges::none_of(calls, [&](const json::value& each) { return each.at("uid") == params.at("fid"); }))
-                throw server::Refusal("There is no such invitation any more.");
+                throw server::Refusal({ "There is no such invitation any more.", "该邀请已失效" });
             if (!MayHelp(caller, player))
-                throw server::Refusal(server::Say({ "Two others have helped already.", "已经有两个人帮忙了。" }));
+                throw server::Refusal({ "Two others have helped already.", "已经有两个人帮忙了。" });
             constexpr int64_t longest = 300; // seconds for which the helper's place is reserved
             values::AsList(caller.Notes("worldboss")["coming"])
                 .push_back(json::object { { "uid", player.Uid() }, { "until", player.Now() + longest } });

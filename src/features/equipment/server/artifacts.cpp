@@ -139,7 +139,7 @@ json::object Activate(Player& player, const json::object& params)
     std::vector<std::string> slots = SlotsOf(artifact);
     const auto slot = static_cast<size_t>(params.at("num").to_number<int64_t>());
     if (slot >= slots.size() || slots[slot] != Ready || artifact["lv"] != 1)
-        throw Refusal("This can't be activated yet.");
+        throw Refusal({ "This can't be activated yet.", "尚无法激活" });
     slots[slot] = Active;
     artifact["spec"] = values::Join(slots);
     return {};
@@ -156,7 +156,7 @@ json::object LightStar(Player& player, const json::object& params)
     const auto row = DBH().SelectFirstDB<Base_artifact_star_upgrade>("base_artifact_star_upgrade", "aid = ? and lv = ? and sort = ?", {},
         { aid, static_cast<int32_t>(values::LongIn(ArtifactOf(player, params), "lv")), static_cast<int32_t>(lit) + 1 });
     if (!row || lit >= slots.size())
-        throw Refusal("All stars of this grade shine.");
+        throw Refusal({ "All stars of this grade shine.", "本阶星级已满" });
     player.Take(row->cost);
     json::object& artifact = ArtifactOf(player, params);
     const bool isLit = player.Chance().Between(1, 100) <= row->per + values::LongIn(artifact, "luck");
@@ -176,7 +176,7 @@ json::object RaiseGrade(Player& player, const json::object& params)
     const std::vector<std::string> slots = SlotsOf(ArtifactOf(player, params));
     const auto row = DBH().SelectFirstDB<Base_artifact_upgrade>("base_artifact_upgrade", "lv = ?", {}, { static_cast<int32_t>(lv) + 1 });
     if (!row || std::ranges::count(slots, Active) != std::ssize(slots))
-        throw Refusal("It can't rise yet.");
+        throw Refusal({ "It can't rise yet.", "尚无法升级" });
     player.Take(row->cost);
     json::object& artifact = ArtifactOf(player, params);
     artifact["lv"] = lv + 1;
@@ -215,7 +215,7 @@ json::object BuyBack(Player& player, const json::object&)
 {
     const int64_t saved = values::LongIn(player.Record("user"), "saveSoul");
     if (saved < 1)
-        throw Refusal("No soul dust is kept for you.");
+        throw Refusal({ "No soul dust is kept for you.", "没有可领取的魂尘" });
     constexpr int64_t soulOfPearl = 24; // clients use the same number
     player.Take(fmt::format("spar:{}", saved / soulOfPearl + 1));
     json::object& user = player.Record("user");
@@ -236,9 +236,9 @@ json::object Wish(Player& player, const json::object& params)
     const auto id = static_cast<int32_t>(values::ParsedLong(params.at("aid")));
     const auto row = DBH().GetBaseData<Base_artifact_wish>(id);
     if (!row || values::LongIn(player.Row("user_artifact", row->aid, "aid"), "lv") < row->open)
-        throw Refusal("This wish isn't open yet.");
+        throw Refusal({ "This wish isn't open yet.", "该愿望尚未开启" });
     if (std::ranges::any_of(player.Rows("user_artifact_wish_log"), IsOpen))
-        throw Refusal("Another wish is still under way.");
+        throw Refusal({ "Another wish is still under way.", "上一个愿望尚未实现" });
     std::vector<std::string> free = values::SplitAll(player.Record("user_artifact_wish")["free"].as_string());
     const auto place = static_cast<size_t>((row->aid - 1) * 3 + row->sort); // each artifact has three wishes
     free.resize(std::max(free.size(), place + 1), "0");
@@ -273,7 +273,7 @@ json::object Collect(Player& player, const json::object& params)
     const int64_t id = values::ParsedLong(params.at("aid"));
     json::object& log = player.Row("user_artifact_wish_log", id, "aid");
     if (log["isGet"] != 0 || values::LongIn(log, "endTime") > player.Now())
-        throw Refusal("This wish hasn't come true yet.");
+        throw Refusal({ "This wish hasn't come true yet.", "愿望尚未实现" });
     log["isGet"] = 1;
     const auto row = DBH().GetBaseData<Base_artifact_wish>(static_cast<int32_t>(id));
     const std::vector<std::string> chances = values::Split(row->rateOP, '|');

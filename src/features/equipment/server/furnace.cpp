@@ -29,18 +29,18 @@ json::object TakeApart(Player& player, const json::object& params)
         if (entry.starts_with("i_")) {
             const auto item = DBH().GetBaseData<Base_item>(std::stoi(entry.substr(2)));
             if (!item || !Melts(*item))
-                throw Refusal("This can't be taken apart.");
+                throw Refusal({ "This can't be taken apart.", "该物品无法分解" });
             player.Take(fmt::format("i_{}:1", item->id));
             dust += item->quality;
             luck += itemLuck * item->quality;
             continue;
         }
         if (!entry.starts_with("ue_"))
-            throw Refusal("This can't be taken apart.");
+            throw Refusal({ "This can't be taken apart.", "该物品无法分解" });
         json::object& piece = player.Row("user_equip", std::stoll(entry.substr(3)));
         const auto row = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>());
         if (!row || piece["position"] != 0 || piece.contains("remove"))
-            throw Refusal("This piece can't be taken apart.");
+            throw Refusal({ "This piece can't be taken apart.", "该装备无法分解" });
         chips += 2 * row->quality + piece["lv"].to_number<int64_t>() / 5;
         dust += 5 * row->quality;
         luck += qualityLuck * row->quality + levelLuck * piece["lv"].to_number<int64_t>();
@@ -49,7 +49,7 @@ json::object TakeApart(Player& player, const json::object& params)
         piece["remove"] = 1;
     }
     if (dust < 1)
-        throw Refusal("Nothing was put in.");
+        throw Refusal({ "Nothing was put in.", "没有放入任何物品" });
     const std::string gained = chips > 0 ? fmt::format("i_1401:{},", chips) : "";
     return { { "reason", 1 }, { "addWards", player.Give(fmt::format("{}i_1221:{}{}", gained, dust + luck / 10, gems)) } };
 }
@@ -59,7 +59,7 @@ json::object PutTogether(Player& player, const json::object& params)
 {
     const std::vector<std::string> heroes = values::Split(params.at("sub").as_string());
     if (params.at("type") != "0" || heroes.empty())
-        throw Refusal("Only hero cards can be combined.");
+        throw Refusal({ "Only hero cards can be combined.", "只能合成武将卡" });
     int32_t quality = -1;
     std::string costs;
     std::set<int32_t> burnt;
@@ -67,14 +67,14 @@ json::object PutTogether(Player& player, const json::object& params)
         const auto pid = player.Row("user_pet", std::stoll(id)).at("pid").to_number<int32_t>();
         const auto row = DBH().GetBaseData<Base_pet>(pid);
         if (!row || (quality != -1 && row->quality != quality))
-            throw Refusal("The cards must have the same quality.");
+            throw Refusal({ "The cards must have the same quality.", "武将卡的品质必须相同" });
         quality = row->quality;
         costs += fmt::format("pf_{}:1,", pid);
         burnt.insert(pid);
     }
     const auto rule = DBH().SelectFirstDB<Base_composite>("base_composite", "type = 0 and need_q = ?", {}, { quality });
     if (!rule || std::ssize(heroes) != rule->materialNum)
-        throw Refusal("The smelter needs more cards.");
+        throw Refusal({ "The smelter needs more cards.", "武将卡数量不足" });
     player.Take(costs + fmt::format("gold:{}", rule->need_gold));
     const std::vector<int32_t> qualities = values::Numbers(rule->generate_q);
     const bool isBetter = player.Chance().Between(1, 100) <= rule->rate;

@@ -23,7 +23,7 @@ bool IsGone(const json::value& piece) { return piece.as_object().contains("remov
 Ptr<Base_equip> RowOf(const json::object& piece)
 {
     const auto row = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>());
-    return row ? row : throw Refusal("There is no such equipment.");
+    return row ? row : throw Refusal({ "There is no such equipment.", "没有这件装备" });
 }
 
 /// Returns one of the player's pieces. Before, it deletes the rows of used pieces, which were only kept to notify the client.
@@ -187,7 +187,7 @@ json::object Make(Player& player, int32_t eid)
 {
     const std::string piece = fmt::format("e_{}:1", eid);
     if (player.Give(piece) != piece)
-        throw Refusal("Your bag is full. Sell some equipment or take it apart first.");
+        throw Refusal({ "Your bag is full. Sell some equipment or take it apart first.", "背包已满，请先出售或分解部分装备" });
     return { { "addWards", piece } };
 }
 
@@ -196,7 +196,7 @@ json::object MakeOfItems(Player& player, int32_t iid)
 {
     const auto row = DBH().GetBaseData<Base_item>(iid);
     if (!row || row->type != Base_item::Type_EquipClip || !row->propertyData().contains("eid"))
-        throw Refusal("Nothing can be made of this.");
+        throw Refusal({ "Nothing can be made of this.", "该物品无法合成" });
     player.Take(fmt::format("i_{}:{}", iid, values::ParsedInt(row->propertyData().at("num"))));
     return Make(player, values::ParsedInt(row->propertyData().at("eid")));
 }
@@ -210,7 +210,7 @@ json::object MakeOfChips(Player& player, const json::object& params)
     const auto row = DBH().GetBaseData<Base_equip>(eid);
     json::object& chip = player.Row("user_equip_chip", eid, "eid");
     if (!row || chip["num"].as_int64() < row->need)
-        throw Refusal("Some fragments are missing.");
+        throw Refusal({ "Some fragments are missing.", "碎片不足" });
     chip["num"] = chip["num"].as_int64() - row->need;
     return Make(player, eid);
 }
@@ -266,7 +266,7 @@ json::object Sell(Player& player, const json::object& params)
 {
     json::object& piece = PieceOf(player, params.at("id"));
     if (piece["position"] != 0)
-        throw Refusal("Somebody is wearing this piece.");
+        throw Refusal({ "Somebody is wearing this piece.", "该装备正在使用中" });
     const auto row = RowOf(piece);
     std::string awards = row->price + "," + row->sell;
     if (const std::string gems = GemsOf(piece); !gems.empty())
@@ -294,7 +294,7 @@ int64_t Consume(Player& player, int64_t strengthened, std::string_view list)
     for (const std::string& entry : values::Split(list)) {
         json::object& piece = player.Row("user_equip", std::stoll(entry));
         if (piece["position"] != 0 || piece["id"] == strengthened || piece.contains("remove"))
-            throw Refusal("This piece can't be used up.");
+            throw Refusal({ "This piece can't be used up.", "该装备无法作为材料" });
         for (const auto& level : LevelsOf(*RowOf(piece)))
             gained += piece["lv"] == level->lv ? level->addexp : 0;
         gems += TakeGems(piece) + ",";
@@ -312,7 +312,7 @@ int64_t ConsumeChips(Player& player, int32_t type, const std::string& list)
     for (const std::string& entry : values::Split(list)) {
         const auto chip = DBH().GetBaseData<Base_item>(std::stoi(entry.substr(entry.find('_') + 1)));
         if (!chip || chip->type != 6) // 6: chips for strengthening
-            throw Refusal("This can't strengthen anything.");
+            throw Refusal({ "This can't strengthen anything.", "该物品无法用于强化" });
         const json::object& property = chip->propertyData();
         const int32_t madeFor = values::ParsedInt(property.at("type"));
         const float factor = madeFor == 0 || madeFor == type ? values::ParsedFloat(property.at("multiple")) : 1;
@@ -329,14 +329,14 @@ json::object Strengthen(Player& player, const json::object& params)
     const auto row = RowOf(player.Row("user_equip", id));
     int64_t lv = player.Row("user_equip", id)["lv"].to_number<int64_t>(), exp = player.Row("user_equip", id)["exp"].to_number<int64_t>();
     if (lv >= row->maxlv)
-        throw Refusal("This piece has reached its highest level.");
+        throw Refusal({ "This piece has reached its highest level.", "该装备已满级" });
     int64_t gained = 0;
     if (const json::value* spare = params.if_contains("stuffid"))
         gained += Consume(player, id, spare->as_string());
     if (const json::value* chips = params.if_contains("useid"))
         gained += ConsumeChips(player, row->type, std::string(chips->as_string()));
     if (gained < 1)
-        throw Refusal("Nothing was used.");
+        throw Refusal({ "Nothing was used.", "没有使用任何物品" });
     int64_t left = gained;
     exp += gained;
     for (const auto& next : LevelsOf(*row)) {
@@ -375,7 +375,7 @@ json::object Evolve(Player& player, const json::object& params)
     const auto id = PieceOf(player, params.at("id")).at("id").as_int64();
     const auto row = RowOf(player.Row("user_equip", id));
     if (row->evo_id == 0 || player.Row("user_equip", id)["lv"].to_number<int64_t>() < row->maxlv)
-        throw Refusal("This piece can't evolve yet.");
+        throw Refusal({ "This piece can't evolve yet.", "该装备尚无法进化" });
     player.Take(row->cost);
     json::object& piece = player.Row("user_equip", id);
     piece["eid"] = row->evo_id;
@@ -409,7 +409,7 @@ json::object Recast(Player& player, const json::object& params)
     for (size_t i = 0; i < lines; ++i)
         locked += values::Entry(locks, i) == "1";
     if (locked >= std::ssize(values::Split(old, '|')))
-        throw Refusal("At least one line must stay unlocked.");
+        throw Refusal({ "At least one line must stay unlocked.", "至少保留一条未锁定的铭文" });
     const json::object& settings = player.Record("baseInit");
     const std::string price(settings.at("growthlock").as_string()), each = price.substr(price.find(':') + 1);
     player.Take(std::string(settings.at("growthcost").as_string()));
@@ -426,7 +426,7 @@ json::object Choose(Player& player, const json::object& params)
 {
     json::object& piece = PieceOf(player, params.at("id"));
     if (piece["growthnew"].as_string().empty())
-        throw Refusal("There is nothing to choose from.");
+        throw Refusal({ "There is nothing to choose from.", "没有可选择的内容" });
     if (params.at("type") == 1)
         piece["growth"] = json::value(piece["growthnew"]);
     piece["growthnew"] = "";

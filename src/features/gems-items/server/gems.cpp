@@ -31,7 +31,7 @@ gemrules::Rows AllGems() { return DBH().SelectDB<Base_gem>("base_gem"); }
 Ptr<Base_gem> GemOf(int32_t gid)
 {
     const auto row = DBH().GetBaseData<Base_gem>(gid);
-    return row ? row : throw Refusal("There is no such gem.");
+    return row ? row : throw Refusal({ "There is no such gem.", "没有这颗宝石" });
 }
 
 int32_t Number(const json::object& params, std::string_view key) { return values::ParsedInt(params.at(key)); }
@@ -52,10 +52,13 @@ public:
     std::string& At(int32_t index)
     {
         if (index < 0 || index >= std::ssize(slots_))
-            throw Refusal("There is no such socket.");
+            throw Refusal({ "There is no such socket.", "没有这个孔位" });
         return slots_[size_t(index)];
     }
-    int32_t GemAt(int32_t index) { return At(index).size() > 1 ? std::stoi(At(index)) : throw Refusal("There is no gem in it."); }
+    int32_t GemAt(int32_t index)
+    {
+        return At(index).size() > 1 ? std::stoi(At(index)) : throw Refusal({ "There is no gem in it.", "该孔位没有宝石" });
+    }
     /// Removes the gem from a socket. Returns it as an award text, or an empty text if there was none.
     std::string Clear(int32_t index)
     {
@@ -80,7 +83,7 @@ json::object Punch(Player& player, const json::object& params)
     Sockets sockets(player, Number(params, "id"));
     std::string& socket = sockets.At(Number(params, "pos"));
     if (socket != "0")
-        throw Refusal("This socket is open already.");
+        throw Refusal({ "This socket is open already.", "该孔位已开启" });
     const auto row = DBH().SelectFirstDB<Base_gem_punching>(
         "base_gem_punching", "quality = ? and pos = ?", {}, { sockets.Quality(), static_cast<int32_t>(sockets.Opened()) });
     player.Take(row ? row->cost : "gold:50");
@@ -98,7 +101,7 @@ json::object Inlay(Player& player, const json::object& params)
     player.Take(fmt::format("g_{}:1", gid));
     Sockets sockets(player, Number(params, "equipid"));
     if (sockets.At(index) == "0")
-        throw Refusal("Drill this socket first.");
+        throw Refusal({ "Drill this socket first.", "请先打孔" });
     player.Give(sockets.Clear(index));
     sockets.At(index) = std::to_string(gid);
     sockets.Save();
@@ -146,7 +149,7 @@ json::object Compose(Player& player, int32_t gid, int64_t count)
 {
     const auto gem = GemOf(gid), next = gemrules::NextOf(AllGems(), gid);
     if (!next || count < 2 || count > ChanceCount())
-        throw Refusal("These gems can't be combined.");
+        throw Refusal({ "These gems can't be combined.", "这些宝石无法合成" });
     player.Take(fmt::format("g_{}:{}", gid, count));
     if (player.Chance().Share() >= ChanceOf(count))
         return { { "success", 0 }, { "addAwards", DustOf(player, *gem, count) } };
@@ -176,7 +179,7 @@ json::object ComposeAll(Player& player)
         if (const int64_t more = player.Has(fmt::format("g_{}", id)) - count; more > 0)
             awards.push_back(fmt::format("g_{}:{}", id, more));
     if (awards.empty())
-        throw Refusal("You don't have enough gems of the same kind and level.");
+        throw Refusal({ "You don't have enough gems of the same kind and level.", "相同的宝石数量不足" });
     return { { "addWards", values::Join(awards, ",") } };
 }
 
@@ -185,17 +188,17 @@ json::object ComposeAll(Player& player)
 json::object Raise(Player& player, const json::object& params)
 {
     if (!params.contains("equipid"))
-        throw Refusal("This gem can't be raised.");
+        throw Refusal({ "This gem can't be raised.", "该宝石无法升级" });
     Sockets sockets(player, Number(params, "equipid"));
     const int32_t index = Number(params, "index"), gid = sockets.GemAt(index);
     const auto rows = AllGems();
     const auto gem = GemOf(gid), next = gemrules::NextOf(rows, gid);
     if (!next)
-        throw Refusal("This gem has reached its highest level.");
+        throw Refusal({ "This gem has reached its highest level.", "该宝石已满级" });
     if (const json::value* num = params.if_contains("num")) {
         const int64_t count = values::ParsedLong(*num);
         if (count < 1 || count >= ChanceCount())
-            throw Refusal("These gems can't be combined.");
+            throw Refusal({ "These gems can't be combined.", "这些宝石无法合成" });
         player.Take(fmt::format("g_{}:{}", gid, count));
         if (player.Chance().Share() >= ChanceOf(count + 1))
             return { { "success", 0 }, { "addAwards", DustOf(player, *gem, count) } };
@@ -209,7 +212,7 @@ json::object Raise(Player& player, const json::object& params)
         if (row->type == gem->type && row->lv > (best ? best->lv : gem->lv) && player.Has(fmt::format("g_{}", row->id)) > 0)
             best = row;
     if (!best)
-        throw Refusal("You have no better gem of this kind.");
+        throw Refusal({ "You have no better gem of this kind.", "没有更好的同类宝石" });
     player.Take(fmt::format("g_{}:1", best->id));
     player.Give(sockets.Clear(index));
     sockets.At(index) = std::to_string(best->id);
@@ -223,12 +226,12 @@ json::object Fuse(Player& player, const json::object& params)
 {
     const std::vector<int32_t> ids = values::Numbers(params.at("gid").as_string());
     if (ids.size() != 2)
-        throw Refusal("Choose two gems.");
+        throw Refusal({ "Choose two gems.", "请选择两颗宝石" });
     const auto [result, lv]
         = gemrules::Fuse(AllGems(), DBH().SelectDB<Base_gem_compose>("base_gem_compose"), *GemOf(ids[0]), *GemOf(ids[1]));
     const auto price = DBH().SelectFirstDB<Base_gem_change>("base_gem_change", "lv = ?", {}, { lv });
     if (!result || !price)
-        throw Refusal("These two gems can't be fused.");
+        throw Refusal({ "These two gems can't be fused.", "这两颗宝石无法融合" });
     player.Take(fmt::format("g_{}:1,g_{}:1,{}", ids[0], ids[1], price->cost));
     return { { "award", player.Give(fmt::format("g_{}:1", result->id)) } };
 }

@@ -77,7 +77,7 @@ std::string ContentOf(Player& player, const json::object& property, int64_t time
     else if (property.contains("box"))
         AddChests(player, sum, values::Split(values::TextForm(property.at("box")), '|'), times);
     else
-        throw Refusal("This can't be used here.");
+        throw Refusal({ "This can't be used here.", "该物品无法在此使用" });
     return sum.Write();
 }
 
@@ -85,12 +85,12 @@ std::string ContentOf(Player& player, const json::object& property, int64_t time
 json::object Open(Player& player, int32_t iid, int64_t count)
 {
     const auto row = DBH().GetBaseData<Base_item>(iid);
-    const json::object& property = row ? row->propertyData() : throw Refusal("That isn't there any more.");
+    const json::object& property = row ? row->propertyData() : throw Refusal({ "That isn't there any more.", "该内容已不存在" });
     constexpr int64_t most = 9'999; // the limit for one request, as the server can't answer other players meanwhile
     const int64_t each = property.contains("neednum") ? values::ParsedLong(property.at("neednum")) : 1,
                   times = std::min(most, count / each);
     if (times < 1)
-        throw Refusal("You don't have enough of these.");
+        throw Refusal({ "You don't have enough of these.", "数量不足" });
     player.Take(fmt::format("i_{}:{}", iid, times * each));
     return { { "addWards", player.Give(ContentOf(player, property, times)) } };
 }
@@ -120,13 +120,13 @@ json::object Sell(Player& player, const json::object& params)
 {
     const std::vector<Award> goods = ReadAwards(json::value_to<std::string>(params.at("ids")));
     if (goods.size() != 1 || goods[0].count < 1)
-        throw Refusal("Nothing was sold.");
+        throw Refusal({ "Nothing was sold.", "没有出售任何物品" });
     const Award& sold = goods[0];
     const std::string price = sold.code == "i" ? PriceIn<Base_item>(sold.id)
         : sold.code == "f"                     ? PriceIn<Base_rune>(sold.id)
                                                : ""; // equipment is sold by another request
     if (price.empty() || price == "0")
-        throw Refusal("This can't be sold.");
+        throw Refusal({ "This can't be sold.", "该物品无法出售" });
     player.Take(sold.Write());
     const size_t colon = price.find(':');
     const std::string currency = colon == price.npos ? "gold" : price.substr(0, colon);

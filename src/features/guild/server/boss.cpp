@@ -241,11 +241,11 @@ json::object BeginFight(Player& player, const json::object& params)
     GiveBackUnseen(player);
     const int64_t left = values::LongIn(Own(player), "num");
     if (left < 1)
-        throw server::Refusal("No fights left today.");
+        throw server::Refusal({ "No fights left today.", "今日挑战次数已用完" });
     const Guild guild = Guild::Of(player);
     const auto fight = Begun(guild);
     if (!fight || Chain()[fight->place]->id != params.at("id"))
-        throw server::Refusal(server::Say({ "Others have just defeated this boss.", "这个首领刚刚被其他人击败了。" }));
+        throw server::Refusal({ "Others have just defeated this boss.", "这个首领刚刚被其他人击败了。" });
     player.Record("uboss")["num"] = left - 1;
     fights::Begin(player, bossFight,
         { { "gid", guild.Id() }, { "day", player.DayZero() }, { "place", int64_t(fight->place) }, { "life", fight->life } });
@@ -263,7 +263,7 @@ Fight TakeFight(Player& player, const Guild& guild)
     const bool isDue = isBegun || (player.IsResident() && guilds::TotalOfToday(player) == 0);
     const auto fight = isDue ? Begun(guild) : std::nullopt;
     if (!fight)
-        throw server::Refusal("There was no battle.");
+        throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
     return *fight;
 }
 
@@ -311,13 +311,13 @@ json::object Claim(Player& player, const json::object& params)
     const int64_t box = values::ParsedLong(params.at("index"));
     const std::vector<std::string> needed = boss == chain.end() ? std::vector<std::string>() : values::Split((*boss)->blood);
     if (box < 0 || size_t(box) >= needed.size())
-        throw server::Refusal("There is no such box.");
+        throw server::Refusal({ "There is no such box.", "没有这个宝箱" });
     const auto place = size_t(boss - chain.begin());
     json::object& own = player.Record("uboss");
     std::vector<std::string> claims = values::Split(values::TextForm(own["bossaward"]), '|');
     std::vector<std::string> flags = values::Split(claims.at(place));
     if (DamageTo(**boss, life[place]) < values::ParseInt(needed[size_t(box)]) || flags.at(size_t(box)) != "0")
-        throw server::Refusal("This chest can't be opened now.");
+        throw server::Refusal({ "This chest can't be opened now.", "该宝箱现在无法开启" });
     flags[size_t(box)] = "1";
     claims[place] = values::Join(flags);
     own["bossaward"] = values::Join(claims, "|");
@@ -331,7 +331,7 @@ json::object Cheer(Player& player, const json::object&)
     Guild guild = Guild::Of(player);
     std::vector<int32_t> cheers = values::Numbers(guild.Text("embrave"));
     if (cheers.size() >= mostCheers || std::ranges::count(cheers, player.Uid()) > 0)
-        throw server::Refusal("The guild has had its three cheers for today.");
+        throw server::Refusal({ "The guild has had its three cheers for today.", "今日助威次数已满" });
     // Each cheer costs more than the last. If another member has been faster, the player still pays the price that was shown.
     const auto seen = std::min(int64_t(cheers.size()), values::LongIn(player.Notes("guildboss"), "seenCheers"));
     const auto row = DBH().SelectFirstDB<Base_embrave>("base_embrave", fmt::format("id={}", seen + 1));
@@ -347,7 +347,7 @@ json::object Remind(Player& player, const json::object& params)
 {
     Player& member = player.Other(params.at("fid"));
     if (guilds::DutyOf(player) < guilds::Elder || member.Has("gid") != player.Has("gid"))
-        throw server::Refusal("Only the leader and the elders can remind members.");
+        throw server::Refusal({ "Only the leader and the elders can remind members.", "只有会长和长老可以提醒成员" });
     if (member.Has("hitBoss") == 1) // the member hasn't seen the last reminder yet
         return {};
     member.Record("user")["hitBoss"] = 1;

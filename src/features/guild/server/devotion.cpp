@@ -19,9 +19,9 @@ const server::Answers answers {
             const int64_t kind = values::ParsedLong(params.at("type")), done = values::ParsedLong(guilds::OwnRow(player)["devotenum"]);
             const std::string cost(kind < 0 ? "" : values::Entry(row->cost, size_t(kind), '|'));
             if (cost.empty())
-                throw server::Refusal("There is no such gift.");
+                throw server::Refusal({ "There is no such gift.", "没有这种捐献" });
             if (done >= row->num)
-                throw server::Refusal("You have given enough today.");
+                throw server::Refusal({ "You have given enough today.", "今日捐献次数已用完" });
             player.Take(cost);
             guilds::OwnRow(player)["devotenum"] = done + 1;
             return { { "addWards", guilds::Give(player, values::Entry(row->award, size_t(kind), '|'), guilds::LimitFor(cost)) } };

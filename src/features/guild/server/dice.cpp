@@ -75,7 +75,7 @@ json::object Bet(Player& player, const json::object& params)
     const json::object before = Own(player);
     const int64_t allowed = values::ParseLong(Setting("CRAPS_TIMES")) + values::LongIn(before, "extraNum");
     if (values::LongIn(before, "num") >= allowed)
-        throw server::Refusal("No guesses left today.");
+        throw server::Refusal({ "No guesses left today.", "今日竞猜次数已用完" });
     std::array<int32_t, 3> dice {};
     for (int32_t& die : dice)
         die = player.Chance().Between(1, 6);
@@ -118,7 +118,7 @@ const server::Answers answers {
             Guild::Of(player); // throws if the player has just been removed from the guild, before anything is paid
             const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
             if (const int64_t bought = values::LongIn(Own(player), "extraNum"); !vip || bought >= vip->crapsNum)
-                throw server::Refusal("No more guesses can be bought today.");
+                throw server::Refusal({ "No more guesses can be bought today.", "今日购买次数已用完" });
             const std::string costs = Setting("EXTRA_COST");
             player.Take(values::Entry(costs, 0));
             json::object& own = Own(player);

@@ -86,14 +86,14 @@ Guild Guild::Of(Player& player)
 {
     const int64_t id = player.Has("gid");
     if (id < 1)
-        throw server::Refusal("Join a guild first.");
+        throw server::Refusal({ "Join a guild first.", "请先加入公会" });
     return ById(player, id);
 }
 
 Guild Guild::ById(Player& anybody, int64_t id)
 {
     if (Find(anybody, id).empty())
-        throw server::Refusal("There is no such guild.");
+        throw server::Refusal({ "There is no such guild.", "没有这个公会" });
     Guild guild(anybody, id);
     guild.BeginDay();
     return guild;

@@ -108,23 +108,22 @@ void CheckFree(Player& player)
     constexpr int32_t guildsOpen = 241;
     const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", fmt::format("typeID={}", guildsOpen));
     if (rule && player.Has("lv") < rule->lv)
-        throw Refusal("Your level is too low for guilds.");
+        throw Refusal({ "Your level is too low for guilds.", "等级不足，公会尚未开启" });
     if (player.Has("gid") > 0)
-        throw Refusal("You belong to a guild already.");
+        throw Refusal({ "You belong to a guild already.", "你已加入公会" });
     if (const int64_t left = values::ParsedLong(OwnRow(player)["exitTime"]) - player.Now(); left > 0)
-        throw Refusal(fmt::format(
-            fmt::runtime(server::Say({ "You can join a guild again in {:02}:{:02}.", "还需等待{:02}:{:02}才能再次加入或创建公会" })),
-            (left + 59) / 3600, (left + 59) / 60 % 60));
+        throw Refusal({ "You can join a guild again in {:02}:{:02}.", "还需等待{:02}:{:02}才能再次加入或创建公会" }, "err1",
+            (left + 59) / 3600, (left + 59) / 60 % 60);
 }
 
 /// Returns why a player can't apply, or null.
-const char* Objection(const Player& player, const Guild& guild)
+std::optional<server::Words> Objection(const Player& player, const Guild& guild)
 {
     if (IsFull(guild))
-        return "This guild is full.";
+        return server::Words { "This guild is full.", "公会人数已满" };
     if (player.Has("lv") < guild.Number("lvclaim") || player.Has("fight") < guild.Number("fightclaim"))
-        return "This guild wants stronger members.";
-    return nullptr;
+        return server::Words { "This guild wants stronger members.", "未达到该公会的入会要求" };
+    return std::nullopt;
 }
 
 /// Returns whether a guild has this name, or one that looks like it.
@@ -297,8 +296,8 @@ json::object Apply(Player& player, const json::object& params)
 {
     CheckFree(player);
     Guild guild = Guild::ById(player, values::ParsedLong(params.at("gid")));
-    if (const char* objection = Objection(player, guild))
-        throw Refusal(objection);
+    if (const auto objection = Objection(player, guild))
+        throw Refusal(*objection);
     server::RefuseFlood(player, fmt::format("applicants of {}", guild.Id()));
     ApplyTo(guild, player);
     // some guilds take applicants at once
@@ -322,11 +321,11 @@ json::object ApplyToAll(Player& player, const json::object&)
 void CheckName(const Player& player, const std::string& name)
 {
     if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
-        throw Refusal("A guild's name must have 4 to 12 characters.");
+        throw Refusal({ "A guild's name must have 4 to 12 characters.", "公会名称需为2至6个汉字或4至12个字母" });
     if (RoleNames().IsTextHasSensitiveKeyWord(name))
-        throw Refusal("This name can't be used.");
+        throw Refusal({ "This name can't be used.", "该名称无法使用" });
     if (IsTaken(player, name))
-        throw Refusal("There is already a guild with this name.");
+        throw Refusal({ "There is already a guild with this name.", "该公会名称已被使用" });
 }
 
 /// Returns the id of a part of the new guild's emblem from the request: the picture (`kind` 1), the border (2) or the background (3). Only
@@ -336,7 +335,7 @@ int64_t Emblem(const json::object& params, const char* field, int32_t kind)
     const int64_t id = values::ParsedLong(params.at(field));
     const auto row = DBH().SelectFirstDB<Base_guildIcon>("base_guild_icon", fmt::format("id={}", id));
     if (!row || row->icon_type != kind || row->type != 0 || row->lv > 1)
-        throw Refusal("This emblem has to be earned first.");
+        throw Refusal({ "This emblem has to be earned first.", "该图案尚未解锁" });
     return id;
 }
 
@@ -383,7 +382,7 @@ Guild Managed(Player& player)
 {
     Guild guild = Guild::Of(player);
     if (DutyOf(player) == Ordinary)
-        throw Refusal("Only the leader and the elders may do this.");
+        throw Refusal({ "Only the leader and the elders may do this.", "只有会长和长老可以操作" });
     for (const json::value& each : json::array(Applicants(guild)))
         if (const auto uid = each.at("uid").to_number<int32_t>(); server::Present(player, { uid }).empty())
             Withdraw(guild, uid);
@@ -421,7 +420,7 @@ json::object Decide(Player& player, const json::object& params)
             continue;
         if (isYes && applicant.Has("gid") < 1 && IsFull(guild)) {
             if (one || (!hadRoom && deleted.empty()))
-                throw Refusal("The guild is full.");
+                throw Refusal({ "The guild is full.", "公会人数已满" });
             break;
         }
         Withdraw(guild, applicant.Uid());
@@ -446,7 +445,7 @@ const server::Watch invited("accept guild", [](Player& player, const server::Dee
     CheckFree(player);
     Guild guild = Guild::ById(player, deed.id);
     if (IsFull(guild))
-        throw Refusal("The guild is full.");
+        throw Refusal({ "The guild is full.", "公会人数已满" });
     !guild.HasSentAway(player) && IsWelcome(guild, player) ? Admit(guild, player) : ApplyTo(guild, player);
 });
 

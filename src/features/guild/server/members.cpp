@@ -40,7 +40,7 @@ enum class Order : int32_t { HandOver, Dismiss, Appoint, Remove };
 void CheckLeader(Player& player)
 {
     if (DutyOf(player) != Leader)
-        throw Refusal("Only the leader may do this.");
+        throw Refusal({ "Only the leader may do this.", "只有会长可以操作" });
 }
 
 /// Makes a member an elder, if the guild's level allows another one.
@@ -49,7 +49,7 @@ void Appoint(Guild& guild, Player& member)
     const auto level = DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", guild.Number("lv")));
     const server::Players members = guild.Members();
     if (!level || std::ranges::count_if(members, [](const Player& each) { return DutyOf(each) == Elder; }) >= level->elders)
-        throw Refusal("There are enough elders.");
+        throw Refusal({ "There are enough elders.", "长老人数已满" });
     OwnRow(member)["duty"] = int64_t(Elder);
     member.Did("guild duty");
     guild.Write({ "{} is an elder now.", "{}成为长老" }, values::TextForm(member.Record("user")["name"]), Line::Promoted);
@@ -67,7 +67,7 @@ bool HasTakenPart(Player& member)
 void Remove(Guild& guild, Player& by, Player& member)
 {
     if (DutyOf(member) >= DutyOf(by))
-        throw Refusal("You may not remove this member.");
+        throw Refusal({ "You may not remove this member.", "无权将该成员移出公会" });
     guild.Write({ "{} was removed from the guild.", "{}被请出公会" }, values::TextForm(member.Record("user")["name"]), Line::Gone);
     // 0 lets him join another guild at once; otherwise one guild could accept and remove new players to keep them from all others
     const int64_t today = HasTakenPart(member) ? member.DayZero() : 0;
@@ -90,7 +90,7 @@ json::object Manage(Player& player, const json::object& params)
     Player& member = player.Other(params.at("fid"));
     const auto order = static_cast<Order>(values::ParsedInt(params.at("type")));
     if (&member == &player || member.Has("gid") != guild.Id())
-        throw Refusal("There is no such member.");
+        throw Refusal({ "There is no such member.", "没有这个成员" });
     if (order != Order::Remove) // elders may remove members, too
         CheckLeader(player);
     switch (order) {
@@ -104,7 +104,7 @@ json::object Manage(Player& player, const json::object& params)
         break;
     case Order::Appoint: Appoint(guild, member); break;
     case Order::Remove: Remove(guild, player, member); break;
-    default: throw Refusal("There is no such order.");
+    default: throw Refusal({ "There is no such order.", "没有这项操作" });
     }
     json::array rows = guild.Rows();
     if (order == Order::Remove)
@@ -144,7 +144,7 @@ json::object Sign(Player& player, const json::object& params)
     Guild guild = Guild::Of(player);
     json::object& row = OwnRow(player);
     if (values::ParsedLong(row["signTime"]) >= player.DayZero())
-        throw Refusal("You have already checked in today.");
+        throw Refusal({ "You have already checked in today.", "今日已签到" });
     const Base_guild_sign sign = SignRow();
     const size_t kind = params.contains("type") ? 1 : 0;
     const std::string cost(values::EntryOfAll(sign.cost, kind, '|'));
@@ -167,7 +167,7 @@ json::object OpenBox(Player& player, const json::object& params)
     const std::vector<int32_t> needed = values::Numbers(sign.signNum);
     flags.resize(needed.size(), "0");
     if (index >= flags.size() || flags[index] != "0" || guild.Number("signNum") < needed[index])
-        throw Refusal("This chest can't be opened now.");
+        throw Refusal({ "This chest can't be opened now.", "该宝箱现在无法开启" });
     flags[index] = "1";
     OwnRow(player)["signAward"] = values::Join(flags);
     return { { "addWards", Give(player, values::EntryOfAll(sign.award, index, '|')) } };
@@ -255,7 +255,7 @@ json::object ChangeIcon(Player& player, const json::object& params)
     User_guild record;
     record.SetData(guild.Record());
     if (!part || part->icon_type != GuildRules::Picture || !GuildRules::IsUnlocked(*part, &record))
-        throw Refusal("This emblem has to be earned first.");
+        throw Refusal({ "This emblem has to be earned first.", "该图案尚未解锁" });
     guild.Record()["iconid"] = part->id;
     guild.Record()["newicon"] = false;
     guild.Tell();

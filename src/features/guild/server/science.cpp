@@ -46,14 +46,14 @@ json::object Donate(Player& player, const json::object& params)
     Guild guild = Guild::Of(player);
     const auto science = DBH().GetBaseData<Base_guild_science>(values::ParsedInt(params.at("id")));
     if (!science)
-        throw Refusal("The guild has no such research.");
+        throw Refusal({ "The guild has no such research.", "没有这项科技" });
     const size_t place = size_t(science->id) - 1;
     std::vector<int32_t> levels = Numbers(guild, "slv", place + 1), experience = Numbers(guild, "sexp", place + 1);
     const size_t next = size_t(levels[place]) + 1;
     if (next >= science->ListExp().size())
-        throw Refusal("This research has reached its highest level.");
+        throw Refusal({ "This research has reached its highest level.", "该公会科技已满级" });
     if (guild.Number("lv") < values::ParseInt(science->ListGuildLv().at(next)))
-        throw Refusal("The guild's level is too low.");
+        throw Refusal({ "The guild's level is too low.", "公会等级不足" });
     player.Take(science->cost);
     experience[place] += perGift;
     if (const int32_t needed = values::ParseInt(science->ListExp()[next]); experience[place] >= needed) {
@@ -103,12 +103,12 @@ json::object Study(Player& player, const json::object& params)
     std::vector<int32_t> levels = values::Numbers(values::TextForm(player.Record("user")["plv"]));
     const auto index = static_cast<size_t>(values::ParsedLong(params.at("index")));
     if (index >= levels.size())
-        throw Refusal("There is no such research.");
+        throw Refusal({ "There is no such research.", "没有这项研究" });
     const auto next = DBH().SelectFirstDB<Base_science_person_lv>("base_science_person_lv", fmt::format("lv={}", levels[index] + 1));
     if (!next)
-        throw Refusal("This study has reached its highest level.");
+        throw Refusal({ "This study has reached its highest level.", "该项研究已满级" });
     if (guild.Number("lv") < next->guildLv)
-        throw Refusal("The guild's level is too low.");
+        throw Refusal({ "The guild's level is too low.", "公会等级不足" });
     player.Take(next->cost);
     ++levels[index];
     player.Record("user")["plv"] = fmt::format("{}", fmt::join(levels, ","));

@@ -232,7 +232,7 @@ json::object Invite(Player& player, const json::object& params)
 {
     Player& member = player.Other(params.at("invite_uid"));
     if (player.Has("gid") < 1 || member.Has("gid") != player.Has("gid"))
-        throw server::Refusal("Only members of the guild can be invited.");
+        throw server::Refusal({ "Only members of the guild can be invited.", "只能召集公会成员" });
     server::RefuseFlood(player);
     server::GoToRoom(member, player,
         { { .room = values::TextForm(params.at("room_id")), .lobby = server::LobbyOfGuild(player.Has("gid")), .hesitation = 3 } });

@@ -27,11 +27,11 @@ std::string Fused(Player& player, int32_t quality, int32_t wished, int64_t count
 {
     const auto others = fusion::Candidates(quality, burnt), heroes = others.empty() ? fusion::Candidates(quality) : others;
     if (wished != 0 && std::ranges::none_of(heroes, [wished](const auto& row) { return row->id == wished; }))
-        throw server::Refusal("That hero can't come out of the card furnace.");
+        throw server::Refusal({ "That hero can't come out of the card furnace.", "该武将无法由融合熔炉获得" });
     if (wished == 0 && heroes.empty())
-        throw server::Refusal("No hero could come out of the card furnace.");
+        throw server::Refusal({ "No hero could come out of the card furnace.", "无法融合出武将" });
     if (wished != 0 && count > ChoicesLeft(player))
-        throw server::Refusal("You can choose no more heroes today.");
+        throw server::Refusal({ "You can choose no more heroes today.", "今日指定融合次数已用完" });
     if (wished != 0)
         player.Record("user")["ChoFurnNum"] = player.Has("ChoFurnNum") + count;
     std::string awards;
@@ -54,7 +54,7 @@ json::object FuseSome(Player& player, const json::object& params)
         quality = std::min(quality, DBH().GetBaseData<Base_pet>(pid)->quality);
     const int64_t fee = fusion::Fee(quality, int32_t(cards.size()), wished != 0);
     if (times < 1 || fee == 0)
-        throw server::Refusal("The card furnace takes two, three, four or six cards.");
+        throw server::Refusal({ "The card furnace takes two, three, four or six cards.", "融合熔炉需要两张、三张、四张或六张卡" });
     std::string costs = fmt::format("gold:{}", fee * times);
     for (const int32_t pid : cards)
         costs += fmt::format(",pf_{}:{}", pid, times);
@@ -74,7 +74,7 @@ json::object FuseAll(Player& player, const json::object& params)
     for (const int32_t pid : heroes) {
         const auto row = DBH().GetBaseData<Base_pet>(pid);
         if (!row || (quality != 0 && row->quality != quality))
-            throw server::Refusal(server::Say({ "The card furnace takes cards of one quality.", "融合熔炉只能融合同一品质的武将卡。" }));
+            throw server::Refusal({ "The card furnace takes cards of one quality.", "融合熔炉只能融合同一品质的武将卡。" });
         cards += player.Has(fmt::format("pf_{}", pid));
         quality = row->quality;
     }
@@ -82,7 +82,7 @@ json::object FuseAll(Player& player, const json::object& params)
     if (wished != 0)
         made = std::min(made, std::max<int64_t>(1, ChoicesLeft(player))); // the remaining cards aren't used up
     if (made < 1)
-        throw server::Refusal("You need six cards to fuse them.");
+        throw server::Refusal({ "You need six cards to fuse them.", "需要六张卡才能融合" });
     std::string costs = fmt::format("gold:{}", made * fusion::Fee(quality, 6, wished != 0));
     int64_t left = made * 6;
     for (const int32_t pid : heroes) {

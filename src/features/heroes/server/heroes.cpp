@@ -169,7 +169,7 @@ json::object& HeroOf(Player& player, int64_t pid)
 {
     json::object& hero = player.Row("user_pet", pid, "pid");
     if (hero["lv"] == 0)
-        throw server::Refusal("That hero isn't with you yet.");
+        throw server::Refusal({ "That hero isn't with you yet.", "尚未拥有该武将" });
     return hero;
 }
 
@@ -199,7 +199,7 @@ json::object ExchangeRole(Player& player, const json::object& params)
     json::value& owned = player.Record("user")["haverole"];
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     if (!row || !row->lead)
-        throw server::Refusal("There is no such character.");
+        throw server::Refusal({ "There is no such character.", "没有这个主角" });
     if (values::NamesId(owned.as_string(), pid)) {
         ChangePlaces(player, player.Has("roleId"), pid);
         player.Record("user")["roleId"] = pid;
@@ -207,7 +207,7 @@ json::object ExchangeRole(Player& player, const json::object& params)
     }
     const std::vector<int32_t> levels = values::Numbers(player.Record("baseInit")["openRoleLv"].as_string());
     if (const size_t place = values::Split(owned.as_string()).size(); place >= levels.size() || player.Has("lv") < levels[place])
-        throw server::Refusal("Your level is too low.");
+        throw server::Refusal({ "Your level is too low.", "等级不足" });
     owned = fmt::format("{},{}", std::string_view(owned.as_string()), pid);
     Join(player, pid, static_cast<int32_t>(player.Has("lv")));
     player.Row("user_pet", pid, "pid")["exp"] = player.Has("exp"); // all main roles have the experience of the player
@@ -225,14 +225,14 @@ json::object SetFormation(Player& player, const json::object& params)
     const std::string places(params.at("posstr").as_string());
     const std::vector<int32_t> heroes = values::Numbers(places);
     if (!name.ends_with(ending) || !player.Record("user").contains(name) || std::ssize(heroes) - std::ranges::count(heroes, 0) > lieutenant)
-        throw server::Refusal("There is no such line-up.");
+        throw server::Refusal({ "There is no such line-up.", "没有这个阵容" });
     if (std::ranges::count(heroes, 0) == std::ssize(heroes))
-        throw server::Refusal(server::Say({ "Put at least one hero into the line-up.", "阵容中至少需要一位武将。" }));
+        throw server::Refusal({ "Put at least one hero into the line-up.", "阵容中至少需要一位武将。" });
     for (const int32_t pid : heroes) {
         const auto row = DBH().GetBaseData<Base_pet>(pid);
         const bool isOtherRole = row && row->lead && pid != player.Has("roleId");
         if (pid != 0 && (isOtherRole || player.Has(fmt::format("p_{}", pid)) == 0 || std::ranges::count(heroes, pid) > 1))
-            throw server::Refusal("Only heroes who are with you can stand in a line-up.");
+            throw server::Refusal({ "Only heroes who are with you can stand in a line-up.", "只有已拥有的武将可以上阵" });
     }
     player.Record("user")[name] = places;
     const std::map<std::string_view, const char*> columns { { "adventureFormation", "position" },
@@ -252,7 +252,7 @@ json::object Summon(Player& player, const json::object& params)
     const auto pid = params.at("pid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     if (!row || row->lead || player.Has(fmt::format("p_{}", pid)))
-        throw server::Refusal("That hero can't be summoned.");
+        throw server::Refusal({ "That hero can't be summoned.", "该武将无法招募" });
     player.Take(fmt::format("pf_{}:{}", pid, row->need));
     const std::string awards = player.Give(fmt::format("p_{}:1", pid));
     RenewBonds(player);
@@ -265,7 +265,7 @@ json::object Buy(Player& player, const json::object& params)
     const auto pid = params.at("pid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     if (!row || row->lead || row->price.empty() || player.Has(fmt::format("p_{}", pid)))
-        throw server::Refusal("That hero isn't for sale.");
+        throw server::Refusal({ "That hero isn't for sale.", "该武将不出售" });
     player.Take(row->price);
     return { { "addWards", player.Give(fmt::format("p_{}:1", pid)) } };
 }
@@ -357,13 +357,13 @@ json::object Feed(Player& player, const json::object& params)
                                counts = values::Numbers(params.at("num").as_string());
     if (player.Row("user_pet", id)["lv"] == 0 || items.empty() || items.size() != counts.size()
         || std::ranges::any_of(counts, [](int32_t count) { return count < 1; }))
-        throw server::Refusal("No potion was used.");
+        throw server::Refusal({ "No potion was used.", "没有使用经验药水" });
     for (size_t i = 0; i < items.size(); ++i) {
         const auto row = DBH().GetBaseData<Base_item>(items[i]);
         const json::value* taught = row ? row->propertyData().if_contains("pexp") : nullptr;
         const int64_t each = taught ? ReadWhole(*taught, 0, INT32_MAX) : 0;
         if (each < 1)
-            throw server::Refusal("No potion was used.");
+            throw server::Refusal({ "No potion was used.", "没有使用经验药水" });
         int64_t left = counts[i];
         while (const int64_t drunk = std::min(left, (RoomFor(player, player.Row("user_pet", id)) + each - 1) / each)) {
             player.Take(fmt::format("i_{}:{}", items[i], drunk));
@@ -382,9 +382,9 @@ json::object RaiseStar(Player& player, const json::object& params)
     const int64_t grow = HeroOf(player, pid)["grow"].to_number<int64_t>();
     const auto step = DBH().SelectFirstDB<Base_grow>("base_grow", fmt::format("grow = {}", grow));
     if (!step || !DBH().SelectFirstDB<Base_grow>("base_grow", fmt::format("grow = {}", grow + 1)))
-        throw server::Refusal("All its stars shine already.");
+        throw server::Refusal({ "All its stars shine already.", "星级已满" });
     if (HeroOf(player, pid)["lv"].to_number<int64_t>() < step->pet_lv)
-        throw server::Refusal("Its level is too low for that.");
+        throw server::Refusal({ "Its level is too low for that.", "等级不足" });
     std::string costs = step->Material().at(row->quality - 1);
     if (const size_t cards = costs.find("pf:"); cards != costs.npos) // the table doesn't say whose cards are meant: those of this hero
         costs.insert(cards + 2, fmt::format("_{}", pid));
@@ -402,7 +402,7 @@ Ptr<Base_runeUpgrade> NextTier(const json::object& hero)
     const auto row = DBH().GetBaseData<Base_pet>(hero.at("pid").to_number<int32_t>());
     const auto tier = DBH().SelectFirstDB<Base_runeUpgrade>(
         "base_rune_grade", fmt::format("grow = {} and heroType = {}", hero.at("upgrade").to_number<int64_t>() + 1, row->heroType));
-    return tier ? tier : throw server::Refusal("There is no higher tier.");
+    return tier ? tier : throw server::Refusal({ "There is no higher tier.", "已达最高阶" });
 }
 
 /// Sets the rune of one slot, or all runes that the player has if the index is -1.
@@ -423,7 +423,7 @@ json::object WearRunes(Player& player, const json::object& params)
         worn[i] = std::to_string(rune);
     }
     if (taken.empty())
-        throw server::Refusal("No rune in your bag fits here.");
+        throw server::Refusal({ "No rune in your bag fits here.", "背包中没有合适的符文" });
     HeroOf(player, pid)["rune"] = values::Join(worn);
     return { { "subWards", taken } };
 }
@@ -435,7 +435,7 @@ json::object RaiseTier(Player& player, const json::object& params)
     NextTier(hero);
     const std::vector<std::string> worn = values::Split(hero["rune"].as_string());
     if (std::ranges::count(worn, "0") > 0)
-        throw server::Refusal("You need six runes for the next tier.");
+        throw server::Refusal({ "You need six runes for the next tier.", "需要六枚符文才能升阶" });
     hero["rune"] = "0,0,0,0,0,0";
     hero["upgrade"] = hero["upgrade"].to_number<int64_t>() + 1;
     if (IsUltimateOpen(hero["pid"].to_number<int32_t>(), hero["upgrade"].to_number<int64_t>())
@@ -466,9 +466,9 @@ json::object Cure(Player& player, const json::object& params, int32_t row, const
     const json::value* used = HeroOf(player, pid).if_contains(counter);
     const int64_t count = used ? used->to_number<int64_t>() : 0;
     if (!offer || !vip || count >= (*vip).*allowed)
-        throw server::Refusal("You can't do this again today.");
+        throw server::Refusal({ "You can't do this again today.", "今日次数已用完" });
     if (values::LongIn(HeroOf(player, pid), "blood") >= 100)
-        throw server::Refusal("That hero needs no healing.");
+        throw server::Refusal({ "That hero needs no healing.", "该武将无需治疗" });
     player.Take(fmt::format("spar:{}", offer->price));
     json::object& hero = HeroOf(player, pid);
     hero["blood"] = 100; // percent

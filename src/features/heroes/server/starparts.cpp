@@ -77,14 +77,14 @@ json::object RefinePart(Player& player, const json::object& params)
     const auto row = DBH().GetBaseData<Base_pet_star_item>(part.at("sid").to_number<int32_t>());
     const auto basis = BasisOf(*row);
     if (!rule || !basis || lv >= basis->max_lv)
-        throw server::Refusal("This part can't be improved any further.");
+        throw server::Refusal({ "This part can't be improved any further.", "该部件已达上限" });
     std::vector<int64_t> used;
     for (const json::value& each : player.Rows("user_pet_star_item"))
         if (int32_t(used.size()) < rule->sid_num && each.at("sid") == part.at("sid") && each.at("id") != id && each.at("pos") == 0
             && each.at("refine_lv") == 0)
             used.push_back(each.at("id").to_number<int64_t>());
     if (int32_t(used.size()) < rule->sid_num)
-        throw server::Refusal("You need more parts of this kind.");
+        throw server::Refusal({ "You need more parts of this kind.", "部件数量不足" });
     const auto lucky = std::max<int64_t>(0, params.at("lucky_stone").to_number<int64_t>());
     const int64_t keeping = params.contains("fixed_stone") ? rule->fixed_stone : 0;
     player.Take(fmt::format("gold:{},soul:{}{}{}", rule->gold_num, rule->soul_num, lucky > 0 ? fmt::format(",i_1231:{}", lucky) : "",
@@ -106,7 +106,7 @@ json::object BreakDown(Player& player, const json::object& params)
     for (const int32_t id : values::Numbers(params.at("tid").as_string())) {
         const json::object& part = player.Row("user_pet_star_item", id);
         if (part.at("pos") != 0)
-            throw server::Refusal("Take it off first.");
+            throw server::Refusal({ "Take it off first.", "请先卸下" });
         const auto row = DBH().GetBaseData<Base_pet_star_item>(part.at("sid").to_number<int32_t>());
         const auto refine = DBH().SelectFirstDB<Base_pet_refine>(
             "base_pet_refine", fmt::format("refine_lv = {}", part.at("refine_lv").to_number<int64_t>()));

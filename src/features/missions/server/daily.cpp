@@ -196,7 +196,7 @@ const server::Answers answers {
             const auto mid = params.at("mid").to_number<int32_t>();
             json::value& status = player.Row("user_mission_daily", mid, "mid")["status"];
             if (status != Complete)
-                throw server::Refusal("This mission isn't done yet.");
+                throw server::Refusal({ "This mission isn't done yet.", "该任务尚未完成" });
             status = Paid;
             return { { "addWards", Pay(player, Rows<Base_mission_daily>().Find(mid)->award) } };
         } },
@@ -212,14 +212,14 @@ const server::Answers answers {
                 opened = values::Join(boxes);
                 return { { "addWards", Pay(player, box.award) } };
             }
-            throw server::Refusal("This chest can't be opened now.");
+            throw server::Refusal({ "This chest can't be opened now.", "该宝箱现在无法开启" });
         } },
     { "BuyBack.update_buyback", "id user_buyback",
         [](Player& player, const json::object& params) -> json::object {
             json::object& offer = player.Row("user_buyback", params.at("id").to_number<int64_t>());
             const auto row = Rows<Base_buyback>().Find(offer["bid"].to_number<int32_t>());
             if (offer["isGet"] == "1" || offer["etime"].to_number<int64_t>() <= player.Now() || !row)
-                throw server::Refusal("This offer is over.");
+                throw server::Refusal({ "This offer is over.", "该优惠已结束" });
             const int32_t price = BuyBackPrice(*row, offer["num"].to_number<int32_t>(), offer["max"].to_number<int32_t>());
             player.Take(fmt::format("{}:{}", row->moneyType(), price));
             // read again, as Take may have moved the data

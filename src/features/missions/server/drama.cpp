@@ -110,7 +110,7 @@ json::object& StoryOf(Player& player, const json::object& params, int32_t status
 {
     json::object& story = player.Row("user_mission_drama", params.at("mid").to_number<int64_t>(), "mid");
     if (story["isShow"] != true || story["status"] != status || story["ET"].to_number<int64_t>() > player.Now())
-        throw server::Refusal("This story isn't open yet.");
+        throw server::Refusal({ "This story isn't open yet.", "该支线任务尚未开启" });
     return story;
 }
 
@@ -139,7 +139,7 @@ const server::Answers answers {
             const bool isFree = rights && player.Has("dramaNum") < rights->dramaMisNum;
             const json::object& story = player.Row("user_mission_drama", mid, "mid");
             if (story.at("isShow") != true) // Otherwise the player could refuse an earlier story and get those after it again.
-                throw server::Refusal("This story isn't open yet.");
+                throw server::Refusal({ "This story isn't open yet.", "该支线任务尚未开启" });
             const bool isUnique = story.at("type") != 0;
             if (isUnique && !isFree)
                 values::AsList(player.Notes("stories")["refused"]).emplace_back(mid);

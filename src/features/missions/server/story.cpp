@@ -238,7 +238,7 @@ json::object Claim(Player& player, const json::object& params)
     const auto mid = params.at("mid").to_number<int64_t>();
     const auto row = RowOf(mid);
     if (player.Row("user_mission", mid, "mid")["status"] != Complete || !row)
-        throw server::Refusal("This mission isn't done yet.");
+        throw server::Refusal({ "This mission isn't done yet.", "该任务尚未完成" });
     const int64_t group = std::max<int64_t>(0, values::LongIn(params, "index"));
     player.Remove("user_mission", mid, "mid");
     player.Notes("missions")["done"].as_array().emplace_back(mid);

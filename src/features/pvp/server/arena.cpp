@@ -214,15 +214,15 @@ json::object Ready(Player& player, const json::object& params)
 {
     const Player& other = player.Other(params.at("puid"));
     if (!IsOpenFor(player))
-        throw server::Refusal("Your level is too low.");
+        throw server::Refusal({ "Your level is too low.", "等级不足" });
     const bool isBegun
         // Clients may send the request twice, and the places may have changed in between.
         = fights::Open(player, ofArena) == json::value(int64_t(other.Uid()));
     const int32_t promised = Promised(player, other);
     if (!isBegun && promised == 0)
-        throw server::Refusal("The ranking has just changed.");
+        throw server::Refusal({ "The ranking has just changed.", "排名已变化，请重新选择" });
     if (Standing(player)["count"].to_number<int64_t>() < 1)
-        throw server::Refusal("No fights are left today.");
+        throw server::Refusal({ "No fights are left today.", "今日挑战次数已用完" });
     if (!isBegun)
         player.Notes("arena")["aim"] = promised;
     fights::Begin(player, ofArena, int64_t(other.Uid()));
@@ -265,14 +265,14 @@ json::object EndFight(Player& player, const json::object& params)
     Player& other = player.Other(params.at("puid"));
     const bool isWon = params.at("isWin").to_number<int64_t>() == 1, isRaids = params.contains("isRaids");
     if (isRaids && Promised(player, other) == 0)
-        throw server::Refusal("The ranking has just changed.");
+        throw server::Refusal({ "The ranking has just changed.", "排名已变化，请重新选择" });
     if (isRaids && !IsWeak(player, other))
-        throw server::Refusal(server::Say({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负。" }));
+        throw server::Refusal({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负。" });
     if (!isRaids && !player.IsResident())
         fights::Require(player, ofArena, int64_t(other.Uid()));
     const auto count = Standing(player)["count"].to_number<int64_t>();
     if (count < 1)
-        throw server::Refusal("No fights are left today.");
+        throw server::Refusal({ "No fights are left today.", "今日挑战次数已用完" });
     fights::Take(player, ofArena);
     Places(other); // adds the opponent to the list if missing
     json::array& places = Places(player);
@@ -314,7 +314,7 @@ json::object Buy(Player& player, const json::object&)
     const auto bought = mine["buyCount"].to_number<int32_t>();
     const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
     if (limits && bought >= limits->ladder_num)
-        throw server::Refusal("No more fights can be bought today.");
+        throw server::Refusal({ "No more fights can be bought today.", "今日购买次数已用完" });
     const auto step = Base_cost_get::GetBase(Base_cost_get::ArenaFights, bought);
     player.Take(fmt::format("spar:{}", step ? step->cost : mine["addCountPrice"].to_number<int32_t>()));
     json::object& paid = Standing(player); // read again, as Take may have moved the data

@@ -265,7 +265,7 @@ json::object GetReward(Player& player, const json::object& params)
     json::object& mine = Standing(player);
     const std::string reward(mine[names.at(type)].as_string());
     if (reward.empty() || reward == received)
-        throw server::Refusal("Nothing is waiting for you.");
+        throw server::Refusal({ "Nothing is waiting for you.", "没有可领取的内容" });
     mine[names[type]] = type == 2 ? received : "";
     mine[fmt::format("{}_num", names[type])] = 1;
     return { { "addWards", player.Give(reward) } };
@@ -275,7 +275,7 @@ json::object GetReward(Player& player, const json::object& params)
 void CheckFights(Player& player)
 {
     if (Standing(player)["challengesNumber"].to_number<int64_t>() >= fightsOfADay)
-        throw server::Refusal("No matches are left today.");
+        throw server::Refusal({ "No matches are left today.", "今日匹配次数已用完" });
 }
 
 /// Ends a match, and returns the player's points and how they have changed.

@@ -102,7 +102,7 @@ json::object GetReward(Player& player, const json::object& params)
     json::value& reward = Standing(player)[params.at("type") == 0 ? "seasonWinReward" : "seasonReward"];
     const std::string awards(reward.as_string());
     if (awards.empty())
-        throw server::Refusal("Nothing is waiting for you.");
+        throw server::Refusal({ "Nothing is waiting for you.", "没有可领取的内容" });
     reward = "";
     return { { "addWards", player.Give(awards) }, { "Match", Standing(player) } };
 }
@@ -189,7 +189,7 @@ int64_t Win(json::object& mine, const Base_matching& level)
 void CheckFights(Player& player)
 {
     if (Number(Standing(player), "numL") < 1)
-        throw server::Refusal("No matches are left today.");
+        throw server::Refusal({ "No matches are left today.", "今日匹配次数已用完" });
 }
 
 /// Adds `by` to the number of this career in a text such as "1:3,2:0", where the career stands before the colon.

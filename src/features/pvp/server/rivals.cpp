@@ -16,7 +16,7 @@ json::object rivals::Nearest(server::Player& player, const json::object& params)
     server::Players all = server::ResidentsNear(player);
     std::erase_if(all, isKnown);
     if (all.empty())
-        throw server::Refusal("There are no opponents right now.");
+        throw server::Refusal({ "There are no opponents right now.", "暂无可挑战的对手" });
     json::object card = all[player.Chance().Below(std::min(choice, all.size()))].get().Card();
     card.erase("fight");
     return card;

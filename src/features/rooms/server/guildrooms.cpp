@@ -41,7 +41,7 @@ json::array& Rooms(Player& player)
 void CheckGuild(const Player& player, const json::value& guild)
 {
     if (player.Has("gid") < 1 || values::ParsedLong(guild) != player.Has("gid"))
-        throw server::Refusal("You don't belong to that guild.");
+        throw server::Refusal({ "You don't belong to that guild.", "你不是该公会成员" });
 }
 
 json::value* Find(json::array& rooms, const json::object& params)
@@ -216,9 +216,9 @@ json::object Set(Player& player, const json::object& params)
     constexpr size_t largest = 3;
     const std::string uids = values::TextForm(params.at("uids"));
     if (!values::NamesId(uids, player.Uid()) || values::Split(uids).size() > largest)
-        throw server::Refusal("You aren't in that room.");
+        throw server::Refusal({ "You aren't in that room.", "你不在该房间中" });
     if (values::ParsedInt(params.at("city")) != values::ParsedInt(player.Record("user_guild_fight_period")["city"]))
-        throw server::Refusal("Nobody fights for that city today.");
+        throw server::Refusal({ "Nobody fights for that city today.", "今日没有公会争夺该城池" });
     json::object room;
     for (const char* key : { "room_id", "gid", "city", "uids", "roleids", "icons", "lvs", "names", "fights", "status" })
         room[key] = params.at(key);
@@ -278,7 +278,7 @@ json::object Invite(Player& player, const json::object& params)
 {
     constexpr int32_t guildFight = 6; // the chat's code for invitations to the guild war
     if (player.Has("gid") < 1)
-        throw server::Refusal("Join a guild first.");
+        throw server::Refusal({ "Join a guild first.", "请先加入公会" });
     server::RefuseFlood(player, server::GuildOf(player));
     for (Player& each : player.Everybody())
         if (&each != &player && each.IsHere() && each.Has("gid") == player.Has("gid"))
@@ -299,14 +299,14 @@ void CheckEvening(Player& player, const json::value& city)
     const json::object evening = player.Record("user_guild_fight_period");
     if (city != evening.at("city") || player.Now() < values::LongIn(evening, "fight_stime")
         || player.Now() > values::LongIn(evening, "fight_etime") + late)
-        throw server::Refusal(server::Say({ "Nobody fights for that city now.", "现在不是该城池的争夺时间。" }));
+        throw server::Refusal({ "Nobody fights for that city now.", "现在不是该城池的争夺时间。" });
     json::object& notes = player.Notes("guildrooms");
     if (std::exchange(notes["evening"], evening.at("id")) != evening.at("id"))
         notes["battles"] = 0;
     const int64_t battles = values::LongIn(notes, "battles") + 1;
     notes["battles"] = battles;
     if (battles > most)
-        throw server::Refusal("No battles are left this evening.");
+        throw server::Refusal({ "No battles are left this evening.", "今晚的挑战次数已用完" });
 }
 
 /// Returns whether the player has begun a battle this evening whose result hasn't been counted yet.
@@ -401,7 +401,7 @@ json::object End(Player& player, const json::object& params)
     if (std::exchange(player.Notes("guildrooms")["isTold"], false) == json::value(true))
         return { { "ok", 1 } }; // The player was offline when the battle ended, and got the result by mail.
     if (!IsOpen(player))
-        throw server::Refusal("There was no battle.");
+        throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
     const matches::End end = matches::Of(player, matches::war);
     if (end == matches::End::Gone)
         return Forget(player);

@@ -71,7 +71,7 @@ Ptr<Base_teamboss> BossOf(const json::object& params, std::string_view key)
 {
     if (const auto boss = Rows<Base_teamboss>().Find(values::ParsedInt(params.at(key))))
         return boss;
-    throw server::Refusal("There is no such boss.");
+    throw server::Refusal({ "There is no such boss.", "没有这个首领" });
 }
 
 /// Returns the data of a player for the lists of those who can be invited.
@@ -129,7 +129,7 @@ json::object Invite(Player& player, const json::object& params)
     server::RefuseFlood(player);
     Player& other = player.Other(params.at("invite_uid"));
     if (server::NearnessOf(player, other) < server::Nearness::GuildMate)
-        throw server::Refusal("Only friends and members of the guild can be invited.");
+        throw server::Refusal({ "Only friends and members of the guild can be invited.", "只能召集好友和公会成员" });
     Follow(other, player, values::TextForm(params.at("room_id")), player.Chance().Between(2, 6));
     if (server::MayAsk(player, other)) // A caller on somebody's blacklist gets the same answer as others, and doesn't learn about it.
         other.Push("sig_boUser",
@@ -186,7 +186,7 @@ json::object Robots(Player& player, const json::object& params)
 void CheckFights(Player& player, int64_t cid)
 {
     if (Fought(player, cid)["num"].to_number<int64_t>() >= fightsOfADay)
-        throw server::Refusal("No fights against this boss are left today.");
+        throw server::Refusal({ "No fights against this boss are left today.", "今日对该首领的挑战次数已用完" });
 }
 
 using Prizes = std::vector<std::pair<const char*, std::string>>;
@@ -255,9 +255,9 @@ void CheckIsThere(const Player& player, const Base_teamboss& boss)
     constexpr int64_t hour = 3600;
     const bool isThere = boss.bossid == 0 || boss.bossid == BossAt(player.Now()) || boss.bossid == BossAt(player.Now() - hour);
     if (player.Has("lv") < boss.openlv)
-        throw server::Refusal("Your level is too low.");
+        throw server::Refusal({ "Your level is too low.", "等级不足" });
     if (!isThere)
-        throw server::Refusal(server::Say({ "This boss isn't there now.", "该首领现在不在。" }));
+        throw server::Refusal({ "This boss isn't there now.", "该首领现在不在。" });
 }
 
 /// Handles the request to start a fight against a team boss, which uses up an attempt.

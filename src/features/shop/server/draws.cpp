@@ -76,7 +76,7 @@ json::object OpenChest(Player& player, int64_t type)
 {
     const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = ?", {}, { type });
     if (!chest)
-        throw server::Refusal("There is no such chest.");
+        throw server::Refusal({ "There is no such chest.", "没有这个宝箱" });
     const std::string key = chest->cost_item.substr(0, chest->cost_item.find(':'));
     player.Take(!key.empty() && player.Has(key) > 0 ? chest->cost_item : chest->cost);
     json::object& notes = player.Notes("draws");
@@ -103,7 +103,7 @@ json::object OpenFree(Player& player, const json::object&)
     json::object& box = FreeDraws(player);
     const int64_t held = box["num"].as_int64();
     if (held == 0)
-        throw server::Refusal("The next free draw isn't ready yet.");
+        throw server::Refusal({ "The next free draw isn't ready yet.", "还没到下次免费召唤的时间" });
     box["num"] = held - 1;
     if (held == most)
         box["st"] = player.Now(); // the time until another free draw only starts now, since the player had the highest number
@@ -132,7 +132,7 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
 {
     constexpr int64_t equipment = 1;
     if (count != 1 && count != 10)
-        throw server::Refusal("You can draw once or ten times.");
+        throw server::Refusal({ "You can draw once or ten times.", "只能召唤一次或十次" });
     const bool isEquip = type == equipment;
     player.Take(fmt::format("{}:{}", isEquip ? "i_1218" : "i_1219", count));
     const std::string awards = Several(
@@ -142,8 +142,9 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
         },
         count);
     if (player.Give(awards) != awards) // if the bag is full, Give() gives the price of the items instead
-        throw server::Refusal(isEquip ? "Your bag is full. Sell some equipment or take it apart first."
-                                      : "You have too many star parts. Take some apart first.");
+        throw server::Refusal(isEquip
+                ? server::Words { "Your bag is full. Sell some equipment or take it apart first.", "背包已满，请先出售或分解部分装备" }
+                : server::Words { "You have too many star parts. Take some apart first.", "将星部件过多，请先分解一部分" });
     const json::object& extra = player.Record("base_box");
     player.Give(extra.at(fmt::format("{}{}_get", count == 1 ? "one" : "ten", isEquip ? "equip" : "petstar")).as_string());
     json::object& record = player.Record("user_box");
@@ -180,7 +181,7 @@ json::object DrawCollection(Player& player, const json::object& params)
     json::object& record = player.Record("user_box");
     const bool isFree = isSpar && !isTen && record["pokedexET"].to_number<int64_t>() <= player.Now();
     if (!isFree && params.contains("free"))
-        throw server::Refusal("The next free draw isn't ready yet.");
+        throw server::Refusal({ "The next free draw isn't ready yet.", "还没到下次免费召唤的时间" });
     if (isFree)
         record["pokedexET"] = player.Now() + 86'400;
     else
@@ -217,7 +218,7 @@ json::object BuyForScore(Player& player, const json::object& params)
     const auto id = static_cast<int32_t>(params.at("id").to_number<int64_t>());
     const auto row = DBH().GetBaseData<Base_box_score_shop>(id);
     if (!row)
-        throw server::Refusal("That isn't for sale.");
+        throw server::Refusal({ "That isn't for sale.", "该物品不出售" });
     json::object& record = player.Record("user_box_points");
     std::string left;
     int32_t before = 0;
@@ -229,7 +230,7 @@ json::object BuyForScore(Player& player, const json::object& params)
     }
     const auto [count, price] = row->numOrScore(before + 1);
     if (player.Has("pumpScore") < price)
-        throw server::Refusal("Your score is too low.");
+        throw server::Refusal({ "Your score is too low.", "积分不足" });
     record["rpid"] = fmt::format("{}{}:{}", left, id, before + 1);
     player.Record("user")["pumpScore"] = player.Has("pumpScore") - price;
     return { { "addWards", player.Give(fmt::format("{}:{}", row->award, count)) } };

@@ -53,7 +53,7 @@ json::object Eat(Player& player, const json::object& params, Status state)
 {
     const auto index = static_cast<size_t>(params.at("id").to_number<int64_t>());
     if (index >= meals.size() || MealsOf(player)[index] != state)
-        throw server::Refusal("There is nothing to collect now.");
+        throw server::Refusal({ "There is nothing to collect now.", "现在没有可领取的内容" });
     if (state == Missed)
         player.Take(latePrice);
     json::value& taken = player.Notes("meals")["taken"];
@@ -97,7 +97,7 @@ json::object BuyCostumes(Player& player, const json::object& params)
     const json::object& offer = player.Record("user_dress_discount");
     const bool isOffered = row && values::LongIn(offer, "discount") == row->id && values::LongIn(offer, "limittime") > player.Now();
     if (!isOffered || player.Notes("costumes").contains("bought"))
-        throw server::Refusal("This offer has ended.");
+        throw server::Refusal({ "This offer has ended.", "该优惠已结束" });
     player.Take(fmt::format("spar:{}", row->discount * row->price / 10));
     player.Notes("costumes")["bought"] = true;
     return { { "addWards", player.Give(row->award) } };
@@ -117,7 +117,7 @@ Ptr<Base_vip> Limits(const Player& player)
 {
     const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
     if (!row)
-        throw server::Refusal("There is no such VIP level.");
+        throw server::Refusal({ "There is no such VIP level.", "没有这个VIP等级" });
     return row;
 }
 
@@ -127,7 +127,7 @@ json::object BuyStamina(Player& player, const json::object&)
     const int64_t done = player.Has("numAddAction");
     const auto step = DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = ? and num = ?", {}, { Base_cost_get::Stamina, done + 1 });
     if (!step || done >= Limits(player)->buyPhyT)
-        throw server::Refusal("That's all for today.");
+        throw server::Refusal({ "That's all for today.", "今日次数已用完" });
     player.Take(fmt::format("spar:{}", step->cost));
     player.Give(fmt::format("action:{}", step->get));
     player.Record("user")["numAddAction"] = done + 1;
@@ -140,7 +140,7 @@ json::object Exchange(Player& player, const json::object& params)
     const auto done = static_cast<int32_t>(player.Has("goldenNum"));
     const auto count = static_cast<int32_t>(params.at("num").to_number<int64_t>());
     if (count < 1 || count > GoldPointingModel::mostAtOnce || done + count > Limits(player)->goldenTotal)
-        throw server::Refusal("That's all for today.");
+        throw server::Refusal({ "That's all for today.", "今日次数已用完" });
     int64_t gold = 0;
     for (int32_t i = done; i < done + count; ++i) {
         const int32_t luck = player.Chance().Between(0, 49), multiple = luck == 0 ? 5 : luck <= 5 ? 2 : 1;
@@ -223,7 +223,7 @@ json::object BuyPack(Player& player, const json::object& params, bool isForMoney
     const int64_t end = player.Row("user_charge_gift", gid, "gid").at("timeEnd").to_number<int64_t>();
     const Pack& pack = packs.at(size_t(gid - 1));
     if (IsForMoney(pack) != isForMoney || end <= player.Now())
-        throw server::Refusal("This offer has ended.");
+        throw server::Refusal({ "This offer has ended.", "该优惠已结束" });
     player.Take(pack.cost);
     const std::string awards = player.Give(isForMoney ? fmt::format("spar:{},{}", pack.spar, pack.awards) : pack.awards);
     if (isForMoney)

@@ -89,11 +89,9 @@ void PayFromPurse(Player& player, double dollars)
     json::object& purse = PurseOf(player);
     const int64_t cents = std::llround(100 * dollars), held = values::LongIn(purse, "cents");
     if (cents > held)
-        throw server::Refusal(
-            fmt::format(fmt::runtime(server::Say({ "This costs ${:.2f}, but your purse holds ${:.2f}. The harbour adds a dollar each day.",
-                            "此商品售价{:.2f}美元，而你的钱袋里只有{:.2f}美元。港口每天放入1美元。" })),
-                dollars, double(held) / 100),
-            "err");
+        throw server::Refusal({ "This costs ${:.2f}, but your purse holds ${:.2f}. The harbour adds a dollar each day.",
+                                  "此商品售价{:.2f}美元，而你的钱袋里只有{:.2f}美元。港口每天放入1美元。" },
+            "err", dollars, double(held) / 100);
     purse["cents"] = held - cents;
 }
 
@@ -193,7 +191,7 @@ json::object Credit(Player& player, int64_t id)
     const int64_t type = offer.at("type").to_number<int64_t>(), spar = offer.at("spar").to_number<int64_t>();
     json::object& card = player.Record("user_charge_card");
     if (type == ExtremeCard ? card["isBuyExtreme"] == true : type == Starter && player.Has("totalCharge") != 0)
-        throw server::Refusal(server::Say({ "You can buy this only once.", "仅限购买一次。" }));
+        throw server::Refusal({ "You can buy this only once.", "仅限购买一次。" });
     const int64_t extra = Mark(player, offer);
     std::string awards = fmt::format("spar:{}", spar + extra);
     player.Notes("cards")["day"] = player.DayZero();
@@ -238,7 +236,7 @@ json::object CollectCard(Player& player, const json::object& params)
     json::object& card = player.Record("user_charge_card");
     const char* taken = isMonth ? "isGet" : "isGetExtreme";
     if (card[taken] == true || (isMonth ? card["daysNum"] == 0 : card["isBuyExtreme"] != true))
-        throw server::Refusal("There is nothing to collect today.");
+        throw server::Refusal({ "There is nothing to collect today.", "今日没有可领取的内容" });
     card[taken] = true;
     json::object reply = Cards(player);
     reply["addWards"] = player.Give(isMonth ? monthDaily : extremeDaily);
@@ -252,7 +250,7 @@ void Mark(Player& player, const char* list, int64_t lv)
     json::object& record = player.Record("user_vip");
     std::vector<std::string> levels = values::SplitAll(record[list].as_string());
     if (lv < 1 || lv > std::ssize(levels) || lv > player.Has("vip") || levels[lv - 1] != "0")
-        throw server::Refusal("Your VIP level doesn't allow this, or you have it already.");
+        throw server::Refusal({ "Your VIP level doesn't allow this, or you have it already.", "VIP等级不足，或已领取" });
     levels[lv - 1] = "1";
     record[list] = values::Join(levels);
 }
@@ -261,7 +259,7 @@ Ptr<Base_vip_power> PowerOf(int64_t lv)
 {
     const auto row = DBH().SelectFirstDB<Base_vip_power>("base_vip_power", "lv = ?", {}, { lv });
     if (!row)
-        throw server::Refusal("There is no such VIP level.");
+        throw server::Refusal({ "There is no such VIP level.", "没有这个VIP等级" });
     return row;
 }
 
@@ -278,7 +276,7 @@ const server::Answers answers {
         [](Player& player, const json::object&) -> json::object {
             json::object& user = player.Record("user");
             if (user["getFirst"] != 0 || user["totalCharge"] == 0)
-                throw server::Refusal("This gift isn't yours to claim.");
+                throw server::Refusal({ "This gift isn't yours to claim.", "无法领取该礼物" });
             user["getFirst"] = 1;
             return { { "firstChargeAward", player.Give(server::firstGift) } };
         } },
@@ -299,7 +297,7 @@ const server::Answers answers {
         [](Player& player, const json::object&) -> json::object {
             json::object& record = player.Record("user_vip");
             if (record["dailyGet"] == true)
-                throw server::Refusal("You have today's reward already.");
+                throw server::Refusal({ "You have today's reward already.", "今日奖励已领取" });
             record["dailyGet"] = true;
             player.Give(PowerOf(player.Has("vip"))->award2);
             return {};

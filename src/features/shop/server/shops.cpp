@@ -48,7 +48,7 @@ const Goods& Find(std::span<const Goods> all, const json::value& id)
 {
     const auto found = std::ranges::find(all, id.to_number<int64_t>(), &Goods::id);
     if (found == all.end())
-        throw server::Refusal("That isn't for sale.");
+        throw server::Refusal({ "That isn't for sale.", "该物品不出售" });
     return *found;
 }
 
@@ -62,7 +62,7 @@ void CheckLevel(const Player& player, const Goods& goods)
                 : goods.kind == Goods::Mount ? mounts
                                              : 0 });
     if (rule && player.Has("lv") < rule->lv)
-        throw server::Refusal("Your level is too low.");
+        throw server::Refusal({ "Your level is too low.", "等级不足" });
 }
 
 /// Sends the goods of the shops that never change, and the times at which other shops get new ones.
@@ -79,7 +79,7 @@ json::object Buy(Player& player, const json::object& params)
     const Goods& goods = Find(market, params.at("iid"));
     const int64_t count = params.at("num").to_number<int64_t>();
     if (count < 1 || count > 99)
-        throw server::Refusal("You can buy 1 to 99 at once.");
+        throw server::Refusal({ "You can buy 1 to 99 at once.", "一次可购买1至99个" });
     player.Take(fmt::format("spar:{}", goods.price * count));
     return { { "addWards", player.Give(fmt::format("{}:{}", goods.award, count)) } };
 }
@@ -133,7 +133,7 @@ const Shelf& ShelfOf(auto Shelf::* column, const auto& value)
 {
     const auto found = std::ranges::find(shelves, value, column);
     if (found == shelves.end())
-        throw server::Refusal("There is no such shop.");
+        throw server::Refusal({ "There is no such shop.", "没有这个商店" });
     return *found;
 }
 
@@ -212,7 +212,7 @@ json::object OpenShop(Player& player, const json::object& params)
 int64_t GuildPrice(const Player& player, int64_t price)
 {
     if (player.Has("gid") < 1)
-        throw server::Refusal("Join a guild first.");
+        throw server::Refusal({ "Join a guild first.", "请先加入公会" });
     User_guild guild;
     guild.SetData(player.Record("user_guild"));
     const auto research = guild.GetUserGuildScience(GuildScienceType::PRICE);

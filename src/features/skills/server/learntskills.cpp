@@ -48,7 +48,7 @@ LearntSkills::Career& LearntSkills::Of(int64_t career)
     for (Career& each : careers_)
         if (each.id == career)
             return each;
-    throw server::Refusal("This hero doesn't know that class.");
+    throw server::Refusal({ "This hero doesn't know that class.", "该武将没有这个职业" });
 }
 
 /// Sets the level of an awakening skill in all careers, since it is the same in all of them.
@@ -61,7 +61,8 @@ void LearntSkills::Equalize(size_t place, int32_t lv)
 size_t LearntSkills::Career::PlaceOf(int64_t skill) const
 {
     const auto found = std::ranges::find(skills, skill);
-    return found != skills.end() ? found - skills.begin() : throw server::Refusal("This hero doesn't know that skill.");
+    return found != skills.end() ? found - skills.begin()
+                                 : throw server::Refusal({ "This hero doesn't know that skill.", "该武将没有这个技能" });
 }
 
 /// Returns the record of a hero who belongs to the player. Throws a Refusal if the hero hasn't been summoned yet.
@@ -69,7 +70,7 @@ json::object& HeroOf(Player& player, int64_t pid)
 {
     json::object& hero = player.Row("user_pet", pid, "pid");
     if (hero["lv"] == 0)
-        throw server::Refusal("That hero isn't with you yet.");
+        throw server::Refusal({ "That hero isn't with you yet.", "尚未拥有该武将" });
     return hero;
 }
 

@@ -23,7 +23,7 @@ void ChooseMaster(json::object& role, int64_t career, int64_t index)
         if (values::Entry(group, 0, ':') == std::to_string(career)) {
             const std::string open(values::Entry(group, 1, ':'));
             if (index >= 0 && values::Entry(open, index) != "1")
-                throw server::Refusal("An apprenticeship opens this ultimate.");
+                throw server::Refusal({ "An apprenticeship opens this ultimate.", "拜师后开启该奥义" });
             group = fmt::format("{}:{}:{}", career, open, index);
         }
     role["aoyiall"] = values::Join(careers, "|");
@@ -45,7 +45,7 @@ json::object PutOn(Player& player, const json::object& params)
         if (skill) {
             const size_t at = group.PlaceOf(skill->to_number<int64_t>());
             if (group.levels[at] < 1)
-                throw server::Refusal("This skill is still locked.");
+                throw server::Refusal({ "This skill is still locked.", "该技能尚未开启" });
             group.places[at] = place;
         }
         learnt.Store();
@@ -72,7 +72,7 @@ json::object PutUltimate(Player& player, const json::object& params)
     LearntSkills::Career& group = learnt.Of(career);
     const size_t place = group.PlaceOf(params.at("skillid").to_number<int64_t>());
     if (group.levels[place] < 1)
-        throw server::Refusal("This skill is still locked.");
+        throw server::Refusal({ "This skill is still locked.", "该技能尚未开启" });
     std::ranges::fill(group.places, 0);
     group.places[place] = 1;
     learnt.Store();
@@ -132,9 +132,9 @@ json::object Apprentice(Player& player, const json::object& params)
     const auto pid = params.at("pid").to_number<int32_t>();
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     if (Number(HeroOf(player, pid), "aoyistatus") == 1)
-        throw server::Refusal("You are an apprentice already.");
+        throw server::Refusal({ "You are an apprentice already.", "你已拜师" });
     if (!IsMaster(pid) && HasUltimate(HeroOf(player, pid)))
-        throw server::Refusal(server::Say({ "This hero has nothing left to teach.", "该武将已没有可传授的奥义。" }));
+        throw server::Refusal({ "This hero has nothing left to teach.", "该武将已没有可传授的奥义。" });
     player.Take(row->resource);
     json::object& hero = HeroOf(player, pid);
     hero["aoyistatus"] = 1; // the main hero is this hero's apprentice now

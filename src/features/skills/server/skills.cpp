@@ -46,7 +46,7 @@ void ChangeRolePoints(Player& player, int64_t role, int32_t change)
     std::vector<int32_t> points = AllRolePoints(player);
     const size_t place = std::ranges::find(roles, role) - roles.begin();
     if (place == roles.size() || points[place] + change < 0)
-        throw server::Refusal("No skill points left.");
+        throw server::Refusal({ "No skill points left.", "技能点不足" });
     points[place] += change;
     user["skillNum2"] = fmt::format("{}", fmt::join(points, ","));
 }
@@ -56,7 +56,7 @@ void TakePoint(Player& player)
 {
     json::object& user = player.Record("user");
     if (player.Has("skillCount") < 1)
-        throw server::Refusal("No skill points left.");
+        throw server::Refusal({ "No skill points left.", "技能点不足" });
     user["skillCount"] = player.Has("skillCount") - 1;
     if (player.Has("skillCountET") == 0)
         user["skillCountET"] = player.Now() + secondsForPoint;
@@ -84,7 +84,7 @@ json::object BuyPoints(Player& player, const json::object&)
     const int64_t bought = player.Has("buySkillTime");
     const bool hasBoth = player.Has("skillCount") > 0 && RolePoints(player, player.Has("roleId")) > 0;
     if (hasBoth || !vip || bought >= vip->skillTimes)
-        throw server::Refusal("No more today.");
+        throw server::Refusal({ "No more today.", "今日次数已用完" });
     const auto offer = DBH().SelectFirstDB<Base_cost_get>(
         "base_cost_get", "type = ? and num <= ?", "num DESC", { Base_cost_get::SkillPoints, bought + 1 });
     player.Take(fmt::format("spar:{}", offer ? offer->cost : 60));
@@ -161,7 +161,7 @@ json::object RaiseByPoint(Player& player, const json::object& params)
             int32_t& lv = career.levels[place];
             const int32_t highest = row->lead ? std::min(highestByPoints, known->maxlv) : known->maxlv;
             if (lv < 1 || lv >= std::min<int64_t>(highest, Number(hero, "lv")))
-                throw server::Refusal("This skill can't be raised now.");
+                throw server::Refusal({ "This skill can't be raised now.", "该技能现在无法升级" });
             if (kind == Kind::Awake)
                 Fed(player, pid, known->id, lv); // Stores the materials used so far, since this level costs none.
             if (row->lead) {
@@ -179,7 +179,7 @@ json::object RaiseByPoint(Player& player, const json::object& params)
             return Experience(player, *row, *known, before);
         }
     }
-    throw server::Refusal("This hero doesn't know that skill.");
+    throw server::Refusal({ "This hero doesn't know that skill.", "该武将没有这个技能" });
 }
 
 /// Returns whether one of the hero's awakening skills has been raised. Some heroes have no such skills.
@@ -213,7 +213,7 @@ json::object ForgetPoints(Player& player, const json::object&)
         learnt.Store();
     }
     if (back == 0)
-        throw server::Refusal("There is nothing to reset yet.");
+        throw server::Refusal({ "There is nothing to reset yet.", "没有可重置的内容" });
     ChangeRolePoints(player, role["pid"].to_number<int64_t>(), back);
     return {};
 }
@@ -235,7 +235,7 @@ json::object Learn(Player& player, const json::object& params)
     json::object& role = RoleOf(player);
     const auto rule = DBH().SelectFirstDB<Base_skill_open>("base_skill_open", "type = 0 and sort = ?", {}, { sort });
     if (rule && Number(role, "lv") < rule->lv)
-        throw server::Refusal("Your character's level is too low for that.");
+        throw server::Refusal({ "Your character's level is too low for that.", "主角等级不足" });
     LearntSkills learnt(role, Kind::Normal);
     for (LearntSkills::Career& career : learnt.All())
         for (size_t i = 0; i < career.skills.size(); ++i)
@@ -259,16 +259,16 @@ json::object Raise(Player& player, const json::object& params)
     const auto row = DBH().GetBaseData<Base_pet>(pid);
     const auto skill = DBH().GetBaseData<Base_skill>(id);
     if (!row || !skill)
-        throw server::Refusal("There is no such skill.");
+        throw server::Refusal({ "There is no such skill.", "没有这个技能" });
     json::object& hero = HeroOf(player, pid);
     LearntSkills learnt(hero, kind);
     LearntSkills::Career& group = learnt.Of(career->to_number<int64_t>());
     const size_t place = group.PlaceOf(id);
     const int32_t lv = group.levels[place];
     if (kind == Kind::Awake && place > 0 && group.levels[place - 1] < awakeLevel)
-        throw server::Refusal("Raise the previous skill first.");
+        throw server::Refusal({ "Raise the previous skill first.", "请先提升前置技能" });
     if ((lv < 1 && kind != Kind::Awake) || lv >= std::min<int64_t>(skill->maxlv, Number(hero, "lv")))
-        throw server::Refusal("This skill can't be raised now.");
+        throw server::Refusal({ "This skill can't be raised now.", "该技能现在无法升级" });
     const std::string things = skill->ResourcesGet(lv, pid);
     player.Take(fmt::format("gold:{}{}{}", skill->GoldGet(lv), things.empty() ? "" : ",", things));
     ++group.levels[place];
@@ -292,11 +292,11 @@ json::object RaiseWeapon(Player& player, const json::object& params)
     const int64_t lv = Number(piece, "skillLv");
     if (const auto base = DBH().GetBaseData<Base_equip>(piece.at("eid").to_number<int32_t>());
         !base || !values::NamesId(base->skillid, skill))
-        throw server::Refusal("This skill can't be raised now.");
+        throw server::Refusal({ "This skill can't be raised now.", "该技能现在无法升级" });
     const auto row = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { skill, lv });
     const auto next = DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { skill, lv + 1 });
     if (!row || !next)
-        throw server::Refusal("This skill can't be raised any further.");
+        throw server::Refusal({ "This skill can't be raised any further.", "该技能已满级" });
     const std::string things = row->Resource(static_cast<int32_t>(player.Has("roleId")));
     player.Take(fmt::format("{}{}{}", row->skillCost, things.empty() ? "" : ",", things));
     player.Row("user_equip", id)["skillLv"] = lv + 1;
@@ -312,9 +312,9 @@ json::object ForgetAwake(Player& player, const json::object& params)
     const auto offer = DBH().SelectFirstDB<Base_cost_get>(
         "base_cost_get", "type = ? and num <= ?", "num DESC", { Base_cost_get::DiscRefreshes, used + 1 });
     if (!vip || used >= vip->wh_restTimes)
-        throw server::Refusal("No more today.");
+        throw server::Refusal({ "No more today.", "今日次数已用完" });
     if (!HasAwake(player, pid))
-        throw server::Refusal("There is nothing to reset yet.");
+        throw server::Refusal({ "There is nothing to reset yet.", "没有可重置的内容" });
     player.Take(fmt::format("spar:{}", offer ? offer->cost : 0));
     std::vector<std::string> back;
     int32_t points = 0;
@@ -347,7 +347,7 @@ json::object Pour(Player& player, const json::object& params)
         const auto next = DBH().SelectFirstDB<Base_reiki>("base_reiki", "lv = ?", {}, { lv + 1 });
         if (!next) {
             if (i == 0)
-                throw server::Refusal("The spring can't rise any higher.");
+                throw server::Refusal({ "The spring can't rise any higher.", "灵泉已满级" });
             break;
         }
         player.Take(fmt::format("reiki:{},gold:{}", next->CostReiki(), next->CostGold()));

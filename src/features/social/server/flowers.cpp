@@ -67,10 +67,10 @@ void Pay(Player& player, const Base_flower& flower, int32_t fid)
     json::object& social = player.Record("user_social");
     const std::string sent = json::value_to<std::string>(social["sendflowerfids"]);
     if (player.Has("vip") < flower.openVip)
-        throw server::Refusal("These flowers are for a higher VIP level.");
+        throw server::Refusal({ "These flowers are for a higher VIP level.", "VIP等级不足，无法赠送该鲜花" });
     if (flower.id == 1) { // the free flower, which each friend can get once a day
         if (social["send_flower"].to_number<int64_t>() < 1 || values::NamesId(sent, fid))
-            throw server::Refusal("One a day for each friend.");
+            throw server::Refusal({ "One a day for each friend.", "每位好友每天一次" });
         social["send_flower"] = social["send_flower"].to_number<int64_t>() - 1;
         social["sendflowerfids"] = sent.empty() ? std::to_string(fid) : fmt::format("{},{}", sent, fid);
         return;
@@ -89,7 +89,7 @@ json::object Give(Player& player, const json::object& params)
     Player& other = player.Other(params.at("fid"));
     const auto flower = DBH().GetBaseData<Base_flower>(int32_t(values::ParsedLong(params.at("id"))));
     if (!flower || &other == &player || server::HasBlocked(other, player.Uid()))
-        throw server::Refusal("These flowers can't be sent.");
+        throw server::Refusal({ "These flowers can't be sent.", "无法赠送该鲜花" });
     const bool isNews = flower->id == 4; // everybody in the world hears of the largest bouquet
     server::RefuseFlood(player, isNews ? server::everybody : server::ReaderOf(player, other.Uid()));
     Pay(player, *flower, other.Uid());
@@ -217,7 +217,7 @@ json::object TakeAward(Player& player, const json::object&)
     json::object& social = player.Record("user_social");
     const auto tier = DBH().GetBaseData<Base_flower_ranking>(int32_t(social["rankid"].to_number<int64_t>()));
     if (!tier || social["isGet"] == true)
-        throw server::Refusal("There is nothing to claim.");
+        throw server::Refusal({ "There is nothing to claim.", "没有可领取的奖励" });
     social["isGet"] = true;
     return { { "boxaward", player.Give(tier->award) }, { "user_social", social } };
 }

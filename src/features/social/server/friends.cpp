@@ -213,11 +213,11 @@ json::object AskFor(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
     if (&other == &player || social::AreFriends(player, other.Uid()))
-        throw server::Refusal("You are friends already.");
+        throw server::Refusal({ "You are friends already.", "你们已是好友" });
     if (server::HasBlocked(player, other.Uid()))
-        throw server::Refusal("You have blocked this player.");
+        throw server::Refusal({ "You have blocked this player.", "你已拉黑该玩家" });
     if (!HasRoom(player))
-        throw server::Refusal("You have no room for more friends.");
+        throw server::Refusal({ "You have no room for more friends.", "好友数量已达上限" });
     if (server::HasBlocked(other, player.Uid()))
         return {}; // The reply is the same as always, so that nobody notices being blocked.
     const json::array& asks = Waiting(other, "asks");
@@ -244,7 +244,7 @@ json::object Accept(Player& player, const json::object& params)
             return { { "frimax", 1 } };
     const std::vector<json::object> asks = TakeOut(player, "asks", ids);
     if (asks.empty())
-        throw server::Refusal(server::Say({ "That request has expired.", "该申请已失效。" }));
+        throw server::Refusal({ "That request has expired.", "该申请已失效。" });
     std::vector<int32_t> added;
     for (const json::object& ask : asks) {
         Player& other = player.Other(ask.at("apply_id"));
@@ -291,7 +291,7 @@ json::object AddBlack(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("fid"));
     if (&other == &player)
-        throw server::Refusal("That is you.");
+        throw server::Refusal({ "That is you.", "不能对自己进行此操作" });
     Part(player, other);
     for (const auto& [kind, who] : { std::pair("asks", "apply_id"), { "wishes", "fid" }, { "invitations", "fid" } }) {
         Forget(player, kind, who, other.Uid());
@@ -326,7 +326,7 @@ json::object GiveAction(Player& player, const json::object& params)
     std::erase_if(fids, [named = Text(params, "fids")](int32_t fid) { return !values::NamesId(named, fid); });
     const server::Players friends = server::Present(player, fids);
     if (friends.empty())
-        throw server::Refusal(server::Say({ "You are no longer friends.", "你们已不是好友。" }));
+        throw server::Refusal({ "You are no longer friends.", "你们已不是好友。" });
     for (Player& other : friends) {
         const int32_t fid = other.Uid();
         const std::string sent = Social(player, "sendids");
@@ -347,7 +347,7 @@ json::object GiveAction(Player& player, const json::object& params)
         ++given;
     }
     if (given == 0)
-        throw server::Refusal("You have given to all your friends today.");
+        throw server::Refusal({ "You have given to all your friends today.", "今日已全部赠送" });
     player.Give(fmt::format("love:{}", given));
     return { { "user_social", social }, { "addWards", player.Give(fmt::format("action:{}", given)) } };
 }
@@ -359,7 +359,7 @@ json::object AskForAction(Player& player, const json::object&)
     constexpr int64_t patience = 60;
     const server::Players friends = FriendsOf(player);
     if (friends.empty())
-        throw server::Refusal("You have no friends yet.");
+        throw server::Refusal({ "You have no friends yet.", "还没有好友" });
     json::object& notes = player.Notes("social");
     if (std::abs(player.Now() - values::LongIn(notes, "asked")) < patience)
         return {};
@@ -387,7 +387,7 @@ json::object TakeGifts(Player& player, const json::object& params)
     ids.resize(std::min(ids.size(), size_t(std::max<int64_t>(0, social["accept_action"].to_number<int64_t>()))));
     const auto taken = int64_t(TakeOut(player, "gifts", values::Join(ids)).size());
     if (taken == 0)
-        throw server::Refusal("There is nothing left to take today.");
+        throw server::Refusal({ "There is nothing left to take today.", "今日没有可领取的内容了" });
     social["accept_action"] = social["accept_action"].to_number<int64_t>() - taken;
     player.Give(fmt::format("love:{}", taken));
     return { { "delId", values::Join(ids) }, { "user_social", social },
@@ -400,10 +400,10 @@ json::object TakeGifts(Player& player, const json::object& params)
 json::object Invite(Player& player, const json::object& params)
 {
     if (player.Has("gid") < 1)
-        throw server::Refusal("Join a guild first.");
+        throw server::Refusal({ "Join a guild first.", "请先加入公会" });
     Player& other = player.Other(params.at("fid"));
     if (other.Has("gid") > 0)
-        throw server::Refusal("That player has a guild already.");
+        throw server::Refusal({ "That player has a guild already.", "该玩家已加入公会" });
     const auto isSame = [&](const json::value& each) { return each.at("fid") == player.Uid() && each.at("gid") == player.Has("gid"); };
     if (server::HasBlocked(other, player.Uid()))
         return {}; // the usual reply, so that nobody notices being blocked
@@ -425,7 +425,7 @@ json::object AnswerInvitation(Player& player, const json::object& params)
     const json::array& invitations = Waiting(player, "invitations");
     const auto found = std::ranges::find_if(invitations, [fid](const json::value& each) { return each.at("fid") == fid; });
     if (found == invitations.end())
-        throw server::Refusal("There is no such invitation any more.");
+        throw server::Refusal({ "There is no such invitation any more.", "该邀请已失效" });
     const int64_t gid = values::ParsedLong(found->at("gid"));
     Forget(player, "invitations", "fid", fid);
     if (values::ParsedInt(params.at("type")) != 0)

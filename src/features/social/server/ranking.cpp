@@ -74,7 +74,7 @@ const server::Answers answers { { "Ranking.getRanking", "type text", GetRanking 
     { "Main.changeTownPid", "pid user_pet.pid", [](Player& player, const json::object& params) -> json::object {
          const int64_t pid = values::ParsedLong(params.at("pid"));
          if (player.Has(fmt::format("p_{}", pid)) < 1)
-             throw server::Refusal("That hero isn't with you yet.");
+             throw server::Refusal({ "That hero isn't with you yet.", "尚未拥有该武将" });
          player.Record("user")["town_roleID"] = pid;
          return {};
      } } };

@@ -129,7 +129,7 @@ json::object Wear(Player& player, const json::object& params)
     const int64_t tid = values::ParsedLong(params.at("tid"));
     const auto title = DBH().GetBaseData<Base_title>(int32_t(tid));
     if (!title || title->type != special || player.Row("user_title", tid, "tid")["status"] != 1)
-        throw server::Refusal("You haven't earned this title.");
+        throw server::Refusal({ "You haven't earned this title.", "尚未获得该称号" });
     player.Record("user")["tid"] = values::ParsedInt(params.at("equip")) == 1 ? tid : 0;
     return {};
 }
