@@ -1,6 +1,7 @@
 #include "servers/levels.h"
 
 #include "core/gameconfig.h"
+#include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/levels.h"
 #include "data/base/rows.h"
@@ -18,6 +19,8 @@ Ptr<Base_exp> Level(int64_t lv)
 }
 
 }
+
+Ptr<Base_vip> RightsOf(const Player& player) { return DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") }); }
 
 /// Adds experience, and raises the player's level as far as it reaches. Each new level brings stamina.
 void GainExperience(Player& player, int64_t gained)

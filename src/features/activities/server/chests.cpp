@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/levels.h"
 
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
@@ -312,7 +313,7 @@ json::object GiveUp(Player& player, const json::object&)
 /// A player pays for a "tide": ten big chests that all players can open.
 json::object CallTide(Player& player, const json::object&)
 {
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int32_t(player.Has("vip")) });
+    const auto vip = server::RightsOf(player);
     if (!vip || vip->goldBoxOpen < 1)
         throw server::Refusal({ "Your VIP level is too low for this.", "VIP等级不足。" });
     Begin(player);

@@ -9,6 +9,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
+#include "servers/levels.h"
 #include "servers/unclaimed.h"
 
 // The three sign-ins: the first week of a season, the days of the week, and the month with its boxes. The days of a month are signed in
@@ -240,7 +241,7 @@ json::object SignDay(Player& player, const json::object&)
 void PayForMissed(Player& player, const json::object& sign, size_t isSigned)
 {
     const auto used = sign.at("signNum").to_number<int64_t>();
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
+    const auto vip = server::RightsOf(player);
     const bool hasSignedToday = sign.at("daysTime") == server::DateNumber(player);
     if (server::Date(player).day - int32_t(isSigned) < (hasSignedToday ? 1 : 2))
         throw server::Refusal({ "You haven't missed a day.", "没有漏签的日子。" });

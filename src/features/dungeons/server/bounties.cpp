@@ -5,6 +5,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "servers/fights.h"
+#include "servers/levels.h"
 
 // Requests for bounty orders. There are three lists with five orders each. Fulfilled orders stay in the lists until the player gets new
 // ones.
@@ -92,7 +93,7 @@ std::string Setting(std::string_view type)
 json::object Reset(Player& player, const json::object&)
 {
     const auto resets = player.Record("user_rewardorder")["resetNum"].to_number<int32_t>();
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    const auto vip = server::RightsOf(player);
     if (vip && resets >= vip->wanted_num)
         throw server::Refusal({ "No new bounties today.", "今日刷新次数已用完" });
     if (const int32_t free = values::ParseInt(Setting("FreeTimes")); resets >= free) {

@@ -6,6 +6,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/fights.h"
+#include "servers/levels.h"
 
 // Requests for the contest of masks: a map with eight enemies, each of whom sells something after being beaten.
 
@@ -167,7 +168,7 @@ void PayNext(Player& player, const std::string& otherwise)
 /// Replaces the map by a new one. The player's VIP level limits how often this is possible in a day.
 json::object Reset(Player& player, const json::object&)
 {
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    const auto vip = server::RightsOf(player);
     const auto resets = player.Record("user_flourish")["reset"].to_number<int64_t>();
     if (vip && resets >= vip->compete_num)
         throw server::Refusal({ "No new map today.", "今日重置次数已用完" });

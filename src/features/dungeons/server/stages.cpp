@@ -8,6 +8,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/fights.h"
+#include "servers/levels.h"
 
 namespace {
 
@@ -310,7 +311,7 @@ json::object Reset(Player& player, const Stages& stages, const json::object& par
         throw server::Refusal(
             { "You can still fight there today.", "今日挑战次数尚未用完" }); // a new day may have begun since the player was asked
     const auto resets = own()["resetNum"].to_number<int32_t>();
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    const auto vip = server::RightsOf(player);
     if (vip && resets >= vip->resetEliteT)
         throw server::Refusal({ "You can't do this again today.", "今日次数已用完" });
     const auto step = Base_cost_get::GetBase(Base_cost_get::StageTries, resets);
@@ -329,7 +330,7 @@ json::object BuyTeamFight(Player& player, int64_t boss)
         throw server::Refusal(
             { "You can still fight there today.", "今日挑战次数尚未用完" }); // a new day may have begun since the player was asked
     const auto bought = player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>();
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    const auto vip = server::RightsOf(player);
     const auto step = Base_cost_get::GetBase(Base_cost_get::TeamBossFights, bought);
     if (!step || (vip && bought >= vip->team_num))
         throw server::Refusal({ "No more can be bought today.", "今日购买次数已用完" });

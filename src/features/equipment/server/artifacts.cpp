@@ -1,5 +1,6 @@
 #include "servers/game.h"
 #include "servers/greeting.h"
+#include "servers/levels.h"
 
 #include "core/awards.h"
 #include "data/tables/artifacts.h"
@@ -82,7 +83,7 @@ void Recover(Player& player)
     const int64_t intervals = std::max<int64_t>(0, (player.Now() - values::LongIn(user, "soulTime")) / interval);
     if (intervals == 0) // the usual case, which must be fast
         return;
-    const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { static_cast<int32_t>(values::LongIn(user, "vip")) });
+    const auto limits = server::RightsOf(player);
     if (!limits)
         return;
     int64_t soul = values::LongIn(user, "soul"), saved = values::LongIn(user, "saveSoul");

@@ -7,6 +7,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
+#include "servers/levels.h"
 
 // The dice game: the player guesses whether three dice show a high sum (more than ten) or a low one. Three equal dice bring an additional
 // award, and so does each third win in a row.
@@ -116,7 +117,7 @@ const server::Answers answers {
     { "Guild_craps.addCropsNum", "",
         [](Player& player, const json::object&) -> json::object {
             Guild::Of(player); // throws if the player has just been removed from the guild, before anything is paid
-            const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
+            const auto vip = server::RightsOf(player);
             if (const int64_t bought = values::LongIn(Own(player), "extraNum"); !vip || bought >= vip->crapsNum)
                 throw server::Refusal({ "No more guesses can be bought today.", "今日购买次数已用完" });
             const std::string costs = Setting("EXTRA_COST");

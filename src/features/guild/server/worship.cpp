@@ -7,6 +7,7 @@
 #include "features/red-dots/model/redtype.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/levels.h"
 #include "servers/present.h"
 #include "servers/reds.h"
 
@@ -141,7 +142,7 @@ json::object Worship(Player& player, const json::object& params)
     const bool isDear = values::ParsedInt(params.at("type")) == 1;
     if (place < 0 || size_t(place) >= chosen.size() || chosen[size_t(place)] != values::ParsedLong(params.at("manito")))
         throw server::Refusal({ "The ranking has just changed.", "排名已变化，请重新选择" });
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv={}", player.Has("vip")));
+    const auto vip = server::RightsOf(player);
     const int64_t done = values::LongIn(Own(player), "num");
     if (!vip || done >= vip->manitoNum)
         throw server::Refusal({ "You can't worship again today.", "今日膜拜次数已用完" });

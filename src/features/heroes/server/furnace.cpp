@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/levels.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
@@ -15,7 +16,7 @@ using server::Player;
 /// Returns how often the player may still choose the resulting hero today.
 int64_t ChoicesLeft(const Player& player)
 {
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));
+    const auto vip = server::RightsOf(player);
     return (vip ? vip->melting_num : 0) - player.Has("ChoFurnNum");
 }
 

@@ -1,4 +1,5 @@
 #include "servers/game.h"
+#include "servers/levels.h"
 #include "servers/residents.h"
 
 #include "data/tables/challenges.h"
@@ -462,7 +463,7 @@ json::object Cure(Player& player, const json::object& params, int32_t row, const
 {
     const auto pid = params.at("pid").to_number<int64_t>();
     const auto offer = DBH().GetBaseData<Base_tower>(row);
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", fmt::format("lv = {}", player.Has("vip")));
+    const auto vip = server::RightsOf(player);
     const json::value* used = HeroOf(player, pid).if_contains(counter);
     const int64_t count = used ? used->to_number<int64_t>() : 0;
     if (!offer || !vip || count >= (*vip).*allowed)

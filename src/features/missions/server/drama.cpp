@@ -1,7 +1,7 @@
 #include "servers/game.h"
+#include "servers/levels.h"
 
 #include "data/base/rows.h"
-#include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
 #include "data/tables/missions.h"
 #include "features/missions/server/awards.h"
@@ -135,7 +135,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             constexpr int64_t halfHour = 1800;
             const auto mid = params.at("mid").to_number<int64_t>();
-            const auto rights = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+            const auto rights = server::RightsOf(player);
             const bool isFree = rights && player.Has("dramaNum") < rights->dramaMisNum;
             const json::object& story = player.Row("user_mission_drama", mid, "mid");
             if (story.at("isShow") != true) // Otherwise the player could refuse an earlier story and get those after it again.

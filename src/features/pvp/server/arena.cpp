@@ -8,6 +8,7 @@
 #include "features/red-dots/model/redtype.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/levels.h"
 #include "servers/power.h"
 #include "servers/present.h"
 #include "servers/reds.h"
@@ -312,7 +313,7 @@ json::object Buy(Player& player, const json::object&)
 {
     json::object& mine = Standing(player);
     const auto bought = mine["buyCount"].to_number<int32_t>();
-    const auto limits = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", "", { player.Has("vip") });
+    const auto limits = server::RightsOf(player);
     if (limits && bought >= limits->ladder_num)
         throw server::Refusal({ "No more fights can be bought today.", "今日购买次数已用完" });
     const auto step = Base_cost_get::GetBase(Base_cost_get::ArenaFights, bought);

@@ -1,5 +1,6 @@
 #include "features/shop/server/prices.h"
 #include "servers/greeting.h"
+#include "servers/levels.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
@@ -115,7 +116,7 @@ const server::Daily purchases("stamina", [](Player& player) {
 /// Returns the row of the player's VIP level, which contains the limits for each day.
 Ptr<Base_vip> Limits(const Player& player)
 {
-    const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
+    const auto row = server::RightsOf(player);
     if (!row)
         throw server::Refusal({ "There is no such VIP level.", "没有这个VIP等级" });
     return row;

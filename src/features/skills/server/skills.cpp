@@ -9,6 +9,7 @@
 #include "features/skills/model/opening.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "servers/levels.h"
 
 namespace {
 
@@ -80,7 +81,7 @@ json::object PointComes(Player& player, const json::object&)
 /// player has points of both kinds.
 json::object BuyPoints(Player& player, const json::object&)
 {
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
+    const auto vip = server::RightsOf(player);
     const int64_t bought = player.Has("buySkillTime");
     const bool hasBoth = player.Has("skillCount") > 0 && RolePoints(player, player.Has("roleId")) > 0;
     if (hasBoth || !vip || bought >= vip->skillTimes)
@@ -308,7 +309,7 @@ json::object ForgetAwake(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
     const int64_t used = Number(HeroOf(player, pid), "resetwhnum");
-    const auto vip = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") });
+    const auto vip = server::RightsOf(player);
     const auto offer = DBH().SelectFirstDB<Base_cost_get>(
         "base_cost_get", "type = ? and num <= ?", "num DESC", { Base_cost_get::DiscRefreshes, used + 1 });
     if (!vip || used >= vip->wh_restTimes)

@@ -1,4 +1,3 @@
-#include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
 #include "features/red-dots/model/redtype.h"
 #include "features/social/server/people.h"
@@ -6,6 +5,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
+#include "servers/levels.h"
 #include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/speaker.h"
@@ -132,7 +132,7 @@ int64_t Limit(const Player& player)
 {
     if (player.IsResident())
         return std::numeric_limits<int32_t>::max();
-    const auto row = DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { int32_t(player.Has("vip")) });
+    const auto row = server::RightsOf(player);
     return row && row->friendLimit > 0 ? row->friendLimit : 50;
 }
 
