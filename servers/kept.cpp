@@ -153,7 +153,7 @@ Words WhyNotKept(const store::Fault& fault)
     if (fault.kind == store::Fault::Kind::Full)
         return { "The disk of this world is full, so nothing can be saved. Its host has to make room.",
             "服务器磁盘已满，无法保存。请服主清理磁盘空间。" };
-    return { "This world can't save anything just now. Its host should check the log.", "服务器暂时无法保存，请服主查看日志。" };
+    return { "This world can't save anything just now. Its host should check the log.", "服务器暂时无法保存，请服主查看日志" };
 }
 
 }

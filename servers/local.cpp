@@ -296,7 +296,7 @@ int64_t TimeOf(const json::object& request)
 void Local::Enter(Link::Visitor& visitor, const json::object& login)
 {
     const std::string account = zones.PlayerOf(login);
-    constexpr Words why { "You have logged in on another device.", "你的账号已在其他设备登录。" };
+    constexpr Words why { "You have logged in on another device.", "你的账号已在其他设备登录" };
     const int64_t number = values::LongIn(login, "dsessionkey");
     if (visitor.account != account && number != 0 && game.IsPlayedElsewhere(visitor, account, number))
         throw Refusal(why, "syserr");

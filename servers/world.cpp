@@ -94,12 +94,12 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
         if (std::to_string(known.id) != zone)
             continue;
         if (!known.isOpen)
-            throw Refusal({ "{} is full. Please choose another server.", "{}已爆满，请选择其他服务器。" }, "err", Say(known.name));
+            throw Refusal({ "{} is full. Please choose another server.", "{}已爆满，请选择其他服务器" }, "err", Say(known.name));
         game_.Find(player).Notes("world")["lastzone"] = zone;
         // A new login number, as another device may have logged in since the servers were listed.
         return { { "uid", std::to_string(game_.Find(DataOf(player, zone)).Uid()) }, { "dsessionkey", NewLogin() } };
     }
-    throw Refusal({ "There is no such server.", "该服务器不存在。" }, "err");
+    throw Refusal({ "There is no such server.", "该服务器不存在" }, "err");
 }
 
 /// Returns the key of the player data that a request to the game server is about, by the login that every request carries.
@@ -108,7 +108,7 @@ std::string Zones::PlayerOf(const json::object& params) const
     const std::string player = Who(params), zone = Text(params, "zoneid");
     const auto isThis = [&zone](const Zone& known) { return known.isOpen && std::to_string(known.id) == zone; };
     if (std::ranges::none_of(All(), isThis))
-        throw Refusal({ "There is no such server.", "该服务器不存在。" }, "syserr");
+        throw Refusal({ "There is no such server.", "该服务器不存在" }, "syserr");
     return DataOf(player, zone);
 }
 
@@ -138,7 +138,7 @@ std::string Zones::Who(const json::object& params) const
 {
     if (const auto player = Find(params))
         return *player;
-    throw Refusal({ "Your session has expired. Please log in again.", "登录已失效，请重新登录。" }, "syserr");
+    throw Refusal({ "Your session has expired. Please log in again.", "登录已失效，请重新登录" }, "syserr");
 }
 
 /// Returns the key of an account's player data on one game server: "anna" on the first one, and "anna@2" on the second.

@@ -104,7 +104,7 @@ TEST(LocalServers, LetInWhoHasLoggedInAndNobodyElse)
     EXPECT_NE(json::serialize(game.HearOut()).find("unline"), std::string::npos);
     identity["sessionkey"] = "guessed";
     identity["lang"] = int32_t(GlobalData::LanguageType::zh_CN);
-    EXPECT_EQ(other.Ask("Test.third", identity).at("syserr"), "登录已失效，请重新登录。") << "in the player's language";
+    EXPECT_EQ(other.Ask("Test.third", identity).at("syserr"), "登录已失效，请重新登录") << "in the player's language";
 }
 
 /// A laptop that wakes up connects again by itself. It must not log out the device that the player uses now.

@@ -258,7 +258,7 @@ json::object& ChestOf(Player& player, const json::object& params)
     Begin(player);
     const int64_t id = values::ParsedInt(params.at("id"));
     if (id < 1 || id > places)
-        throw server::Refusal({ "There is no such chest.", "该宝箱不存在。" });
+        throw server::Refusal({ "There is no such chest.", "没有这个宝箱" });
     return Chests(player).at(size_t(id - 1)).as_object();
 }
 
@@ -315,10 +315,10 @@ json::object CallTide(Player& player, const json::object&)
 {
     const auto vip = server::RightsOf(player);
     if (!vip || vip->goldBoxOpen < 1)
-        throw server::Refusal({ "Your VIP level is too low for this.", "VIP等级不足。" });
+        throw server::Refusal({ "Your VIP level is too low for this.", "VIP等级不足" });
     Begin(player);
     if (TideEnd(player) > player.Now())
-        throw server::Refusal({ "The tide was called a moment ago. Wait until it has gone.", "大宝箱仍在，请稍后再召唤。" });
+        throw server::Refusal({ "The tide was called a moment ago. Wait until it has gone.", "大宝箱仍在，请稍后再召唤" });
     for (auto& [id, chest] : Kept(player)) // the tide may bring new chests to the same places
         chest.as_object()["until"] = 0;
     ShowTaken(player);
@@ -329,7 +329,7 @@ json::object CallTide(Player& player, const json::object&)
             Tell(player, *chest);
         }
     if (brought == 0)
-        throw server::Refusal({ "The bay is full of chests. Open some first.", "海湾中已满是宝箱，请先开启一些。" });
+        throw server::Refusal({ "The bay is full of chests. Open some first.", "海湾中已满是宝箱，请先开启一些" });
     player.Take(fmt::format("spar:{}", values::ParsedInt(player.Record("baseInit").at("rainCost"))));
     Hunt(player)["tide"] = player.Now() + tideSeconds;
     Hunt(player)["caller"] = player.Uid();
@@ -368,7 +368,7 @@ json::object Open(Player& player, const json::object& params)
     json::object& chest = ChestOf(player, params);
     const json::value* taken = player.Notes("hunt").if_contains("taken");
     if (!taken || taken->at("id") != chest["id"])
-        throw server::Refusal({ "Somebody else was quicker.", "已被他人抢先。" });
+        throw server::Refusal({ "Somebody else was quicker.", "已被他人抢先" });
     const int64_t cid = Number(taken->as_object(), "cid");
     const bool isGuarded = Number(taken->as_object(), "fightid") != 0;
     player.Notes("hunt").erase("taken");

@@ -18,7 +18,7 @@ Ptr<Base_experience_dig> LevelOf(const json::object& params)
 {
     const auto row = DBH().GetBaseData<Base_experience_dig>(values::ParsedInt(params.at("edid")));
     if (!row)
-        throw server::Refusal({ "There is no such level.", "没有这一层。" });
+        throw server::Refusal({ "There is no such level.", "没有这一层" });
     return row;
 }
 
@@ -67,7 +67,7 @@ json::object Dig(Player& player, const json::object& params)
     std::vector<std::string> status = values::Split(Text(record, "status")), content = values::Split(Text(record, "content"));
     const std::vector<std::string> buried = values::Split(values::TextForm(player.Notes("dig").at(std::to_string(level->id))));
     if (index >= cells || status.at(index) == "3" || (status[index] == "1" && content.at(index) == "0"))
-        throw server::Refusal({ "There is nothing to dig here.", "此处没有可挖掘的东西。" });
+        throw server::Refusal({ "There is nothing to dig here.", "此处没有可挖掘的东西" });
     const bool isEnemy = buried.at(index).starts_with("2_") || buried[index].starts_with("3_");
     int32_t cost = status[index] == "2" ? 0 : level->dig_cost; // an award that was dug up already is free
     if (status[index] == "1") // an enemy that was found but not beaten yet
@@ -118,7 +118,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             const auto level = LevelOf(params);
             if (player.Has("lv") < level->open_lv || player.HasRow("user_experience_dig", level->id, "edid"))
-                throw server::Refusal({ "This level can't be opened.", "这一层无法开启。" });
+                throw server::Refusal({ "This level can't be opened.", "这一层无法开启" });
             player.Take(level->need);
             player.Notes("dig")[std::to_string(level->id)] = Bury(player, *level);
             const std::string nothing = values::Join(std::vector<std::string>(cells, "0"));

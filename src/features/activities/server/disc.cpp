@@ -107,12 +107,12 @@ json::object Lottery(Player& player, const json::object& params)
     if (const json::value* index = params.if_contains("index")) {
         const std::string slot = values::TextForm(*index);
         if (slot.size() != 1 || slot[0] < '0' || slot[0] >= '0' + slots || std::ranges::find(area, slot) != area.end())
-            throw server::Refusal({ "This slot can't be chosen.", "该格子无法选择。" });
+            throw server::Refusal({ "This slot can't be chosen.", "该格子无法选择" });
         area.push_back(slot);
     }
     const int64_t free = record.at("free").to_number<int64_t>();
     if (area.empty())
-        throw server::Refusal({ "Choose a slot first.", "请先选择一个格子。" });
+        throw server::Refusal({ "Choose a slot first.", "请先选择一个格子" });
     if (free > 0)
         record["free"] = free - 1;
     else

@@ -169,7 +169,7 @@ json::object Break(Player& player, const json::object& params)
     }
     const auto egg = std::ranges::find(eggs, id, &Egg::id);
     if (egg == std::end(eggs))
-        throw server::Refusal({ "There is no such egg.", "这颗金蛋不存在。" });
+        throw server::Refusal({ "There is no such egg.", "这颗金蛋不存在" });
     Pay(player, *egg);
     const std::vector<std::string> others = values::Split(egg->prizes);
     const bool isBest = int32_t(player.Chance().Below(100)) < egg->bestChance;

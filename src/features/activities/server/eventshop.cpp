@@ -108,13 +108,13 @@ json::object Buy(Player& player, const json::object& params)
     const json::array rows = Rows(player);
     const auto* goods = std::ranges::find(rows, aid, [](const json::value& row) { return row.at("id").to_number<int64_t>(); });
     if (goods == rows.end())
-        throw server::Refusal({ "This isn't on sale any more.", "该商品已下架。" });
+        throw server::Refusal({ "This isn't on sale any more.", "该商品已下架" });
     if (player.Record("user")["vip"].to_number<int64_t>() < goods->at("vip").to_number<int64_t>())
-        throw server::Refusal({ "Your VIP level is too low.", "VIP等级不足。" });
+        throw server::Refusal({ "Your VIP level is too low.", "VIP等级不足" });
     json::object& record = Bought(player, shop, aid);
     const int64_t count = record["cur"].to_number<int64_t>();
     if (count >= goods->at("max").to_number<int64_t>())
-        throw server::Refusal({ "You can't buy any more of this.", "已达购买上限。" });
+        throw server::Refusal({ "You can't buy any more of this.", "已达购买上限" });
     record["cur"] = count + 1;
     const json::object changed = record;
     player.Take(fmt::format("spar:{}", goods->at("curPrice").to_number<int64_t>()));

@@ -81,7 +81,7 @@ const server::Answers answers {
             const std::vector<std::string> marks = values::Split(values::TextForm(params.at("status")));
             if (marks.size() != std::size(offers)
                 || std::ranges::any_of(marks, [](const std::string& mark) { return mark != "0" && mark != "1"; }))
-                throw server::Refusal({ "These marks couldn't be saved.", "标记保存失败。" });
+                throw server::Refusal({ "These marks couldn't be saved.", "标记保存失败" });
             json::object& record = Record(player, PlanOf(player, params));
             record["status"] = values::Join(marks);
             return { { "user_plan_exchange", record } };
@@ -90,12 +90,12 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             const int64_t pid = PlanOf(player, params), index = params.at("index").to_number<int64_t>();
             if (index < 0 || index >= std::ssize(offers))
-                throw server::Refusal({ "There is no such offer.", "该兑换不存在。" });
+                throw server::Refusal({ "There is no such offer.", "该兑换不存在" });
             const Offer& offer = offers[index];
             std::vector<std::string> done = values::Split(values::TextForm(Record(player, pid).at("getnum")));
             const int32_t before = values::ParseInt(done.at(size_t(index)));
             if (offer.times != -1 && before >= offer.times)
-                throw server::Refusal({ "You have reached the limit for this exchange.", "已达兑换上限。" });
+                throw server::Refusal({ "You have reached the limit for this exchange.", "已达兑换上限" });
             player.Take(offer.cost);
             const std::string reward = player.Give(offer.reward);
             done[size_t(index)] = std::to_string(before + 1);

@@ -78,7 +78,7 @@ json::object ClaimFeat(Player& player, const json::object& params)
 {
     json::object& record = player.Row("user_achieve", params.at("id").to_number<int64_t>());
     if (record["status"] != 1)
-        throw server::Refusal({ "There is nothing to collect here.", "没有可领取的奖励。" });
+        throw server::Refusal({ "There is nothing to collect here.", "没有可领取的奖励" });
     record["status"] = 2;
     const auto feat = DBH().SelectFirstDB<Base_achieve>("base_achieve", "id = ?", {}, { record["aid"].to_number<int64_t>() });
     return { { "addWards", player.Give(feat->prizes) } };
@@ -174,7 +174,7 @@ json::object ClaimPiece(Player& player, const json::object& params)
     std::vector<std::string> status = values::Split(puzzle["status"].as_string());
     const auto index = size_t(params.at("num").to_number<int64_t>() - 1);
     if (index >= status.size() || status[index] != "1")
-        throw server::Refusal({ "This piece is still missing.", "该拼图尚未达成。" });
+        throw server::Refusal({ "This piece is still missing.", "该拼图尚未达成" });
     status[index] = "2";
     puzzle["status"] = values::Join(status);
     return { { "user_puzzle", puzzle }, { "addWards", player.Give(Pieces().at(index)->award) } };
@@ -185,7 +185,7 @@ json::object ClaimHero(Player& player, const json::object&)
     json::object& puzzle = Puzzle(player);
     const std::vector<std::string> status = values::Split(puzzle["status"].as_string());
     if (puzzle["isGet"] == 1 || size_t(std::ranges::count(status, "2")) != status.size())
-        throw server::Refusal({ "The picture isn't whole yet.", "拼图尚未完成。" });
+        throw server::Refusal({ "The picture isn't whole yet.", "拼图尚未完成" });
     puzzle["isGet"] = 1;
     return { { "addWards", player.Give(HeroOf(player)) } };
 }

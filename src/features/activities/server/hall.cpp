@@ -95,7 +95,7 @@ json::object ClaimSum(Player& player, const json::object& params)
     std::vector<std::string> claimed = values::Split(record["gets"].as_string());
     const std::string id = step ? std::to_string(step->id) : "";
     if (!step || record["sum"].to_number<int64_t>() < step->sum || std::ranges::find(claimed, id) != claimed.end())
-        throw server::Refusal({ "There is nothing to collect here.", "没有可领取的奖励。" });
+        throw server::Refusal({ "There is nothing to collect here.", "没有可领取的奖励" });
     claimed.push_back(id);
     record["gets"] = values::Join(claimed);
     return { { "addWards", player.Give(step->awards) } };
@@ -136,7 +136,7 @@ json::object Eat(Player& player, const json::object& params, Supper wanted)
     std::vector<std::string> status = Suppers(player);
     const auto index = size_t(params.at("id").to_number<int64_t>());
     if (index >= status.size() || status[index] != std::to_string(wanted))
-        throw server::Refusal({ "It isn't mealtime yet.", "未到开饭时间。" });
+        throw server::Refusal({ "It isn't mealtime yet.", "未到开饭时间" });
     const auto activity = ActivityOf(ActivityType::Action);
     const json::object& settings = activity->propertyDataSeven().as_object();
     if (wanted == Missed)
@@ -231,9 +231,9 @@ json::object Save(Player& player, const json::object& params)
     json::object& bank = Bank(player);
     const auto before = bank[name].to_number<int64_t>();
     if (bank[isOnce ? "deposit" : "onceDeposit"] != 0 || (isOnce && before != 0))
-        throw server::Refusal({ "The bank already keeps a deposit of yours.", "银行已有你的存款。" });
+        throw server::Refusal({ "The bank already keeps a deposit of yours.", "银行已有你的存款" });
     if (pearls < terms.least || before + pearls > terms.most)
-        throw server::Refusal({ "The bank doesn't take that much.", "存款金额不符合要求。" });
+        throw server::Refusal({ "The bank doesn't take that much.", "存款金额不符合要求" });
     server::PutAside(player, pearls);
     json::object& saved = Bank(player);
     if (before == 0) {
@@ -252,7 +252,7 @@ json::object PayOnce(Player& player)
     json::object& bank = Bank(player);
     const auto deposit = bank["onceDeposit"].to_number<int64_t>();
     if (deposit == 0 || bank["firstTime"].to_number<int64_t>() >= player.DayZero())
-        throw server::Refusal({ "The bank pays you tomorrow.", "明日方可领取。" });
+        throw server::Refusal({ "The bank pays you tomorrow.", "明日方可领取" });
     bank["onceDeposit"] = 0;
     bank["firstTime"] = 0;
     return { { "addWards", player.Give(fmt::format("spar:{}", deposit + Promised(player, /*isOnce=*/true).Interest(0, deposit))) } };
@@ -265,7 +265,7 @@ json::object PayDay(Player& player, size_t index)
     json::object& bank = Bank(player);
     std::vector<std::string> status = values::Split(bank["status"].as_string()), awards = values::Split(bank["awards"].as_string());
     if (index >= status.size() || status[index] != "1")
-        throw server::Refusal({ "The bank doesn't pay you today.", "尚未到领取日。" });
+        throw server::Refusal({ "The bank doesn't pay you today.", "尚未到领取日" });
     const int64_t all = Promised(player, /*isOnce=*/false).Interest(index, bank["deposit"].to_number<int64_t>());
     const int64_t pearls = awards[index] == "0" ? all : values::ParseLong(awards[index]);
     status[index] = "2";

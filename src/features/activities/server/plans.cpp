@@ -151,14 +151,14 @@ json::object& PlanRow(Player& player, int64_t pid)
     for (json::value& row : Rows(player))
         if (row.as_object().at("id").to_number<int64_t>() == pid && player.Now() < End(row.as_object()))
             return row.as_object();
-    throw Refusal({ "This event is over.", "活动已结束。" });
+    throw Refusal({ "This event is over.", "活动已结束" });
 }
 
 json::object& RunningPlan(Player& player, const json::object& params, PlanType type)
 {
     json::object& plan = PlanRow(player, params.at("pid").to_number<int64_t>());
     if (TypeOf(plan) != type)
-        throw Refusal({ "This event has changed.", "该活动已变更，请重新打开。" });
+        throw Refusal({ "This event has changed.", "该活动已变更，请重新打开" });
     return plan;
 }
 

@@ -156,7 +156,7 @@ const server::Answers answers {
             std::vector<std::string> status = values::Split(record["status"].as_string());
             const auto type = size_t(params.at("type").to_number<int64_t>());
             if (type >= status.size() || status[type] != "0")
-                throw server::Refusal({ "You have this reward already.", "该奖励已领取。" });
+                throw server::Refusal({ "You have this reward already.", "该奖励已领取" });
             status[type] = "1";
             record["status"] = values::Join(status);
             constexpr const char* prizes[] { "spar:30,gold:20000", "i_1218:1,gold:20000", "i_1043:3,gold:10000" };

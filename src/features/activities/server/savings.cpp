@@ -8,7 +8,7 @@ void PutAside(Player& player, int64_t pearls)
 {
     const int64_t owned = player.Has("spar");
     if (owned < pearls)
-        throw Refusal({ "You don't have that many pearls.", "明珠不足。" });
+        throw Refusal({ "You don't have that many pearls.", "明珠不足" });
     player.Record("user")["spar"] = owned - pearls;
 }
 

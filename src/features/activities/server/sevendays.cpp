@@ -92,7 +92,7 @@ const Event& EventOf(const json::object& plan)
 {
     const auto found = std::ranges::find(Events(), PlanType(plan.at("type").to_number<int32_t>()), &Event::type);
     if (found == Events().end())
-        throw server::Refusal({ "This event has changed.", "该活动已变更，请重新打开。" });
+        throw server::Refusal({ "This event has changed.", "该活动已变更，请重新打开" });
     return *found;
 }
 
@@ -297,7 +297,7 @@ json::object Buy(Player& player, const json::object& plan, json::object& row, co
 {
     const int64_t sid = row.at("sid").to_number<int64_t>(), bought = Bought(player, sid);
     if (bought >= limit)
-        throw server::Refusal({ "There is nothing left.", "已售罄。" });
+        throw server::Refusal({ "There is nothing left.", "已售罄" });
     player.Take(fmt::format("spar:{}", offer.price));
     json::object& sales = player.Shared("sevenSales");
     for (auto old = sales.begin(); old != sales.end();) {
@@ -318,7 +318,7 @@ json::object Claim(Player& player, const json::object& params)
     const Event& event = EventOf(plan);
     const size_t day = size_t(sid / 10 % 10), number = size_t(sid % 10), index = params.at("index").to_number<size_t>();
     if (day < 1 || day > DaysOf(player, event, plan) || number < 1 || number > event.pages.size())
-        throw server::Refusal({ "This day hasn't begun yet.", "这一天还没到。" });
+        throw server::Refusal({ "This day hasn't begun yet.", "这一天还没到" });
     UpdatePages(player, plan);
     const Page& page = event.pages[number - 1];
     json::object& row = Progress(player, sid, page);
@@ -326,7 +326,7 @@ json::object Claim(Player& player, const json::object& params)
         return Buy(player, plan, row, event.offers.at(day - 1));
     std::vector<std::string> states = values::SplitAll(row.at("gets").as_string());
     if (index >= states.size() || states[index] != "1")
-        throw server::Refusal({ "There is nothing to collect here.", "没有可领取的奖励。" });
+        throw server::Refusal({ "There is nothing to collect here.", "没有可领取的奖励" });
     states[index] = "2";
     row["gets"] = values::Join(states);
     json::object& counts = Counts(player, sid / 100);
@@ -341,7 +341,7 @@ json::object ClaimBox(Player& player, const json::object& params)
     std::vector<std::string> states = BoxStates(player, plan);
     const size_t index = params.at("index").to_number<size_t>();
     if (index >= states.size() || states[index] != "1")
-        throw server::Refusal({ "There is nothing to collect here.", "没有可领取的奖励。" });
+        throw server::Refusal({ "There is nothing to collect here.", "没有可领取的奖励" });
     states[index] = "2";
     Boxes(player, plan.at("id").to_number<int64_t>())["boxes"] = values::Join(states);
     const std::vector<std::string> boxes = values::Split(EventOf(plan).boxes, '\n');

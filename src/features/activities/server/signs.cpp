@@ -204,7 +204,7 @@ json::object SignWeek(Player& player, const json::object&)
     if (awards.empty()) {
         const auto next = size_t(std::ranges::find(status, "0") - status.begin());
         if (next >= status.size() || sign["weekTime"] == server::DateNumber(player))
-            throw server::Refusal({ "There is no check-in left today.", "今日没有可签到的内容。" });
+            throw server::Refusal({ "There is no check-in left today.", "今日没有可签到的内容" });
         status[next] = "1";
         sign["statusWeek"] = values::Join(status);
         sign["weekTime"] = server::DateNumber(player);
@@ -222,7 +222,7 @@ json::object SignDay(Player& player, const json::object&)
     json::object& sign = Sign(player);
     const int32_t today = server::DateNumber(player);
     if (sign["todaytime"] == today)
-        throw server::Refusal({ "You have already checked in today.", "今日已签到。" });
+        throw server::Refusal({ "You have already checked in today.", "今日已签到" });
     const auto index = size_t((server::Date(player).DayOfWeek() + 6) % 7); // Monday is 0
     std::vector<std::string> status = List(sign, "statusDays");
     const size_t isSigned = SignedIn(status);
@@ -244,9 +244,9 @@ void PayForMissed(Player& player, const json::object& sign, size_t isSigned)
     const auto vip = server::RightsOf(player);
     const bool hasSignedToday = sign.at("daysTime") == server::DateNumber(player);
     if (server::Date(player).day - int32_t(isSigned) < (hasSignedToday ? 1 : 2))
-        throw server::Refusal({ "You haven't missed a day.", "没有漏签的日子。" });
+        throw server::Refusal({ "You haven't missed a day.", "没有漏签的日子" });
     if (!vip || used >= vip->signNum)
-        throw server::Refusal({ "You can't check in late any more this month.", "本月补签次数已用完。" });
+        throw server::Refusal({ "You can't check in late any more this month.", "本月补签次数已用完" });
     const auto prices = DBH().SelectDB<Base_sign_price>("base_sign_price", "", "num");
     const auto price = std::ranges::find(prices, used + 1, [](const auto& each) { return int64_t(each->num); });
     player.Take(fmt::format("spar:{}", price == prices.end() ? prices.back()->spar : (*price)->spar));
@@ -263,7 +263,7 @@ json::object SignMonth(Player& player, const json::object& params)
     json::object& sign = player.Record("user_sign");
     const int32_t today = server::DateNumber(player);
     if (next >= status.size() || (!isMissed && sign["daysTime"] == today))
-        throw server::Refusal({ "You have already checked in today.", "今日已签到。" });
+        throw server::Refusal({ "You have already checked in today.", "今日已签到" });
     status[next] = isMissed ? "3" : "1";
     sign["statusMonth"] = values::Join(status);
     if (isMissed) {
@@ -285,7 +285,7 @@ json::object FetchMissed(Player& player, const json::object&)
             status[i] = "4";
         }
     if (awards.empty())
-        throw server::Refusal({ "There is nothing to collect.", "没有可领取的奖励。" });
+        throw server::Refusal({ "There is nothing to collect.", "没有可领取的奖励" });
     player.Record("user_sign")["statusMonth"] = values::Join(status);
     return Given(player.Give(awards));
 }
@@ -299,7 +299,7 @@ json::object OpenBox(Player& player, const json::object& params)
     const Rows rows = RowsOf(Boxes);
     if (index >= std::min(boxes.size(), rows.size()) || boxes[index] != "0"
         || int32_t(SignedIn(List(sign, "statusMonth"))) < rows[index]->day)
-        throw server::Refusal({ "This chest can't be opened.", "该宝箱无法开启。" });
+        throw server::Refusal({ "This chest can't be opened.", "该宝箱无法开启" });
     boxes[index] = "1";
     sign["addUpStatus"] = values::Join(boxes);
     return Given(player.Give(rows[index]->prize));

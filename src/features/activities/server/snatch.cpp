@@ -233,9 +233,9 @@ json::object Buy(Player& player, const json::object& params)
     const Market market = MarketOf(player, params);
     const auto goods = std::ranges::find(market.goods, params.at("snid").to_number<int64_t>(), &Goods::id);
     if (goods == market.goods.end())
-        throw server::Refusal({ "There is no such prize.", "该奖品不存在。" });
+        throw server::Refusal({ "There is no such prize.", "该奖品不存在" });
     if (player.Record("user")["vip"].to_number<int64_t>() < goods->vip)
-        throw server::Refusal({ "Your VIP level is too low.", "VIP等级不足。" });
+        throw server::Refusal({ "Your VIP level is too low.", "VIP等级不足" });
     player.Take(fmt::format("spar:{}", goods->price));
     BuyShare(player, market, *goods);
     ResidentsBuy(player, market, *goods, SomeShares(player));

@@ -209,12 +209,12 @@ const server::Answers answers {
             const auto type = PlanType(server::PlanRow(player, pid).at("type").to_number<int32_t>());
             const auto plan = std::ranges::find(Plans(), type, &SumPlan::type);
             if (plan == Plans().end())
-                throw server::Refusal({ "This event gives no such rewards.", "该活动没有此奖励。" });
+                throw server::Refusal({ "This event gives no such rewards.", "该活动没有此奖励" });
             json::object& record = server::PlanRecord(player, pid);
             std::vector<std::string> states = States(*plan, record);
             const auto line = static_cast<size_t>(params.at("lid").to_number<int64_t>() - 1);
             if (line >= states.size() || states[line] != "1")
-                throw server::Refusal({ "There is nothing to collect here.", "没有可领取的奖励。" });
+                throw server::Refusal({ "There is nothing to collect here.", "没有可领取的奖励" });
             states[line] = "2";
             record["gets"] = values::Join(states);
             const std::string awards = player.Give(plan->lines[line].prize);

@@ -69,7 +69,7 @@ json::object Throw(Player& player, json::object& record, const char* table, int6
         player.Shared("treasure")[std::to_string(pid)] = entry;
         return { { "addWards", awards }, { key, changed }, { logKey, entry } };
     }
-    throw server::Refusal({ "No throws left.", "次数已用完。" });
+    throw server::Refusal({ "No throws left.", "次数已用完" });
 }
 
 const server::Answers answers {

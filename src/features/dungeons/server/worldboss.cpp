@@ -286,7 +286,7 @@ void CheckPlaces(Player& player)
 {
     CheckHelps(player);
     if (std::ssize(values::AsList(player.Notes("worldboss")["helpers"])) >= mostHelpers)
-        throw server::Refusal({ "Two others have helped you already.", "已经有两个人帮过你了。" });
+        throw server::Refusal({ "Two others have helped you already.", "已经有两个人帮过你了" });
 }
 
 /// Returns whether the player can help others today.
@@ -445,7 +445,7 @@ const server::Answers answers {
             server::RefuseFlood(player, isGuild ? server::GuildOf(player) : "");
             const server::Players near = Near(player, isGuild);
             if (near.empty())
-                throw server::Refusal({ "Nobody can be asked right now.", "暂时没有可以求助的人。" });
+                throw server::Refusal({ "Nobody can be asked right now.", "暂时没有可以求助的人" });
             // If friends are online who could help, residents wait for some minutes before they do.
             const bool isSomebodyHere
                 = std::ranges::any_of(near, [](const Player& each) { return !each.IsResident() && each.IsHere() && CanHelp(each); });
@@ -463,7 +463,7 @@ const server::Answers answers {
             if (std::ranges::none_of(calls, [&](const json::value& each) { return each.at("uid") == params.at("fid"); }))
                 throw server::Refusal({ "There is no such invitation any more.", "该邀请已失效" });
             if (!MayHelp(caller, player))
-                throw server::Refusal({ "Two others have helped already.", "已经有两个人帮忙了。" });
+                throw server::Refusal({ "Two others have helped already.", "已经有两个人帮忙了" });
             constexpr int64_t longest = 300; // seconds for which the helper's place is reserved
             values::AsList(caller.Notes("worldboss")["coming"])
                 .push_back(json::object { { "uid", player.Uid() }, { "until", player.Now() + longest } });

@@ -245,7 +245,7 @@ json::object BeginFight(Player& player, const json::object& params)
     const Guild guild = Guild::Of(player);
     const auto fight = Begun(guild);
     if (!fight || Chain()[fight->place]->id != params.at("id"))
-        throw server::Refusal({ "Others have just defeated this boss.", "这个首领刚刚被其他人击败了。" });
+        throw server::Refusal({ "Others have just defeated this boss.", "这个首领刚刚被其他人击败了" });
     player.Record("uboss")["num"] = left - 1;
     fights::Begin(player, bossFight,
         { { "gid", guild.Id() }, { "day", player.DayZero() }, { "place", int64_t(fight->place) }, { "life", fight->life } });

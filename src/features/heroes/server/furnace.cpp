@@ -75,7 +75,7 @@ json::object FuseAll(Player& player, const json::object& params)
     for (const int32_t pid : heroes) {
         const auto row = DBH().GetBaseData<Base_pet>(pid);
         if (!row || (quality != 0 && row->quality != quality))
-            throw server::Refusal({ "The card furnace takes cards of one quality.", "融合熔炉只能融合同一品质的武将卡。" });
+            throw server::Refusal({ "The card furnace takes cards of one quality.", "融合熔炉只能融合同一品质的武将卡" });
         cards += player.Has(fmt::format("pf_{}", pid));
         quality = row->quality;
     }

@@ -228,7 +228,7 @@ json::object SetFormation(Player& player, const json::object& params)
     if (!name.ends_with(ending) || !player.Record("user").contains(name) || std::ssize(heroes) - std::ranges::count(heroes, 0) > lieutenant)
         throw server::Refusal({ "There is no such line-up.", "没有这个阵容" });
     if (std::ranges::count(heroes, 0) == std::ssize(heroes))
-        throw server::Refusal({ "Put at least one hero into the line-up.", "阵容中至少需要一位武将。" });
+        throw server::Refusal({ "Put at least one hero into the line-up.", "阵容中至少需要一位武将" });
     for (const int32_t pid : heroes) {
         const auto row = DBH().GetBaseData<Base_pet>(pid);
         const bool isOtherRole = row && row->lead && pid != player.Has("roleId");

@@ -268,7 +268,7 @@ json::object EndFight(Player& player, const json::object& params)
     if (isRaids && Promised(player, other) == 0)
         throw server::Refusal({ "The ranking has just changed.", "排名已变化，请重新选择" });
     if (isRaids && !IsWeak(player, other))
-        throw server::Refusal({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负。" });
+        throw server::Refusal({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负" });
     if (!isRaids && !player.IsResident())
         fights::Require(player, ofArena, int64_t(other.Uid()));
     const auto count = Standing(player)["count"].to_number<int64_t>();

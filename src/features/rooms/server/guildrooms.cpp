@@ -299,7 +299,7 @@ void CheckEvening(Player& player, const json::value& city)
     const json::object evening = player.Record("user_guild_fight_period");
     if (city != evening.at("city") || player.Now() < values::LongIn(evening, "fight_stime")
         || player.Now() > values::LongIn(evening, "fight_etime") + late)
-        throw server::Refusal({ "Nobody fights for that city now.", "现在不是该城池的争夺时间。" });
+        throw server::Refusal({ "Nobody fights for that city now.", "现在不是该城池的争夺时间" });
     json::object& notes = player.Notes("guildrooms");
     if (std::exchange(notes["evening"], evening.at("id")) != evening.at("id"))
         notes["battles"] = 0;

@@ -257,7 +257,7 @@ void CheckIsThere(const Player& player, const Base_teamboss& boss)
     if (player.Has("lv") < boss.openlv)
         throw server::Refusal({ "Your level is too low.", "等级不足" });
     if (!isThere)
-        throw server::Refusal({ "This boss isn't there now.", "该首领现在不在。" });
+        throw server::Refusal({ "This boss isn't there now.", "该首领现在不在" });
 }
 
 /// Handles the request to start a fight against a team boss, which uses up an attempt.

@@ -191,7 +191,7 @@ json::object Credit(Player& player, int64_t id)
     const int64_t type = offer.at("type").to_number<int64_t>(), spar = offer.at("spar").to_number<int64_t>();
     json::object& card = player.Record("user_charge_card");
     if (type == ExtremeCard ? card["isBuyExtreme"] == true : type == Starter && player.Has("totalCharge") != 0)
-        throw server::Refusal({ "You can buy this only once.", "仅限购买一次。" });
+        throw server::Refusal({ "You can buy this only once.", "仅限购买一次" });
     const int64_t extra = Mark(player, offer);
     std::string awards = fmt::format("spar:{}", spar + extra);
     player.Notes("cards")["day"] = player.DayZero();

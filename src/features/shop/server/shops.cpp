@@ -79,7 +79,7 @@ json::object Buy(Player& player, const json::object& params)
     const Goods& goods = Find(market, params.at("iid"));
     const int64_t count = params.at("num").to_number<int64_t>();
     if (count < 1 || count > 99)
-        throw server::Refusal({ "You can buy 1 to 99 at once.", "一次可购买1至99个" });
+        throw server::Refusal({ "You can buy 1 to 99 at once.", "单次可购买1至99个" });
     player.Take(fmt::format("spar:{}", goods.price * count));
     return { { "addWards", player.Give(fmt::format("{}:{}", goods.award, count)) } };
 }

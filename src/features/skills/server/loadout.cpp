@@ -134,7 +134,7 @@ json::object Apprentice(Player& player, const json::object& params)
     if (Number(HeroOf(player, pid), "aoyistatus") == 1)
         throw server::Refusal({ "You are an apprentice already.", "你已拜师" });
     if (!IsMaster(pid) && HasUltimate(HeroOf(player, pid)))
-        throw server::Refusal({ "This hero has nothing left to teach.", "该武将已没有可传授的奥义。" });
+        throw server::Refusal({ "This hero has nothing left to teach.", "该武将已没有可传授的奥义" });
     player.Take(row->resource);
     json::object& hero = HeroOf(player, pid);
     hero["aoyistatus"] = 1; // the main hero is this hero's apprentice now

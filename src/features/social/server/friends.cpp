@@ -244,7 +244,7 @@ json::object Accept(Player& player, const json::object& params)
             return { { "frimax", 1 } };
     const std::vector<json::object> asks = TakeOut(player, "asks", ids);
     if (asks.empty())
-        throw server::Refusal({ "That request has expired.", "该申请已失效。" });
+        throw server::Refusal({ "That request has expired.", "该申请已失效" });
     std::vector<int32_t> added;
     for (const json::object& ask : asks) {
         Player& other = player.Other(ask.at("apply_id"));
@@ -326,7 +326,7 @@ json::object GiveAction(Player& player, const json::object& params)
     std::erase_if(fids, [named = Text(params, "fids")](int32_t fid) { return !values::NamesId(named, fid); });
     const server::Players friends = server::Present(player, fids);
     if (friends.empty())
-        throw server::Refusal({ "You are no longer friends.", "你们已不是好友。" });
+        throw server::Refusal({ "You are no longer friends.", "你们已不是好友" });
     for (Player& other : friends) {
         const int32_t fid = other.Uid();
         const std::string sent = Social(player, "sendids");
