@@ -40,6 +40,8 @@ public:
     int32_t CurrentStep() const { return step_; }
     /// Ends a lesson from outside, possibly before it has begun.
     void SetStepComplete(int32_t step) { complete_.insert(step); }
+    /// Returns the line that says what the player can do, or null while there is none.
+    Ref<Widget> Hint() const { return hintBox && hintBox->Shown() ? hintBox : nullptr; }
 
     std::vector<std::string> initHideObjects; // widgets that are hidden in this battle
 

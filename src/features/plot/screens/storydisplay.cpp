@@ -4,6 +4,7 @@
 #include "battle/hud/panels/pause.h"
 #include "battle/hud/panels/starmissions.h"
 #include "battle/hud/roleinfo.h"
+#include "battle/modes/opening/lessons.h"
 #include "core/constutility.h"
 #include "core/game/spokenlines.h"
 #include "core/messagebus.h"
@@ -253,15 +254,17 @@ void BarkBubble::OnAfterFrame()
     shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 }; // centred above the speaker's head
     // Below the hero's feet, since the opponents are above and beside the hero in the picture.
     if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer)
-        shift.y = set->Seen().OnScreen(speaker_->transform->WorldPosition()).y + 34;
+        shift.y = set->Seen().OnScreen(body ? body->Seen() : speaker_->transform->WorldPosition()).y + 34;
     const Ref<Ui> ui = LastFound<Ui>(world);
     if (ui && IsFighter(*speaker_)) { // the bubbles of fighters are moved so that they are completely visible
         const glm::vec2 first(-Sheet::margin, 0), last(ui->Place().w - size.x - Sheet::margin, ui->Place().h - size.y);
         shift = glm::max(first, glm::min(shift, last));
-        // They also stay below the life bars of the boss and the player, and below the list of goals, which slides away after some seconds.
-        for (const Component* part :
-            std::initializer_list<const Component*> { LastFound<M::Battle::Controller::BossBloodInfoController>(world).Get(),
-                LastFound<M::Battle::RoleInfo>(world).Get(), LastFound<M::Battle::StarMissions>(world).Get() }) {
+        // They also stay below the life bars of the boss and the player, below the hint of a lesson, and below the list of goals, which
+        // slides away after some seconds.
+        const Ref<M::Battle::TutorialController_XinShou> lessons = LastFound<M::Battle::TutorialController_XinShou>(world);
+        for (const Component* part : std::initializer_list<const Component*> {
+                 LastFound<M::Battle::Controller::BossBloodInfoController>(world).Get(), LastFound<M::Battle::RoleInfo>(world).Get(),
+                 LastFound<M::Battle::StarMissions>(world).Get(), lessons ? lessons->Hint().Get() : nullptr }) {
             const layout::Rect list = part ? part->object->Find<Widget>()->OnScreen() : layout::Rect();
             const float left = shift.x + Sheet::margin;
             if (left < list.x + list.w && left + size.x > list.x && shift.y < list.y + list.h && shift.y + size.y > list.y)
