@@ -16,7 +16,7 @@ class TipGetNewItem : public Column {
 public:
     /// Removes all offers. To be called when the player is about to use the same things on another screen.
     static void ClearData();
-    /// Returns the tip while it can be seen, or null.
+    /// Returns the tip while it shows on the main screen, which another screen may cover, or null.
     static Ref<TipGetNewItem> Visible();
 
     void OnClickBtn();
