@@ -118,11 +118,38 @@ Orchestra::Orchestra(const std::string& bank)
         throw std::runtime_error("can't read the instruments in " + bank);
 }
 
+/// Returns how many seconds pass until a note can be heard, which begins softly with bows and breaths.
+double Orchestra::DelayOf(int key, const Instrument& instrument)
+{
+    constexpr size_t step = rate / 100; // in which a note grows little
+    fluid_synth_t* synth = synth_.get();
+    fluid_synth_system_reset(synth);
+    fluid_synth_program_change(synth, 0, instrument.program);
+    fluid_synth_noteon(synth, 0, key, 100);
+    std::vector<float> samples(30 * step * 2), rest(rate * 2);
+    fluid_synth_write_float(synth, 30 * step, samples.data(), 0, 2, samples.data(), 1, 2);
+    fluid_synth_system_reset(synth);
+    fluid_synth_write_float(synth, rate, rest.data(), 0, 2, rest.data(), 1, 2); // the note ends, so that the next one begins in silence
+    std::vector<double> powers;
+    for (size_t at = 0; at < samples.size(); at += step * 2)
+        powers.push_back(std::inner_product(&samples[at], &samples[at] + step * 2, &samples[at], 0.));
+    const double loudest = *std::ranges::max_element(powers);
+    return 0.01 * double(std::ranges::find_if(powers, [&](double power) { return power > loudest / 10; }) - powers.begin());
+}
+
 /// Returns what one player plays in a hall, `length` samples and then what still rings.
-std::vector<float> Orchestra::PlayAlone(const std::vector<Stroke>& strokes, const Instrument& instrument, size_t length)
+std::vector<float> Orchestra::PlayAlone(std::vector<Stroke> strokes, const Instrument& instrument, size_t length)
 {
     const int channel = strokes[0].does == 'd' || strokes[0].does == 'p' ? 9 : 0; // the tenth is that of drums
     fluid_synth_t* synth = synth_.get();
+    fluid_synth_reverb_on(synth, -1, false); // the recording shouldn't begin with the hall's answer to this
+    std::map<int, double> delays; // by key; what is plucked or struck is heard at once
+    for (Stroke& stroke : strokes) {
+        if (instrument.swells && !delays.contains(stroke.key))
+            delays[stroke.key] = DelayOf(stroke.key, instrument);
+        stroke.at = std::max(0., stroke.at - delays[stroke.key]); // so that all are heard together
+    }
+    fluid_synth_reverb_on(synth, -1, true);
     fluid_synth_system_reset(synth);
     fluid_synth_program_change(synth, channel, instrument.program);
     fluid_synth_cc(synth, channel, 10, PlaceOf(strokes[0]));

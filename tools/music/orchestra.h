@@ -19,7 +19,8 @@ public:
     std::string Play(const Tune& tune);
 
 private:
-    std::vector<float> PlayAlone(const std::vector<Stroke>& strokes, const Instrument& instrument, size_t length);
+    double DelayOf(int key, const Instrument& instrument);
+    std::vector<float> PlayAlone(std::vector<Stroke> strokes, const Instrument& instrument, size_t length);
 
     std::unique_ptr<fluid_settings_t, void (*)(fluid_settings_t*)> settings_;
     std::unique_ptr<fluid_synth_t, void (*)(fluid_synth_t*)> synth_ { nullptr, delete_fluid_synth };
