@@ -225,5 +225,9 @@ TEST_F(ServerProcess, LetsTwoClientsMeetAndEndsAfterTheLast)
     EXPECT_NE(Enter().Servers().game, 0) << "a window that opens while the servers crash starts them again";
     EXPECT_TRUE(hasEnded());
     unsetenv(name);
-    std::filesystem::remove_all(path);
+    EXPECT_TRUE(Await([&] { // the process that would start the servers again ends a moment later, and may still open a file there
+        std::error_code isBusy;
+        std::filesystem::remove_all(path, isBusy);
+        return !isBusy;
+    }));
 }
