@@ -205,7 +205,7 @@ void GuildFightMatching::SendWorld()
 void GuildFightMatching::TallAllTime()
 {
     const bool canCall = sendWordTime < 2; // the button is free again as soon as the countdown reaches 1
-    btnTellAll->text = canCall ? Language::DebugGet(14013) : Language::DebugGet(18524, { sendWordTime }); // "Invite all", "Invite again…"
+    btnTellAll->text = canCall ? Language::DebugGet(14013) : Language::DebugGet(18524, { sendWordTime }); // "Invite all", "Again…"
     btnTellAll->touch = canCall ? Touchable::On : Touchable::Off;
     btnTellAll->grey = !canCall;
     if (canCall)
