@@ -58,10 +58,10 @@ std::string Say(const Words& words);
 /// Thrown by a function that answers a request, in order to refuse it: all of its changes are undone. The key says how the client shows the
 /// text: "err1" is a line that floats by, "err" a dialog, "syserr" a dialog that logs out.
 struct Refusal : std::runtime_error {
-    explicit Refusal(const Words& text, std::string_view key = "err1");
-    /// Fills places in the text ("{}") with `args`.
+    explicit Refusal(const Words& text, const char* key = "err1"); // no std::string, so that a name there doesn't compile
+    /// Fills places in the text ("{}") with `args`, as in Refusal({ "{} is full.", "{}已满" }, "err1", name).
     template <class... Args>
-    Refusal(const Words& text, std::string_view key, const Args&... args)
+    Refusal(const Words& text, const char* key, const Args&... args)
         : runtime_error(fmt::format(fmt::runtime(Say(text)), args...))
         , key(key)
     {

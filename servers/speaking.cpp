@@ -60,7 +60,7 @@ std::string Say(const Words& words)
     return language == "zh-TW" ? Traditional(words.zh) : language.starts_with("zh") ? words.zh : words.en;
 }
 
-Refusal::Refusal(const Words& text, std::string_view key)
+Refusal::Refusal(const Words& text, const char* key)
     : runtime_error(Say(text))
     , key(key)
 {
