@@ -19,10 +19,10 @@ int main(int count, char** words)
     try {
         std::stringstream text;
         text << std::ifstream("tools/music/tunes.abc").rdbuf();
-        music::Orchestra orchestra(arguments[0]);
         for (const music::Tune& tune : music::ReadTunes(text.str())) {
             if (arguments.size() > 2 && std::ranges::count(std::span(arguments).subspan(2), tune.name) == 0)
                 continue;
+            music::Orchestra orchestra(arguments[0]); // a new one, since a tune would sound a little different after others
             const std::string file = orchestra.Play(tune), folder = arguments[1] + (tune.isSignal ? "/signals/" : "/music/");
             std::filesystem::create_directories(folder);
             if (!(std::ofstream(folder + tune.name + ".ogg", std::ios::binary) << file).flush())

@@ -66,7 +66,11 @@ std::vector<Event> EventsOf(const std::vector<Stroke>& strokes, const Instrument
     const bool swells = instrument.swells && std::string_view("mcohs").find(strokes[0].does) != std::string_view::npos;
     std::vector<Event> events;
     for (const Stroke& stroke : strokes) {
-        const auto at = size_t(stroke.at * rate), end = size_t((stroke.at + stroke.length * 0.97) * rate);
+        const auto at = size_t(stroke.at * rate);
+        auto end = size_t((stroke.at + stroke.length * 0.97) * rate);
+        for (const Stroke& next : strokes) // releasing a key would silence its next note, too, if that has begun; what is plucked rings on
+            if (instrument.swells && next.key == stroke.key && next.at > stroke.at)
+                end = std::min(end, size_t(next.at * rate));
         events.push_back({ at, stroke.key, std::clamp(int(110 * std::sqrt(stroke.strength)), 20, 120) });
         events.push_back({ std::min(length, end), stroke.key, 0 });
         if (swells && stroke.length <= 0.5)
