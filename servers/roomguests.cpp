@@ -98,6 +98,22 @@ void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop
             { "stops", std::move(list) }, { "keys", KeysOf(resident) } });
 }
 
+/// Sends two of the invited residents into the room. While other players of those invited are online, the residents wait longer.
+void AnswerCall(Player& caller, Players invited, RoomStop room)
+{
+    constexpr size_t answers = 2;
+    const int32_t politeness
+        = std::ranges::any_of(invited, [&](const Player& each) { return &each != &caller && !each.IsResident() && each.IsHere(); }) ? 25
+                                                                                                                                    : 0;
+    std::erase_if(invited, [](const Player& each) { return !each.IsResident(); });
+    const int64_t lv = caller.Has("lv");
+    std::ranges::stable_sort(invited, {}, [lv](const Player& each) { return std::abs(each.Has("lv") - lv); });
+    for (size_t i = 0; i < std::min(answers, invited.size()); ++i) {
+        room.hesitation = politeness + caller.Chance().Between(5, 20); // as a real player would need some time to react
+        GoToRoom(invited[i], caller, { room });
+    }
+}
+
 /// Handles a call of `GoToRoom`: sends the resident to the first stop, or changes the way of one who has already set out.
 void RoomGuests::Send(const json::object& errand)
 {
@@ -132,6 +148,10 @@ void RoomGuests::Send(const json::object& errand)
         earlier.stop = std::min(earlier.stop, earlier.stops.size() - 1);
         earlier.caller = guest->caller;
     } else if (earlier.company.empty()) {
+        if (isSameWay && !room.empty()) { // A call of the whole guild doesn't hold up somebody who was called alone just before.
+            int32_t& hesitation = guest->stops.front().hesitation;
+            hesitation = std::min(hesitation, earlier.stops.front().hesitation);
+        }
         *known = std::move(guest);
     }
 }

@@ -27,6 +27,10 @@ std::string LobbyOfGuild(int64_t guild);
 /// nothing for players who aren't residents.
 void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop>& stops);
 
+/// Called when a player has invited all these players at once: sends the two residents among them whose level is nearest to the caller's
+/// into the room after some seconds. While others of them are online, the residents wait longer, so that those can take the places first.
+void AnswerCall(Player& caller, Players invited, RoomStop room);
+
 /// The residents in the rooms of a hall. They only sit there: battle servers control their heroes.
 class RoomGuests {
 public:

@@ -91,6 +91,17 @@ TEST(RoomGuests, ComeToWhoeverHasCalledFew)
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
 }
 
+TEST(RoomGuests, ComeAsSoonAsTheEarliestCallSays)
+{
+    Meeting meeting;
+    meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
+    meeting.Send(R"([{ "room": "team", "hesitation": 3 }])");
+    meeting.Pass(1);
+    meeting.Send(R"([{ "room": "team", "hesitation": 40 }])");
+    meeting.Pass(5);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+}
+
 /// A player who ends a search at once returns before the resident has left the team's room.
 TEST(RoomGuests, LetPlayersLeadWhoComeBack)
 {

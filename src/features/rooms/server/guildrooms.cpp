@@ -273,19 +273,24 @@ json::object Delete(Player& player, const json::object& params)
 }
 
 /// Sends an invitation as a line of the world chat; a tap on it leads into the room. Only members of the guild get it, since others would
-/// join a team that fights against their own guild.
+/// join a team that fights against their own guild. Residents, who don't read the chat, come into the room by themselves.
 json::object Invite(Player& player, const json::object& params)
 {
     constexpr int32_t guildFight = 6; // the chat's code for invitations to the guild war
     if (player.Has("gid") < 1)
         throw server::Refusal({ "Join a guild first.", "请先加入公会" });
     server::RefuseFlood(player, server::GuildOf(player));
-    for (Player& each : player.Everybody())
-        if (&each != &player && each.IsHere() && each.Has("gid") == player.Has("gid"))
+    server::Players guild = player.Everybody();
+    std::erase_if(guild, [gid = player.Has("gid")](const Player& each) { return each.Has("gid") != gid; });
+    for (Player& each : guild)
+        if (&each != &player && each.IsHere())
             each.Push("sig_boUser",
                 { { "name", server::Speaker(player) }, { "msg", each.Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }) },
                     { "jump", guildFight }, { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" },
                     { "ChatType", "worldChat" } });
+    const std::string invitation = values::TextForm(params.at("prote")); // The room's name is its last part.
+    server::AnswerCall(player, std::move(guild),
+        { .room = invitation.substr(invitation.rfind(',') + 1), .lobby = server::LobbyOfGuild(player.Has("gid")) });
     return { { "ok", 1 } };
 }
 

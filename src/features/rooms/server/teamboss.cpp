@@ -101,27 +101,8 @@ json::object Ready(Player& player, const json::object&)
     return { { "user_teamBoss_friends_list", near }, { "user_guild_teamBoss_friends_list", guild } };
 }
 
-/// Sends a resident into the caller's room after `hesitation` seconds, as a real player would need some time to react.
-void Follow(Player& resident, const Player& caller, const std::string& room, int32_t hesitation)
-{
-    server::GoToRoom(
-        resident, caller, { { .room = room, .lobby = "TeamBoss" + GlobalData::I()->roomnetPVELobby(), .hesitation = hesitation } });
-}
-
-/// Sends two residents whose level is near the player's into the room. While other players are online, the residents wait longer, so that
-/// those can take the places first.
-void AnswerCall(Player& player, const std::string& room)
-{
-    constexpr size_t answers = 2;
-    server::Players all = player.Everybody();
-    const int32_t politeness
-        = std::ranges::any_of(all, [&](const Player& each) { return &each != &player && !each.IsResident() && each.IsHere(); }) ? 25 : 0;
-    std::erase_if(all, [](const Player& each) { return !each.IsResident(); });
-    const int64_t lv = player.Has("lv");
-    std::ranges::stable_sort(all, {}, [lv](const Player& each) { return std::abs(each.Has("lv") - lv); });
-    for (size_t i = 0; i < std::min(answers, all.size()); ++i)
-        Follow(all[i], player, room, politeness + player.Chance().Between(5, 20));
-}
+/// Returns the room of a team, as a stop of residents.
+server::RoomStop StopAt(const std::string& room) { return { .room = room, .lobby = "TeamBoss" + GlobalData::I()->roomnetPVELobby() }; }
 
 /// Invites another player or a resident into a team.
 json::object Invite(Player& player, const json::object& params)
@@ -130,7 +111,9 @@ json::object Invite(Player& player, const json::object& params)
     Player& other = player.Other(params.at("invite_uid"));
     if (server::NearnessOf(player, other) < server::Nearness::GuildMate)
         throw server::Refusal({ "Only friends and members of the guild can be invited.", "只能召集好友和公会成员" });
-    Follow(other, player, values::TextForm(params.at("room_id")), player.Chance().Between(2, 6));
+    server::RoomStop stop = StopAt(values::TextForm(params.at("room_id")));
+    stop.hesitation = player.Chance().Between(2, 6); // as a real player would need some time to react
+    server::GoToRoom(other, player, { stop });
     if (server::MayAsk(player, other)) // A caller on somebody's blacklist gets the same answer as others, and doesn't learn about it.
         other.Push("sig_boUser",
             { { "sigType", "inviteTeamBoss" }, { "uid", player.Uid() }, { "name", player.Record("user")["name"] },
@@ -159,7 +142,7 @@ json::object InviteAll(Player& player, const json::object& params)
         const std::string invitation = values::TextForm(params.at("prote"));
         const size_t end
             = invitation.find('|') != invitation.npos ? invitation.find('|') : invitation.size() - std::min<size_t>(1, invitation.size());
-        AnswerCall(player, invitation.substr(0, end));
+        server::AnswerCall(player, player.Everybody(), StopAt(invitation.substr(0, end)));
     }
     return { { "name", name }, { "msg", callFor(player) } };
 }

@@ -122,6 +122,19 @@ TEST_F(GuildWar, OffersPlayersBeforeResidents)
     }
 }
 
+/// Residents don't read the chat, so an invitation of the whole guild sends some of them into the room.
+TEST_F(GuildWar, CallsResidentsOfTheGuildToo)
+{
+    const std::string invitation = fmt::format("{},2,anna,harbour_7", anna.Uid()); // as the client writes it
+    std::vector<std::string> rooms;
+    for (const auto& message : game->Ask(anna, "GuildFight.inviteOther", { { "prote", invitation } }).messages)
+        if (message.name == "rooms") {
+            rooms.push_back(values::TextForm(message.content.at("stops").at(0).at("room")));
+            EXPECT_EQ(anna.Other(message.content.at("user")).Has("gid"), anna.Has("gid"));
+        }
+    EXPECT_EQ(rooms, std::vector<std::string>(2, "harbour_7"));
+}
+
 TEST_F(GuildWar, ListsOneRoomOfEachLeader)
 {
     const auto idOf = [&](const char* name) { return Enter(name, 42).Uid(); };
