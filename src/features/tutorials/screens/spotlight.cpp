@@ -282,7 +282,7 @@ void Spotlight::PlaceWords(const std::optional<layout::Rect>& spot)
     bubble->y = std::clamp(y - box.y, edge, std::max(edge, box.h - size.y - edge));
     // Above the tip that offers new things, so that the player can still use them.
     const Ref<TipGetNewItem> tip = TipGetNewItem::Visible();
-    if (tip && Overlap({ box.x + bubble->x, box.y + bubble->y, size.x, size.y }, tip->Place()) && IsTownOnTop(world))
+    if (tip && Overlap({ box.x + bubble->x, box.y + bubble->y, size.x, size.y }, tip->Place()) && IsTownOnTop(world, InFront::Notices))
         bubble->y = std::max(edge, tip->Place().y - box.y - size.y - edge);
 }
 
