@@ -396,8 +396,8 @@ void OrbitRig::CinematicFadeInUpdate(const CameraSettingProperty& setting)
 /// Begins a cinematic in which the player's target lies at the left of the picture, seen from the same side as before.
 void OrbitRig::LookPastTarget()
 {
-    constexpr float nearest = 6, high = 0.5f; // distance from the camera, and height at which it looks, in metres
-    constexpr float aside = 0.5f; // place of the target between the middle of the picture (0) and its edge (1)
+    constexpr float nearest = 6, high = 0.75f; // distance from the camera, and height at which it looks, in metres
+    constexpr float aside = 0.55f; // place of the target between the middle of the picture (0) and its edge (1)
     cinematicSetting = userSetting;
     cinematicSetting.radius = std::min(userSetting.radius, nearest);
     cinematicSetting.anchorFollowSmoothTime = cinematicSetting.moveSmoothTime = 0.3f;
