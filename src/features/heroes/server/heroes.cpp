@@ -275,7 +275,8 @@ json::object Buy(Player& player, const json::object& params)
 /// have different names.
 json::object Robot(Player& player, size_t number = 0)
 {
-    constexpr std::array names { "Straw Guard", "Barrel Guard", "Canvas Guard", "Lantern Guard" };
+    static constexpr server::Words names[] { { "Straw Guard", "稻草守卫" }, { "Barrel Guard", "木桶守卫" }, { "Canvas Guard", "帆布守卫" },
+        { "Lantern Guard", "灯笼守卫" } };
     const auto lv = static_cast<int32_t>(player.Has("lv"));
     const auto all = DBH().SelectDB<Base_pet>("base_pet", "lead = 0 and isShow = 1", "id");
     json::array pets;
@@ -285,7 +286,7 @@ json::object Robot(Player& player, size_t number = 0)
         hero["uid"] = 0;
         pets.push_back(std::move(hero));
     }
-    return { { "uid", 0 }, { "name", names[number % names.size()] }, { "lv", lv }, { "vip", 0 }, { "coe", "1,1,1,1,1" },
+    return { { "uid", 0 }, { "name", server::Say(names[number % std::size(names)]) }, { "lv", lv }, { "vip", 0 }, { "coe", "1,1,1,1,1" },
         { "pets", std::move(pets) } };
 }
 
