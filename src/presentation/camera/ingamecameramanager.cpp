@@ -159,13 +159,12 @@ bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMo
     return true;
 }
 
-/// Moves the camera so that its target lies at the left of the picture, where results leave room for it.
+/// Moves the camera so that its target lies at the left of the picture, where results leave room for it. It stays where it is if walls
+/// would hide the target there.
 void InGameCameraManager::ShowBesideResult()
 {
-    if (!cameraTarget)
-        return;
-    cinematicOwner = cameraTarget->object;
-    orbitRig_->LookPastTarget();
+    if (cameraTarget && orbitRig_->LookPastTarget())
+        cinematicOwner = cameraTarget->object;
 }
 
 /// Ends the camera movement that `owner` has begun. Returns false if the current one belongs to another object.

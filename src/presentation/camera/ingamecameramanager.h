@@ -39,7 +39,8 @@ public:
     // Camera movements that are part of a fighter's move. Only the fighter that has begun one can end it.
 
     bool MoveCameraToLocation(Character& sender, const CameraMovement& movement, const Ref<Transform>& target);
-    /// Moves the camera so that its target lies at the left of the picture, where results leave room for it.
+    /// Moves the camera so that its target lies at the left of the picture, where results leave room for it. It stays where it is if walls
+    /// would hide the target there.
     void ShowBesideResult();
     bool isIncinematic() const;
     /// Ends the camera movement that `owner` has begun. Returns false if the current one belongs to another object.

@@ -47,8 +47,9 @@ public:
     void FrameForceToCameraAnchor(bool value);
     /// Shows the first picture of a cinematic at once.
     void CinematicFadeInUpdate(const CameraSettingProperty& setting);
-    /// Begins a cinematic in which the player's target lies at the left of the picture, seen from the same side as before.
-    void LookPastTarget();
+    /// Begins a cinematic in which the player's target lies at the left of the picture, seen from the same side as before. Returns false if
+    /// walls would hide the target, or bring the camera so close that it lay outside the picture.
+    bool LookPastTarget();
     void ResetRefVelocity();
     /// Returns the angles of the player's setting, but with the current yaw of the camera.
     glm::vec3 OverrideUserSettingEulerAngles() const;

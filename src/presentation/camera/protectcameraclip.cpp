@@ -69,6 +69,13 @@ glm::vec3 ProtectCameraClip::BeforeWalls(const glm::vec3& anchor, const glm::vec
     return anchor + way * currentDist_;
 }
 
+bool ProtectCameraClip::IsWallBetween(const glm::vec3& from, const glm::vec3& to) const
+{
+    bodies::Asked walls;
+    walls.layers.bits = layer;
+    return world.Get<bodies::Space>().Cast(bodies::Shape::Sphere(sphereCastRadius), from, to - from, walls).has_value();
+}
+
 /// Makes things transparent that stand between the camera and the anchor, and restores those that no longer do.
 void ProtectCameraClip::CheckEnvironment(const glm::vec3& anchor, const glm::vec3& place)
 {

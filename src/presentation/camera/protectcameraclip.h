@@ -30,6 +30,8 @@ class ProtectCameraClip : public Component {
 public:
     /// Returns the position for the camera, given the one that it should have.
     glm::vec3 DoUpdate(const glm::vec3& anchor, const glm::vec3& wanted, float seconds);
+    /// Returns whether a wall is between two points.
+    bool IsWallBetween(const glm::vec3& from, const glm::vec3& to) const;
 
     uint32_t layer = 1u << SeenWalls::Layer; // has a bit for each layer that blocks the view
     uint32_t environment = 1u << 2; // has a bit for each layer whose objects become transparent

@@ -88,8 +88,8 @@ TEST_F(CameraRig, StaysBeforeTheWallsThatAreSeen)
     foundry->scenery = "FoundryDeep"; // a scenery with walls at x = 15 and x = -15
     foundry->object->Add<SeenWalls>();
     foundry->object->Active(true);
+    const Ref<ProtectCameraClip> clip = rig->object->Add<ProtectCameraClip>();
     client.Pass(0.1);
-    const Ref<ProtectCameraClip> clip = world.Create("clip")->Add<ProtectCameraClip>();
     const auto pass = [&](const glm::vec3& wanted) {
         glm::vec3 place;
         for (int i = 0; i < 60; ++i)
@@ -98,4 +98,16 @@ TEST_F(CameraRig, StaysBeforeTheWallsThatAreSeen)
     };
     EXPECT_LT(pass({ 20, 5, 0 }).x, 15);
     EXPECT_NEAR(pass({ 4, 5, 0 }).x, 4, 0.1f) << "nothing is in its way there";
+
+    // It turns from a fallen hero to the right, unless walls would hide the hero then.
+    rig->SetTarget(hero, 10000);
+    const auto turns = [&](float x, float yaw) {
+        hero->position = { x, 0, 0 };
+        rig->userSetting.cameraEulerAngles.y = yaw;
+        return rig->LookPastTarget();
+    };
+    EXPECT_FALSE(turns(-14, 0)) << "it would stand behind the wall";
+    EXPECT_TRUE(turns(14, 0));
+    EXPECT_FALSE(turns(14, -90)) << "the wall at its back would bring it too close";
+    EXPECT_TRUE(turns(14, 90));
 }
