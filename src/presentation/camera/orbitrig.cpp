@@ -394,17 +394,18 @@ void OrbitRig::CinematicFadeInUpdate(const CameraSettingProperty& setting)
 }
 
 /// Begins a cinematic in which the player's target lies at the left of the picture, seen from the same side as before. Returns false if
-/// walls would hide the target, or bring the camera so close that it lay outside the picture.
+/// walls would hide the target, or bring the camera so close that part of it lay outside the picture.
 bool OrbitRig::LookPastTarget()
 {
     constexpr float nearest = 6, high = 0.75f; // distance from the camera, and height at which it looks, in metres
     constexpr float aside = 0.55f; // place of the target between the middle of the picture (0) and its edge (1)
+    constexpr float outermost = 0.75f; // the last such place where most of a fallen hero is in the picture
     const float radius = std::min(userSetting.radius, nearest);
     const float halfWidth = radius * std::tan(glm::radians(userSetting.fieldOfView) / 2) * Aspect();
     const glm::quat view = Rotation(userSetting.cameraEulerAngles);
     const glm::vec3 offset = view * glm::vec3(-1, 0, 0) * aside * halfWidth + vectors::up * high;
     const glm::vec3 target = userSetting.target->WorldPosition(), anchor = target + offset;
-    const glm::vec3 closest = anchor - view * vectors::forward * radius * aside; // from here, the target is at the edge of the picture
+    const glm::vec3 closest = anchor - view * vectors::forward * radius * aside / outermost; // from here, the target is at that place
     if (clip_ && (clip_->IsWallBetween(anchor, closest) || clip_->IsWallBetween(closest, target + vectors::up * high)))
         return false;
     cinematicSetting = userSetting;

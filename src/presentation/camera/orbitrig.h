@@ -48,7 +48,7 @@ public:
     /// Shows the first picture of a cinematic at once.
     void CinematicFadeInUpdate(const CameraSettingProperty& setting);
     /// Begins a cinematic in which the player's target lies at the left of the picture, seen from the same side as before. Returns false if
-    /// walls would hide the target, or bring the camera so close that it lay outside the picture.
+    /// walls would hide the target, or bring the camera so close that part of it lay outside the picture.
     bool LookPastTarget();
     void ResetRefVelocity();
     /// Returns the angles of the player's setting, but with the current yaw of the camera.

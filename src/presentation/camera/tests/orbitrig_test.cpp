@@ -109,5 +109,6 @@ TEST_F(CameraRig, StaysBeforeTheWallsThatAreSeen)
     EXPECT_FALSE(turns(-14, 0)) << "it would stand behind the wall";
     EXPECT_TRUE(turns(14, 0));
     EXPECT_FALSE(turns(14, -90)) << "the wall at its back would bring it too close";
+    EXPECT_FALSE(turns(11.2f, -90)) << "only a part of the hero would show";
     EXPECT_TRUE(turns(14, 90));
 }
