@@ -102,9 +102,8 @@ void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop
 void AnswerCall(Player& caller, Players invited, RoomStop room)
 {
     constexpr size_t answers = 2;
-    const int32_t politeness
-        = std::ranges::any_of(invited, [&](const Player& each) { return &each != &caller && !each.IsResident() && each.IsHere(); }) ? 25
-                                                                                                                                    : 0;
+    const auto isAwaited = [&caller](const Player& each) { return &each != &caller && !each.IsResident() && each.IsHere(); };
+    const int32_t politeness = std::ranges::any_of(invited, isAwaited) ? 25 : 0;
     std::erase_if(invited, [](const Player& each) { return !each.IsResident(); });
     const int64_t lv = caller.Has("lv");
     std::ranges::stable_sort(invited, {}, [lv](const Player& each) { return std::abs(each.Has("lv") - lv); });
@@ -148,7 +147,7 @@ void RoomGuests::Send(const json::object& errand)
         earlier.stop = std::min(earlier.stop, earlier.stops.size() - 1);
         earlier.caller = guest->caller;
     } else if (earlier.company.empty()) {
-        if (isSameWay && !room.empty()) { // A call of the whole guild doesn't hold up somebody who was called alone just before.
+        if (isSameWay && !room.empty()) { // An invitation of everybody doesn't hold up who was called alone before.
             int32_t& hesitation = guest->stops.front().hesitation;
             hesitation = std::min(hesitation, earlier.stops.front().hesitation);
         }
