@@ -231,6 +231,7 @@ struct Mixer::Device {
             return -1;
         faders[size_t(channel)].Begin(volume);
         Mix_Volume(channel, 0); // silent until its fader is registered
+        Mix_UnregisterAllEffects(channel); // Apply may have set a position after the card had finished the last sound
         Mix_PlayChannel(channel, chunk, isLoop ? -1 : 0);
         Mix_RegisterEffect(channel, Fader::Apply, nullptr, &faders[size_t(channel)]);
         Mix_Volume(channel, MIX_MAX_VOLUME);

@@ -343,3 +343,18 @@ TEST_F(AudioTest, MusicFadesWhileAFrameLastsAndMakesRoomForVoices)
     EXPECT_EQ(heard.Now(), 0);
     EXPECT_LT(heard.jump, full / 10) << "it broke off";
 }
+
+/// The sound card finishes a sound before the mixer knows, which still updates the direction from which it was heard.
+TEST_F(AudioTest, NothingIsHeardFromWhereTheLastSoundWas)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    const auto ear = world.Create("Ear");
+    mixer.ear = ear;
+    Heard heard;
+    mixer.Play("TestTick", { .place = glm::vec3(25, 0, 0) });
+    heard.Wait(0.2);
+    Pass(0.2);
+    mixer.Play("TestTick", { .loop = true });
+    EXPECT_GT(heard.Now(), 0) << "only the right speaker plays it";
+}
