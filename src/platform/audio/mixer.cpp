@@ -36,7 +36,7 @@ bool IsRecording(std::string_view file)
         [&](const char* sign) { return file.starts_with(sign); });
 }
 
-/// Guards SDL_mixer's decoders: workers use them, too, and the sound card may be closed meanwhile.
+/// Guards SDL_mixer's decoders: workers use them, too, and the sound card may be closed or opened meanwhile.
 std::mutex decoders;
 
 /// Returns the samples of a recording, or none if it can't be read.
@@ -154,6 +154,7 @@ struct Mixer::Device {
 
     static bool OpenCard()
     {
+        const std::lock_guard lock(decoders);
         if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(Rate, AUDIO_S16SYS, 2, 1024) != 0) {
             spdlog::info("no sound: {}", SDL_GetError());
             SDL_QuitSubSystem(SDL_INIT_AUDIO);
