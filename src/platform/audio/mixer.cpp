@@ -81,47 +81,50 @@ struct Mixer::List {
     Voice voice = 0;
 };
 
-/// The volume of one channel. The sound card's thread changes it gradually with each sample, because sudden changes click, and frames are
-/// too long for smooth steps.
+/// The volume of one channel, for the left and the right ear. The sound card's thread changes it gradually with each sample, because sudden
+/// changes click, and frames are too long for smooth steps.
 struct Fader {
     static constexpr float Smooth = 0.01f; // seconds
 
-    void Begin(float volume)
+    void Begin(const std::array<float, 2>& volume)
     {
-        goal = now = volume;
-        step = 1 / (Smooth * Rate);
         isLeaving = isSilent = false;
+        Volume(volume);
+        std::ranges::copy(volume, now.begin());
+        step = 1 / (Smooth * Rate);
     }
-    void Volume(float volume)
+    void Volume(const std::array<float, 2>& volume)
     {
         if (!isLeaving)
-            goal = volume;
+            std::ranges::copy(volume, goal.begin());
     }
     // Fades to silence within this time. Until Begin is called, the volume can't be changed any more.
     void Leave(double seconds)
     {
-        step = std::max(0.01f, goal.load()) / float(std::max<double>(seconds, Smooth) * Rate);
-        goal = 0;
+        step = std::max({ 0.01f, goal[0].load(), goal[1].load() }) / float(std::max<double>(seconds, Smooth) * Rate);
+        Volume({ 0, 0 });
         isLeaving = true;
     }
     /// An effect callback of SDL_mixer, which multiplies the samples of one channel with its volume. Left and right are interleaved.
     static void Apply(int, void* stream, int length, void* fader)
     {
         Fader& self = *static_cast<Fader*>(fader);
-        const float goal = self.goal, step = self.step;
         const bool isLeaving = self.isLeaving;
         auto* samples = static_cast<int16_t*>(stream);
-        float now = self.now;
-        for (int i = 0; i + 1 < length / 2; i += 2) {
-            now += std::clamp(goal - now, -step, step);
-            samples[i] = int16_t(float(samples[i]) * now);
-            samples[i + 1] = int16_t(float(samples[i + 1]) * now);
+        for (const int ear : { 0, 1 }) {
+            const float goal = self.goal[size_t(ear)], step = self.step; // in this order, because Leave changes the step first
+            float now = self.now[size_t(ear)];
+            for (int i = ear; i < length / 2; i += 2) {
+                now += std::clamp(goal - now, -step, step);
+                samples[i] = int16_t(float(samples[i]) * now);
+            }
+            self.now[size_t(ear)] = now;
         }
-        self.now = now;
-        self.isSilent = isLeaving && now <= 0;
+        self.isSilent = isLeaving && self.now[0] <= 0 && self.now[1] <= 0;
     }
 
-    std::atomic<float> goal { 1 }, now { 1 }, step { 1 };
+    std::array<std::atomic<float>, 2> goal {}, now {};
+    std::atomic<float> step { 1 };
     std::atomic<bool> isLeaving { false }, isSilent { false };
 };
 
@@ -225,14 +228,13 @@ struct Mixer::Device {
     }
 
     /// Returns the channel, or -1 if all are busy.
-    int Play(Mix_Chunk* chunk, float volume, bool isLoop)
+    int Play(Mix_Chunk* chunk, const std::array<float, 2>& volume, bool isLoop)
     {
         const int channel = Mix_GroupAvailable(-1);
         if (channel < 0)
             return -1;
         faders[size_t(channel)].Begin(volume);
         Mix_Volume(channel, 0); // silent until its fader is registered
-        Mix_UnregisterAllEffects(channel); // Apply may have set a position after the card had finished the last sound
         Mix_PlayChannel(channel, chunk, isLoop ? -1 : 0);
         Mix_RegisterEffect(channel, Fader::Apply, nullptr, &faders[size_t(channel)]);
         Mix_Volume(channel, MIX_MAX_VOLUME);
@@ -385,11 +387,10 @@ void Mixer::Start(Playing& voice)
     if (!chunk)
         return;
     voice.length = double(chunk->alen) / (4 * Rate); // 4 bytes hold one sample of both channels
-    voice.channel = device_->Play(chunk, std::clamp(Loudness(voice), 0.f, 1.f), voice.how.loop);
+    voice.channel = device_->Play(chunk, Ears(voice), voice.how.loop);
     for (const auto& older : playing_) // an older voice may still claim this channel, if the card finished it before the world's clock did
         if (older.get() != &voice && older->channel == voice.channel)
             older->channel = -1;
-    Apply(voice);
 }
 
 void Mixer::BusVolume(const std::string& bus, float volume) { buses_[bus] = volume; }
@@ -423,19 +424,19 @@ void Mixer::Duck(double seconds)
     ducked_ += std::clamp(goal - ducked_, -float(seconds / down), float(seconds / up));
 }
 
-/// Updates the volume of a voice, and the direction from which it is heard.
-void Mixer::Apply(Playing& voice)
+/// Returns how loud the left and the right ear hear a voice now. Mix_SetPosition would exchange the recording's sides whenever a sound
+/// passes from one side to the other, which clicks with each blow that shakes the camera.
+std::array<float, 2> Mixer::Ears(Playing& voice) const
 {
-    if (voice.channel < 0)
-        return;
-    device_->faders[size_t(voice.channel)].Volume(std::clamp(Loudness(voice), 0.f, 1.f));
+    const float loudness = std::clamp(Loudness(voice), 0.f, 1.f);
     if (voice.how.follows)
         voice.how.place = voice.how.follows->transform->WorldPosition();
     if (!voice.how.place || !ear)
-        return;
+        return { loudness, loudness };
     const glm::vec3 way = glm::vec3(glm::inverse(ear->transform->Matrix()) * glm::vec4(*voice.how.place, 1));
-    const auto angle = Sint16(glm::degrees(std::atan2(way.x, -way.z)));
-    Mix_SetPosition(voice.channel, angle, Uint8(std::min(255.f, glm::length(way) / HeardUpTo * 255)));
+    const float angle = glm::degrees(std::atan2(way.x, -way.z)); // 0 is ahead, 90 at the right
+    const float near = loudness * std::max(0.f, 1 - glm::length(way) / HeardUpTo), far = near * std::abs(std::abs(angle) / 90 - 1);
+    return angle > 0 ? std::array { far, near } : std::array { near, far };
 }
 
 /// Ends a voice, which fades out within `fade` seconds.
@@ -457,7 +458,8 @@ void Mixer::Update()
     for (const auto& voice : playing_) {
         if (!voice->hasBegun && !voice->isOver && voice->pausedAt == 0 && now >= voice->from)
             Start(*voice);
-        Apply(*voice);
+        if (voice->channel >= 0)
+            device_->faders[size_t(voice->channel)].Volume(Ears(*voice));
     }
     std::erase_if(playing_, [&](const auto& voice) {
         const bool hasEnded = voice->pausedAt == 0 && !voice->how.loop && now >= voice->from + voice->length;

@@ -4,6 +4,7 @@
 
 #include <glm/vec3.hpp>
 
+#include <array>
 #include <map>
 #include <memory>
 #include <optional>
@@ -94,9 +95,9 @@ private:
     void Replace(double now);
     void Start(Playing& voice);
     void End(Playing& voice, double fade);
-    void Apply(Playing& voice);
     void GoOn(const std::string& player, List& list);
     float Loudness(const Playing& voice) const;
+    std::array<float, 2> Ears(Playing& voice) const;
     void Duck(double seconds);
     Playing* Find(Voice voice) const;
     void MakeRoom(const std::string& sound, int32_t voices);

@@ -358,3 +358,24 @@ TEST_F(AudioTest, NothingIsHeardFromWhereTheLastSoundWas)
     mixer.Play("TestTick", { .loop = true });
     EXPECT_GT(heard.Now(), 0) << "only the right speaker plays it";
 }
+
+/// Each heavy blow shakes the camera, so that it is heard a little from the left and a little from the right in turn.
+TEST_F(AudioTest, ASoundThatPassesInFrontDoesNotClick)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    if (!sounds.Has("TestDrone"))
+        text::Read("sound TestDrone\n  take\n    hum 60 length=3\n", "sounds.txt");
+    mixer.ear = world.Create("Ear");
+    const auto bird = world.Create("Bird");
+    mixer.Play("TestDrone", { .loop = true, .follows = bird });
+    Heard heard;
+    const int full = heard.Now();
+    heard.jump = 0;
+    for (int i = 0; i < 20; ++i) {
+        bird->transform->position = { i % 2 ? 0.1f : -0.1f, 0, -5 };
+        Pass(0.01);
+        heard.Wait(0.03);
+    }
+    EXPECT_LT(heard.jump, full / 20);
+}
