@@ -328,10 +328,6 @@ Voice Mixer::Play(const std::string& sound, How how)
         if (same != playing_.end())
             return (*same)->voice;
     }
-    if (!how.loop && how.delay <= 0) // many equal sounds at once, as when a blow hits several enemies, are only a little louder than one
-        how.volume /= float(1 + std::ranges::count_if(playing_, [&](const auto& each) {
-            return each->sound == sound && !each->how.loop && !each->isOver && std::abs(each->from - world_.clock.RealNow()) < AtOnce;
-        }));
     return Play(sound, std::move(how), FindSound(sound));
 }
 
@@ -354,18 +350,35 @@ Voice Mixer::Play(const std::string& sound, How how, const Sound& description)
     voice->length = (description.IsMusic() ? Unheard : description.takes[voice->take].Length()) / voice->pitch;
     if (voice->how.bus.empty())
         voice->how.bus = description.bus;
-    if (voice->how.delay <= 0)
+    if (voice->how.delay <= 0) {
+        Soften(*voice);
         Start(*voice);
+    }
     playing_.push_back(std::move(voice));
     return last_;
 }
 
-/// Ends the oldest voice of this sound if `voices` of them are playing already.
+/// If `voices` of this sound are playing already, ends the softest, or the oldest of equally soft ones.
 void Mixer::MakeRoom(const std::string& sound, int32_t voices)
 {
-    const auto isSame = [&](const auto& each) { return each->sound == sound && !each->isOver; };
-    if (std::ranges::count_if(playing_, isSame) >= voices)
-        End(**std::ranges::find_if(playing_, isSame), 0);
+    std::vector<Playing*> same;
+    for (const auto& each : playing_)
+        if (each->sound == sound && !each->isOver)
+            same.push_back(each.get());
+    if (std::ssize(same) >= voices)
+        End(**std::ranges::min_element(same, {}, [this](Playing* each) { return std::ranges::max(Ears(*each)); }), 0);
+}
+
+/// Makes a sound softer the louder equal ones are that begin with it, as when a blow hits several enemies. Together they are only a little
+/// louder than one.
+void Mixer::Soften(Playing& voice) const
+{
+    float others = 0;
+    for (const auto& each : playing_)
+        if (each->sound == voice.sound && !each->how.loop && !each->isOver && std::abs(each->from - voice.from) < AtOnce)
+            others += std::ranges::max(Ears(*each));
+    if (const float own = std::ranges::max(Ears(voice)); own > 0 && !voice.how.loop)
+        voice.how.volume *= own / (own + others);
 }
 
 /// Begins a voice on the sound device, if there is one. Music begins when a worker has decoded it.

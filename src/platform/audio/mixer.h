@@ -101,6 +101,7 @@ private:
     void Duck(double seconds);
     Playing* Find(Voice voice) const;
     void MakeRoom(const std::string& sound, int32_t voices);
+    void Soften(Playing& voice) const;
 
     World& world_;
     std::vector<std::unique_ptr<Playing>> playing_;

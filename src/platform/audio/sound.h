@@ -39,7 +39,7 @@ struct Sound {
     std::string bus;
     float volume = 1;
     float ducking = 0; // how much quieter music gets while this is heard, from 0 to 1
-    int32_t voices = 8; // how many of these may play at once; a further one stops the oldest
+    int32_t voices = 8; // how many of these may play at once; a further one stops the softest
     std::vector<Take> takes;
 };
 

@@ -117,6 +117,11 @@ TEST_F(AudioTest, TheSameSoundTwiceAtOnceIsOne)
     Pass(0.05);
     EXPECT_NE(mixer.Play("TestTick"), first);
     EXPECT_EQ(mixer.Play(""), 0u);
+    Pass(0.2);
+    const Voice loudest = mixer.Play("TestTick", { .place = glm::vec3(0) });
+    for (float i = 1; i < 5; ++i)
+        mixer.Play("TestTick", { .place = glm::vec3(i) });
+    EXPECT_TRUE(mixer.IsPlaying(loudest)) << "a blow that hits five enemies isn't softer than one that hits one";
 }
 
 TEST_F(AudioTest, PlaysOnADevice)
