@@ -420,18 +420,18 @@ float Mixer::Loudness(const Playing& voice) const
     const bool isMusic = !voice.player.empty();
     if ((voice.IsTune() ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
         return 0;
-    const float chosen = isMusic ? music_ * listVolume_ : voice.IsTune() ? music_ : BusVolume(voice.how.bus); // the player's volume setting
-    return chosen * voice.how.volume * voice.description->volume * (voice.IsTune() ? 1 : EffectsGain) * (isMusic ? ducked_ : 1);
+    const float chosen = isMusic ? music_ * ducked_ : voice.IsTune() ? music_ : BusVolume(voice.how.bus); // the player's volume setting
+    return chosen * voice.how.volume * voice.description->volume * (voice.IsTune() ? 1 : EffectsGain);
 }
 
-/// Lowers the music quickly while a sound with `ducking` plays, and raises it slowly afterwards.
+/// Lowers the music quickly while a sound with `ducking` or a film plays, or the game wants it quieter, and raises it slowly afterwards.
 void Mixer::Duck(double seconds)
 {
-    float goal = 1;
+    float goal = onlyBus_.empty() ? listVolume_ : 0;
     for (const auto& voice : playing_) {
         const float ducking = std::max(voice->description->ducking, voice->how.ducking);
         if (ducking > 0 && voice->hasBegun && voice->pausedAt == 0 && !voice->isOver && Loudness(*voice) > 0)
-            goal = std::min(goal, 1 - ducking);
+            goal = std::min(goal, listVolume_ * (1 - ducking));
     }
     constexpr double down = 0.1, up = 0.8;
     ducked_ += std::clamp(goal - ducked_, -float(seconds / down), float(seconds / up));

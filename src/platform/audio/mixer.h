@@ -113,7 +113,7 @@ private:
     double nextTry_ = 0; // real time of the next attempt to open another sound card
     Voice last_ = 0;
     float music_ = 1, listVolume_ = 1;
-    float ducked_ = 1; // factor for music, lowered while a sound with `ducking` plays
+    float ducked_ = 1; // factor for music from lists, which follows listVolume_ and is lower while a sound with `ducking` plays
     double updated_ = 0;
     std::string onlyBus_;
     bool isMusicMuted_ = false, areSoundsMuted_ = false;

@@ -341,6 +341,13 @@ TEST_F(AudioTest, MusicFadesWhileAFrameLastsAndMakesRoomForVoices)
     mixer.Stop(voice);
     Pass(1);
     EXPECT_GT(heard.Now(), full * 9 / 10);
+    mixer.ListVolume(0.2f);
+    Pass(0.3);
+    mixer.ListVolume(1);
+    Pass(0.2);
+    EXPECT_LT(heard.Now(), full * 2 / 3) << "it leaps up after a talk";
+    Pass(1);
+    EXPECT_GT(heard.Now(), full * 9 / 10);
     heard.jump = 0;
     mixer.StopList("Town", 0.1);
     EXPECT_LT(heard.Now(), full) << "no frame has passed";
