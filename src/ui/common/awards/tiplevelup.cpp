@@ -39,7 +39,8 @@ void LevelUpLight::Play(const Ref<GameObject>& parent)
     begun_ = world.clock.Now();
     CancelLater();
     Later(length, "remove");
-    world.Get<audio::Mixer>().Play("LevelUp");
+    if (auto& mixer = world.Get<audio::Mixer>(); !mixer.IsPlaying("LevelUp")) // the fight's result may have begun it
+        mixer.Play("LevelUp");
 }
 
 void LevelUpLight::Light(stage::Sparks& sparks, stage::Cast&, float)
