@@ -88,8 +88,6 @@ void GuildMain::OnCreate()
     DataPort::guild->onChangedUserGuild.Add(*this, &GuildMain::updataUI);
 }
 
-void GuildMain::OnDestroy() { onCloseOther(); }
-
 void GuildMain::OnBeforeShow()
 {
     const Any data = GetPinelineData();
@@ -105,7 +103,12 @@ void GuildMain::OnAfterShow()
     UpdateRedMessage();
 }
 
-void GuildMain::OnBeforeHide() { panel->BeforeLeave(); }
+/// Also closes the guild's other screens. OnDestroy would be too late for that, as an invitation may have opened one of them by then.
+void GuildMain::OnBeforeHide()
+{
+    panel->BeforeLeave();
+    onCloseOther();
+}
 
 /// Called when the home is opened again while it is open: chooses a tab, or opens the screen that the argument names.
 void GuildMain::TakeArgument(const Any& data)

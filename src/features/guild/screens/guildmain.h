@@ -28,7 +28,6 @@ private:
     void OnBeforeShow() override;
     void OnAfterShow() override;
     void OnBeforeHide() override;
-    void OnDestroy() override;
     void OnFrame() override;
     void OnClickHelp();
     void updataUI();
