@@ -249,13 +249,23 @@ json::object Set(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
-/// Returns the guild's rooms for a city, without those whose leader is offline.
+/// Returns whether the player has begun a battle this evening whose result hasn't been counted yet.
+bool IsOpen(Player& player)
+{
+    return !fights::Open(player, matches::war).is_null()
+        && player.Notes("guildrooms")["evening"] == player.Record("user_guild_fight_period")["id"];
+}
+
+/// Returns the guild's rooms for a city, without those whose leader is offline. A player whose program has closed during a battle doesn't
+/// get the room of the own team either: it is empty, and the list forgets it after the battle.
 json::object Get(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid"));
+    const bool isFighting = IsOpen(player);
+    const auto isOwn = [&player](const json::value& room) { return values::NamesId(values::TextForm(room.at("uids")), player.Uid()); };
     json::array rooms;
     for (const json::value& room : Rooms(player))
-        if (room.at("city") == params.at("city") && IsLed(player, room))
+        if (room.at("city") == params.at("city") && IsLed(player, room) && !(isFighting && isOwn(room)))
             rooms.push_back(room);
     return { { "user_guild_fight_room_list", rooms } };
 }
@@ -312,13 +322,6 @@ void CheckEvening(Player& player, const json::value& city)
     notes["battles"] = battles;
     if (battles > most)
         throw server::Refusal({ "No battles are left this evening.", "今晚的挑战次数已用完" });
-}
-
-/// Returns whether the player has begun a battle this evening whose result hasn't been counted yet.
-bool IsOpen(Player& player)
-{
-    return !fights::Open(player, matches::war).is_null()
-        && player.Notes("guildrooms")["evening"] == player.Record("user_guild_fight_period")["id"];
 }
 
 struct Result {

@@ -33,8 +33,10 @@ void GuildFightRoomCellV2::UpdateUI()
     const auto players = int32_t(room.uids.size()), size = Data()->city->dataBase->type;
     spdlog::debug("{}", players);
     txtNum->text = Language::DebugGet(18515, { fmt::format("{}/{}", players, size) }); // "Players: {0}"
-    const bool isFull = players >= size, isClosed = isFull || room.status == 1; // 1: the room is looking for opponents
-    JoinBtn->text = Language::DebugGet(isFull ? 18517 : isClosed ? 18516 : 14035); // "Full", "Matching", "Join"
+    // whether a place in this room is kept for the player, who has lost the connection
+    const bool isMine = std::ranges::find(room.uids, std::to_string(DataPort::user->Uid())) != room.uids.end();
+    const bool isFull = players >= size, isClosed = !isMine && (isFull || room.status == 1); // 1: the room is looking for opponents
+    JoinBtn->text = Language::DebugGet(!isClosed ? 14035 : isFull ? 18517 : 18516); // "Join", "Full", "Matching"
     JoinBtn->grey = isClosed;
     JoinBtn->touch = isClosed ? Touchable::Off : Touchable::On;
     for (size_t i = 0; i < _PleyerIconCell.size(); ++i) {
