@@ -93,8 +93,13 @@ const FightEndRequest guildFight(FightStartTypeEnum::Guild, [](FightEnd& end) {
         return;
     end.team = New<FightEndVo_Guild>();
     end.team->valueNazme = Language::DebugGet("battle/damage");
-    for (const Info& info : OwnSide())
-        end.team->playerList.push_back(LineOf(info, std::to_string(::values::ToWhole(std::ceil(info->hurt)))));
+    const std::vector<Info> side = OwnSide();
+    const int32_t best = side.size() < 2 ? -1 : NetInGameManager::I()->GetMVP(/*ofOpponents=*/false);
+    for (const Info& info : side) {
+        auto line = LineOf(info, std::to_string(::values::ToWhole(std::ceil(info->hurt))));
+        line.isMPV = info->actorNumber == best;
+        end.team->playerList.push_back(std::move(line));
+    }
     // The room in which the team gathered isn't needed any more.
     if (const std::string room = std::exchange(DataPort::guildFight->teamRoom, ""); !room.empty())
         SocketController::api("GuildFight.delRoom", { { "room_id", room } }, {}, {}, Curtain::Hide);
