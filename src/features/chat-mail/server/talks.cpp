@@ -53,7 +53,7 @@ std::string Reply(Player& resident, const std::string& msg)
             fmt::runtime(OneOf(resident,
                 { { "I would ask at the lighthouse.", "去灯塔问问吧。" }, { "Good question. {} may know.", "好问题，{}也许知道。" },
                     { "Try the third stage once more, slowly.", "第三关再试一次，慢慢来。" } })),
-            server::NameOf(resident, server::firstResident));
+            server::NameOf(resident, resident.Uid() == server::firstResident ? server::firstResident + 1 : server::firstResident));
     if (has("ello") || has("Hi") || has("你好")) // without the first letter, which may be a capital
         return OneOf(resident,
             { { "Hello! Mind the wet steps.", "你好！小心台阶湿滑。" }, { "Ahoy! /0000", "嗨，你好！/0000" },
