@@ -35,6 +35,13 @@ int32_t MidOf(const Any& row)
     return mission ? mission->mid : row.Record<User_mission_daily>()->mid;
 }
 
+/// Returns whether the row is the story's mission, which always comes first.
+bool IsStory(const Any& row)
+{
+    const auto mission = row.Record<User_mission>();
+    return mission && mission->BaseMission()->isMain == Base_mission::Story;
+}
+
 }
 
 void MissionListController::OnCreate()
@@ -57,7 +64,9 @@ void MissionListController::Open(MissionPaging paging, int32_t mid)
     curPaging = paging;
     reset();
     const auto found = std::ranges::find_if(Rows(), [mid](const Any& row) { return MidOf(row) == mid; });
-    BeginAt(found == Rows().end() ? 0 : int32_t(found - Rows().begin()));
+    // On the page with the story's mission, the chosen one is in the second visible row, where reset() shows the next award to claim.
+    const bool isSecond = found != Rows().begin() && IsStory(Rows().front());
+    BeginAt(found == Rows().end() ? 0 : int32_t(found - Rows().begin()) - int32_t(isSecond));
 }
 
 /// Updates the list. If it contains other missions than before, scrolls to the first one with an award to claim.
