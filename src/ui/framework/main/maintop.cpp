@@ -15,7 +15,6 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/gems-items/model/itemport.h"
-#include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/cells/smallcells.h"
 #include "features/heroes/model/petport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -80,8 +79,6 @@ void GoToArena()
     MainController::OpenUI("Ladder");
 }
 
-void ShowLove() { TipPort::ViewData(CommonCellData(fmt::format("love:{}", DataPort::user->GetUser()->love)).originData); }
-
 /// The currencies that the two fields of the title bar can show. Each field shows the first one in its list that a screen has registered.
 const Money left[] {
     { MainTop::GIFT, "gift", [](const User& user) -> double { return user.gift; }, Nothing },
@@ -97,7 +94,7 @@ const Money left[] {
 const Money right[] {
     { 5, "badge", [](const User& user) -> double { return double(user.badge); }, GoToArena },
     { MainTop::CRISTAL, "spinel", [](const User& user) -> double { return user.cristal; }, Nothing },
-    { MainTop::LOVE, "love", [](const User& user) -> double { return user.love; }, ShowLove },
+    { MainTop::LOVE, "love", [](const User& user) -> double { return user.love; }, Nothing },
     { 6, "consCoin", [](const User& user) -> double { return user.consCoin; }, [] { Explain(19070); } },
     { 1219, "1219", [](const User&) { return InBag(1219); }, Nothing },
 };

@@ -29,6 +29,7 @@
 #include "ui/common/things/tipproperty.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/maintop.h"
 
 DESCRIBE(CardDrawButtonController, OnClickButton, buttonGroup, OnClickButtonAction)
 DESCRIBE(CardDrawBoxController, cell, txt_name, OnAnimationStart)
@@ -41,6 +42,9 @@ DESCRIBE(TipDrawInfoController, modelHero, cell, txt_title, txt_info, txt_skillI
 using M::Language;
 
 namespace {
+
+/// The button beside the friendship points in the title bar explains how the player gets more.
+const bool isExplained = MainTop::OnAdd(MainTop::LOVE, [] { TipPort::ViewDialog(Language::DebugGet("shop/friendpoints")); });
 
 /// Returns the text of a button with its price.
 std::string PriceText(const char* key, const char* currency, int32_t price)
