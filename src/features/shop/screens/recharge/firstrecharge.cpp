@@ -133,8 +133,9 @@ void FirstRecharge::Buy(const Ptr<Base_charge>& offer)
 /// The monthly and the permanent card add daily missions, so the player is asked whether to open these.
 void FirstRecharge::OnCredited(int32_t type, const json::object& reply)
 {
+    TipPort::ShowAwards(reply);
     if (type != recharge::ExtremeCard && type != recharge::MonthCard)
-        return void(TipPort::ShowAwards(reply));
+        return;
     const bool isExtreme = type == recharge::ExtremeCard;
     if (!OpenFunc::IsOpen("Mission", std::string("missionDaily")))
         return TipPort::ViewSys(Language::DebugGet(isExtreme ? 10006 : 10007)); // "The permanent card is…", "The monthly card is…"
