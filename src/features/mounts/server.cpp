@@ -184,6 +184,15 @@ void RefuseSecond(const Player& player, int64_t rid)
         throw server::Refusal({ "This mount is yours already.", "已拥有该坐骑" });
 }
 
+/// Gives the player a mount. Returns the award that replaces its remaining pieces, or an empty text.
+std::string GiveMount(Player& player, int64_t rid)
+{
+    const int64_t before = player.Has("food");
+    player.Give(fmt::format("r_{}:1", rid));
+    const int64_t food = player.Has("food") - before;
+    return food > 0 ? fmt::format("food:{}", food) : "";
+}
+
 /// Sells a mount for its price in the table.
 json::object Buy(Player& player, const json::object& params)
 {
@@ -193,8 +202,7 @@ json::object Buy(Player& player, const json::object& params)
     if (row->cost.empty() || row->exId != 0) // with an `exId`, it isn't sold, but grows out of that mount
         throw server::Refusal({ "It is not for sale.", "该物品不出售" });
     player.Take(row->cost);
-    player.Give(fmt::format("r_{}:1", rid));
-    return {};
+    return { { "addWards", GiveMount(player, rid) } };
 }
 
 /// Lets a mount grow into its next form, which takes over its level, its rider and its souls. The player also keeps the old form and can
@@ -243,7 +251,9 @@ const server::Answers answers {
             const auto rid = params.at("rid").to_number<int32_t>();
             RefuseSecond(player, rid);
             player.Take(fmt::format("rf_{}:{}", rid, RowOf(rid)->synnum));
-            return { { "addWards", player.Give(fmt::format("r_{}:1", rid)) } };
+            const std::string food = GiveMount(player, rid);
+            const std::string all = fmt::format("r_{}:1{}{}", rid, food.empty() ? "" : ",", food);
+            return { { "addWards", all }, { "show_awards", food } }; // the stable has a window for the mount itself
         } },
     { "Ride.LvUp", "rid user_ride.rid",
         [](Player& player, const json::object& params) -> json::object {

@@ -195,7 +195,8 @@ void RideInfoPanel::Send(const std::string& name, bool isLevel)
     Request request(name, { { "rid", row->id } });
     if (name == "Ride.LvUp")
         request.Repeatedly();
-    request.Send(*this, [=](RideInfoPanel&) {
+    request.Send(*this, [=](RideInfoPanel&, const json::object& reply) {
+        TipPort::ShowAwards(reply);
         const bool hasNewForm = name == "Ride.RankUp";
         if (const auto screen = RideDressUpV2::Instance) {
             isLevel ? screen->playLvUpEff() : screen->playPutEff();

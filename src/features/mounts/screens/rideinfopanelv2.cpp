@@ -230,7 +230,8 @@ void RideInfoPanelV2::OnClickBuy()
 /// Makes the mount, or its egg, from its pieces.
 void RideInfoPanelV2::OnClickCompose()
 {
-    DataPort::ride->ToHeCheng(*this, vo_->dataBase->id, [row = vo_->dataBase](const json::object&) {
+    DataPort::ride->ToHeCheng(*this, vo_->dataBase->id, [row = vo_->dataBase](const json::object& reply) {
+        TipPort::ShowAwards(reply);
         if (row->isHatch == 0) // eggs are presented by TipRideEgg
             MainController::OpenUI("TipGetRide", { .data = row });
     });

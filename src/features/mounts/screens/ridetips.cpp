@@ -75,7 +75,8 @@ void TipRideBuyController::OnClickBtnBuyRide()
         data->OnCostNotEnough ? data->OnCostNotEnough(row) : TipPort::ViewSys(M::Language::DebugGet(172)); // "You can't afford this yet."
         return OnClickBtnClose();
     }
-    Request("Ride.Buy", { { "rid", row->id } }).Send(*this, [row](TipRideBuyController& tip) {
+    Request("Ride.Buy", { { "rid", row->id } }).Send(*this, [row](TipRideBuyController& tip, const json::object& reply) {
+        TipPort::ShowAwards(reply);
         if (tip.data->OnSucceed)
             tip.data->OnSucceed(row);
         else

@@ -65,7 +65,7 @@ TEST_F(Stable, PiecesOfAMountThatIsBoughtBecomeFood)
     player.Give("rf_41:7");
     Has("spar", 10'000);
     const int64_t food = player.Has("food");
-    Ask("Ride.Buy", boar);
+    EXPECT_EQ(Ask("Ride.Buy", boar).at("addWards"), "food:350");
     ASSERT_TRUE(player.HasRow("user_ride", boar, "rid"));
     EXPECT_EQ(player.Has("rf_41"), 0);
     EXPECT_EQ(player.Has("food"), food + 7 * 50);
