@@ -1,5 +1,6 @@
 #include "ui/common/awards/tipup.h"
 
+#include "core/awards.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "platform/audio/mixer.h"
@@ -88,6 +89,8 @@ void TipManage::SetData(Any data)
         std::erase_if(all, [](const std::string& award) { return !HasLine(award); });
         if (all.empty())
             return;
+        if (all.size() > mostOfOneText)
+            all = values::Split(SumAwards(values::Join(all))); // several missions may bring gold, for example
         if (all.size() > mostOfOneText) // the best ones are shown
             std::ranges::stable_sort(all, std::greater(), [](const std::string& award) { return CommonCellData(award).quality; });
         const size_t before = waiting.size();
