@@ -144,6 +144,8 @@ void FormationV2::UpdateUI()
     cards->Offset(0);
     btnFight->Shown(data->btnType == 1 || data->fightBtnCallBack);
     btnFight->text = Language::DebugGet(data->btnType == 1 ? "heroes/savelineup" : "heroes/fight");
+    // "Back" from another page doesn't return here if only the page that opened the line-up can begin the fight, as that has closed, too.
+    view->isBackSave = !data->fightBtnCallBack || formationType == FormationType::TOWER;
     const std::string need = data->fightNeedStr == "ticket" ? "item/ticketscroll" : "money/" + data->fightNeedStr;
     txtNeed->text = data->fightNeed > 0 ? fmt::format("<sprite name={}> {}", need, data->fightNeed) : "";
     WeakTip::onClickBtnNext(object, "FormationAwake");
