@@ -74,7 +74,7 @@ void GuildFightMatching::ClickToMatch()
 {
     const auto& period = DataPort::guildFight->Period();
     if (!period || period->statusTime() != User_guild_fight_period::Fighting)
-        return TipPort::ViewSys(Language::DebugGet(18521)); // "The fight hasn't begun."
+        return TipPort::ViewSys(Language::DebugGet(18521)); // "The guilds aren't fighting now."
     if (!rooms.IsInRoom())
         return;
     if (Present() < size_t(vo->dataBase->type))
