@@ -56,6 +56,13 @@ namespace {
 bool HasSignedToday() { return DataPort::sign->data->daysTime >= Port_sign::Today(); }
 DateTime Date() { return Func::GetTime(Singleton::Instance()->curServerTime()); }
 
+/// Returns whether this month has the row's day. The table has prizes for the 29th of February, which most years lack.
+bool IsOfThisMonth(const Ptr<Base_sign>& row)
+{
+    const DateTime today = Date();
+    return row->month == today.month && DateTime::FromSeconds(DateTime { today.year, row->month, row->day }.Seconds()).month == today.month;
+}
+
 /// The number of missed days that the player may still sign this month, and the number allowed in a month.
 struct Allowance {
     Allowance()
@@ -186,8 +193,7 @@ void ActivityPanelSignMth::callback()
     const auto price = std::ranges::find(prices, sign->signNum + 1, [](const auto& each) { return each->num; });
     signBsparVo = price != prices.end() ? *price : prices.empty() ? nullptr : prices.back();
     dataList.clear();
-    std::ranges::copy_if(DataPort::sign->BaseMonthSignList(), std::back_inserter(dataList),
-        [month = Date().month](const auto& row) { return row->month == month; });
+    std::ranges::copy_if(DataPort::sign->BaseMonthSignList(), std::back_inserter(dataList), IsOfThisMonth);
     updataUI();
     tbView->Rows(dataList);
     tbView->ReloadData(std::exchange(isaWake, false) ? BeginRow() : -2);
