@@ -646,6 +646,18 @@ TEST_F(GameServer, RefusesWhatAFullDiskCannotKeepAndGoesOnWhenThereIsRoom)
     EXPECT_TRUE(Ask("anna", "Test.buy", { { "id", 1001 } }).contains("addWards"));
 }
 
+TEST_F(GameServer, KeepsWhoeverCameFirstToAFullDiskAndAgainLater)
+{
+    try {
+        const FullDisk full;
+        Enter("anna");
+    } catch (const std::exception&) { // there was no room for her
+    }
+    Enter("anna");
+    Restart();
+    EXPECT_TRUE(game->Knows("anna"));
+}
+
 /// Earlier versions kept all guilds in one object. An almost full disk has no room for writing them separately.
 TEST_F(GameServer, TakesOverGuildsOnlyWhenTheyCanBeSaved)
 {

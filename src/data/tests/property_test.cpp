@@ -1,5 +1,6 @@
 #include "data/base/property.h"
 
+#include "data/ports/fetter.h"
 #include "data/tables/fights.h"
 #include "data/tables/heroes.h"
 #include "testing/ports.h"
@@ -36,6 +37,16 @@ TEST_F(PortsTest, PowerIsWorkedOutOnceAndForgottenByNewRecords)
     property.hp = 1000;
     EXPECT_FLOAT_EQ(property.FightPower(), 5.3f);
     EXPECT_FLOAT_EQ((property + Property()).FightPower(), 302.3f);
+    EXPECT_FLOAT_EQ((property * 2).FightPower(), 604.6f);
+}
+
+TEST_F(PortsTest, ABondGivesMoreWithEachLevel)
+{
+    Base_fetters bond;
+    bond.prop = R"({"hp":100,"crit":4})";
+    bond.prop_up = R"({"hp":10,"crit":1})";
+    const Property bonus = Port_Fetter::BonusOf(bond, 3);
+    EXPECT_EQ(std::pair(bonus.hp, bonus.crit), std::pair(130.f, 7.f));
 }
 
 TEST_F(PortsTest, EnemiesGrowWithTheirLevel)

@@ -230,6 +230,15 @@ TEST(SampleRows, SayWhatTheyGive)
                 for (const std::string& number : numbersIn(row.at(text)))
                     EXPECT_TRUE(std::ranges::count(given, number) > 0) << row.at("name") << ": " << row.at(text);
         }
+    for (const auto& [member, table] : { std::pair("eid", "base_equip"), { "pid", "base_pet" } }) // what fragments and letters become
+        for (const Cells& item : tables.at("base_item")) {
+            const json::value property = json::parse(item.at("property").empty() ? "{}" : item.at("property"));
+            const int32_t id = values::IntIn(property.as_object(), member);
+            for (const Cells& thing : tables.at(table))
+                for (const char* name : { "name", "name_lang_hans" })
+                    EXPECT_TRUE(thing.at("id") != std::to_string(id) || item.at(name).find(thing.at(name)) != std::string::npos)
+                        << item.at(name) << " becomes " << thing.at(name);
+        }
     for (const Cells& level : tables.at("base_vip_power"))
         for (const Cells& rights : tables.at("base_vip")) {
             if (rights.at("lv") != level.at("lv"))

@@ -1,9 +1,11 @@
 #include "platform/machinetime.h"
+#include "platform/quic/pass.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "platform/tests/await.h"
 #include "platform/world.h"
 
+#include <boost/asio.hpp>
 #include <gtest/gtest.h>
 
 #include <atomic>
@@ -83,4 +85,18 @@ TEST(RoomNetwork, NobodyOrAnImpostorIsNoServer)
     }
     room::Loop loop;
     EXPECT_THROW(room::Port(loop, quic::Identity(), "127.0.0.1", server.port.Number(), nullptr), std::runtime_error);
+}
+
+/// A server that is flooded with packets lets those in whose first packet contains a pass.
+TEST(RoomNetwork, TheFirstPacketContainsThePass)
+{
+    using boost::asio::ip::udp;
+    boost::asio::io_context context;
+    udp::socket server(context, udp::endpoint(boost::asio::ip::address_v4::loopback(), 0));
+    const quic::Identity identity;
+    const std::string pass = quic::PassFor(identity, "1001");
+    const auto line = room::Dial({ "127.0.0.1", server.local_endpoint().port(), identity.Digest(), pass });
+    std::string packet(2000, ' ');
+    server.receive(boost::asio::buffer(packet));
+    EXPECT_NE(packet.find(pass), std::string::npos);
 }

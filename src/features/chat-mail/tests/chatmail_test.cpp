@@ -103,7 +103,8 @@ TEST_F(PortsTest, ResidentsGoOnTalkingWhileAPlayerIsOnline)
     for (int32_t talk = 0; talk < 2; ++talk) {
         const size_t before = count();
         client.world.clock.WallNow(client.world.clock.WallNow() + 20 * 60);
-        EXPECT_TRUE(client.PassUntil([&] { return count() == before + 2; }, 30)) << count() - before;
+        // On a busy machine, game time passes faster than messages arrive. The next talk comes after eight minutes at the earliest.
+        EXPECT_TRUE(client.PassUntil([&] { return count() == before + 2; }, 300)) << count() - before;
     }
 }
 

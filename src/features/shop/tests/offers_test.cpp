@@ -238,3 +238,31 @@ TEST_F(OffersTest, LargerPacksOfPearlsAreCheaper)
         before = each;
     }
 }
+
+TEST_F(OffersTest, PearlsBuyWhatTheirButtonsPromise)
+{
+    Player& anna = Enter("anna");
+    anna.Give("spar:5000");
+    anna.Record("user")["saveSoul"] = 240;
+    const auto has = [&](std::string_view what) {
+        return what == "arena fights" ? values::LongIn(anna.Record("user_ladder"), "count") : anna.Has(what);
+    };
+    const struct {
+        const char* request;
+        json::object params;
+        int64_t price;
+        const char* what;
+        int64_t count;
+    } offers[] {
+        { "Item.BuyExpItem", { { "iid", 43 }, { "num", 3 } }, 60, "i_1043", 3 },
+        { "Pet.buyPet", { { "pid", 1009 } }, 300, "p_1009", 1 },
+        { "Ladder.BuyCount", {}, 15, "arena fights", 1 },
+        { "Artifact.buyback_soul", {}, 11, "soul", 240 },
+    };
+    for (const auto& [request, params, price, what, count] : offers) {
+        const int64_t pearls = anna.Has("spar"), before = has(what);
+        EXPECT_FALSE(IsRefused("anna", request, params)) << request;
+        EXPECT_EQ(anna.Has("spar"), pearls - price) << request;
+        EXPECT_EQ(has(what), before + count) << request;
+    }
+}
