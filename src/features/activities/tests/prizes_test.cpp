@@ -190,3 +190,26 @@ TEST_F(PrizesTest, EventsSpeakTheirReadersLanguageWhoeverAsks)
     const json::object reply = Ask("anna", "Main.socket_hold_link");
     EXPECT_FALSE(reply.contains("user_plan")) << reply;
 }
+
+TEST_F(PrizesTest, GamesBringWhatTheirButtonsPromise)
+{
+    Player& anna = Enter("anna", 42);
+    const json::value disc = PlanOf(PlanType::P13_SpinGame), wheel = PlanOf(PlanType::P8_LuckySpin), eggs = PlanOf(PlanType::P12_Egg);
+    Ask("anna", "Plan.initBetting", { { "id", disc } });
+    json::object& bets = anna.Rows("user_plan_betting").front().as_object();
+    bets["free"] = 0;
+    bets["area"] = "0,1,2,3,4,5,6"; // With the last slot, she wins wherever the disc stops.
+    anna.Give("i_1302:1");
+    Ask("anna", "ExperienceDig.openTreasure", { { "edid", 1 } });
+    anna.Notes("dig")["1"] = "2_1,2_1,2_1,2_1,2_1,2_1,2_1,2_1,2_1,2_1,2_1,2_1,2_1,2_1,2_1,2_1";
+    Ask("anna", "ExperienceDig.dig", { { "edid", 1 }, { "index", 0 } }); // finds a crab
+    Ask("anna", "Sign.signMonthDays", { { "addSign", true } }); // pays for a missed day
+    AnnaBuys({
+        { "Plan.lottery", { { "id", disc }, { "index", 7 } }, "spar", "user_item.num" },
+        { "Plan.refreshBetting", { { "id", disc } }, "spar", "user_plan_betting.award" },
+        { "Plan.getWheelPrize", { { "pid", wheel }, { "type", 1 } }, "spar:180", "user_item.num" },
+        { "Plan.breakEgg", { { "pid", eggs }, { "id", 3 } }, "ei_4:2", "ei_2:1" },
+        { "ExperienceDig.dig", { { "edid", 1 }, { "index", 0 } }, "user_experience_dig.shovel", "gold" },
+        { "Sign.suppleSignMonth", {}, "user_sign.statusMonth", "gold" },
+    });
+}

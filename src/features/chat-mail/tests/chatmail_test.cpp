@@ -79,6 +79,18 @@ TEST_F(PortsTest, TheServerSaysWhatTheMakersAskFor)
     EXPECT_TRUE(client.PassUntil([&] { return isSaid(DataPort::chat->worldChat) && isSaid(DataPort::chat->sysChat); }));
 }
 
+TEST_F(PortsTest, AHornMakesOthersLookUp)
+{
+    for (const char* account : { "anna", "berta" })
+        Enter(account);
+    server::Player& anna = client.game.Find("anna");
+    anna.Give("i_1043:1");
+    const auto heard = client.game.Ask("anna", "Chat.worldChat", { { "isWorldTalk", 1 }, { "msg", "Ahoy!" } }).messages;
+    EXPECT_EQ(anna.Has("i_1043"), 0);
+    ASSERT_EQ(heard.size(), 1u);
+    EXPECT_EQ(heard[0].content.at("horn"), 1);
+}
+
 TEST_F(PortsTest, TwoResidentsTalkInTheWorldChatEachDay)
 {
     Enter("anna");

@@ -22,6 +22,26 @@ TEST_F(GameServerTest, WhoeverPaysForANewStartInADungeonGetsOne)
     EXPECT_EQ(anna.Has("spar"), pearls);
 }
 
+TEST_F(GameServerTest, TrialsBringWhatTheirButtonsPromise)
+{
+    server::Player& anna = Enter("anna", 42);
+    anna.Row("user_pet", 1002, "pid")["blood"] = 40;
+    anna.Row("user_pet", 1003, "pid")["blood"] = 0;
+    anna.Record("user_rewardorder")["resetNum"] = 3; // the free ones
+    anna.Add("user_flourish_shop", { { "goods", "i_1012:5" }, { "cost", "gold:2000" }, { "status", "0" } });
+    AnnaBuys({
+        { "Tower.AddPetBlood", { { "pid", 1002 } }, "spar", "user_pet.blood:60" },
+        { "Tower.RivivalPet", { { "pid", 1003 } }, "spar", "user_pet.blood:100" },
+        { "Tower.RivivalRide", { { "rid", 11 } }, "spar", "user_ride.isUsed" },
+        { "Tower.Raids", {}, "user_tower.num:1", "gold" },
+        { "RewardOrder.resetData", {}, "spar", "user_rewardorder.fightData" },
+        { "Flourish.buyShop", { { "gid", 0 } }, "gold:2000", "i_1012:5" },
+        { "CopyActivityCombat.buy", { { "type", "HeroContents" } }, "spar:30", "user_copyactivity_famous.num:-1" },
+        { "CopyActivityCombat.buy", { { "type", "LadderCompetition" } }, "spar:20", "highladder.challengesNumber:-1" },
+        { "CopyActivityCombat.buy", { { "type", "WorldBoss" } }, "spar:20", "worldboss.times:-1" },
+    });
+}
+
 TEST_F(GameServerTest, AStageThatThePlayerNeverSawCostsNothing)
 {
     server::Player& anna = Enter("anna", 42);

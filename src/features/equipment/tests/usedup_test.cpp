@@ -27,3 +27,25 @@ TEST_F(GameServerTest, GemsOutliveTheEquipmentThatTheyAreSetInto)
         EXPECT_EQ(player.Has("g_40108"), before + ++freed) << request;
     }
 }
+
+TEST_F(GameServerTest, WorkOnThingsBringsWhatItCosts)
+{
+    server::Player& anna = Enter("anna", 42);
+    anna.Row("user_equip", 30101, "eid")["gem"] = "0,0,0";
+    anna.Row("user_equip", 31201, "eid")["gem"] = "40101,0,0";
+    const auto id = [&anna](const char* records, const char* column, int64_t value) {
+        return values::TextForm(anna.Row(records, value, column).at("id"));
+    };
+    const std::string purses = id("user_item", "iid", 1303), part = id("user_pet_star_item", "sid", 10044),
+                      hero = id("user_pet", "pid", 1002);
+    AnnaBuys({
+        { "Equip.Punch", { { "id", id("user_equip", "eid", 30101) }, { "pos", 0 } }, "gold", "user_equip.gem" },
+        { "Gem.Lvup", { { "equipid", id("user_equip", "eid", 31201) }, { "index", 0 }, { "num", 4 } }, "g_40101:4", "user_equip.gem" },
+        { "Equip.sellEquip", { { "id", id("user_equip", "eid", 31301) }, { "issell", 1 } }, "e_31301:1", "gold" },
+        { "Item.UseOne", { { "id", purses } }, "i_1303:1", "gold" },
+        { "Item.UseMax", { { "id", purses } }, "i_1303", "gold" },
+        { "PetSatrRefine.refine", { { "tid", part }, { "lucky_stone", 0 } }, "soul", "user_pet_star_item.refine_lv:1" },
+        { "PetSatrRefine.resolve", { { "tid", part } }, "si_10044:1", "soul" },
+        { "Composite.Composite", { { "type", "0" }, { "sub", fmt::format("{0},{0},{0},{0}", hero) } }, "gold", "user_pet.card:-3" },
+    });
+}

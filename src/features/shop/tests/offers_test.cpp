@@ -239,30 +239,35 @@ TEST_F(OffersTest, LargerPacksOfPearlsAreCheaper)
     }
 }
 
-TEST_F(OffersTest, PearlsBuyWhatTheirButtonsPromise)
+TEST_F(OffersTest, PurchasesBringWhatTheirButtonsPromise)
 {
-    Player& anna = Enter("anna");
-    anna.Give("spar:5000");
-    anna.Record("user")["saveSoul"] = 240;
-    const auto has = [&](std::string_view what) {
-        return what == "arena fights" ? values::LongIn(anna.Record("user_ladder"), "count") : anna.Has(what);
-    };
-    const struct {
-        const char* request;
-        json::object params;
-        int64_t price;
-        const char* what;
-        int64_t count;
-    } offers[] {
-        { "Item.BuyExpItem", { { "iid", 43 }, { "num", 3 } }, 60, "i_1043", 3 },
-        { "Pet.buyPet", { { "pid", 1009 } }, 300, "p_1009", 1 },
-        { "Ladder.BuyCount", {}, 15, "arena fights", 1 },
-        { "Artifact.buyback_soul", {}, 11, "soul", 240 },
-    };
-    for (const auto& [request, params, price, what, count] : offers) {
-        const int64_t pearls = anna.Has("spar"), before = has(what);
-        EXPECT_FALSE(IsRefused("anna", request, params)) << request;
-        EXPECT_EQ(anna.Has("spar"), pearls - price) << request;
-        EXPECT_EQ(has(what), before + count) << request;
-    }
+    now += 14 * 3600; // the evening, when the meals of the day were missed
+    Enter("anna", 42).Give("rankingIcon:120,love:10,pumpScore:100,chip:40,ef_30105:50,i_1303:2");
+    for (const char* page : { "BoxFree.init", "BoxPump.openShop" })
+        Ask("anna", page);
+    AnnaBuys({
+        { "Item.BuyExpItem", { { "iid", 43 }, { "num", 3 } }, "spar:60", "i_1043:3" },
+        { "Matching.BuyFromShop", { { "id", 1 }, { "num", 2 } }, "rankingIcon:120", "i_1219:2" },
+        { "Vip.giftBuy", { { "vipgift", 1 } }, "spar", "i_1219" },
+        { "Recharge.RechargeMonthCard", { { "id", 7 } }, "user_purse.cents:499", "spar:300" },
+        { "Recharge.RechargeExtremeCard", { { "id", 8 } }, "user_purse.cents:1499", "i_1219:10" },
+        { "Box.pokedexCard", { { "type", 0 } }, "love:10", "user_item.num" },
+        { "BoxFree.open", {}, "user_box_free.num:1", "user_item.num" },
+        { "BoxPump.exchange", { { "id", 1 } }, "pumpScore", "pf_1008" },
+        { "Main.addAction", {}, "spar", "action" },
+        { "ActionGet.repick", { { "id", 0 } }, "spar", "action" },
+        { "Activity.repick", { { "id", 0 } }, "spar", "action" },
+        { "Dress.exchange", { { "did", 221 } }, "chip", "d_221:1" },
+        { "Pet.buyPet", { { "pid", 1013 } }, "spar", "p_1013:1" },
+        { "FurnaceNew.fastFuse", { { "cardlist", "1003,1005" }, { "assignation", 1009 } }, "pf_1003", "pf_1009" },
+        { "Composite.SynthesisEquip", { { "eid", 30105 } }, "ef_30105", "e_30105:1" },
+        { "Gem.Fusion", { { "gid", "40101,40201" } }, "i_1220", "user_gem.num:-1" },
+        { "Item.oneClick", { { "iid", 1303 }, { "num", 2 } }, "i_1303:2", "gold" },
+        { "Artifact.artifact_star_lvup", { { "aid", 1 } }, "i_1221", "user_artifact.spec" },
+        { "Artifact.buyback_soul", {}, "spar", "soul:48" },
+        { "Ladder.BuyCount", {}, "spar", "user_ladder.count:1" },
+        { "Guild.updatePlv", { { "index", 0 } }, "strength", "user.plv" },
+        { "GuildBoss.refresh", {}, "spar", "uboss.challenge" },
+        { "Guild_craps.betCrops", { { "bet", 1 } }, "user_craps.num:-1", "gold" },
+    });
 }
