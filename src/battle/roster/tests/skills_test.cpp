@@ -238,6 +238,19 @@ TEST_F(HeroSkillsTest, StrikeWhoStandsClose)
                     EXPECT_GT(Play(*hero, career, skill->state).lost, 0) << hero->name << ": " << skill->name;
 }
 
+/// Both halves of a held blow must strike, also whoever the first one has thrown to the ground.
+TEST_F(HeroSkillsTest, HeldBlowsAreTwiceAsStrong)
+{
+    for (const Ptr<Base_pet>& hero : Rows<Base_pet>().All()) {
+        for (int32_t career = 1; career <= 3; ++career) {
+            if (hero->GetListSkills(career).empty())
+                continue;
+            const float blow = std::min(Play(*hero, career, "Attack1").lost, Play(*hero, career, "Attack1").lost);
+            EXPECT_GT(Play(*hero, career, "Force").lost / blow, 1.9f) << hero->name << " " << career;
+        }
+    }
+}
+
 /// The main roles can fight with all weapons, which bring them additional skills.
 TEST_F(HeroSkillsTest, WeaponsDoWhatTheirSkillsSay)
 {
