@@ -251,6 +251,22 @@ TEST_F(HeroSkillsTest, HeldBlowsAreTwiceAsStrong)
     }
 }
 
+/// What leaps on from an enemy must reach others, and not strike the same one again.
+TEST_F(HeroSkillsTest, LeapToOthersOnly)
+{
+    const auto spread = [this](int32_t id, int32_t career, const char* move) {
+        float least = much, most = 0;
+        for (distance = 1; distance < 5; distance += 0.3f) {
+            const float lost = Play(*Rows<Base_pet>().Find(id), career, move).lost;
+            least = std::min(least, lost);
+            most = std::max(most, lost);
+        }
+        return most / least;
+    };
+    EXPECT_LT(spread(1007, 3, "Attack1"), 1.6f); // a critical hit is half as strong again
+    EXPECT_LT(spread(3000, 2, "Skill1"), 1.6f);
+}
+
 /// The main roles can fight with all weapons, which bring them additional skills.
 TEST_F(HeroSkillsTest, WeaponsDoWhatTheirSkillsSay)
 {
