@@ -230,12 +230,12 @@ TEST_F(HeroSkillsTest, StrikeOnASlowDevice)
 /// Slow blows, and projectiles that start in front of the hero, must also hit an enemy who stands close and strikes first.
 TEST_F(HeroSkillsTest, StrikeWhoStandsClose)
 {
-    distance = 1.1f;
     for (const Ptr<Base_pet>& hero : Rows<Base_pet>().All())
         for (int32_t career = 1; career <= 3; ++career)
             for (const Ptr<Base_skill>& skill : hero->GetListSkills(career))
-                if (skill->info.find("#typename#") != std::string::npos)
-                    EXPECT_GT(Play(*hero, career, skill->state).lost, 0) << hero->name << ": " << skill->name;
+                for (distance = 1.1f; distance < 1.6f; distance += 0.4f)
+                    if (skill->info.find("#typename#") != std::string::npos)
+                        EXPECT_GT(Play(*hero, career, skill->state).lost, 0) << hero->name << ": " << skill->name << " at " << distance;
 }
 
 /// Both halves of a held blow must strike, also whoever the first one has thrown to the ground.
