@@ -67,10 +67,15 @@ void SetHeroInfo(Player& hero, const Ptr<FightRoleVo>& data)
             = data->mainRole && !data->changeRole ? Enums::CombatStances(std::max(data->career - 1, 0)) : Enums::CombatStances::Stance1;
     }
     hero.SetCharacterInfo(info);
-    // must come after SetCharacterInfo, which creates the hero's own copy of its moves
-    if (data && data->skillWeapon && data->skillWeapon->bs())
-        BattleUtility::ChangeExternalMoves(
-            *hero.characterInfo, info.combatStance, std::to_string(data->skillWeapon->id), data->skillWeapon->bs()->state_info);
+    if (!data)
+        return;
+    // The skill of a weapon and the ultimate of a master bring their own moves. This must come after SetCharacterInfo, which creates the
+    // hero's own copy of its moves.
+    for (const auto& [id, skill] : data->skills) {
+        const bool isTaught = data->mainRole && skill->us && skill->us->Type() == SkillType::Ultimate;
+        if ((isTaught || skill == data->skillWeapon) && skill->bs())
+            BattleUtility::ChangeExternalMoves(*hero.characterInfo, info.combatStance, id, skill->bs()->state_info);
+    }
 }
 
 }

@@ -284,6 +284,20 @@ TEST_F(HeroSkillsTest, WeaponsDoWhatTheirSkillsSay)
     }
 }
 
+/// A main role plays a master's ultimate with the master's own move, as the blows of that move share the damage.
+TEST_F(HeroSkillsTest, UltimatesOfMastersBringTheirMoves)
+{
+    for (const int32_t role : { 1001, 3000 }) {
+        for (const auto& [career, masters] : Rows<Base_pet>().Find(role)->ListAoyiFrom()) {
+            for (const Ptr<Base_pet>& master : masters) {
+                const Ptr<Base_skill> taught = master->GetListAoyi(career).front();
+                const auto move = moveInfos.Find(taught->state_info);
+                EXPECT_TRUE(move && move->moveName == taught->state) << master->name;
+            }
+        }
+    }
+}
+
 /// Players who pay for a higher level must get more than before, and read so in the description.
 TEST_F(HeroSkillsTest, EachLevelBringsMore)
 {
