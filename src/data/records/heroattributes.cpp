@@ -303,7 +303,8 @@ Property User_pet::Property() const
     if (lv == 0)
         return *PropertyOf(Base);
     const Ptr<Base_grow> growth = BGrow();
-    const ::Property grown = Rate(Rate(*PropertyOf(Base) + *PropertyOf(Level)) * (growth ? growth->growUp : 1));
+    ::Property grown = Rate(Rate(*PropertyOf(Base) + *PropertyOf(Level)) * (growth ? growth->growUp : 1));
+    grown.mov = PropertyOf(Base)->mov; // stars don't change the speed: battles read it from the hero's row
     return Sum(*this, grown)
         .Add({ Equip, Skill })
         .Raise({ SciencePersonMul, DressPer })
