@@ -42,16 +42,17 @@ int32_t Price(const Base_ride& row) { return Number(row.cost); }
 
 bool IsForSale(const Base_dress& row) { return Price(row) > 0 && DressPort::IsDressCanBuy(row) && !DataPort::dress->IsOwnedForGood(row); }
 
-/// Returns the attributes that a costume gives while it is worn, with a line for each: "All Attack +1%", "Health +90".
+/// Returns the attributes that a costume gives while it is worn, with a line for each: "Base Attack +1%", "Health +90". Percentages raise
+/// only what a hero has by its level, its stars and equipment.
 std::vector<std::string> LinesOf(const Base_dress& row)
 {
-    constexpr int32_t all = 1551; // the number of the text "All"
+    constexpr int32_t base = 1551; // the number of the text "Base "
     Property shares, amounts;
     shares.InitValueFromJson(row.property, "%", /*isUpRate=*/false, /*keepJson=*/true);
     amounts.InitValueFromJson(row.property, "", /*isUpRate=*/false, /*keepJson=*/true);
     std::vector<std::string> lines = shares.ToStringArray(" +", /*isPercent=*/true);
     for (std::string& line : lines)
-        line = M::Language::DebugGet(all) + line;
+        line = M::Language::DebugGet(base) + line;
     std::ranges::copy(amounts.ToStringArray(" +"), std::back_inserter(lines));
     return lines;
 }
