@@ -90,6 +90,7 @@ void AddShop(Node_Red& root)
     const auto levels = static_cast<int32_t>(DataPort::vip->ListBase.All().size());
     for (int32_t lv = 1; lv < levels; ++lv)
         vip.AddNode(fmt::format("v{}", lv), "Node_VipGetAward", { lv });
+    vip.AddNode("daily", "Node_VipDaily");
     Node_Red& shop = root.AddNode("shop");
     shop.AddNode("shopCommonRefresh", "Node_ShopCommonRefresh");
     shop.AddNode("shopGuildRefresh", "Node_ShopGuildRefresh");

@@ -51,6 +51,14 @@ bool IsVipAwardWaiting(const Node_Red& node)
     return power && lv <= reached && reached <= std::ssize(power->isGet) && power->isGet[lv - 1] == "0";
 }
 
+/// Returns whether the player hasn't claimed today's VIP prize. Every player has one, and it is lost at midnight. The red dots lead there
+/// through the screen for purchases, so there are none on servers without purchases.
+bool IsDailyVipPrizeWaiting(const Node_Red&)
+{
+    const auto& power = DataPort::vip->userVipPower;
+    return GameConfig::canCharge() && power && !power->dailyGet;
+}
+
 template <TypeShopRefresh Shop>
 bool HasNewGoods(const Node_Red&)
 {
@@ -63,7 +71,7 @@ const bool nodes = CheckNode("Node_CardHeroCanGet", { c抽将星, [](auto&) { re
         { s首充, [](auto&) { return DataPort::user->data->totalCharge > 0 && !DataPort::user->data->getFirst; } })
     && CheckNode("Node_MonthCanGetPrize", { c充值, [](auto&) { return IsCardWaiting(); } })
     && CheckNode("Node_ChargeIsCost", { c充值, [](auto&) { return IsCardOffered(); } })
-    && CheckNode("Node_VipGetAward", { c充值, IsVipAwardWaiting })
+    && CheckNode("Node_VipGetAward", { c充值, IsVipAwardWaiting }) && CheckNode("Node_VipDaily", { c充值, IsDailyVipPrizeWaiting })
     && CheckNode("Node_ShopCommonRefresh", { s商店, HasNewGoods<TypeShopRefresh::ShopCommon> })
     && CheckNode("Node_ShopLadderRefresh", { j竞技商店, HasNewGoods<TypeShopRefresh::ShopLadder> })
     && CheckNode("Node_ShopGuildRefresh",
