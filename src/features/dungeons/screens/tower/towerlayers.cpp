@@ -51,6 +51,7 @@ void TowerCellLayer::setData(const TowerCellLayerVO& vo)
     const int32_t reached = current ? current->layer : 0;
     const auto hero = vo.name.empty() ? nullptr : DataPort::pet->SelectFirstBase(vo.roleId);
     headFriendCont->Shown(bool(hero));
+    txtFriendName->Shown(bool(hero));
     txtFriendName->text = Escaped(vo.name);
     if (hero) {
         cellComm->Data(New<CommonCellData>(Any(hero)));
