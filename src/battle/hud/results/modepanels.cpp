@@ -126,6 +126,8 @@ void FEVictoryNetBoss::ViewAwake(const FightEndVo_Boss& record)
     }
     scoreText->Shown(record.points != 0);
     scoreText->text = PointsOf(record);
+    // Without any reward, the panel would be an empty frame.
+    headImg->Parent()->Shown(record.gold >= 0 || record.gold2 >= 0 || record.points != 0 || !record.award.empty());
 }
 
 /// Adds a label to the rewards for the best player, and to the extra ones.
