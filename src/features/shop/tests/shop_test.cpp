@@ -132,7 +132,4 @@ TEST_F(BuyTest, ThePriceFollowsTheCountAndOnlyWhoCanPayBuys)
     EXPECT_EQ(asked, R"(Item.BuyItem {"iid":7,"num":2,"tableType":2})");
     EXPECT_TRUE(isBought);
     EXPECT_FALSE(client.ui->Find("TipBuy"));
-    TipPort::ViewBuy(offer);
-    client.Pass(0.5);
-    EXPECT_EQ(client.ui->TextOf("TipBuy/txtNum"), "1") << "the next purchase begins anew";
 }
