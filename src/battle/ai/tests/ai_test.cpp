@@ -137,6 +137,29 @@ TEST(Ai, EveryTreeMakesItsFighterStrike)
     }
 }
 
+TEST(Ai, AHeroWhoFightsByItselfHealsOnlyTheWounded)
+{
+    for (const char* tree : { "Player2", "2000", "3001" }) {
+        Yard yard;
+        const Ref<Character> enemy = yard.Fighter("wolf", StageObjectTag::Opponent, { 2, 0, 8 }, "");
+        enemy->LifePoints(1e7f);
+        enemy->CurrentLifePoints(1e7f);
+        const Ptr<FightRoleVo> data = GameInfo::GetEnemyFightData(1009, 30, 0, "Role");
+        data->IgnoreGauge = true;
+        const Ref<Character> hero = yard.Fighter("Candle", StageObjectTag::Player, { 0, 0, 4 }, tree, data);
+        const Ref<Character> other = yard.Fighter("Maren", StageObjectTag::Friend, { 1, 0, 4 }, "");
+        int32_t skills = 0, healings = 0;
+        OnMoves(*hero, [&](const std::string& move) {
+            skills += move.starts_with("Skill");
+            healings += move == "Skill2";
+        });
+        EXPECT_TRUE(yard.client.PassUntil([&skills] { return skills >= 3; }, 60)) << tree;
+        EXPECT_EQ(healings, 0) << tree;
+        other->CurrentLifePoints(other->LifePoints() / 2);
+        EXPECT_TRUE(yard.client.PassUntil([&healings] { return healings > 0; }, 15)) << tree;
+    }
+}
+
 /// Some enemies strike so fast that an archer would be interrupted each time before drawing the bow.
 TEST(Ai, AHeroWhoFightsByItselfRollsOutOfBlowAfterBlow)
 {
