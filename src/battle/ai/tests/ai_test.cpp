@@ -188,6 +188,21 @@ TEST(Ai, AHeroRunsUpOnlyToABossWhoCanReachIt)
     }
 }
 
+TEST(Ai, AHeroWhoFightsByItselfAvoidsWhatBossesAnnounce)
+{
+    for (const char* tree : { "Player1", "3001" })
+        for (const char* templet : { "clawelder", "harbourmaster", "kraken", "stormcrow" }) {
+            Yard yard;
+            const Ref<Character> boss = yard.Fighter(templet, StageObjectTag::Opponent, { 0, 0, 7 }, "");
+            const Ref<Character> hero = yard.Fighter("Maren", StageObjectTag::Player, { 0, 0, 4.5f }, tree);
+            yard.client.Pass(1.5); // the hero is in the middle of its blows
+            boss->AddlockTarget(*hero);
+            boss->CastMove(boss->GetMove("Signature"), true);
+            yard.client.Pass(float(boss->GetMove("Signature")->totalFrames) / 30);
+            EXPECT_EQ(hero->GetHpPercent(), 1) << tree << " and " << templet;
+        }
+}
+
 TEST(Ai, ABossRagesOnceAtHalfItsLife)
 {
     Yard yard;
