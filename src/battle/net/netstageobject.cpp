@@ -104,6 +104,13 @@ void NetBattleStageObject::OnFrame()
     transform->scale = glm::mix(transform->scale, currentScale_, share(netScalelerp));
 }
 
+/// Turns a copy to the direction that was received last, without the usual smoothing.
+void NetBattleStageObject::FaceAsReceived()
+{
+    if (updateTime_ > 0)
+        transform->rotation = correctPlayerRot_;
+}
+
 // Values that change rarely
 
 /// Sends a value to all machines within `delay` seconds. If it changes again before that, only the last one is sent.

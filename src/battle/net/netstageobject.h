@@ -27,6 +27,8 @@ public:
 
     /// Discards the received positions. A copy stands still until the next one is received.
     virtual void Initialize();
+    /// Turns a copy to the direction that was received last, without the usual smoothing.
+    void FaceAsReceived();
     /// Sends a value to all machines within `delay` seconds. If it changes again before that, only the last one is sent.
     void AddSynchronizationProperties(uint8_t key, const room::Value& value, float delay);
     void RumqRPC_SynchronizationProperties(const room::List& values);

@@ -1,3 +1,4 @@
+#include "core/awards.h"
 #include "data/tables/build.h"
 #include "platform/store/folder.h"
 #include "platform/values/lists.h"
@@ -251,6 +252,11 @@ TEST(SampleRows, SayWhatTheyGive)
             }
             EXPECT_EQ(numbersIn(level.at("info")), given) << level.at("info");
         }
+    for (const Cells& level : tables.at("base_experience_dig"))
+        for (const char* hidden : { "gem_award", "monster_award", "boss_award" })
+            for (const Award& award : ReadAwards(level.at(hidden)))
+                EXPECT_NE(("," + level.at("outAward")).find("," + award.Head() + ":"), std::string::npos)
+                    << level.at("name") << " doesn't show " << award.Head();
     // The pages of heroes show `mov` as "Speed", so it has to be the speed in fights.
     for (const Cells& hero : tables.at("base_pet"))
         EXPECT_EQ(hero.at("mov"), hero.at("RunForwardSpeed")) << hero.at("name");

@@ -101,7 +101,7 @@ struct Fader {
     // Fades to silence within this time. Until Begin is called, the volume can't be changed any more.
     void Leave(double seconds)
     {
-        step = std::max({ 0.01f, goal[0].load(), goal[1].load() }) / float(std::max<double>(seconds, Smooth) * Rate);
+        step = std::max({ 0.01f, now[0].load(), now[1].load() }) / float(std::max<double>(seconds, Smooth) * Rate);
         Volume({ 0, 0 });
         isLeaving = true;
     }
@@ -234,10 +234,9 @@ struct Mixer::Device {
         if (channel < 0)
             return -1;
         faders[size_t(channel)].Begin(volume);
-        Mix_Volume(channel, 0); // silent until its fader is registered
-        Mix_PlayChannel(channel, chunk, isLoop ? -1 : 0);
+        // registered first, because the sound card's thread may play the beginning at any moment
         Mix_RegisterEffect(channel, Fader::Apply, nullptr, &faders[size_t(channel)]);
-        Mix_Volume(channel, MIX_MAX_VOLUME);
+        Mix_PlayChannel(channel, chunk, isLoop ? -1 : 0);
         return channel;
     }
 
@@ -247,6 +246,17 @@ struct Mixer::Device {
             if (Mix_Playing(channel) && Mix_GetChunk(channel) == chunk)
                 return true;
         return false;
+    }
+
+    /// Sets the volume of a channel, or pauses it. It fades out first, and fades in when it continues, because a sudden pause clicks.
+    void Adjust(int channel, const std::array<float, 2>& volume, bool isPaused)
+    {
+        Fader& fader = faders[size_t(channel)];
+        fader.Volume(isPaused ? std::array { 0.f, 0.f } : volume);
+        if (isPaused && fader.now[0] <= 0 && fader.now[1] <= 0)
+            Mix_Pause(channel);
+        else if (!isPaused && Mix_Paused(channel))
+            Mix_Resume(channel);
     }
 
     /// Fades out a channel, which HaltSilent frees afterwards.
@@ -472,7 +482,7 @@ void Mixer::Update()
         if (!voice->hasBegun && !voice->isOver && voice->pausedAt == 0 && now >= voice->from)
             Start(*voice);
         if (voice->channel >= 0)
-            device_->faders[size_t(voice->channel)].Volume(Ears(*voice));
+            device_->Adjust(voice->channel, Ears(*voice), voice->pausedAt > 0);
     }
     std::erase_if(playing_, [&](const auto& voice) {
         const bool hasEnded = voice->pausedAt == 0 && !voice->how.loop && now >= voice->from + voice->length;
@@ -547,7 +557,7 @@ void Mixer::Pause(Voice voice, bool isPaused)
     found->from += isPaused ? 0 : now - found->pausedAt;
     found->pausedAt = isPaused ? now : 0;
     if (found->channel >= 0)
-        isPaused ? Mix_Pause(found->channel) : Mix_Resume(found->channel);
+        device_->Adjust(found->channel, Ears(*found), isPaused);
 }
 
 void Mixer::PauseBus(std::string_view bus, bool isPaused)

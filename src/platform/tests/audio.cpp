@@ -2,6 +2,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/audio/sound.h"
 #include "platform/media.h"
+#include "platform/tests/await.h"
 #include "platform/world.h"
 
 #include <SDL.h>
@@ -21,7 +22,9 @@ struct AudioTest : testing::Test {
     AudioTest()
     {
         if (!sounds.Has("TestTick"))
-            text::Read("sound TestTick bus=UI volume=0.5 voices=2\n  take\n    pluck 900 length=0.1\n", "sounds.txt");
+            text::Read("sound TestTick bus=UI volume=0.5 voices=2\n  take\n    pluck 900 length=0.1\n"
+                       "sound TestDrone\n  take\n    hum 60 length=3\n",
+                "sounds.txt");
     }
     void Pass(double seconds)
     {
@@ -183,8 +186,7 @@ TEST_F(AudioTest, AnEndedSoundLeavesItsChannelAlone)
     ASSERT_TRUE(mixer.Open());
     mixer.Play("TestTick");
     // real time passes, until the sound card has finished; the world's clock stands still
-    for (int i = 0; i < 100 && Mix_Playing(-1) > 0; ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_TRUE(Await([] { return Mix_Playing(-1) == 0; }));
     mixer.Play("TestTick", { .loop = true });
     Pass(0.3);
     EXPECT_EQ(Mix_Playing(-1), 1);
@@ -320,6 +322,25 @@ TEST_F(AudioTest, ASoundThatGivesWayIsNotKeptByAPause)
     EXPECT_EQ(Mix_Playing(-1), 2);
 }
 
+TEST_F(AudioTest, APauseDoesNotClick)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    Heard heard;
+    const Voice drone = mixer.Play("TestDrone", { .loop = true });
+    Pass(0.01);
+    const int full = heard.Now();
+    heard.jump = 0;
+    for (const bool isPaused : { true, false, true }) {
+        mixer.Pause(drone, isPaused);
+        heard.Wait(0.1);
+        Pass(0.1);
+        EXPECT_EQ(heard.Now() > full / 2, !isPaused);
+        EXPECT_EQ(Mix_Paused(-1), isPaused ? 1 : 0);
+    }
+    EXPECT_LT(heard.jump, full / 20);
+}
+
 TEST_F(AudioTest, MusicFadesWhileAFrameLastsAndMakesRoomForVoices)
 {
     if (!sounds.Has("TestHum"))
@@ -376,8 +397,6 @@ TEST_F(AudioTest, ASoundThatPassesInFrontDoesNotClick)
 {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_TRUE(mixer.Open());
-    if (!sounds.Has("TestDrone"))
-        text::Read("sound TestDrone\n  take\n    hum 60 length=3\n", "sounds.txt");
     mixer.ear = world.Create("Ear");
     const auto bird = world.Create("Bird");
     mixer.Play("TestDrone", { .loop = true, .follows = bird });

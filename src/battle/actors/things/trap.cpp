@@ -12,6 +12,9 @@
 #include "battle/flow/ingamemanager.h"
 #include "battle/net/templetpool.h"
 #include "battle/net/utility.h"
+#include "core/constutility.h"
+#include "core/scene/layermask.h"
+#include "platform/bodies/space.h"
 #include "platform/stage/lights.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
@@ -233,6 +236,13 @@ void BaseTrap::ReadMove()
         KillCurrentMove();
 }
 
+/// Returns whether there is ground above the trap. Waves sink below it and return there, where nobody sees or hears them.
+bool BaseTrap::IsSunk() const
+{
+    const bodies::Asked ground { .layers = { bodies::Layer(LayerMask::NameToLayer(ConstUtility::LayerGround)) } };
+    return world.Get<bodies::Space>().Cast(bodies::Shape::Point(), transform->WorldPosition(), { 0, 100, 0 }, ground).has_value();
+}
+
 /// Starts the move's projectiles, effects and sounds whose frame has come, each only once.
 void BaseTrap::CastRecords(const Ptr<MoveInfo>& move)
 {
@@ -253,7 +263,7 @@ void BaseTrap::CastRecords(const Ptr<MoveInfo>& move)
             BattleUtility::CreateParticleEffect(*this, *move, effect);
     }
     for (SoundEffect& sound : move->soundEffects) {
-        if (frame >= sound.castingFrame && !std::exchange(sound.casted, true))
+        if (frame >= sound.castingFrame && !std::exchange(sound.casted, true) && !IsSunk())
             BattleUtility::PlaySounds(*this, sound.soundEffect);
     }
 }

@@ -51,6 +51,7 @@ private:
     void Tell(const std::string& state);
     void ReadMove();
     void CastRecords(const Ptr<MoveInfo>& move);
+    bool IsSunk() const;
     /// A copy of the move that an open link leads to, or null.
     Ptr<MoveInfo> GetNextMove() const;
     void ResolveMove();

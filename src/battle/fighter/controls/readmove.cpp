@@ -8,6 +8,7 @@
 #include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "data/records/skill.h"
+#include "battle/net/netstageobject.h"
 #include "battle/net/utility.h"
 #include "core/fixedmirror.h"
 #include "core/messagebus.h"
@@ -159,12 +160,21 @@ void ControlsScript::LockTargets(MoveInfo& move, bool isFirstFrame)
         MessageBus::SendMessage(ConstUtility::MESSAGEATTACROTATE, deltaTime, character);
 }
 
-/// In the frames that the move defines, turns the fighter to the first of its locked targets that is alive.
+/// In the frames that the move defines, turns the fighter to the first of its locked targets that is alive. In these frames, a copy of a
+/// fighter that another machine controls takes over the received direction at once. Otherwise the marks on the ground would lie beside the
+/// places that the move will strike.
 void ControlsScript::TurnToTarget(MoveInfo& move)
 {
+    if (!character->isLocalControl()) {
+        const bool isOpen
+            = std::ranges::any_of(move.autoRotateToTargetFrames, [&move](const auto& frame) { return frame.IsOpen(move.currentFrame); });
+        if (const auto copy = isOpen ? object->Find<Battle::NetBattleStageObject>() : nullptr)
+            copy->FaceAsReceived();
+        return;
+    }
     const bool aims = character->attactAutoRotateToTarger();
     for (AutoRotateToTargetFrames& frame : move.autoRotateToTargetFrames) {
-        if ((frame.oneTimes && frame.isCasted) || !frame.IsOpen(move.currentFrame) || !character->isLocalControl())
+        if ((frame.oneTimes && frame.isCasted) || !frame.IsOpen(move.currentFrame))
             continue;
         if (!aims && frame.activeFramesBegin == 0)
             continue; // the player chooses the first direction; later turns, such as to the target's back, are part of the move

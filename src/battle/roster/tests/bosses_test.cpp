@@ -1,7 +1,9 @@
 #include "battle/actors/formulas.h"
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/net/netcharacter.h"
 #include "battle/roster/tests/fightertest.h"
+#include "presentation/effects/effectmanager.h"
 
 using namespace M;
 using BaseClass::StageObjectTag;
@@ -76,6 +78,28 @@ TEST_F(BossesTest, StrikeOnlyWhereTheirMarksLie)
         EXPECT_GT(Play(kind, id, { 0, 0, 3 }, {}, "Warrior", "Attack1").lost, 0) << kind;
         EXPECT_EQ(Play(kind, id, { 0, 0, 4.4f }, {}, "Warrior", "Attack1").lost, 0) << kind;
     }
+}
+
+/// The room's master turns a boss within a moment, while its copies on the players' machines turn smoothly.
+TEST_F(BossesTest, ShowTheirMarksOnOtherMachinesWhereTheyStrike)
+{
+    const Ref<Effect::EffectManager> effects = Effect::EffectManager::CreateInstance();
+    const auto data = Battle::GameInfo::GetEnemyFightData(2102, 20, 0, "enemy");
+    const auto master = Make("harbourmaster", data, StageObjectTag::Opponent, { 9, 0, 0 }, 90);
+    const auto boss = Make("harbourmaster", data, StageObjectTag::Opponent, { 0, 0, 0 }, 0);
+    const Ref<Battle::NetEnemy> original = master->object->Add<Battle::NetEnemy>(), copy = boss->object->Add<Battle::NetEnemy>();
+    boss->RumqRPC_SetNetControl(true);
+    client.Pass(0.5); // a new copy doesn't move at first
+    boss->ControlsScript()->RumqRPC_ResolveMoveSetMove("Attack1", 0);
+    room::StateWriter state;
+    original->WriteState(state);
+    room::StateReader read(state.Bytes());
+    copy->ReadState(read);
+    client.Pass(0.3);
+    const Ref<GameObject> mark = effects->transform->Find("GiantWarning");
+    ASSERT_TRUE(mark);
+    const glm::vec3 way = mark->transform->WorldPosition() - boss->transform->WorldPosition();
+    EXPECT_NEAR(glm::degrees(std::atan2(way.x, way.z)), 90, 5);
 }
 
 /// A hero who reacts correctly isn't hurt, and the boss is open to attacks afterwards. Any other hero loses much life, but not all, and

@@ -110,6 +110,12 @@ void RankingController::GetData()
 
 bool RankingController::IsByPower() const { return type == RankType::Fight || type == RankType::Pk; }
 
+/// Returns whether the ranking shows the power of the whole line-up. All others show that of the arena team.
+bool RankingController::IsOfAll() const { return type == RankType::Fight || type == RankType::Copy2; }
+
+/// Returns the label of the power in the rows, or an empty text for the usual one. Servers of earlier versions have no other.
+std::string RankingController::PowerName() const { return IsOfAll() ? "" : Language::DebugGet("social/arenapower", {}); }
+
 /// Returns the value that the ranking compares, such as the level, as a text. Empty in the rankings whose rows show only the power.
 std::string RankingController::ValueOf(const RankingVo& row) const
 {
@@ -132,6 +138,7 @@ void RankingController::ServerCb(const json::object& reply)
             PlayerOfRow player = RowOf(row->player);
             player.isOnline = true;
             player.isWhole = IsByPower(); // shows all digits of the power, as neighbours in the ranking differ only slightly
+            player.powerName = PowerName();
             if (type == RankType::Flower)
                 player.note = FlowerTitle(rank);
             rows.push_back(New<RankOfList>(RankOfList { rank, player, ValueOf(*row), row }));
@@ -168,15 +175,15 @@ Ptr<RankOfList> RankingController::Mine() const
     mine.player.lv = user->lv;
     mine.player.flower = user->flower;
     mine.copy2Name = StageName(user->copy2);
-    const bool isOfAll = type == RankType::Fight || type == RankType::Copy2; // all other rankings show the power of the arena team
     return New<RankOfList>(RankOfList { myRank,
         PlayerOfRow { .name = user->name,
             .lv = user->lv,
-            .power = isOfAll ? user->fight : User_pet::UserLadderPower(),
+            .power = IsOfAll() ? user->fight : User_pet::UserLadderPower(),
             .roleId = role ? role->pid : 0,
             .dressId = role ? role->CurDress()[1] : 0,
             .vip = user->vip,
-            .isWhole = IsByPower() },
+            .isWhole = IsByPower(),
+            .powerName = PowerName() },
         ValueOf(mine), {} });
 }
 

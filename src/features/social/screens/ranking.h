@@ -34,6 +34,8 @@ private:
     void OnSelectCell(const Ptr<RankOfList>& picked);
     void SetSelectedContent(const json::object& reply);
     bool IsByPower() const;
+    bool IsOfAll() const;
+    std::string PowerName() const;
     std::string ValueOf(const RankingVo& row) const;
 
     void OnClickAddFriend();

@@ -26,7 +26,8 @@ void PlayerRow::Show(const PlayerOfRow& player)
     txtVip->Shown(player.vip > 0);
     txtVip->text = fmt::format("VIP {}", player.vip);
     const std::string power = player.isWhole ? std::to_string(player.power) : Func::NumAddUintComm(double(player.power));
-    txtNote->text = !player.note.empty() ? player.note : M::Language::DebugGet(101) + power; // "Power "
+    const std::string label = player.powerName.empty() ? M::Language::DebugGet(101) : player.powerName; // "Power "
+    txtNote->text = !player.note.empty() ? player.note : label + power;
 }
 
 /// Shows a medal for the first three ranks, or a number, or "Unranked" for ranks below 1.

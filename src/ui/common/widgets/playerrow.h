@@ -13,6 +13,7 @@ struct PlayerOfRow {
     std::string note; // shown instead of the power, such as when the player was last online
     int32_t titleId = 0;
     bool isWhole = false; // whether the power is written with all its digits
+    std::string powerName; // the label of the power, if it isn't that of the whole line-up
 };
 
 /// The portrait, level, name and power of a player. Rows of lists contain it beside their own elements:

@@ -13,6 +13,7 @@
 #include "features/plot/model/plotmanager.h"
 #include "platform/bodies/freebody.h"
 #include "platform/story/story.h"
+#include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 
 using namespace M;
@@ -128,6 +129,19 @@ TEST_F(ThingsTest, WavesLeaveRoomBesideThem)
     EXPECT_GT(lossAt(0), 0);
     EXPECT_EQ(lossAt(-8.4f), 0);
     EXPECT_THROW(Corner::Read("0 8"), std::invalid_argument);
+}
+
+/// Waves return below the field.
+TEST_F(ThingsTest, TrapsBelowTheGroundAreSilent)
+{
+    for (const float y : { 0.f, -5.f }) {
+        const auto grate = templates.Make("FireGrate", world);
+        grate->transform->position.y = y;
+        client.Pass(1.5);
+        EXPECT_EQ(world.Get<audio::Mixer>().IsPlaying("Fire"), y == 0) << y;
+        grate->Destroy();
+        client.Pass(1.5);
+    }
 }
 
 TEST_F(ThingsTest, CratesBreakUnderTheBlowsOfFighters)

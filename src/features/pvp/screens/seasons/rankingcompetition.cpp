@@ -164,7 +164,7 @@ void RankingCompetition::ShowChange(const char* text, const Ptr<Base_matching>& 
 void RankingCompetition::ShowProtection(const Base_matching& level)
 {
     const int32_t now = Mine()->IsProtect;
-    txt_score_info->text = level.IsProtect == 1 && now == 1 ? Language::DebugGet(15512) : ""; // "You can't drop a division here."
+    txt_score_info->text = level.IsProtect == 1 && now == 1 ? Language::DebugGet(15512) : ""; // "The next defeat can't drop you a…"
     if (level.IsProtect != 1)
         return;
     const bool isLost = Prefs().Get(PrefKey("IsProtect"), now) == 1 && now == 0;
