@@ -1,4 +1,5 @@
 #include "core/log.h"
+#include "platform/tests/await.h"
 #include "platform/tests/fulldisk.h"
 #include "servers/kept.h"
 #include "servers/registry.h"
@@ -228,6 +229,8 @@ TEST_F(GameServer, RaisesTheLevelAndSendsPrizesByMail)
     const json::value id = game->Ask("anna", "Mail.MyMails", {}).reply.at("list").as_array().back().at("id");
     const json::object mail { { "id", std::to_string(id.as_int64()) } };
     EXPECT_TRUE(game->Ask("anna", "Mail.Delete", mail).reply.contains("err1")) << "nobody has claimed the prize";
+    game->Ask("anna", "Mail.ReadingMail", mail);
+    anna.Mail({ "News", "新闻" }, {});
     EXPECT_EQ(game->Ask("anna", "Mail.GetPrize", mail).reply.at("addWards"), "coin:5");
     EXPECT_TRUE(game->Ask("anna", "Mail.GetPrize", mail).reply.contains("err1"));
     EXPECT_EQ(game->Ask("anna", "Mail.Delete", mail).reply.at("deleteMails").as_array().size(), 1u);
@@ -614,6 +617,14 @@ TEST_F(GameServer, TakesThePlayersFromTheDaysCopyWhenTheirFileIsLost)
     std::filesystem::remove(file);
     Restart();
     EXPECT_TRUE(game->Knows("clara")) << "as soon as there is room on the disk again";
+
+    const std::string isIn = "SELECT key FROM kept WHERE owner = ?";
+    for (const char* account : { "dora", "emma" }) {
+        now += 86'400;
+        const int64_t uid = Enter(account).Uid();
+        const auto isCopied = [&] { return !sql::Database(folder / "copy.db").Ask(isIn, { uid }).rows.empty(); };
+        EXPECT_TRUE(Await(isCopied, [this] { game->KeepCopy(); })) << "each day, however long the servers run";
+    }
 }
 
 /// The host may have rescued only the readable part of a damaged file.

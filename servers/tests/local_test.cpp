@@ -4,6 +4,7 @@
 #include "core/globaldata.h"
 #include "core/theworld.h"
 #include "net/codec/frames.h"
+#include "platform/commons.h"
 #include "platform/digest/digest.h"
 #include "platform/inbox.h"
 #include "platform/store/folder.h"
@@ -545,10 +546,10 @@ TEST(LocalServers, LookAtFewCookies)
     for (int i = 0; i < 60; ++i)
         accounts.LogIn(fmt::format("anna{}", i), "secret");
     const http::Query query { "/news", {}, "", http::Values(4000, { "", "" }) };
-    const auto begun = std::chrono::steady_clock::now();
+    const double begun = ThreadTime();
     for (int i = 0; i < 500; ++i)
         EXPECT_EQ(accounts.PayerOf(query), Budget::strangers);
-    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(5));
+    EXPECT_LT(ThreadTime() - begun, 5);
 }
 
 /// After months a world has thousands of accounts. A change of one must not write all of them, or else somebody who changes many could keep

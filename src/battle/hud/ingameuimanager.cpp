@@ -279,11 +279,12 @@ void InGameUIManager::ShowGameTime(const InGameManager& battle)
     const float left = battle.GameTimeRemaining();
     if (left > lastSeconds && std::exchange(remainingTimeCount_, lastSeconds) < lastSeconds) // a new round has started
         gameRunningTimeText->color = "";
-    if (left >= 0 && left < float(remainingTimeCount_)) { // the text grows for a moment in each of the last ten seconds
+    if (left >= 0 && left < float(remainingTimeCount_)) { // the text grows for a moment in each of the last ten seconds, and ticks
         --remainingTimeCount_;
         gameRunningTimeText->color = "red";
         gameRunningTimeText->scale = glm::vec2(1);
         world.tweens.To(*gameRunningTimeText, &Widget::scale, glm::vec2(1.3f), 0.4).ThereAndBack(2);
+        world.Get<audio::Mixer>().Play("DiscTick", { .volume = 1.5f });
     }
     const auto seconds = int32_t(std::max(0.f, battle.GameShowTime));
     gameRunningTimeText->text = fmt::format("{}:{:02}", seconds / 60, seconds % 60);

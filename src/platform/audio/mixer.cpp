@@ -234,10 +234,9 @@ struct Mixer::Device {
         if (channel < 0)
             return -1;
         faders[size_t(channel)].Begin(volume);
-        Mix_Volume(channel, 0); // silent until its fader is registered
-        Mix_PlayChannel(channel, chunk, isLoop ? -1 : 0);
+        // registered first, because the sound card's thread may play the beginning at any moment
         Mix_RegisterEffect(channel, Fader::Apply, nullptr, &faders[size_t(channel)]);
-        Mix_Volume(channel, MIX_MAX_VOLUME);
+        Mix_PlayChannel(channel, chunk, isLoop ? -1 : 0);
         return channel;
     }
 

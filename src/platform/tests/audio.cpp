@@ -2,6 +2,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/audio/sound.h"
 #include "platform/media.h"
+#include "platform/tests/await.h"
 #include "platform/world.h"
 
 #include <SDL.h>
@@ -185,8 +186,7 @@ TEST_F(AudioTest, AnEndedSoundLeavesItsChannelAlone)
     ASSERT_TRUE(mixer.Open());
     mixer.Play("TestTick");
     // real time passes, until the sound card has finished; the world's clock stands still
-    for (int i = 0; i < 100 && Mix_Playing(-1) > 0; ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_TRUE(Await([] { return Mix_Playing(-1) == 0; }));
     mixer.Play("TestTick", { .loop = true });
     Pass(0.3);
     EXPECT_EQ(Mix_Playing(-1), 1);

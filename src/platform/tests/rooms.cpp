@@ -423,6 +423,7 @@ TEST_F(RoomsTest, WhoHasLeftIsStillTheCaller)
     player.rooms.Leave(Leaving::ForGood);
     Join(late);
     EXPECT_EQ(late.fighter->Log(), "wave2 ");
+    EXPECT_FALSE(late.rooms.Caller()) << "only until the handler has ended";
     EXPECT_EQ(failures, "");
 }
 

@@ -1,3 +1,4 @@
+#include "battle/flow/gameinfo.h"
 #include "battle/net/netinputdata.h"
 #include "battle/net/netroomplayers.h"
 #include "battle/net/netsound.h"
@@ -6,6 +7,8 @@
 #include "battle/net/utility.h"
 #include "core/application.h"
 #include "core/globaldata.h"
+#include "data/records/pet.h"
+#include "data/tables/heroes.h"
 #include "platform/room/rooms.h"
 #include "testing/game.h"
 
@@ -111,6 +114,12 @@ TEST_F(RoomUtility, HeroesHaveTheSameNumbersEverywhere)
     EXPECT_EQ(roster.GetPlayerPosition(3), -1);
     EXPECT_EQ(roster.GetAllPlayerUIDList("7"), "9");
     EXPECT_EQ(roster.GetAllPlayerUIDList("9,"), "7,9");
+
+    const auto hero = New<User_pet>();
+    hero->pid = 1002;
+    M::Battle::GameInfo::netUserPet = { { 2, { hero } } };
+    EXPECT_EQ(NetRoomPlayers::OfRoom().GetPlayer(9919)->name, hero->BasePet()->urlSwf) << "players can't choose a figure by its name";
+    M::Battle::GameInfo::netUserPet.clear();
 }
 
 TEST_F(RoomUtility, ObjectsChangeTheirParentsForAll)

@@ -81,6 +81,22 @@ TEST_F(RosterTest, EveryMoveOfEveryFighterBeginsStrikesAndEnds)
     EXPECT_GT(tried.size(), 40u);
 }
 
+/// A move that changes the frames of the one on which it is based easily keeps those of its sounds.
+TEST_F(RosterTest, BlowsAreHeardWhenTheyStrike)
+{
+    for (const auto& [kind, info] : fighters.All()) {
+        for (const MoveSetData& stance : info->moves) {
+            for (const MoveInfo& move : moveSets.Get(stance.moveSetData)->attackMoves) {
+                if (move.hits.empty() || move.hits.front().hitConfirmType == Enums::HitConfirmType::HelpOrBuff)
+                    continue;
+                const int32_t strikes = move.hits.front().activeFramesBegin;
+                const auto isNear = [=](const SoundEffect& sound) { return std::abs(sound.castingFrame - strikes) <= 4; };
+                EXPECT_TRUE(std::ranges::any_of(move.soundEffects, isNear)) << kind << " " << move.moveName << " at frame " << strikes;
+            }
+        }
+    }
+}
+
 /// A projectile hits each target only once. If it first met a part that is only for throws, it would do no damage.
 TEST_F(RosterTest, PartsForThrowsLieWithinOthers)
 {

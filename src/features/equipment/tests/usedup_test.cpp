@@ -31,6 +31,8 @@ TEST_F(GameServerTest, GemsOutliveTheEquipmentThatTheyAreSetInto)
 TEST_F(GameServerTest, WorkOnThingsBringsWhatItCosts)
 {
     server::Player& anna = Enter("anna", 42);
+    anna.Give("e_30106:1,e_30102:1,i_1401:1");
+    anna.Row("user_equip", 30106, "eid")["lv"] = 30; // The next level needs more experience than these bring.
     anna.Row("user_equip", 30101, "eid")["gem"] = "0,0,0";
     anna.Row("user_equip", 31201, "eid")["gem"] = "40101,0,0";
     const auto id = [&anna](const char* records, const char* column, int64_t value) {
@@ -39,6 +41,9 @@ TEST_F(GameServerTest, WorkOnThingsBringsWhatItCosts)
     const std::string purses = id("user_item", "iid", 1303), part = id("user_pet_star_item", "sid", 10044),
                       hero = id("user_pet", "pid", 1002);
     AnnaBuys({
+        { "Equip.UpdateLv",
+            { { "id", id("user_equip", "eid", 30106) }, { "stuffid", id("user_equip", "eid", 30102) + ":1" }, { "useid", "i_1401:1" } },
+            "e_30102:1", "user_equip.exp:500" },
         { "Equip.Punch", { { "id", id("user_equip", "eid", 30101) }, { "pos", 0 } }, "gold", "user_equip.gem" },
         { "Gem.Lvup", { { "equipid", id("user_equip", "eid", 31201) }, { "index", 0 }, { "num", 4 } }, "g_40101:4", "user_equip.gem" },
         { "Equip.sellEquip", { { "id", id("user_equip", "eid", 31301) }, { "issell", 1 } }, "e_31301:1", "gold" },

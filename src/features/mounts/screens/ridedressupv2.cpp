@@ -13,6 +13,7 @@
 #include "features/mounts/screens/ridesouls.h"
 #include "features/red-dots/model/redlooks.h"
 #include "features/red-dots/model/redmessagev2.h"
+#include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "ui/common/awards/tipgetnewitem.h"
@@ -94,12 +95,13 @@ void RideDressUpV2::PlaceCamera(const Base_ride& row)
     roleRideContainer->shift = glm::vec2(usual.x - at.x, at.y - usual.y) * nearer;
 }
 
-/// Plays an effect, which replaces the previous one.
-void RideDressUpV2::addEff(const std::string& name)
+/// Plays an effect, which replaces the previous one, and a sound.
+void RideDressUpV2::addEff(const std::string& name, const std::string& sound)
 {
     if (effect_)
         effect_->Destroy(When::Now);
     effect_ = templates.Make(name, *EffPosition);
+    world.Get<audio::Mixer>().Play(sound);
 }
 
 /// Removes the red dot for new mounts, because the player has seen them.

@@ -18,8 +18,8 @@ class RideDressUpV2 : public UIViewController<> {
 public:
     static inline Ref<RideDressUpV2> Instance; // null while the screen is closed
 
-    void playPutEff() { addEff("RidePutEffect"); }
-    void playLvUpEff() { addEff("RideLvUpEffect"); }
+    void playPutEff() { addEff("RidePutEffect", "RideNew"); }
+    void playLvUpEff() { addEff("RideLvUpEffect", "HeroExpUp"); }
     void SelectRide(const Ptr<RideListCell_VO>& vo);
     /// Selects a mount in the list by its id.
     void Choose(int32_t ride);
@@ -30,7 +30,7 @@ private:
     void OnStart() override;
     void OnBeforeHide() override { SetRideSaveData(); } // the player may have got new mounts while the screen was open
     void updateUI();
-    void addEff(const std::string& name);
+    void addEff(const std::string& name, const std::string& sound);
     void ShowModel();
     void PlaceCamera(const Base_ride& row);
     void SetRideSaveData();

@@ -113,8 +113,9 @@ TEST_F(BuyTest, ThePriceFollowsTheCountAndOnlyWhoCanPayBuys)
     offer->originData = std::string("i_1218:1");
     TipPort::ViewBuy(offer);
     client.Pass(0.5);
-    client.ui->Find("TipBuy")->object->Find<TipBuy>()->OnUpdataNum(true);
-    EXPECT_EQ(client.ui->TextOf("TipBuy/txtPrice"), "15");
+    for (const bool isMore : { false, true })
+        client.ui->Find("TipBuy")->object->Find<TipBuy>()->OnUpdataNum(isMore);
+    EXPECT_EQ(client.ui->TextOf("TipBuy/txtPrice"), "15") << "nobody buys less than one";
     for (const auto& [count, up, down] :
         { std::tuple(1, 10, 1), std::tuple(10, 20, 1), std::tuple(15, 20, 10), std::tuple(95, 99, 90), std::tuple(99, 99, 90) }) {
         EXPECT_EQ(TipBuy::getNumFormat(count, true), up) << count;

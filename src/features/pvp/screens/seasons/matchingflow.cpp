@@ -15,6 +15,7 @@
 #include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"
 #include "net/request.h"
+#include "platform/audio/mixer.h"
 #include "platform/guid.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
@@ -358,6 +359,7 @@ Routine MatchingFlow::ShowWhoFights()
 {
     if (rooms.IsOffline())
         M_Utility::SetNetRoomProperties(OfflineKeys());
+    world.Get<audio::Mixer>().Play("PlayerCalls"); // whoever waits may look elsewhere
     const int32_t readySince = Now();
     while (Now() - readySince < 1) {
         TipPort::ViewBlock(*this);
