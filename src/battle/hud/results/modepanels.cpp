@@ -20,7 +20,7 @@
 
 DESCRIBE(M::Battle::FEVictory, animeAward)
 DESCRIBE(M::Battle::FEVictoryArena, starCtrl, iconSpar, textBestRank, textCurRank, textBadge, textSpar)
-DESCRIBE(M::Battle::FEVictoryBossWorld, starCtrl, itemCtrl, rankRow, rankText, damageTitle, damageText)
+DESCRIBE(M::Battle::FEVictoryBossWorld, starCtrl, itemCtrl, rankRow, rankText, damageText)
 DESCRIBE(M::Battle::FEVictoryLadder, starCtrl, scoreUp, scoreTotal)
 DESCRIBE(M::Battle::FEVictoryNetRank, starCtrl, score1, score2, coin)
 DESCRIBE(M::Battle::FEVictoryNetBoss, starCtrl, itemCtrl, headImg, coinText, coin2Text, scoreText, playerPlanes)
@@ -75,8 +75,11 @@ void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
     ShowAwards(*itemCtrl, record.awards);
     rankRow->Shown(record.rank > 0); // 0: no damage was dealt, or the boss belongs to somebody else
     rankText->text = std::to_string(record.rank);
-    damageTitle->text = Language::DebugGet(record.isOfDay ? "battle/damagetoday" : "battle/damage");
     damageText->text = std::to_string(record.damage);
+    // The title before the number. Servers of other versions may lack the text.
+    const std::string ofDay = record.isOfDay ? Language::DebugGet("battle/damagetoday", {}) : "";
+    if (!ofDay.empty())
+        damageText->Parent()->object->FindAll<Label>(Look::Everywhere).front()->text = ofDay;
 }
 
 /// Shows the points of this match, and the player's total.

@@ -56,7 +56,7 @@ class FEVictoryBossWorld : public FEVictoryOf<FightEndBossWorldVo> {
     Ref<FEStar> starCtrl;
     Ref<CellItemList> itemCtrl;
     Ref<Widget> rankRow;
-    Ref<Label> rankText, damageTitle, damageText;
+    Ref<Label> rankText, damageText;
 };
 
 class FEVictoryLadder : public FEVictoryOf<FightEndLadderVo> {
