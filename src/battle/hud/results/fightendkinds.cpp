@@ -112,6 +112,7 @@ Ptr<FightEndVo> BossWorld(const FightEnd&, const json::object& reply)
     const auto made = New<FightEndBossWorldVo>();
     made->rank = Number(ranking, "rank");
     made->damage = Number(ranking, "total");
+    made->isOfDay = true;
     made->awards = FightAwards(reply).Without({});
     return made;
 }

@@ -38,6 +38,7 @@ struct FightEndArenaVo : FightEndCommonVo {
 };
 struct FightEndBossWorldVo : FightEndCommonVo {
     int32_t rank = 0, damage = 0;
+    bool isOfDay = false; // whether `damage` is that of all fights of the day, including those of helpers
 };
 struct FightEndBossWorldHelpVo : FightEndBossWorldVo { };
 struct FightEndBossGuildVo : FightEndBossWorldVo {
