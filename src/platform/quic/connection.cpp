@@ -245,8 +245,7 @@ private:
     /// fill further, until it drops most packets. Or the line has become longer, or varies, so short copies go on.
     bool MayBeFull() const
     {
-        ngtcp2_conn_stat line;
-        ngtcp2_conn_get_conn_stat(connection_, &line);
+        const LineState line = StateOfLine(connection_);
         return line.smoothed_rtt - std::min(line.smoothed_rtt, line.min_rtt) > 100 * Millisecond;
     }
 

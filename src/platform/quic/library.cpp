@@ -52,6 +52,13 @@ void RepeatId(ngtcp2_transport_params& limits, const ngtcp2_cid& id)
     limits.original_dcid_present = 1;
 }
 
+LineState StateOfLine(ngtcp2_conn* connection)
+{
+    LineState line;
+    ngtcp2_conn_get_conn_info(connection, &line);
+    return line;
+}
+
 #else
 
 CloseReason ReasonFor(int error, ngtcp2_conn* connection)
@@ -72,6 +79,13 @@ void ShowToken(ngtcp2_settings& settings, std::string_view token)
 std::string_view TokenOf(const ngtcp2_pkt_hd& packet) { return { reinterpret_cast<const char*>(packet.token.base), packet.token.len }; }
 
 void RepeatId(ngtcp2_transport_params& limits, const ngtcp2_cid& id) { limits.original_dcid = id; }
+
+LineState StateOfLine(ngtcp2_conn* connection)
+{
+    LineState line;
+    ngtcp2_conn_get_conn_stat(connection, &line);
+    return line;
+}
 
 #endif
 

@@ -18,13 +18,17 @@ constexpr size_t PacketSize = 1200, IdLength = 15; // std::string stores ids of 
 #if NGTCP2_VERSION_NUM >= 0x010000
 using CloseReason = ngtcp2_ccerr;
 constexpr ngtcp2_cc_algo Bbr2 = NGTCP2_CC_ALGO_BBR;
+using LineState = ngtcp2_conn_info;
 #else
 using CloseReason = ngtcp2_connection_close_error;
 constexpr ngtcp2_cc_algo Bbr2 = NGTCP2_CC_ALGO_BBR2;
+using LineState = ngtcp2_conn_stat;
 #endif
 
 /// Returns the reason that the other side is given for closing the connection. `error` is an error of ngtcp2, or 0 for a normal end.
 CloseReason ReasonFor(int error, ngtcp2_conn* connection);
+/// Returns how long packets take on the line, and how much is on its way.
+LineState StateOfLine(ngtcp2_conn* connection);
 /// Sets the token that a client's first packet contains. `settings` points into `token`, which must therefore outlive it.
 void ShowToken(ngtcp2_settings& settings, std::string_view token);
 std::string_view TokenOf(const ngtcp2_pkt_hd& packet);
