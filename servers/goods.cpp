@@ -102,6 +102,17 @@ void Change(Player& player, const Entry& entry, int64_t change)
         KindOf(entry).change(player, entry.id, change);
 }
 
+/// Returns a refusal that says what the player has too little of. Some requests are sent without comparing the price first, and what they
+/// ask for costs gold or pearls.
+Refusal Lacking(const Entry& entry)
+{
+    if (entry.code == "gold")
+        return Refusal({ "Not enough gold.", "金币不足" });
+    if (entry.code == "spar")
+        return Refusal({ "Not enough pearls.", "明珠不足" });
+    return Refusal({ "You can't afford this.", "所需的物品不足" });
+}
+
 const Goods items("i", "user_item", "iid"); // empty stacks stay in the data: the client removes them
 
 }
@@ -130,7 +141,7 @@ void Player::Take(std::string_view costs)
     const std::vector<Entry> entries = ReadEntries(*this, costs);
     const auto check = [this](const Entry& entry) {
         if (Count(*this, entry) < entry.count)
-            throw Refusal({ "You can't afford this.", "所需的物品不足" });
+            throw Lacking(entry);
     };
     std::ranges::for_each(entries, check); // checked before anything is taken, as an answer may catch the refusal and continue
     for (const Entry& entry : entries) {

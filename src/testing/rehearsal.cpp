@@ -57,6 +57,33 @@ bool IsThreatened(const M::Battle::Player& hero)
     });
 }
 
+namespace {
+
+/// Steers the hero where no automatic mode is allowed: it runs to the nearest enemy, strikes, and uses its skills one after the other.
+void Steer(const InGameManager& battle)
+{
+    M::Battle::Player& hero = *battle.player;
+    const auto way = [&hero](const auto& enemy) { return enemy->transform->WorldPosition() - hero.transform->WorldPosition(); };
+    Ref<M::Battle::Character> nearest;
+    for (const auto& enemy : battle.enemyList)
+        if (enemy && !enemy->IsDied() && enemy->object->ActiveInScene()
+            && (!nearest || glm::length(way(enemy)) < glm::length(way(nearest))))
+            nearest = enemy;
+    if (!nearest)
+        return hero.ResetInput();
+    const glm::vec3 ahead = glm::normalize(glm::vec3(hero.cameraForward.x, 0, hero.cameraForward.z)),
+                    right = glm::cross(glm::vec3(0, 1, 0), ahead), to = way(nearest);
+    const float distance = std::max(glm::length(to), 0.1f);
+    const bool isNear = distance < 1.8f;
+    hero.horizontalDirection = isNear ? glm::vec3(0) : glm::vec3(glm::dot(to, right), 0, glm::dot(to, ahead)) / distance;
+    const auto turn = int32_t(battle.GameRunTime * 2) % 6; // every third second, each skill is pressed once
+    for (const int32_t skill : { 1, 2, 3 })
+        hero.SetKeyState(fmt::format("skill{}", skill), isNear && turn == skill);
+    hero.SetKeyState("attack1", isNear && !hero.GetButton("attack1"));
+}
+
+}
+
 /// Lets the computer fight the current battle, and returns the result.
 Fought FightByItself(Run& run, bool rolls)
 {
@@ -67,7 +94,9 @@ Fought FightByItself(Run& run, bool rolls)
     std::map<const void*, float> taken; // the most that each enemy has taken so far
     while (InGameManager::IsValid() && !GameInfo::isFightEnd() && result.seconds < longest) {
         const InGameManager& battle = *InGameManager::I();
-        if (battle.player && battle.player->IsUseInput)
+        if (battle.player && !GameInfo::hasAutoAi())
+            Steer(battle);
+        else if (battle.player && battle.player->IsUseInput)
             battle.player->OpenAutoAI(true);
         if (battle.player && rolls)
             battle.player->SetKeyState("roll", !battle.player->GetButton("roll") && IsThreatened(*battle.player));

@@ -194,20 +194,22 @@ std::vector<Challenge> Challenges(const std::string& kind, const std::set<int64_
             add(row->openLv, row->id, row->fightAdvice);
     else if (kind == "tale")
         for (const auto& row : Rows<Base_copyactivity_outcast>().All())
-            add(row->openLv, row->id, row->fightAdvice);
+            if (only.empty() || only.contains(row->id)) // a tale lends its hero, so the player's power doesn't count
+                all.push_back({ row->openLv, row->fightAdvice, fmt::format("battle tale {}", row->id) });
     std::ranges::stable_sort(all, {}, &Challenge::advised);
     return all;
 }
 
-/// Returns the player's data with all stages unlocked.
+/// Returns the player's data with all stages unlocked, and with attempts left at each.
 json::object WithAllStages(json::object data)
 {
     json::array& open = data.at("user_copy").as_array();
+    for (json::value& stage : open)
+        stage.as_object()["num"] = 9;
     for (const auto& row : Rows<Base_copy>().All())
         if (std::ranges::none_of(open, [&](const json::value& each) { return each.at("copyID") == row->id; })) {
             json::object stage = open.front().as_object();
             stage["copyID"] = stage["id"] = row->id;
-            stage["num"] = 9;
             open.push_back(stage);
         }
     return data;

@@ -20,6 +20,7 @@ std::vector<std::string> UISceneLoader::currentSceneGroup;
 
 namespace {
 
+Ref<UISceneLoader> newest; // the change that was requested last
 const bool registered = OnFreshStart([] { UISceneLoader::UnloadAssetBundleGroup(/*unloadAll=*/true, /*unloadResources=*/true); });
 
 std::string Lower(std::string text)
@@ -48,6 +49,7 @@ void UISceneLoader::Create(std::vector<UISceneLoadConfig> scenes, Done onComplet
     loader->scenes = std::move(scenes);
     loader->onComplete = std::move(onComplete);
     loader->uiViewName = std::move(uiViewName);
+    newest = loader;
 }
 
 /// Releases the packs of the current main scene.
@@ -100,6 +102,8 @@ Routine UISceneLoader::Load()
     co_await LoadPacks(error);
     if (error->empty())
         co_await LoadScenes(error);
+    if (IsReplaced())
+        co_return GiveWay();
     if (!error->empty())
         co_return Offer(*error);
     if (!uiViewName.empty()) {
@@ -141,7 +145,7 @@ Routine UISceneLoader::LoadPacks(Ptr<std::string> error)
 Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
 {
     float done = PackSpan();
-    for (size_t i = 0; i < scenes.size(); ++i) {
+    for (size_t i = 0; i < scenes.size() && !IsReplaced(); ++i) {
         const UISceneLoadConfig& config = scenes[i];
         const SceneLoad load = config.bundle ? (i == 0 ? LoadManager::LoadBundleLevelAsync(PackOf(config), config.scene)
                                                        : LoadManager::LoadBundleLevelAdditiveAsync(PackOf(config), config.scene))
@@ -157,6 +161,18 @@ Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
         done += 0.1f * config.progress;
         Progress(0, done);
     }
+}
+
+/// Returns whether another change of scenes was requested after this one, such as by a tap just after the back key. If both added their
+/// scenes, the player would see two main screens.
+bool UISceneLoader::IsReplaced() const { return newest.Get() != this; }
+
+/// Ends this change without its scenes, as another one has replaced it.
+void UISceneLoader::GiveWay()
+{
+    Progress(100);
+    LoadManager::UnloadAssetBundleGroup(sceneGroup, /*unloadAllLoadedObjects=*/false);
+    object->Destroy();
 }
 
 /// Called when loading has failed. Asks the player whether to try again.

@@ -13,7 +13,8 @@ struct UISceneLoadConfig {
 };
 
 /// Changes the main scene behind the loading screen. It loads all packs first and then the scenes: the first one replaces the old scenes,
-/// and the others are added. At the end, it releases the packs of the old scene. Each change has its own object, which is then destroyed.
+/// and the others are added. At the end, it releases the packs of the old scene. Each change has its own object, which is then destroyed. A
+/// later change replaces one that hasn't loaded its scenes yet.
 class UISceneLoader : public Component {
 public:
     using Done = std::function<void(Ref<UISceneLoader> loader)>;
@@ -35,6 +36,8 @@ private:
     void AddGuideGroups();
     Routine LoadPacks(Ptr<std::string> error);
     Routine LoadScenes(Ptr<std::string> error);
+    bool IsReplaced() const;
+    void GiveWay();
     void Offer(const std::string& error);
     std::vector<std::string> Packs() const;
     float PackSpan() const;

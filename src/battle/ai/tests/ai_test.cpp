@@ -137,6 +137,29 @@ TEST(Ai, EveryTreeMakesItsFighterStrike)
     }
 }
 
+TEST(Ai, AHeroWhoFightsByItselfHealsOnlyTheWounded)
+{
+    for (const char* tree : { "Player2", "2000", "3001" }) {
+        Yard yard;
+        const Ref<Character> enemy = yard.Fighter("wolf", StageObjectTag::Opponent, { 2, 0, 8 }, "");
+        enemy->LifePoints(1e7f);
+        enemy->CurrentLifePoints(1e7f);
+        const Ptr<FightRoleVo> data = GameInfo::GetEnemyFightData(1009, 30, 0, "Role");
+        data->IgnoreGauge = true;
+        const Ref<Character> hero = yard.Fighter("Candle", StageObjectTag::Player, { 0, 0, 4 }, tree, data);
+        const Ref<Character> other = yard.Fighter("Maren", StageObjectTag::Friend, { 1, 0, 4 }, "");
+        int32_t skills = 0, healings = 0;
+        OnMoves(*hero, [&](const std::string& move) {
+            skills += move.starts_with("Skill");
+            healings += move == "Skill2";
+        });
+        EXPECT_TRUE(yard.client.PassUntil([&skills] { return skills >= 3; }, 60)) << tree;
+        EXPECT_EQ(healings, 0) << tree;
+        other->CurrentLifePoints(other->LifePoints() / 2);
+        EXPECT_TRUE(yard.client.PassUntil([&healings] { return healings > 0; }, 15)) << tree;
+    }
+}
+
 /// Some enemies strike so fast that an archer would be interrupted each time before drawing the bow.
 TEST(Ai, AHeroWhoFightsByItselfRollsOutOfBlowAfterBlow)
 {
@@ -163,6 +186,21 @@ TEST(Ai, AHeroRunsUpOnlyToABossWhoCanReachIt)
         yard.client.Pass(1.6);
         EXPECT_EQ(glm::distance(hero->transform->WorldPosition(), boss->transform->WorldPosition()) < 4, away < 6) << away;
     }
+}
+
+TEST(Ai, AHeroWhoFightsByItselfAvoidsWhatBossesAnnounce)
+{
+    for (const char* tree : { "Player1", "3001" })
+        for (const char* templet : { "clawelder", "harbourmaster", "kraken", "stormcrow" }) {
+            Yard yard;
+            const Ref<Character> boss = yard.Fighter(templet, StageObjectTag::Opponent, { 0, 0, 7 }, "");
+            const Ref<Character> hero = yard.Fighter("Maren", StageObjectTag::Player, { 0, 0, 4.5f }, tree);
+            yard.client.Pass(1.5); // the hero is in the middle of its blows
+            boss->AddlockTarget(*hero);
+            boss->CastMove(boss->GetMove("Signature"), true);
+            yard.client.Pass(float(boss->GetMove("Signature")->totalFrames) / 30);
+            EXPECT_EQ(hero->GetHpPercent(), 1) << tree << " and " << templet;
+        }
 }
 
 TEST(Ai, ABossRagesOnceAtHalfItsLife)

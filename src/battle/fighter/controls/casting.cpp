@@ -119,12 +119,14 @@ void ControlsScript::Shoot(const Move& move)
     }
 }
 
-/// Starts the move's visual effects and camera shakes whose frame has come.
+/// Starts the move's visual effects and camera shakes whose frame has come. On a copy of a fighter that another machine controls, the
+/// effects of frame 1 wait until frame 2: the direction to which the fighter turns in frame 1 is still on its way.
 void ControlsScript::CastEffects(MoveInfo& move)
 {
+    const int32_t frame = move.currentFrame == 1 && !character->isLocalControl() ? 0 : move.currentFrame;
     for (MoveParticleEffect& effect : move.particleEffects) {
         const std::string& templet = effect.particleEffect.templet;
-        if (!templet.empty() && IsDueAt(effect, move.currentFrame) && Casts(effect, templet))
+        if (!templet.empty() && IsDueAt(effect, frame) && Casts(effect, templet))
             Battle::BattleUtility::CreateParticleEffect(*character, move, effect);
     }
     for (ShakeEffect& shake : move.shakeEffects) {

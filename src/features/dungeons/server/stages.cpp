@@ -207,6 +207,7 @@ const server::Daily newDay("dungeons", [](Player& player) {
 struct Reward {
     int64_t expTeam = 0, expHero = 0, gold = 0;
     std::string things; // an award text, from which some awards are drawn at random
+    int64_t goldFactor = 1; // also for gold that is drawn
 };
 
 template <class Row>
@@ -242,13 +243,13 @@ bool IsFrenzy(Player& player, const json::object& params)
     return isFrenzy;
 }
 
-/// Returns the awards for a victory, which are doubled if the fight was in frenzy mode. The stored mark is removed, so that it counts only
-/// once.
+/// Returns the awards for a victory. In frenzy mode, all of the gold and the experience for heroes are doubled. The stored mark is removed,
+/// so that it counts only once.
 Reward Doubled(Player& player, const json::object& params, Reward reward)
 {
     if (std::exchange(player.Notes("stages")["frenzy"], 0) == params.at("cid")) {
         reward.expHero *= 2;
-        reward.gold *= 2;
+        reward.goldFactor = 2;
     }
     return reward;
 }
@@ -394,7 +395,7 @@ std::string BestStars(const json::value& before, const json::value& now)
 
 /// Returns the awards of a stage: its gold, and two random ones from the list. If gold is among these, it is added to the other gold, since
 /// the client shows only one entry of each kind.
-std::string Spoils(Player& player, int64_t gold, std::string_view things)
+std::string Spoils(Player& player, int64_t gold, std::string_view things, int64_t goldFactor = 1)
 {
     constexpr size_t count = 2;
     std::vector<std::string> drawn = values::Split(things);
@@ -403,7 +404,7 @@ std::string Spoils(Player& player, int64_t gold, std::string_view things)
     std::string rest;
     for (const std::string& thing : drawn)
         thing.starts_with("gold:") ? void(gold += std::stoll(thing.substr(5))) : void(rest += "," + thing);
-    return fmt::format("gold:{}{}", gold, rest);
+    return fmt::format("gold:{}{}", gold * goldFactor, rest);
 }
 
 /// Ends the fight of a stage. A victory uses up an attempt and brings the awards.
@@ -435,7 +436,7 @@ json::object End(Player& player, const Stages& stages, const json::object& param
         stages.openNext(player, cid);
     if (isPassed)
         player.Did(fmt::format("clear {}", stages.key), 1, cid);
-    const std::string rest = Spoils(player, reward.gold, reward.things);
+    const std::string rest = Spoils(player, reward.gold, reward.things, reward.goldFactor);
     // the awards as the player gets them, with replacements for those that he already has
     const std::string given = player.Give(fmt::format("exp:{},{}", reward.expTeam, rest));
     TrainHeroes(player, reward.expHero);

@@ -42,6 +42,28 @@ TEST_F(GameServerTest, TrialsBringWhatTheirButtonsPromise)
     });
 }
 
+TEST_F(GameServerTest, AVictoryInAFrenzyBringsTwiceTheGold)
+{
+    server::Player& anna = Enter("anna", 42);
+    anna.Give("i_1045:100");
+    anna.Row("user_copy", 101, "copyID")["starMissionStatus"] = "1,1,1";
+    const auto won = [&](int32_t frenzy, uint32_t draw) {
+        anna.Record("user")["action"] = 100;
+        Ask("anna", "Copy.goFight", { { "cid", 101 }, { "frenzy", frenzy } });
+        anna.Chance().Seed(draw);
+        const int64_t before = anna.Has("gold");
+        Ask("anna", "Copy.endFight", { { "cid", 101 }, { "win", 1 }, { "star", "1,1,1" } });
+        return anna.Has("gold") - before;
+    };
+    std::set<int64_t> seen;
+    for (uint32_t draw = 0; draw < 10; ++draw) {
+        const int64_t plain = won(0, draw);
+        EXPECT_EQ(won(1, draw), 2 * plain) << draw;
+        seen.insert(plain);
+    }
+    EXPECT_GT(seen.size(), 1u) << "some of these draws bring gold, too";
+}
+
 TEST_F(GameServerTest, AStageThatThePlayerNeverSawCostsNothing)
 {
     server::Player& anna = Enter("anna", 42);

@@ -232,6 +232,6 @@ void GuildEnemyFight::OnClickGoFight()
     if (GuildBoss::LifeLeft(size_t(datavo->sort)) <= 0)
         return TipPort::ViewSys(Language::DebugGet(18415)); // "It has been beaten already."
     if (DataPort::guild->userGuildBoss->num <= 0)
-        return TipPort::ViewSys(Language::DebugGet(13527)); // "No matches left today."
+        return TipPort::ViewSys(Language::DebugGet(13527)); // "No fights left today."
     FightEntry::Open(FormationType::NORMAL, *this, [boss = datavo] { GuildBoss::Fight(boss); });
 }

@@ -94,7 +94,7 @@ void GuildFightFriendCell::OnClickCall()
 {
     const room::Room* room = world.Get<Rooms>().Current();
     if (!Data() || Data()->status == 0 || !room)
-        return TipPort::ViewSys(Language::DebugGet(18525)); // "This member can't be invited right now."
+        return TipPort::ViewSys(Language::DebugGet(18525)); // "This player can't be invited right now."
     spdlog::debug("{}", room->name);
     Request("GuildFight.inviteFight", { { "invite_uid", Data()->uid }, { "city", Data()->city }, { "room_id", room->name } })
         .Send(*this, [](GuildFightFriendCell&) { TipPort::ViewSys(Language::DebugGet(18526)); }); // "Your invitation has been sent."

@@ -408,7 +408,7 @@ void LadderCompetitionH::OnClickFight()
         const auto bought = DataPort::copyLiLianNum->GetUserByType(mode);
         const int32_t count = bought ? bought->buynum : 0;
         if (count >= rule->buynum)
-            return TipPort::ViewSys(Language::DebugGet(13527)); // "No matches left today."
+            return TipPort::ViewSys(Language::DebugGet(13527)); // "No fights left today."
         return DataPort::copyLiLianNum->tipBuy(
             mode, rule,
             [screen = Ref<LadderCompetitionH>(*this)] {

@@ -63,7 +63,7 @@ void TeamBossFriendCell::OnClickCall()
     const Rooms& rooms = world.Get<Rooms>();
     const TeamBossFriendCell_VO& person = *Data();
     if (person.status == 0)
-        return TipPort::ViewSys(Language::DebugGet(18525)); // "This member can't be invited right now."
+        return TipPort::ViewSys(Language::DebugGet(18525)); // "This player can't be invited right now."
     if (rooms.IsOffline() || GlobalData::I()->netGameTeamBoss_OfflineMode)
         // "Your invitation has been sent.", though nobody else can join a room that exists only on this client
         return TipPort::ViewSys(Language::DebugGet(18526));

@@ -329,6 +329,6 @@ void SkillPanelV5_JueXing::OnClickReset()
 void SkillPanelV5_JueXing::Reset()
 {
     Request("Skill.ResetAwakeSkillNum", { { "pid", data->pid } }).Send(*this, [](SkillPanelV5_JueXing&) {
-        TipPort::ViewSys(Language::DebugGet(346)); // "Skills reset."
+        TipPort::ViewSys(Language::DebugGet(346)); // "Reset."
     });
 }
