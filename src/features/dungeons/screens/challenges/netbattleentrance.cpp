@@ -15,7 +15,8 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
-DESCRIBE(NetBattleEntranceCell, txtName, txtInfo, txtInfo2, txtTip, loadBG, emblem, BgTxtInfo2, redNode, helpNode, towerNode, arenaNode)
+DESCRIBE(NetBattleEntranceCell, txtName, txtInfo, txtInfo2, txtTip, loadBG, emblem, BgTxtInfo2, redNode, helpNode, towerNode, arenaNode,
+    ShowOpen)
 DESCRIBE(ChallengeList)
 DESCRIBE(NetBattleEntrance, modes, OnClickMode, OnClickOpenUI)
 
@@ -53,12 +54,19 @@ void NetBattleEntranceCell::UpdateUI()
     BgTxtInfo2->Shown(!mode.info2.empty());
     loadBG->src = "ExerciseList_" + mode.url;
     emblem->src = "icon/pvp/ExerciseList_" + mode.url;
-    grey = !mode.isOpen(/*isTip=*/false);
+    ShowOpen();
     txtTip->text = "";
     redNode->SetNodeName(NewsOf(mode.sign_red));
     helpNode->UpdateNew(mode.jump == "WorldBoss");
     towerNode->UpdateNew(mode.jump == "Tower");
     arenaNode->UpdateNew(mode.jump == "Ladder");
+}
+
+/// Updates whether the mode is grey. It can open or close while the list is shown.
+void NetBattleEntranceCell::ShowOpen()
+{
+    if (Data())
+        grey = !Data()->isOpen(/*isTip=*/false);
 }
 
 /// Returns the modes in the order of the list: first those that can be entered.

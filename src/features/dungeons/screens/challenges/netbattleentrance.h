@@ -9,7 +9,9 @@ struct Base_exercise;
 /// A mode in the hall of challenges, with its picture.
 class NetBattleEntranceCell : public UIDataController<Base_exercise> {
 private:
+    void OnStart() override { Repeat(1, 1, "ShowOpen"); }
     void UpdateUI() override;
+    void ShowOpen();
 
     Ref<Label> txtName, txtInfo, txtInfo2, txtTip;
     Ref<Backdrop> loadBG;
