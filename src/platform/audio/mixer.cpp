@@ -343,7 +343,8 @@ Voice Mixer::Play(const std::string& sound, How how)
 
 Voice Mixer::Play(const std::string& sound, How how, const Sound& description)
 {
-    MakeRoom(sound, description.voices);
+    if (device_ || how.loop) // a battle server has no device, and what it ends is cut off on the players' machines, too
+        MakeRoom(sound, description.voices);
     auto voice = std::make_unique<Playing>();
     voice->voice = ++last_;
     voice->sound = sound;

@@ -121,6 +121,14 @@ TEST_F(AudioTest, TheSameSoundTwiceAtOnceIsOne)
     EXPECT_NE(mixer.Play("TestTick"), first);
     EXPECT_EQ(mixer.Play(""), 0u);
     Pass(0.2);
+    std::vector<Voice> blows;
+    for (float i = 0; i < 5; ++i)
+        blows.push_back(mixer.Play("TestTick", { .place = glm::vec3(i) }));
+    EXPECT_TRUE(std::ranges::all_of(blows, [this](Voice blow) { return mixer.IsPlaying(blow); }))
+        << "a battle server, which has no device, cuts off nothing that players may hear";
+    Pass(0.2);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
     const Voice loudest = mixer.Play("TestTick", { .place = glm::vec3(0) });
     for (float i = 1; i < 5; ++i)
         mixer.Play("TestTick", { .place = glm::vec3(i) });

@@ -52,7 +52,7 @@ struct Collection {
 
 }
 
-/// Adds the move of a weapon's skill, and all moves that it leads to, to one stance of the fighter.
+/// Adds the move of a skill that comes from a weapon or a master, and all moves that it leads to, to one stance of the fighter.
 void ChangeExternalMoves(CharacterInfo& info, Enums::CombatStances stance, const std::string& skillId, const std::string& skillName)
 {
     const auto found = skillId.empty() || skillName.empty() ? nullptr : moveInfos.Find(skillName);
