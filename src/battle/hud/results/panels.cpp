@@ -3,6 +3,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/results/resultitems.h"
+#include "data/tables/btnfunccelltype.h"
 #include "data/tables/language.h"
 #include "platform/world.h"
 #include "ui/common/things/cellitemlist.h"
@@ -113,6 +114,9 @@ static bool IsOpen(size_t way, bool tells)
     return OpenFunc::IsOpen(screen, page, tells);
 }
 
+/// Returns whether the screen has the page that its button promises. A guild's home has studies only from a higher level on.
+static bool HasPage(size_t way) { return screensToGrow.at(way).first != "GuildMember" || OpenFunc::IsOpen(g公会个人研究); }
+
 /// Shows the buttons to those screens for stronger heroes that the player may open.
 void FEFailureCommon::Init(Ptr<const FightEndVo> record)
 {
@@ -120,7 +124,7 @@ void FEFailureCommon::Init(Ptr<const FightEndVo> record)
     hint->Shown(false);
     gains->Shown(false);
     for (size_t i = 0; i < ways.size(); ++i) {
-        const bool isOpen = showsWays && IsOpen(i, /*tells=*/false);
+        const bool isOpen = showsWays && HasPage(i) && IsOpen(i, /*tells=*/false);
         ways[i]->Shown(isOpen);
         if (isOpen)
             hint->Shown(true);
