@@ -125,6 +125,11 @@ void RoomGuests::Send(const json::object& errand)
     for (const json::value& stop : errand.at("stops").as_array())
         FromJson(guest->stops.emplace_back(), stop);
     const std::string& room = guest->stops.front().room;
+    // Opponents whom the caller has called before give way to the new team, whose places they would take.
+    for (const auto& each : guests_)
+        if (const RoomStop& first = each->stops.front();
+            each->caller == guest->caller && first.room.empty() && room.empty() && first.team != guest->stops.front().team)
+            each->caller.clear();
     const auto goesThere = [&](const auto& each) { return each->user == guest->user && !room.empty() && each->stops.front().room == room; };
     const auto isCalledBySame = [&](const auto& each) { return each->user == guest->user && each->caller == guest->caller; };
     auto known = std::ranges::find_if(guests_, goesThere); // no matter which player of the team has called the resident
@@ -206,7 +211,7 @@ bool RoomGuests::Update(Guest& guest)
     if (guest.isRemoved) // by the room's leader, who needs the place for others
         return false;
     if (!guest.isInRoom)
-        return Look(guest);
+        return !guest.caller.empty() && Look(guest);
     if (!guest.company.empty())
         guest.aloneSince = now_;
     else if (now_ - guest.aloneSince > (guest.away.empty() ? farewell : longestAbsence))

@@ -26,9 +26,9 @@ struct Meeting {
             guests.Update(now);
         }
     }
-    void Send(const char* stops, const char* caller = "7")
+    void Send(const char* stops, const char* caller = "7", const char* resident = "200001")
     {
-        guests.Send({ { "user", "200001" }, { "caller", caller }, { "name", "Corvo" }, { "keys", json::object() },
+        guests.Send({ { "user", resident }, { "caller", caller }, { "name", "Corvo" }, { "keys", json::object() },
             { "stops", json::parse(stops) } });
     }
     /// Calls the resident into the team's room, and then into a fight that this player leads.
@@ -220,6 +220,25 @@ TEST(RoomGuests, FollowThoseWhoComeBackLater)
     ASSERT_EQ(meeting.rooms.Members().size(), 2u);
     meeting.GoToFight(Leaving::ToComeBack);
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+}
+
+/// A player who has become stronger after a fight gets other opponents. If the earlier ones came again, neither team would be complete.
+TEST(RoomGuests, GiveWayToOpponentsCalledLater)
+{
+    Meeting meeting;
+    for (const char* opponent : { "200001", "200002", "200003" }) {
+        const std::string stops = fmt::format(
+            R"([{{ "filter": "C0 = 7", "lobby": "fights", "host": "7", "places": 6, "patience": 900, "team": ["{}"] }}])", opponent);
+        meeting.Send(stops.c_str(), "7", opponent);
+        if (opponent == std::string("200002")) // called, but the player changes the heroes once more before the next search
+            continue;
+        meeting.rooms.Leave(Leaving::ForGood);
+        meeting.Pass(0.2);
+        meeting.rooms.JoinOrCreate(opponent, meeting.fight);
+        meeting.Pass(8);
+        ASSERT_EQ(meeting.rooms.Members().size(), 2u);
+        EXPECT_EQ(meeting.rooms.Members().back()->user, opponent);
+    }
 }
 
 /// Otherwise somebody who was in the team for a moment could lead its residents away before each search.
