@@ -4,6 +4,7 @@
 #include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
+#include "servers/speaking.h"
 
 #include "core/globaldata.h"
 #include "data/base/rows.h"
@@ -129,7 +130,9 @@ json::object InviteAll(Player& player, const json::object& params)
     server::RefuseFlood(player, server::everybody);
     const auto boss = BossOf(params, "id");
     const auto callFor = [&boss](const Player& reader) {
-        return fmt::format(fmt::runtime(reader.Say({ "Who'll fight {} with me?", "谁和我一起挑战{}？" })), boss->name);
+        const server::Speaking language(reader); // for the boss's name, too
+        return fmt::format(
+            fmt::runtime(server::Say({ "Who'll fight {} with me?", "谁和我一起挑战{}？" })), Rows<Base_teamboss>().Find(boss->id)->name);
     };
     const std::string name = server::Speaker(player);
     if (values::ParsedBool(params.at("show"))) {

@@ -162,7 +162,7 @@ TEST_F(TeamBossFights, AreCalledForInEachReadersLanguage)
         const char* request;
         json::object params;
         const char* line;
-    } calls[] { { "PK.inviteOther", { { "id", kraken }, { "prote", "room1" }, { "show", true } }, "谁和我一起挑战The Great Kraken？" },
+    } calls[] { { "PK.inviteOther", { { "id", kraken }, { "prote", "room1" }, { "show", true } }, "谁和我一起挑战巨海妖？" },
         { "GuildFight.inviteOther", { { "prote", "room" } }, "公会战需要你的支援！" },
         { "WorldBoss.invite_once", { { "type", 0 } }, "谁来帮我打世界首领？" } };
     for (const auto& [request, params, line] : calls) {
