@@ -67,10 +67,12 @@ const FightEndRequest teamBoss(FightStartTypeEnum::TeamBoss, [](FightEnd& end) {
                                    : battle.GetMVP(/*ofOpponents=*/false);
     const std::string others = battle.netRoomPlayers.GetAllPlayerUIDList(TheWorld().Get<Rooms>().Me()->user);
     const Ptr<User_pet> leader = GameInfo::LeaderOf(me);
+    const auto heroes = battle.HeroesOf(me);
+    const bool hasFallen = !heroes.empty() && std::ranges::all_of(heroes, [](const Ref<Player>& hero) { return hero && hero->IsDied(); });
     end.request = "PK.endPVE";
     end.parameters = { { "id", 0 }, { "FT", end.mode->fightStartType->ft }, { "cid", boss.id }, { "UidList", others },
         { "pid", leader ? leader->pid : 0 }, { "mvp", best == me ? 1 : 0 }, { "win", end.isWin ? 1 : 0 },
-        { "lasthit", me > 0 && battle.lastKillerID == me ? 1 : 0 } };
+        { "lasthit", me > 0 && battle.lastKillerID == me ? 1 : 0 }, { "fell", hasFallen ? 1 : 0 } };
     end.team = New<FightEndVo_Boss>();
     end.team->funIcon = "flame";
     end.team->valueNazme = boss.rankTip;

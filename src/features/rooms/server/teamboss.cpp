@@ -4,6 +4,7 @@
 #include "servers/residents.h"
 #include "servers/roomguests.h"
 #include "servers/speaker.h"
+#include "servers/speaking.h"
 
 #include "core/globaldata.h"
 #include "data/base/rows.h"
@@ -129,7 +130,9 @@ json::object InviteAll(Player& player, const json::object& params)
     server::RefuseFlood(player, server::everybody);
     const auto boss = BossOf(params, "id");
     const auto callFor = [&boss](const Player& reader) {
-        return fmt::format(fmt::runtime(reader.Say({ "Who'll fight {} with me?", "谁和我一起挑战{}？" })), boss->name);
+        const server::Speaking language(reader); // for the boss's name, too
+        return fmt::format(
+            fmt::runtime(server::Say({ "Who'll fight {} with me?", "谁和我一起挑战{}？" })), Rows<Base_teamboss>().Find(boss->id)->name);
     };
     const std::string name = server::Speaker(player);
     if (values::ParsedBool(params.at("show"))) {
@@ -263,7 +266,8 @@ matches::Team ToldTeam(const json::object& params)
 }
 
 /// The client's request for the result of its fight. It counts only once, and only if the fight was begun. In a room with other players, a
-/// victory counts only when the battle server has confirmed it, but a player may give up at any time.
+/// victory counts only when the battle server has confirmed it, but a player may give up at any time. Whoever has fallen for good leaves
+/// before the others, and still gets a share if they win.
 json::object End(Player& player, const json::object& params)
 {
     using enum matches::End;
@@ -272,7 +276,7 @@ json::object End(Player& player, const json::object& params)
     const bool isInRoom = matches::IsInRoom(player, matches::boss), saysWon = params.at("win") == 1;
     const matches::End end = matches::Of(player, matches::boss);
     // The battle server hasn't confirmed the victory yet. When it does, the prize comes by mail.
-    if (matches::LeavesEarly(player, matches::boss, params.at("win")))
+    if (matches::LeavesEarly(player, matches::boss, values::LongIn(params, "fell") == 1 ? json::value(1) : params.at("win")))
         return { { "ok", 1 } };
     const matches::Team team = isInRoom ? matches::TeamOf(player, matches::boss) : ToldTeam(params);
     json::object reply { { "ok", 1 } };
@@ -292,7 +296,7 @@ const server::Answers answers {
     { "TeamBoss.GetRobotPet", "id number", Robots },
     { "PK.inviteOther", "id number, prote text 300, show flag", InviteAll },
     { "PK.startPVE", "cid number, unique_code? text 128", Begin },
-    { "PK.endPVE", "cid number, win 0-2, UidList? ids, mvp? 0-1", End },
+    { "PK.endPVE", "cid number, win 0-2, UidList? ids, mvp? 0-1, fell? 0-1", End },
 };
 
 }

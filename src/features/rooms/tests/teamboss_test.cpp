@@ -153,6 +153,17 @@ TEST_F(TeamBossFights, PayNobodyWhoGaveUp)
     EXPECT_TRUE(Letters().empty());
 }
 
+TEST_F(TeamBossFights, PayWhoeverFellBeforeTheOthersWon)
+{
+    for (const char* room : { "r1", "r2" }) {
+        Begin(room);
+        EXPECT_FALSE(Ask("anna", "PK.endPVE", { { "cid", kraken }, { "win", 0 }, { "fell", 1 } }).contains("nol_award"));
+        EXPECT_TRUE(Letters().empty());
+        Tell(room, room == std::string_view("r2")); // the first team loses
+    }
+    EXPECT_EQ(Letters(), std::vector<std::string> { ofTwo });
+}
+
 TEST_F(TeamBossFights, AreCalledForInEachReadersLanguage)
 {
     constexpr int32_t chinese = 0;
@@ -162,7 +173,7 @@ TEST_F(TeamBossFights, AreCalledForInEachReadersLanguage)
         const char* request;
         json::object params;
         const char* line;
-    } calls[] { { "PK.inviteOther", { { "id", kraken }, { "prote", "room1" }, { "show", true } }, "谁和我一起挑战The Great Kraken？" },
+    } calls[] { { "PK.inviteOther", { { "id", kraken }, { "prote", "room1" }, { "show", true } }, "谁和我一起挑战巨海妖？" },
         { "GuildFight.inviteOther", { { "prote", "room" } }, "公会战需要你的支援！" },
         { "WorldBoss.invite_once", { { "type", 0 } }, "谁来帮我打世界首领？" } };
     for (const auto& [request, params, line] : calls) {

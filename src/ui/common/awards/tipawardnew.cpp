@@ -94,7 +94,7 @@ void TipAwardNewCell::Land()
     sparks->Burst(isFine ? 26 : 10);
     if (isFine) {
         rays->scale = glm::vec2(0.3f);
-        world.tweens.To(*rays, &Widget::alpha, 1.f, 0.3);
+        world.tweens.To(*rays, &Widget::alpha, shine, 0.3);
         world.tweens.To(*rays, &Widget::scale, glm::vec2(1), 0.5).With(Ease::BackOut);
     }
     world.Get<audio::Mixer>().Play(isFine ? "AwardFine" : "AwardLand");

@@ -21,6 +21,8 @@ public:
     void Reveal();
     bool IsFine() const;
 
+    float shine = 1; // how bright the rays stay; less where they cover the names of other prizes
+
 private:
     void Land();
 

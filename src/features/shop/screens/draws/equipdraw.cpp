@@ -251,6 +251,7 @@ void LotteryDrawCard::OnDrawn(const json::object& reply)
         const auto cell = cells.emplace_back(templates.Make<TipAwardNewCell>("TipAwardNewCell", *grid));
         cell->SetData(New<CommonCellData>(award));
         cell->SetSize(ChouCardNumber != 0 ? 126 : 170); // a single card is shown larger
+        cell->shine = ChouCardNumber != 0 ? 0.5f : 1;
     }
     grid->cols = std::clamp(int32_t(cells.size()), 1, 5);
     btns->Shown(false);
