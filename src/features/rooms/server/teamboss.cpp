@@ -266,8 +266,8 @@ matches::Team ToldTeam(const json::object& params)
 }
 
 /// The client's request for the result of its fight. It counts only once, and only if the fight was begun. In a room with other players, a
-/// victory counts only when the battle server has confirmed it, but a player may give up at any time. Whoever has fallen for good leaves
-/// before the others, and still gets a share if they win.
+/// victory counts only when the battle server has confirmed it, but a player may give up at any time. Whoever leaves because the own hero
+/// has fallen ("fell") still gets a share if the others win.
 json::object End(Player& player, const json::object& params)
 {
     using enum matches::End;
