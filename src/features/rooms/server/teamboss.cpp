@@ -266,17 +266,18 @@ matches::Team ToldTeam(const json::object& params)
 }
 
 /// The client's request for the result of its fight. It counts only once, and only if the fight was begun. In a room with other players, a
-/// victory counts only when the battle server has confirmed it, but a player may give up at any time. Whoever leaves because the own hero
-/// has fallen ("fell") still gets a share if the others win.
+/// victory counts only when the battle server has confirmed it, but a player may give up at any time. Players whose hero has fallen
+/// ("fell") leave before the others, and still get a share if those win.
 json::object End(Player& player, const json::object& params)
 {
     using enum matches::End;
     const auto boss = BossOf(params, "cid");
     fights::Require(player, matches::boss, boss->id);
-    const bool isInRoom = matches::IsInRoom(player, matches::boss), saysWon = params.at("win") == 1;
+    const bool isInRoom = matches::IsInRoom(player, matches::boss), saysWon = params.at("win") == 1,
+               hasFallen = values::LongIn(params, "fell") == 1;
     const matches::End end = matches::Of(player, matches::boss);
-    // The battle server hasn't confirmed the victory yet. When it does, the prize comes by mail.
-    if (matches::LeavesEarly(player, matches::boss, values::LongIn(params, "fell") == 1 ? json::value(1) : params.at("win")))
+    // The battle server hasn't reported a victory yet. When it does, the prize comes by mail.
+    if (matches::LeavesEarly(player, matches::boss, saysWon || hasFallen ? 1 : 0))
         return { { "ok", 1 } };
     const matches::Team team = isInRoom ? matches::TeamOf(player, matches::boss) : ToldTeam(params);
     json::object reply { { "ok", 1 } };
