@@ -77,7 +77,8 @@ const server::Answers mails {
             return { { "reason", 1 }, { "awards", { { "ok", 1 } } }, { "addWards", awards } };
         } },
     { "Mail.OneKeyGetAll", "", ClaimAll },
-    { "Mail.Delete", "id ids", Delete },
+    // room for 1000 ids, as many as a player has mails
+    { "Mail.Delete", "id text 11000", Delete },
 };
 
 /// The mails that each player has on the first day.

@@ -4,6 +4,8 @@
 #include "features/chat-mail/screens/note.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "platform/ui/templates.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "testing/ports.h"
 
 TEST_F(PortsTest, NoticesComeAgainInTheirHours)
@@ -32,6 +34,20 @@ TEST_F(PortsTest, NoticesComeAgainInTheirHours)
     EXPECT_EQ(texts(midnight + 5000), "");
     EXPECT_EQ(texts(midnight + 6000), "") << "a notice that can't be read is told of once";
     EXPECT_EQ(std::exchange(failures, {}).size(), 1u);
+}
+
+TEST_F(PortsTest, AThousandLettersAreDeletedTogether)
+{
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    anna.Mails().clear();
+    for (int i = 0; i < 1000; ++i)
+        anna.Mail({ "Old", "旧" }, {});
+    std::vector<std::string> ids;
+    for (const json::value& letter : anna.Mails())
+        ids.push_back(values::TextForm(letter.at("id")));
+    client.game.Ask(anna, "Mail.Delete", { { "id", values::Join(ids) } });
+    EXPECT_TRUE(anna.Mails().empty());
 }
 
 TEST_F(PortsTest, OnlyLettersThatWaitAreNews)

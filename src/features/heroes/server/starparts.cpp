@@ -101,9 +101,10 @@ json::object RefinePart(Player& player, const json::object& params)
 /// Turns parts into souls.
 json::object BreakDown(Player& player, const json::object& params)
 {
+    const std::vector<int32_t> chosen = values::Numbers(params.at("tid").as_string());
     int64_t souls = 0;
     std::vector<int64_t> ids;
-    for (const int32_t id : values::Numbers(params.at("tid").as_string())) {
+    for (const int32_t id : std::set(chosen.begin(), chosen.end())) { // no part counts twice
         const json::object& part = player.Row("user_pet_star_item", id);
         if (part.at("pos") != 0)
             throw server::Refusal({ "Take it off first.", "请先卸下" });
@@ -125,7 +126,7 @@ const server::Answers answers {
             return {};
         } },
     { "PetSatrRefine.refine", "tid user_pet_star_item, lucky_stone number, fixed_stone? number", RefinePart },
-    { "PetSatrRefine.resolve", "tid ids", BreakDown },
+    { "PetSatrRefine.resolve", "tid text 33000", BreakDown }, // room for 3000 ids
 };
 
 }
