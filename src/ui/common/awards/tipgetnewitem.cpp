@@ -15,13 +15,14 @@
 #include "features/mounts/model/rideport.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "ui/common/awards/geteffect.h"
+#include "net/playernews.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 
-DESCRIBE(TipGetNewItem, cell, txt_name, btn, OnClickBtn, OnClickCloseUI)
+DESCRIBE(TipGetNewItem, cell, txt_name, btn, OnClickBtn, OnClickCloseUI, CheckAgain)
 
 namespace {
 
@@ -65,6 +66,7 @@ void TipGetNewItem::OnCreate()
     Listen(DataPort::item->newItems);
     Listen(DataPort::ride->newChips);
     DataPort::user->onValueChanged.Add(*this, &TipGetNewItem::OnUserChanged);
+    world.Get<PlayerNews>().changed.Add(*this, &TipGetNewItem::OnRecordsChanged);
 }
 
 template <class Record>
@@ -138,8 +140,11 @@ bool TipGetNewItem::IsWorthIt(const Any& thing)
     return !pieces || DataPort::ride->CanMake(*pieces);
 }
 
-/// Checks the offer again when the tip reappears, as the player may have used the thing on another screen.
-void TipGetNewItem::OnEnable()
+/// Checks the offer again, as the player may have used the thing on another screen. That comes after the callbacks of the tip's own
+/// requests, which show the next offer themselves.
+void TipGetNewItem::OnRecordsChanged() { Later(0, "CheckAgain"); }
+
+void TipGetNewItem::CheckAgain()
 {
     if (nowData && !IsWorthIt(nowData))
         CheckHandle();

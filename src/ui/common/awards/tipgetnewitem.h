@@ -21,15 +21,16 @@ public:
 
     void OnClickBtn();
     void OnClickCloseUI() { CheckHandle(); }
+    void CheckAgain();
 
 private:
     void OnCreate() override;
-    void OnEnable() override;
     template <class Record> void Listen(NewThings<Record>& things);
     void Take(const std::vector<Any>& things, TipType type);
     /// Adds an item to one of the same kind in the queue, so that they are offered together. Returns false if there is none.
     bool Merge(const Ptr<User_item>& item);
     void OnUserChanged();
+    void OnRecordsChanged();
     void CheckHandle();
     /// Returns whether the offer still makes sense, since the player may have used the thing or found a better one.
     static bool IsWorthIt(const Any& thing);
