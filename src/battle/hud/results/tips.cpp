@@ -1,5 +1,6 @@
 #include "battle/hud/results/tips.h"
 
+#include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
@@ -135,15 +136,16 @@ void FRContent_ExpCell::setData(const Ptr<User_pet>& pet, int32_t lastExp)
     txtName->text = pet->BasePet()->name;
     txtLv->text = Language::DebugGet("battle/level", { pet->lv });
     const int32_t from = lastExp > pet->LvExp() ? 0 : lastExp; // after a new level, the bar starts at 0
-    const auto show = [this, max = pet->LvExpMax()](float exp) { ShowExp(int32_t(exp), max); };
+    const int32_t most = pet->lv < GameConfig::PET_LV_MAX ? pet->LvExpMax() : 0;
+    const auto show = [this, most](float exp) { ShowExp(int32_t(exp), most); };
     show(float(from));
     world.tweens.Value(*this, float(from), float(pet->LvExp()), 1, show);
 }
 
 void FRContent_ExpCell::ShowExp(int32_t exp, int32_t max)
 {
-    imgExp->value = max > 0 ? float(exp) / float(max) : 0;
-    txtExp->text = Language::DebugGet("battle/practice", { exp, max });
+    imgExp->value = max > 0 ? float(exp) / float(max) : 1;
+    txtExp->text = max > 0 ? Language::DebugGet("battle/practice", { exp, max }) : Language::DebugGet(61); // "Highest level"
 }
 
 }
