@@ -97,7 +97,7 @@ protected:
         };
         hero->CastMove(move, true);
         for (int i = 0; i < 130; ++i) {
-            if (i == 6) // an attack, for skills that only react to one
+            if (i == 6 && enemy->CurrentLifePoints() == before) // an attack, for skills that only react to one
                 enemy->CastMove(enemy->GetMove("Attack1"), true);
             pass();
             note(*hero, seen.own);
