@@ -133,6 +133,10 @@ const server::Share recharge("recharge", [](Player& player) {
               { "isBuyExtreme", false }, { "isGetExtreme", false }, { "buyExtremeTime", 0 }, { "todayLogin", 0 }, { "mcard_num", 0 } };
 });
 
+/// Gives players of earlier versions, in which the VIP levels took more pearls, the level that theirs reach now.
+const server::Share vipLevels("viplevels", server::After { "recharge" },
+    [](Player& player) { player.Record("user")["vip"] = std::max(player.Has("vip"), LevelFor(player.Has("spartotal"))); });
+
 /// Returns for how many days the monthly card is still valid.
 int64_t DaysLeft(Player& player)
 {
