@@ -76,10 +76,13 @@ json::object& PurseOf(Player& player)
 }
 const server::Share begun("purse", [](Player& player) { PurseOf(player); });
 
-/// Adds a dollar to the purse for each day, also for those of the player's absence.
+/// Adds a dollar to the purse for each day, also for those of the player's absence: a hundred at most, because the machine's clock may have
+/// been wrong by years.
 const server::Daily filled("purse", [](Player& player) {
+    constexpr int64_t mostDays = 100;
     json::object& purse = PurseOf(player);
-    purse["cents"] = values::LongIn(purse, "cents") + (player.DayZero() - values::LongIn(purse, "day")) / day * 100;
+    const int64_t days = std::min((player.DayZero() - values::LongIn(purse, "day")) / day, mostDays);
+    purse["cents"] = values::LongIn(purse, "cents") + days * 100;
     purse["day"] = player.DayZero();
 });
 

@@ -51,6 +51,9 @@ TEST_F(OffersTest, APurseThatFillsDayByDayPaysForPurchases)
     now += 86'400;
     EXPECT_TRUE(isSold(handful));
     EXPECT_FALSE(isSold(handful));
+    now += 3'000 * 86'400;
+    Ask("anna", "Main.socket_hold_link");
+    EXPECT_LT(values::LongIn(anna.Record("user_purse"), "cents"), 11'000) << "the machine's clock was wrong before";
     anna.Record("user_purse").clear(); // as after the host could rescue only a part of a damaged file
     EXPECT_TRUE(IsRefused("anna", "Recharge.RechargeRMB", { { "id", starter } })) << "this has more pearls, but only for a first purchase";
     EXPECT_TRUE(isSold(pouch));
