@@ -204,6 +204,9 @@ public:
         setenv("KELF_CONFIG", absolute(signs.configuration).c_str(), 1);
         setenv("KELF_CONTENT", absolute(content).c_str(), 1);
         setenv("KELF_LOGS", absolute(signs.battleLogs).c_str(), 1);
+        std::error_code ignored;
+        if (access(std::filesystem::temp_directory_path(ignored).c_str(), W_OK) != 0) // also if TMPDIR names no folder
+            setenv("TMPDIR", absolute(signs.folder).c_str(), 1); // battle servers store their files in a temporary folder
         const auto connection = world.Create("ConnectionToMaster")->Add<ConnectionToMaster>();
         connection->ServerIp = GlobalData::I()->masterIP();
         connection->ServerPort = GlobalData::I()->masterPort();
