@@ -10,6 +10,7 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
+#include "platform/vectors.h"
 
 DESCRIBE(M::ControlsScript, applyRootMotion)
 REMOTE(M::ControlsScript, RumqRPC_PlayIdle, Owner)
@@ -24,6 +25,16 @@ namespace M {
 namespace {
 
 Random idleVariants; // a separate generator, so that idle clips don't influence the random numbers of the fight
+
+/// Returns that part of a step's way that doesn't carry the fighter past the end of its leap.
+glm::vec3 WithinLeap(const MoveInfo* move, const Transform& fighter, const glm::vec3& way)
+{
+    const glm::vec3 ahead = vectors::Flat(way);
+    if (!move || !move->leapEnd || ahead == glm::vec3(0))
+        return way;
+    const float left = glm::dot(*move->leapEnd - fighter.WorldPosition(), ahead) / glm::dot(ahead, ahead);
+    return way - ahead * (1 - glm::clamp(left, 0.f, 1.f));
+}
 
 }
 
@@ -158,7 +169,7 @@ void ControlsScript::DoFixedUpdate(float seconds)
         resolveMove();
         translateInputs();
         if (RealApplyRootMotion(currentMove.get()) && (IsBuilding() || character->buff->canMovement))
-            physics_->actorController->Move(moves_->anmorphControl().GetDeltaPosition());
+            physics_->actorController->Move(WithinLeap(currentMove.get(), *transform, moves_->anmorphControl().GetDeltaPosition()));
         Rest();
         potentialParry = std::max(0.f, potentialParry - seconds);
     }

@@ -12,6 +12,7 @@
 #include "battle/net/utility.h"
 #include "core/fixedmirror.h"
 #include "core/messagebus.h"
+#include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 
 REMOTE(M::ControlsScript, RumqRPC_KillCurrentMove, Master, int32_t)
@@ -21,6 +22,22 @@ using M::Enums::CurrentFrameData, M::Enums::PossibleStates, M::Enums::SubStates;
 
 /// The part of ControlsScript that plays the current move. The frame number of a move is that of its animation clip.
 namespace M {
+
+namespace {
+
+/// Returns where a leap ends: in front of the place where its target stands now. Whoever leaves the mark that lies there isn't struck then.
+std::optional<glm::vec3> EndOfLeap(const Battle::Character& fighter)
+{
+    for (const Ref<BaseClass::TagMark>& mark : fighter.m_targetController->currentAttackLockTargets) {
+        if (!mark || !mark->owner || mark->owner->IsDied())
+            continue;
+        const glm::vec3 place = mark->owner->transform->WorldPosition(), way = vectors::Flat(place - fighter.transform->WorldPosition());
+        return place - way * (fighter.BodyRadius() / std::max(glm::length(way), 0.01f));
+    }
+    return {};
+}
+
+}
 
 /// Runs one frame of the move: starts it if it is new, and ends it if another animation has replaced its own.
 void ControlsScript::ReadMove(const Move& given)
@@ -66,6 +83,8 @@ void ControlsScript::ReadMove(const Move& given)
     FireMove(OnCurrentMoveUpdate, move, /*isOnce=*/true);
 
     LockTargets(*move, isFirstFrame);
+    if (isFirstFrame && move->leapsToTarget)
+        move->leapEnd = EndOfLeap(*character);
     TurnToTarget(*move);
     ChangeSpeed(*move);
     CastRecords(move);

@@ -3,6 +3,8 @@
 #include "battle/fighter/moves/conditions.h"
 #include "battle/fighter/moves/effects.h"
 
+#include <optional>
+
 class SkillData;
 struct FightRoleVo;
 
@@ -143,6 +145,7 @@ struct MoveInfo {
     std::vector<ControllerMovementFrames> controlMovementFrames;
     std::vector<ControllerRotateFrames> controlRotationFrames;
     bool canMovementBeforeInMove = false, canRotationBeforeInMove = false;
+    bool leapsToTarget = false; // true: the clip carries the fighter no further than to where the target stood at its beginning
     bool useGravityByCurve = false, ignoreGravity = false, ignoreFriction = false, cancelMoveWheLanding = false;
     bool autoSetAttackLockTarget = true, useLastAttackLockTarget = false;
     std::vector<AutoSetAttackLockTargetFrame> autoSetAttackLockTargetFrame;
@@ -178,6 +181,7 @@ struct MoveInfo {
     Ptr<Battle::HitStageObjectInfo> hitScenodeInfo; // the targets that the hits of this play have struck
     std::vector<CreateTempletResult> particleEffectsResult;
     std::vector<PlaySoundResult> soundEffectResult;
+    std::optional<glm::vec3> leapEnd; // see leapsToTarget
     int32_t currentFrame = 0;
     int32_t overrideStartupFrame = 0; // frame at which the clip begins
     float animationSpeedTemp = 0;

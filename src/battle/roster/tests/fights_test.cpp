@@ -184,3 +184,26 @@ TEST_F(RosterTest, TurnsToItsTargetIfItsPlayerWantsThat)
     hero->attactAutoRotateToTarger(true);
     EXPECT_TRUE(M_Utility::GetNetPlayerProperties(player, "np30", false));
 }
+
+/// A ring of 1.3 metres shows where a leap will land. The hero steps back when it appears.
+TEST_F(RosterTest, WhoeverLeavesTheRingOfALeapIsntStruck)
+{
+    for (const char* kind : { "crab", "rat", "wolf", "barnaclehound" }) {
+        for (const bool leaves : { false, true }) {
+            const auto leaper = Make(kind, nullptr, StageObjectTag::Opponent, { 0, 0, 0 }, 0);
+            const auto hero = Make("Warrior", nullptr, StageObjectTag::Player, { 0, 0, 1.3f }, 180);
+            client.Pass(0.2);
+            leaper->AddlockTarget(*hero);
+            const float life = hero->CurrentLifePoints();
+            leaper->CastMove(leaper->GetMove("Attack2"), true);
+            client.Pass(0.3);
+            if (leaves)
+                hero->PhysicsScript()->actorController->SetPosition({ 0, 0, 2.9f });
+            client.Pass(1);
+            EXPECT_EQ(hero->CurrentLifePoints() < life, !leaves) << kind;
+            for (const auto& each : { leaper, hero })
+                each->object->Destroy();
+            client.Pass(0.1);
+        }
+    }
+}
