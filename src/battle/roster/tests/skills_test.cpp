@@ -251,6 +251,35 @@ TEST_F(HeroSkillsTest, HeldBlowsAreTwiceAsStrong)
     }
 }
 
+/// Plain blows pass over whoever lies on the ground, so those of a row must not throw anybody there.
+TEST_F(HeroSkillsTest, PlainBlowsLeaveEnemiesOnTheirFeet)
+{
+    for (const Ptr<Base_pet>& row : Rows<Base_pet>().All()) {
+        for (int32_t career = 1; career <= 3; ++career) {
+            for (const char* name : { "Attack1", "Attack2", "Attack3", "Attack4" }) {
+                if (row->GetListSkills(career).empty())
+                    continue;
+                const auto hero = Strong(Hero(*row, career, DataOf(*row, career, 1)));
+                const auto enemy = Make(
+                    "raider", Battle::GameInfo::GetEnemyFightData(2005, 1, 0, "enemy"), StageObjectTag::Opponent, { 0, 0, 1.2f }, 180);
+                client.Pass(0.3);
+                hero->AddlockTarget(*enemy);
+                bool hasFallen = false;
+                if (const Ptr<MoveInfo> move = hero->GetMove(name))
+                    hero->CastMove(move, true);
+                for (int i = 0; i < 40; ++i) {
+                    client.Pass(0.04);
+                    hasFallen |= enemy->ControlsScript()->IsLying();
+                }
+                EXPECT_FALSE(hasFallen) << row->name << " " << career << " " << name;
+                for (const auto& each : { hero, enemy })
+                    each->object->Destroy();
+                client.Pass(0.1);
+            }
+        }
+    }
+}
+
 /// What leaps on from an enemy must reach others, and not strike the same one again.
 TEST_F(HeroSkillsTest, LeapToOthersOnly)
 {
