@@ -3,6 +3,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/modes/room/netingamemanager.h"
+#include "battle/modes/room/netingameui.h"
 #include "battle/modes/room/results.h"
 #include "battle/net/utility.h"
 #include "core/application.h"
@@ -196,6 +197,8 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
     ShowOutcome(isWin);
     if (InGameUIManager::IsValid())
         InGameUIManager::I()->FadeOut();
+    if (NetInGameUIManager::IsValid())
+        NetInGameUIManager::I()->FadeOut();
     co_await NextFrame();
     if (isWin && InGameUIManager::IsValid()) {
         InGameUIManager::I()->FadeTopBgIn();

@@ -245,6 +245,8 @@ void NetInGameUIManager::OnAfterFrame()
     ShowKills();
 }
 
+void NetInGameUIManager::FadeOut() { world.tweens.To(*object->Find<Widget>(), &Widget::alpha, 0, 0.5); }
+
 /// Updates the scores. In a battle between camps, the number on each side counts the deaths of the other camp.
 void NetInGameUIManager::ShowScores()
 {

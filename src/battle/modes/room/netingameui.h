@@ -76,6 +76,8 @@ public:
     void ShowRanking(const Base_teamboss& boss);
     void UpdateRanking(const std::vector<std::string>& ranking);
     void ShowKillCount(int32_t count);
+    /// Fades out together with the rest of the interface, after the fight is over.
+    void FadeOut();
 
     void RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::vector<int32_t> playerViewID);
     void RumqRPC_SetOrder(std::string order, Ptr<room::Player> player);
