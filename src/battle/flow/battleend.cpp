@@ -15,6 +15,7 @@
 #include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
+#include "presentation/effects/effectmanager.h"
 
 /// The part of InGameManager that ends a battle and determines the winner. A battle ends only once, even if several reasons occur at the
 /// same time.
@@ -170,6 +171,8 @@ Routine InGameManager::AwaitLastMove()
 /// Lets the living heroes show their pose for victory or defeat. If all have fallen, the camera shows the last one in their place.
 void InGameManager::ShowOutcome(bool isWin) const
 {
+    if (Effect::EffectManager::IsValid())
+        Effect::EffectManager::I()->DestroyShots(); // a lantern on the ground would hide the hero from the camera
     bool isPosing = false;
     for (const Ref<Player>& own : players) {
         const Ref<Player> hero = FighterFor(own);

@@ -209,6 +209,14 @@ void EffectManager::DestroyAllActiveEffects()
     }
 }
 
+void EffectManager::DestroyShots()
+{
+    for (const Ref<EffectController>& each : std::vector<Ref<EffectController>>(active_)) {
+        if (each && each->isShot)
+            DestroyEffect(each->object);
+    }
+}
+
 /// Sets how many effects can be shown at once, in all and of the same kind.
 void EffectManager::ApplyGraphicConfig(bool isSimple)
 {

@@ -51,6 +51,8 @@ public:
     void DestroyEffect(const Ref<GameObject>& effect, std::string_view key);
     bool HasOwner(const Ref<GameObject>& effect, std::string_view key) const;
     void DestroyAllActiveEffects();
+    /// Ends the effects of all shots, also of those that stand on the ground for a while.
+    void DestroyShots();
     /// With simple graphics, at most 25 effects are shown at once, and 5 of each kind. Projectiles and lasting effects don't count, and are
     /// always shown.
     void ApplyGraphicConfig(bool isSimple);
