@@ -190,6 +190,19 @@ TEST_F(ViewsTest, AnAnswerThatAsksAgainIsNotLost)
     EXPECT_FALSE(UIViewPipeline::Get("TestLetter"));
 }
 
+TEST_F(ViewsTest, AScreenThatClosesOpensNothingMore)
+{
+    MainController::OpenUI("TestLetter", { .data = New<Letter>("first") });
+    client.Pass(0.5);
+    const glm::vec2 at = ui->Find("btnEnd")->OnScreen().Middle();
+    ui->Down(1, at);
+    client.Pass(0.05);
+    ui->Pressed(Key::Back);
+    ui->Up(1, at); // in the same frame
+    client.Pass(0.5);
+    EXPECT_FALSE(UIViewManager::FindPanel("TestLetter"));
+}
+
 TEST_F(ViewsTest, AScreenClosedWhileItOpensIsClosed)
 {
     MainController::OpenUI("TestLetter", { .data = New<Letter>("x") });

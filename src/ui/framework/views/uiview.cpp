@@ -140,6 +140,10 @@ void UIView::OnBeforeHideDe()
     HideEvent()(object->name);
 }
 
+/// Returns false once the view is about to close, for example because the back key was pressed in the same frame. Otherwise a window that
+/// the click opens would stay without the view.
+bool UIView::LetsClick(const Widget&) const { return !UIViewManager::instance().IsLeaving(*this); }
+
 void UIView::OnDestroy()
 {
     if (isHideBefor_)

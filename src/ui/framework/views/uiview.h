@@ -75,6 +75,7 @@ protected:
     void OnCreate() override;
     void OnEnable() override;
     void OnDestroy() override;
+    bool LetsClick(const Widget&) const override;
 
 private:
     void OnBeforeShow();
