@@ -159,11 +159,14 @@ void SoundManager::Stop(audio::Voice voice)
     world.Get<audio::Mixer>().Stop(voice);
 }
 
-/// Destroys this object when the sound has ended.
+/// Destroys this object when the sound has ended. The other machines aren't told: each plays the sound at a slightly different speed, and a
+/// message from one that has finished early would cut it off on the others.
 void SharedSound::OnFrame()
 {
-    if (!world.Get<audio::Mixer>().IsPlaying(voice))
-        object->Destroy();
+    if (world.Get<audio::Mixer>().IsPlaying(voice))
+        return;
+    object->Find<M_NetSound>()->RemoveRpc();
+    object->Destroy();
 }
 
 void SharedSound::OnDisable() { world.Get<audio::Mixer>().Stop(voice); }
