@@ -22,12 +22,13 @@ namespace M::Battle {
 
 namespace {
 
-/// Stops the battle's music and plays a sound, unless its name is empty.
+/// Stops the battle's music and plays a sound instead. If its name is empty, the music goes on: players may read the result for minutes.
 void PlayAlone(audio::Mixer& mixer, const std::string& sound)
 {
+    if (sound.empty())
+        return;
     mixer.StopList();
-    if (!sound.empty())
-        mixer.Play(sound);
+    mixer.Play(sound);
 }
 
 }
