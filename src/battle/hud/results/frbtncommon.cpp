@@ -113,13 +113,13 @@ void FRBtnCommon::ViewBtn()
     ViewTip();
 }
 
-/// Shows a hint that points to the button for the next fight. This happens once: after the first stage following the tutorial, when it
-/// earns its first star.
+/// Shows a hint that points to the button for the next fight, unless the player can't begin it yet. This happens once: after the first
+/// stage following the tutorial, when it earns its first star.
 void FRBtnCommon::ViewTip()
 {
     constexpr int32_t lesson = 104; // id of that stage
     const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
-    if (!stage || stage->isAct || std::ranges::count(stage->lastPassMission, true) > 0)
+    if (!stage || stage->isAct || btnY2->grey || std::ranges::count(stage->lastPassMission, true) > 0)
         return;
     const auto record = stage->data.Record<User_copy>();
     if (!record || record->copyID != lesson || std::ranges::count(record->starMissionStatus, "1") == 0)
