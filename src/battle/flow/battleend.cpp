@@ -2,6 +2,7 @@
 #include "battle/actors/tagmanager.h"
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/fighter/characterbattledata.h"
+#include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gamebattleinfo.h"
@@ -178,6 +179,9 @@ void InGameManager::ShowOutcome(bool isWin) const
         const Ref<Player> hero = FighterFor(own);
         if (!hero || hero->IsDied() || !hero->object->ActiveInScene() || !hero->IsGrounded())
             continue;
+        const MoveSetScript& moves = *hero->MoveSetScript();
+        if (const Ptr<MoveInfo> pose = isWin ? moves.GetVictory() : moves.GetFailure(); pose && InGameCameraManager::IsValid())
+            InGameCameraManager::I()->TurnFromWall(*hero, *pose);
         isWin ? hero->SetMoveToVictory() : hero->SetMoveToFailure();
         isPosing = true;
     }

@@ -43,6 +43,15 @@ Shake ShakeOf(Enums::ShakeType type, float density, float time)
     }
 }
 
+/// Returns a setting of a camera movement for this target. Its angles are relative to the direction in which the target looks.
+Cameras::CameraSettingProperty Around(const Ref<Transform>& target, Cameras::CameraSettingProperty setting)
+{
+    const glm::vec3 looks = Cameras::Angles(TransformExtensions::Rotation(*target->object));
+    setting.target = target;
+    setting.cameraEulerAngles = Cameras::Angles(Cameras::Rotation({ looks.x, looks.y, 0 }) * Cameras::Rotation(setting.cameraEulerAngles));
+    return setting;
+}
+
 Random looks; // only for the picture, so it is separate from the world's random numbers
 
 }
@@ -134,17 +143,9 @@ bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMo
         fadeOutTransitionInfo = movement.fadeOutTransitionInfo ? *movement.fadeOutTransitionInfo : Cameras::TransitionInfo();
     overrideUserSetting = movement.overrideUserSetting;
 
-    // The angles are relative to the direction in which the target looks.
-    const glm::vec3 looks = Cameras::Angles(TransformExtensions::Rotation(*target->object));
-    const auto turned = [&](Cameras::CameraSettingProperty setting) {
-        setting.target = target;
-        setting.cameraEulerAngles
-            = Cameras::Angles(Cameras::Rotation({ looks.x, looks.y, 0 }) * Cameras::Rotation(setting.cameraEulerAngles));
-        return setting;
-    };
     if (movement.useInitialSetting && movement.initialSetting)
-        orbitRig_->CinematicFadeInUpdate(turned(*movement.initialSetting));
-    const Cameras::CameraSettingProperty setting = turned(*movement.targetSetting);
+        orbitRig_->CinematicFadeInUpdate(Around(target, *movement.initialSetting));
+    const Cameras::CameraSettingProperty setting = Around(target, *movement.targetSetting);
     if (setting.IsEased()) {
         Cameras::OrbiRigEasetween& ease = orbitRig_->easetweenSetting;
         ease.ResetTime();
@@ -157,6 +158,22 @@ bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMo
     orbitRig_->ResetRefVelocity();
     orbitRig_->cameraType = Cameras::CameraType::Cinematic;
     return true;
+}
+
+/// Turns a fighter round who is about to pose for the camera, if a wall ahead would bring the camera too close: part of the fighter, or all
+/// of them, would be outside the picture.
+void InGameCameraManager::TurnFromWall(Character& fighter, const MoveInfo& pose) const
+{
+    constexpr float least = 0.8f; // the part of the camera's distance at which the fighter is still in the picture
+    if (!Follows(fighter) || !fighter.isLocalControl() || pose.cameraMovements.empty() || !pose.cameraMovements[0].targetSetting)
+        return;
+    const auto hasRoom = [&] { return orbitRig_->HasRoom(Around(fighter.transform, *pose.cameraMovements[0].targetSetting), least); };
+    if (hasRoom())
+        return;
+    const glm::quat before = fighter.transform->rotation;
+    fighter.transform->rotation = before * vectors::Turned(180);
+    if (!hasRoom())
+        fighter.transform->rotation = before;
 }
 
 /// Moves the camera so that its target lies at the left of the picture, where results leave room for it. It stays where it is if walls

@@ -393,6 +393,15 @@ void OrbitRig::CinematicFadeInUpdate(const CameraSettingProperty& setting)
     RigLateUpdate(0.02f);
 }
 
+/// Returns whether the camera can see the target from at least this part of the wanted distance. If walls brought it closer, a target
+/// beside the middle of the picture would be partly outside.
+bool OrbitRig::HasRoom(const CameraSettingProperty& setting, float least) const
+{
+    const glm::vec3 target = setting.target->WorldPosition(), anchor = target + RotationOf(*setting.target) * setting.offset;
+    const glm::vec3 closest = anchor - Rotation(setting.cameraEulerAngles) * vectors::forward * setting.radius * least;
+    return !clip_ || (!clip_->IsWallBetween(anchor, closest) && !clip_->IsWallBetween(closest, target + vectors::up * setting.offset.y));
+}
+
 /// Begins a cinematic in which the player's target lies at the left of the picture, seen from the same side as before. Returns false if
 /// walls would hide the target, or bring the camera so close that part of it lay outside the picture.
 bool OrbitRig::LookPastTarget()
@@ -404,14 +413,13 @@ bool OrbitRig::LookPastTarget()
     const float halfWidth = radius * std::tan(glm::radians(userSetting.fieldOfView) / 2) * Aspect();
     const glm::quat view = Rotation(userSetting.cameraEulerAngles);
     const glm::vec3 offset = view * glm::vec3(-1, 0, 0) * aside * halfWidth + vectors::up * high;
-    const glm::vec3 target = userSetting.target->WorldPosition(), anchor = target + offset;
-    const glm::vec3 closest = anchor - view * vectors::forward * radius * aside / outermost; // from here, the target is at that place
-    if (clip_ && (clip_->IsWallBetween(anchor, closest) || clip_->IsWallBetween(closest, target + vectors::up * high)))
+    CameraSettingProperty setting = userSetting;
+    setting.radius = radius;
+    setting.anchorFollowSmoothTime = setting.moveSmoothTime = 0.3f;
+    setting.offset = glm::inverse(RotationOf(*userSetting.target)) * offset;
+    if (!HasRoom(setting, aside / outermost)) // from there, the target is at the outermost place
         return false;
-    cinematicSetting = userSetting;
-    cinematicSetting.radius = radius;
-    cinematicSetting.anchorFollowSmoothTime = cinematicSetting.moveSmoothTime = 0.3f;
-    cinematicSetting.offset = glm::inverse(RotationOf(*userSetting.target)) * offset;
+    cinematicSetting = setting;
     cameraType = CameraType::Cinematic;
     return true;
 }

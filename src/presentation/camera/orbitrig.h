@@ -50,6 +50,8 @@ public:
     /// Begins a cinematic in which the player's target lies at the left of the picture, seen from the same side as before. Returns false if
     /// walls would hide the target, or bring the camera so close that part of it lay outside the picture.
     bool LookPastTarget();
+    /// Returns whether walls let the camera see the target from at least this part of the wanted distance.
+    bool HasRoom(const CameraSettingProperty& setting, float least) const;
     void ResetRefVelocity();
     /// Returns the angles of the player's setting, but with the current yaw of the camera.
     glm::vec3 OverrideUserSettingEulerAngles() const;

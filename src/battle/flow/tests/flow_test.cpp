@@ -12,6 +12,8 @@
 #include "features/heroes/model/petport.h"
 #include "platform/room/hall.h"
 #include "platform/room/rooms.h"
+#include "presentation/camera/ingamecameramanager.h"
+#include "presentation/camera/orbitrig.h"
 #include "testing/game.h"
 #include "testing/players.h"
 #include "testing/ports.h"
@@ -66,6 +68,21 @@ TEST(Battle, WhatAFallenHeroLeavesComesOnce)
         EXPECT_EQ(battle.player, next);
         EXPECT_NEAR(next->CurrentLifePoints() / next->LifePoints(), 0.7f, 0.05f) << isChangedAtOnce;
     }
+}
+
+/// The camera shows the victor's face. If the hero looks at a wall at the end, the camera has no room there.
+TEST(Battle, WhoWinsBeforeAWallIsInThePicture)
+{
+    using namespace M::Battle;
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    run.Do({ "player", "raised", "42" });
+    run.Do({ "battle", "stage", "404" }); // a rampart
+    run.Do({ "stick", "0", "1", "6" });
+    run.Do({ "slay" });
+    run.TheClient().Pass(3);
+    const glm::vec3 camera = InGameCameraManager::I()->orbitRig()->transform->WorldPosition();
+    EXPECT_GT(glm::distance(camera, InGameManager::I()->player->transform->WorldPosition()), 4);
 }
 
 /// Buffs for all friends also work on the companion, and on characters who have to be protected.
