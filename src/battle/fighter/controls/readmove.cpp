@@ -25,6 +25,14 @@ namespace M {
 
 namespace {
 
+/// Returns whether the move is a leap that marks the place of its target. Large bosses mark their whole way instead, and leap on.
+bool LeapsToMark(const MoveInfo& move)
+{
+    const auto isAtTarget
+        = [](const MoveParticleEffect& each) { return each.particleEffect.basedUpon == Battle::Enum::ScenodeBasedUpon::Target; };
+    return move.moveMode == "Pounce" && std::ranges::any_of(move.particleEffects, isAtTarget);
+}
+
 /// Returns where a leap ends: in front of the place where its target stands now. Whoever leaves the mark that lies there isn't struck then.
 std::optional<glm::vec3> EndOfLeap(const Battle::Character& fighter)
 {
@@ -83,7 +91,7 @@ void ControlsScript::ReadMove(const Move& given)
     FireMove(OnCurrentMoveUpdate, move, /*isOnce=*/true);
 
     LockTargets(*move, isFirstFrame);
-    if (isFirstFrame && move->leapsToTarget)
+    if (isFirstFrame && LeapsToMark(*move))
         move->leapEnd = EndOfLeap(*character);
     TurnToTarget(*move);
     ChangeSpeed(*move);

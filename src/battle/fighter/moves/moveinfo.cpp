@@ -15,11 +15,11 @@ DESCRIBE(M::MoveInfo, moveName, moveType, dataId, moveIconName, description, ani
     opponentConditions, canLoopMove, times, timesCD, ignoreSqlCd, cdOnUsage, ignoreSqlMp, gaugeUsage, gaugeReduce, gaugeGainOnMiss,
     gaugeGainOnHit, gaugeGainOnBlock, gaugeGainOnKill, opGaugeGainOnBlock, opGaugeGainOnParry, opGaugeGainOnHit, rageOnHit, rageOnKill,
     attackDistance, moveMode, judgmentMove, autoSeek, lastAttak, effectiveScore, moveClassification, autoRotateToTargetFrames,
-    controlMovementFrames, controlRotationFrames, canMovementBeforeInMove, canRotationBeforeInMove, leapsToTarget, useGravityByCurve,
-    ignoreGravity, ignoreFriction, cancelMoveWheLanding, autoSetAttackLockTarget, useLastAttackLockTarget, autoSetAttackLockTargetFrame,
-    hits, projectiles, appliedForces, buffOptions, stanceChanges, opponentOverride, blockableArea, invincibleBodyParts, allowPushBack,
-    armorOptions, particleEffects, soundEffects, shakeEffects, slowMoEffects, cameraMovements, alterSceneBackGround,
-    bodyPartVisibilityChanges, inGameEvent)
+    controlMovementFrames, controlRotationFrames, canMovementBeforeInMove, canRotationBeforeInMove, useGravityByCurve, ignoreGravity,
+    ignoreFriction, cancelMoveWheLanding, autoSetAttackLockTarget, useLastAttackLockTarget, autoSetAttackLockTargetFrame, hits, projectiles,
+    appliedForces, buffOptions, stanceChanges, opponentOverride, blockableArea, invincibleBodyParts, allowPushBack, armorOptions,
+    particleEffects, soundEffects, shakeEffects, slowMoEffects, cameraMovements, alterSceneBackGround, bodyPartVisibilityChanges,
+    inGameEvent)
 
 namespace M {
 

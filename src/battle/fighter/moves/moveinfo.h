@@ -145,7 +145,6 @@ struct MoveInfo {
     std::vector<ControllerMovementFrames> controlMovementFrames;
     std::vector<ControllerRotateFrames> controlRotationFrames;
     bool canMovementBeforeInMove = false, canRotationBeforeInMove = false;
-    bool leapsToTarget = false; // true: the clip carries the fighter no further than to where the target stood at its beginning
     bool useGravityByCurve = false, ignoreGravity = false, ignoreFriction = false, cancelMoveWheLanding = false;
     bool autoSetAttackLockTarget = true, useLastAttackLockTarget = false;
     std::vector<AutoSetAttackLockTargetFrame> autoSetAttackLockTargetFrame;
@@ -181,7 +180,7 @@ struct MoveInfo {
     Ptr<Battle::HitStageObjectInfo> hitScenodeInfo; // the targets that the hits of this play have struck
     std::vector<CreateTempletResult> particleEffectsResult;
     std::vector<PlaySoundResult> soundEffectResult;
-    std::optional<glm::vec3> leapEnd; // see leapsToTarget
+    std::optional<glm::vec3> leapEnd; // where the clip carries the fighter at most, if this play is a leap to a marked place
     int32_t currentFrame = 0;
     int32_t overrideStartupFrame = 0; // frame at which the clip begins
     float animationSpeedTemp = 0;

@@ -371,6 +371,17 @@ const server::Red fights(RedMessage::RedType::GuildBoss, [](const Player& player
     return life.empty() || std::ranges::any_of(life, [](const std::string& left) { return left != "0"; });
 });
 
+/// The red dot for reward boxes on the first day in a guild. Later, clients find these boxes in the player's record of the day, but whoever
+/// has joined today only gets one when the bosses' screen opens.
+const server::News boxes(RedMessage::RedNodeType::Guild_Act_Enemy, [](Player& player) -> int64_t {
+    const Player& known = player;
+    if (known.Has("gid") < 1 || values::LongIn(known.Notes("guildboss"), "day") == known.DayZero())
+        return 0;
+    const auto first = Chain().front(); // its first box can be opened before all others
+    const int64_t life = LifeOf(values::TextIn(known.Record("user_guild"), "bosshp")).front();
+    return DamageTo(*first, life) >= values::ParseInt(values::Entry(first->blood, 0));
+});
+
 const server::Answers answers {
     { "GuildBoss.config", "", Config },
     { "GuildBoss.GetRank", "type number",

@@ -3,6 +3,7 @@
 #include "data/records/user.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/server/guilds.h"
+#include "features/red-dots/model/redtype.h"
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "servers/residents.h"
@@ -627,6 +628,29 @@ TEST_F(Guilds, WearABossDownTogether)
         Ask(account, "Embrave.embrave");
         EXPECT_EQ(before - player.Has("spar"), 10) << "both saw the first price";
     }
+}
+
+/// Clients calculate the red dot themselves when they have the player's record, which the first look at the bosses creates.
+TEST_F(Guilds, TellWhoeverJoinsThatBoxesWait)
+{
+    Player& anna = Enter("anna");
+    Enter("bob");
+    Found("anna", "Owls");
+    Ask("anna", "GuildBoss.fightBegin", { { "id", 1 } });
+    Ask("anna", "GuildBoss.fightEnd", { { "num", 200'000 } });
+    Ask("bob", "Guild.applyGuild", { { "gid", anna.Has("gid") } });
+    const auto tells = [this](const char* list, const char* account, const char* request, const json::object& params) {
+        const auto messages = game->Ask(account, request, params).messages;
+        return std::ranges::any_of(messages, [list](const auto& message) {
+            const auto kinds = values::Numbers(values::TextIn(message.content, list));
+            return message.account == "bob" && std::ranges::count(kinds, int32_t(RedMessage::RedNodeType::Guild_Act_Enemy)) > 0;
+        });
+    };
+    EXPECT_TRUE(tells("came", "anna", "Guild.Audit", { { "type", 1 } }));
+    EXPECT_TRUE(tells("gone", "bob", "GuildBoss.config", {}));
+    now += 86'400;
+    Ask("anna", "GuildBoss.fightBegin", { { "id", 1 } });
+    EXPECT_FALSE(tells("came", "anna", "GuildBoss.fightEnd", { { "num", 200'000 } }));
 }
 
 /// Otherwise a leader could leave all fights to the residents.
