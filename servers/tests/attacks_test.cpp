@@ -19,9 +19,11 @@ namespace asio = boost::asio;
 
 class Attacks : public testing::Test {
 protected:
+    /// Raises the limit of open files, as the servers' program does before it creates them: it limits how many connections they accept.
+    static void SetUpTestSuite() { AllowFiles(RLIM_INFINITY); }
+
     Attacks()
     {
-        AllowFiles(RLIM_INFINITY); // as the servers do
         MsgCoder::token = MsgCoder::publicKey = "abcdef";
         spdlog::set_level(spdlog::level::off);
     }
