@@ -160,20 +160,20 @@ bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMo
     return true;
 }
 
-/// Turns a fighter round who is about to pose for the camera, if a wall ahead would bring the camera too close: part of the fighter, or all
-/// of them, would be outside the picture.
+/// Turns a fighter who is about to pose for the camera, if a wall would bring the camera too close: part of the fighter, or all of them,
+/// would be outside the picture. Turns round if that is enough. Whoever looks along a wall has to turn to the side.
 void InGameCameraManager::TurnFromWall(Character& fighter, const MoveInfo& pose) const
 {
     constexpr float least = 0.8f; // the part of the camera's distance at which the fighter is still in the picture
     if (!Follows(fighter) || !fighter.isLocalControl() || pose.cameraMovements.empty() || !pose.cameraMovements[0].targetSetting)
         return;
-    const auto hasRoom = [&] { return orbitRig_->HasRoom(Around(fighter.transform, *pose.cameraMovements[0].targetSetting), least); };
-    if (hasRoom())
-        return;
     const glm::quat before = fighter.transform->rotation;
-    fighter.transform->rotation = before * vectors::Turned(180);
-    if (!hasRoom())
-        fighter.transform->rotation = before;
+    for (const float turn : { 0, 180, 90, -90, 45, -45, 135, -135 }) {
+        fighter.transform->rotation = before * vectors::Turned(turn);
+        if (orbitRig_->HasRoom(Around(fighter.transform, *pose.cameraMovements[0].targetSetting), least))
+            return;
+    }
+    fighter.transform->rotation = before;
 }
 
 /// Moves the camera so that its target lies at the left of the picture, where results leave room for it. It stays where it is if walls

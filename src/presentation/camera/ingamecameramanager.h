@@ -40,7 +40,7 @@ public:
     // Camera movements that are part of a fighter's move. Only the fighter that has begun one can end it.
 
     bool MoveCameraToLocation(Character& sender, const CameraMovement& movement, const Ref<Transform>& target);
-    /// Turns a fighter round who is about to pose for the camera, if a wall ahead leaves the camera too little room.
+    /// Turns a fighter who is about to pose for the camera, if a wall leaves the camera too little room.
     void TurnFromWall(Character& fighter, const MoveInfo& pose) const;
     /// Moves the camera so that its target lies at the left of the picture, where results leave room for it. It stays where it is if walls
     /// would hide the target there.

@@ -12,6 +12,7 @@
 #include "features/heroes/model/petport.h"
 #include "platform/room/hall.h"
 #include "platform/room/rooms.h"
+#include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 #include "testing/game.h"
@@ -70,10 +71,14 @@ TEST(Battle, WhatAFallenHeroLeavesComesOnce)
     }
 }
 
-/// The camera shows the victor's face. If the hero looks at a wall at the end, the camera has no room there.
+/// The camera shows the victor's face. If the hero looks at a wall or along it at the end, the camera has no room there.
 TEST(Battle, WhoWinsBeforeAWallIsInThePicture)
 {
     using namespace M::Battle;
+    const auto distance = [] {
+        const glm::vec3 camera = InGameCameraManager::I()->orbitRig()->transform->WorldPosition();
+        return glm::distance(camera, InGameManager::I()->player->transform->WorldPosition());
+    };
     const Tour::Settings settings;
     tour::Run run(settings);
     run.Do({ "player", "raised", "42" });
@@ -81,8 +86,17 @@ TEST(Battle, WhoWinsBeforeAWallIsInThePicture)
     run.Do({ "stick", "0", "1", "6" });
     run.Do({ "slay" });
     run.TheClient().Pass(3);
-    const glm::vec3 camera = InGameCameraManager::I()->orbitRig()->transform->WorldPosition();
-    EXPECT_GT(glm::distance(camera, InGameManager::I()->player->transform->WorldPosition()), 4);
+    EXPECT_GT(distance(), 4);
+
+    run.Do({ "player", "known" });
+    run.Do({ "room", "1v1" });
+    run.Do({ "fighting" });
+    Player& hero = *InGameManager::I()->player;
+    hero.PhysicsScript()->actorController->SetPosition({ -11.6f, 0, -10.3f });
+    hero.transform->rotation = vectors::Turned(90);
+    run.Do({ "slay" });
+    run.TheClient().Pass(3);
+    EXPECT_GT(distance(), 4);
 }
 
 /// Buffs for all friends also work on the companion, and on characters who have to be protected.
