@@ -177,7 +177,7 @@ void InGameCameraManager::TurnFromWall(Character& fighter, const MoveInfo& pose)
 }
 
 /// Moves the camera so that its target lies at the left of the picture, where results leave room for it. It stays where it is if walls
-/// would hide the target there.
+/// would hide the target from all sides.
 void InGameCameraManager::ShowBesideResult()
 {
     if (cameraTarget && orbitRig_->LookPastTarget())

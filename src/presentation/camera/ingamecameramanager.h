@@ -43,7 +43,7 @@ public:
     /// Turns a fighter who is about to pose for the camera, if a wall leaves the camera too little room.
     void TurnFromWall(Character& fighter, const MoveInfo& pose) const;
     /// Moves the camera so that its target lies at the left of the picture, where results leave room for it. It stays where it is if walls
-    /// would hide the target there.
+    /// would hide the target from all sides.
     void ShowBesideResult();
     bool isIncinematic() const;
     /// Ends the camera movement that `owner` has begun. Returns false if the current one belongs to another object.

@@ -402,8 +402,9 @@ bool OrbitRig::HasRoom(const CameraSettingProperty& setting, float least) const
     return !clip_ || (!clip_->IsWallBetween(anchor, closest) && !clip_->IsWallBetween(closest, target + vectors::up * setting.offset.y));
 }
 
-/// Begins a cinematic in which the player's target lies at the left of the picture, seen from the same side as before. Returns false if
-/// walls would hide the target, or bring the camera so close that part of it lay outside the picture.
+/// Begins a cinematic in which the player's target lies at the left of the picture. If walls would hide it from the side of the present
+/// view, or bring the camera so close that part of it lay outside the picture, the next side that has room is shown at once. Returns false
+/// if none has.
 bool OrbitRig::LookPastTarget()
 {
     constexpr float nearest = 6, high = 0.75f; // distance from the camera, and height at which it looks, in metres
@@ -411,17 +412,24 @@ bool OrbitRig::LookPastTarget()
     constexpr float outermost = 0.75f; // the last such place where most of a fallen hero is in the picture
     const float radius = std::min(userSetting.radius, nearest);
     const float halfWidth = radius * std::tan(glm::radians(userSetting.fieldOfView) / 2) * Aspect();
-    const glm::quat view = Rotation(userSetting.cameraEulerAngles);
-    const glm::vec3 offset = view * glm::vec3(-1, 0, 0) * aside * halfWidth + vectors::up * high;
-    CameraSettingProperty setting = userSetting;
-    setting.radius = radius;
-    setting.anchorFollowSmoothTime = setting.moveSmoothTime = 0.3f;
-    setting.offset = glm::inverse(RotationOf(*userSetting.target)) * offset;
-    if (!HasRoom(setting, aside / outermost)) // from there, the target is at the outermost place
-        return false;
-    cinematicSetting = setting;
-    cameraType = CameraType::Cinematic;
-    return true;
+    for (const float turn : { 0, 45, -45, 90, -90, 135, -135, 180 }) {
+        CameraSettingProperty setting = userSetting;
+        setting.cameraEulerAngles.y += turn;
+        const glm::vec3 offset = Rotation(setting.cameraEulerAngles) * glm::vec3(-1, 0, 0) * aside * halfWidth + vectors::up * high;
+        setting.radius = radius;
+        setting.anchorFollowSmoothTime = setting.moveSmoothTime = 0.3f;
+        setting.offset = glm::inverse(RotationOf(*userSetting.target)) * offset;
+        if (!HasRoom(setting, aside / outermost)) // from there, the target is at the outermost place
+            continue;
+        cinematicSetting = setting;
+        cameraType = CameraType::Cinematic;
+        if (turn != 0) { // a gradual turn could lead through walls
+            FrameForceToCameraAnchor(/*value=*/true);
+            ResetRefVelocity();
+        }
+        return true;
+    }
+    return false;
 }
 
 /// Makes the camera forget how fast it has moved, turned and zoomed, so that its next movement begins slowly.

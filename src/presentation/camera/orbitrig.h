@@ -47,8 +47,8 @@ public:
     void FrameForceToCameraAnchor(bool value);
     /// Shows the first picture of a cinematic at once.
     void CinematicFadeInUpdate(const CameraSettingProperty& setting);
-    /// Begins a cinematic in which the player's target lies at the left of the picture, seen from the same side as before. Returns false if
-    /// walls would hide the target, or bring the camera so close that part of it lay outside the picture.
+    /// Begins a cinematic in which the player's target lies at the left of the picture, seen from the same side as before if walls leave
+    /// room there, or else at once from another one. Returns false if no side has room.
     bool LookPastTarget();
     /// Returns whether walls let the camera see the target from at least this part of the wanted distance.
     bool HasRoom(const CameraSettingProperty& setting, float least) const;

@@ -99,16 +99,20 @@ TEST_F(CameraRig, StaysBeforeTheWallsThatAreSeen)
     EXPECT_LT(pass({ 20, 5, 0 }).x, 15);
     EXPECT_NEAR(pass({ 4, 5, 0 }).x, 4, 0.1f) << "nothing is in its way there";
 
-    // It turns from a fallen hero to the right, unless walls would hide the hero then.
+    // It turns from a fallen hero to the right, from another side if walls would hide the hero there.
     rig->SetTarget(hero, 10000);
-    const auto turns = [&](float x, float yaw) {
+    const auto staysOnItsSide = [&](float x, float yaw) {
         hero->position = { x, 0, 0 };
         rig->userSetting.cameraEulerAngles.y = yaw;
-        return rig->LookPastTarget();
+        EXPECT_TRUE(rig->LookPastTarget());
+        rig->RigLateUpdate(0.02f);
+        const float wanted = rig->cinematicSetting.cameraEulerAngles.y;
+        EXPECT_TRUE(wanted == yaw || rig->currentSetting.cameraEulerAngles.y == wanted) << "it turns gradually, through walls";
+        return wanted == yaw;
     };
-    EXPECT_FALSE(turns(-14, 0)) << "it would stand behind the wall";
-    EXPECT_TRUE(turns(14, 0));
-    EXPECT_FALSE(turns(14, -90)) << "the wall at its back would bring it too close";
-    EXPECT_FALSE(turns(11.2f, -90)) << "only a part of the hero would show";
-    EXPECT_TRUE(turns(14, 90));
+    EXPECT_FALSE(staysOnItsSide(-14, 0)) << "it would stand behind the wall";
+    EXPECT_TRUE(staysOnItsSide(14, 0));
+    EXPECT_FALSE(staysOnItsSide(14, -90)) << "the wall at its back would bring it too close";
+    EXPECT_FALSE(staysOnItsSide(11.2f, -90)) << "only a part of the hero would show";
+    EXPECT_TRUE(staysOnItsSide(14, 90));
 }
