@@ -44,6 +44,7 @@ Ptr<Data> ReadTask(const std::string& line, int32_t type)
     task->title = FieldOf(fields, award + 1);
     task->jumpKey = FieldOf(fields, award + 2);
     std::erase(task->jumpKey, '\r');
+    task->jumpPage = values::FindNumber<int32_t>(FieldOf(fields, award + 3)).value_or(0); // most tasks have nothing there, or "RMB"
     task->isAddUp = type == int32_t(SevenPage::Recharge) && line.find("RMB") != line.npos;
     return task;
 }

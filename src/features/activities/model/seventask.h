@@ -31,6 +31,7 @@ struct ActivityCrazyPanelData {
 
     int32_t id = 0, index = 0; // id: the row in base_seven; index: the place of the task in that row
     std::string title, awards, jumpKey; // jumpKey: the view in which the player makes progress
+    int32_t jumpPage = 0; // the page of that view, or 0 for the first one
     int32_t status = 0; // 0: not reached, 1: can be claimed, 2: claimed
     int64_t sum = 0, sumMax = 0;
     int32_t days = 0, type = 0, sortId = 0;

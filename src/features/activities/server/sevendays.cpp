@@ -18,7 +18,7 @@ struct Goal {
     int64_t first, more;
     const char* award;
     server::Words title;
-    const char* view;
+    const char* view; // the screen that "Go" opens, and the number of its page if that isn't the first one: "ChouCard#4"
 };
 
 enum class Kind { Tasks, Recharges, Offer };
@@ -60,7 +60,7 @@ const std::vector<Event>& Events()
                     { { "strengthen equipment", 2, 2, "i_1012:5,gold:5000", { "Equipment strengthened: {} times", "强化装备{}次" },
                           "EquipSystem" },
                         { "spend gold", 5000, 10'000, "i_1022:5", { "Gold spent: {}", "消费{}金币" }, "EquipSystem" },
-                        { "draw equipment", 1, 1, "i_1218:1", { "Equipment drawn: {}", "召唤装备{}次" }, "ChouCard" } } },
+                        { "draw equipment", 1, 1, "i_1218:1", { "Equipment drawn: {}", "召唤装备{}次" }, "ChouCard#4" } } },
                 { { "Pearls", "明珠" }, Kind::Recharges,
                     { { "recharge", 60, 0, "i_1218:2,gold:20000", { "Pearls bought today: {}", "今日充值{}明珠" }, "Charge" },
                         { "recharge ever", 120, 50, "i_1219:2,i_1045:10", { "Total pearls bought: {}", "累计充值{}明珠" }, "Charge" } } },

@@ -58,7 +58,7 @@ void ActivityCrazyCell::OnClickCharge()
 void ActivityCrazyCell::OnClickGoto()
 {
     if (!Data()->jumpKey.empty())
-        MainController::OpenUI(Data()->jumpKey);
+        MainController::OpenUI(Data()->jumpKey, { .data = Data()->jumpPage > 0 ? Any(Data()->jumpPage) : Any() });
 }
 
 // ---- The offer ----
