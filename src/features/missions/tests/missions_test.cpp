@@ -352,6 +352,21 @@ TEST_F(MissionsTest, EachWayToAGoalCounts)
     }
 }
 
+/// On the second day, a chest of the seven days opens without any finished task.
+TEST_F(MissionsTest, AChestOfTheSevenDaysIsAReward)
+{
+    constexpr int32_t sevenDays = 2010, typeOfEvent = 16;
+    Enter("anna");
+    server::Player& anna = client.game.Find("anna");
+    anna.Give("exp:20000");
+    const json::object events = client.game.Ask("anna", "Plan.getData", {}).reply;
+    client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
+    for (const json::value& event : events.at("list").as_array())
+        if (event.at("type") == typeOfEvent)
+            client.game.Ask("anna", "PlanSevenAct.getFlockAward", { { "id", event.at("id") }, { "index", 0 } });
+    EXPECT_EQ(anna.Row("user_mission", sevenDays, "mid")["status"], 1);
+}
+
 /// New missions bring things that they need. If the level wasn't reached by handing in a mission, the player reads of them with the new
 /// level.
 TEST_F(MissionsTest, WhatNewMissionsBringIsToldOnce)
