@@ -24,12 +24,12 @@ constexpr int32_t ofMounts = 108, ofHeroes = 114; // the conditions of missions 
 /// Returns the deeds that count for a daily mission, by the type of its condition.
 std::string_view DeedsOf(int32_t condition)
 {
-    static const std::map<int32_t, std::string_view> deeds { { 12, "Raids.StartRaids" }, { 22, "Rune.EquipRune" },
-        { 101, "clear user_copy" }, { 103, "Skill.UpdateSkillLv|Skill.UpdateWeapenSkillLv" }, { 104, "Equip.UpdateLv" },
-        { 105, "Ladder.fightEnd" }, { 106, "Guild.donation|Guild.devote" }, { 107, "Artifact.artifact_wish" },
-        { 108, "Ride.LvUp|Ride.cLvUp" }, { 109, "Box.pump|BoxFree.open|Box.pokedexCard" }, { 110, "GoldPointing.SparExchangeGold" },
-        { 111, "Social.giveAction" }, { 114, "Pet.UpPetLv" }, { 115, "Item.UseOne|Item.UseMax|Item.oneClick|Pet.UpPetLv" },
-        { ofCards, "Recharge.GetCardAwards" } };
+    static const std::map<int32_t, std::string_view> deeds { { 12, "Raids.StartRaids|CopyActivityCombat.outCcastSwept" },
+        { 22, "Rune.EquipRune" }, { 101, "clear user_copy|clear user_copyactivity_outcast" },
+        { 103, "Skill.UpdateSkillLv|Skill.UpdateWeapenSkillLv" }, { 104, "Equip.UpdateLv" }, { 105, "Ladder.fightEnd" },
+        { 106, "Guild.donation|Guild.devote" }, { 107, "Artifact.artifact_wish" }, { 108, "Ride.LvUp|Ride.cLvUp" },
+        { 109, "Box.pump|BoxFree.open|Box.pokedexCard" }, { 110, "GoldPointing.SparExchangeGold" }, { 111, "Social.giveAction" },
+        { 114, "Pet.UpPetLv" }, { 115, "Item.UseOne|Item.UseMax|Item.oneClick|Pet.UpPetLv" }, { ofCards, "Recharge.GetCardAwards" } };
     const auto found = deeds.find(condition);
     return found == deeds.end() ? "" : found->second;
 }

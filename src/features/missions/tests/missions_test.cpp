@@ -276,9 +276,10 @@ TEST_F(MissionsTest, EveryWayToDoWhatADailyMissionSaysCounts)
 {
     Enter("known");
     server::Player& known = client.game.Find("known");
-    constexpr int32_t potion = 5, summon = 7;
-    for (const auto& [mid, deeds] : { std::pair(potion, std::array { "Item.UseOne", "Item.oneClick", "Pet.UpPetLv" }),
-             std::pair(summon, std::array { "Box.pump", "BoxFree.open", "Box.pokedexCard" }) })
+    constexpr int32_t sweep = 4, potion = 5, summon = 7;
+    for (const auto& [mid, deeds] : { std::pair(sweep, std::vector { "Raids.StartRaids", "CopyActivityCombat.outCcastSwept" }),
+             std::pair(potion, std::vector { "Item.UseOne", "Item.oneClick", "Pet.UpPetLv" }),
+             std::pair(summon, std::vector { "Box.pump", "BoxFree.open", "Box.pokedexCard" }) })
         for (const char* deed : deeds) {
             json::object& mission = known.Row("user_mission_daily", mid, "mid");
             mission["progress"] = mission["status"] = 0;
