@@ -238,6 +238,7 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "TeamBoss", // Outside the team boss's opening hours, opens the fights beside robots, which are always possible.
             [](auto&) { Open(OpenFunc::exerciseOpen("TeamBoss", /*isOpenTip=*/false) ? "TeamBoss" : UIViewName::TEAMBOSSFIVE); } },
         { "luckyGame", [](auto&) { Open("ActivityYY", std::string("luckyGame")); } },
+        { "ActivityYY", [](auto&) { Open("ActivityYY", std::string("logins")); } }, // the first event rewards only purchases
         { "missionDaily", [](auto&) { OpenPage("missionDaily"); } },
         { "missionAchieve", [](auto&) { OpenPage("missionAchieve"); } },
         { "Chat", [](auto&) { OpenChat(ChatJumpType::NOT); } },

@@ -227,7 +227,8 @@ Ptr<ActivityYYCellVO> ActivityYYController::FirstChoice(bool isGameOver)
 Ptr<ActivityYYCellVO> ActivityYYController::FindByKeyword(const std::string& keyword) const
 {
     constexpr std::pair<std::string_view, PlanType> keywords[] { { "luckyGame", PlanType::P8_LuckySpin },
-        { "TurnDisc", PlanType::P13_SpinGame }, { "snatch", PlanType::P4_GetPrize }, { "limitShop", PlanType::P5_LimitShop } };
+        { "TurnDisc", PlanType::P13_SpinGame }, { "snatch", PlanType::P4_GetPrize }, { "limitShop", PlanType::P5_LimitShop },
+        { "logins", PlanType::P3_LoginIn } };
     for (const auto& [word, type] : keywords)
         for (const auto& vo : CellArray)
             if (word == keyword && PlanType(vo->baseVo->type) == type)
