@@ -230,6 +230,8 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "GuildScienceList", [](auto&) { OpenInGuild("GuildScienceList"); } },
         { "GuildStudies", [](auto&) { OpenInGuild("GuildScienceList", GuildScienceOpenType::Personal); } },
         { "GuildEnemyList", [](auto&) { OpenInGuild("GuildEnemyList"); } },
+        // Members are sent there to donate, all others to join a guild.
+        { "GuildMember", [](auto&) { Open(UIViewName::GUILD_MAIN, int32_t(GuildTab::Activities)); } },
         { "GuildBoss", [](auto&) { Open(UIViewName::GUILD_MAIN, New<GuildJumpVo>("GuildBoss")); } },
         { "ChooseWeapon", [](auto&) { MainController::OpenUI("SelectProfession", { .parent = MainController::ContainerTop() }); } },
         { "ResetName", [](auto&) { MissionResetName::Show({}); } }, // a name that a mission asks for needs no rename card
