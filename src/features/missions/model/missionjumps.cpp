@@ -152,18 +152,21 @@ void HandIn(const Row& row, const Ptr<NpcMissionVO>& talk, bool isTalkEnd, std::
     Go(row.npcEnd, talk, MissionJumps::openMissionTip);
 }
 
+/// Returns a number from a mission's `property`, such as that of "cid" in {"cid":101}, or 0.
+int32_t NumberIn(const std::string& property, std::string_view key)
+{
+    const json::value wish = property.empty() ? json::value() : json::parse(property);
+    const json::value* value = wish.is_object() ? wish.as_object().if_contains(key) : nullptr;
+    return value ? values::ParsedInt(*value) : 0;
+}
+
 /// Opens the map of the stages: at the stage or chapter that `property` names, or at the last one that the player has reached.
 void OpenStages(const std::string& jump, const std::string& property)
 {
-    const json::value wish = property.empty() ? json::value() : json::parse(property);
-    const auto number = [&](std::string_view key) {
-        const json::value* value = wish.is_object() ? wish.as_object().if_contains(key) : nullptr;
-        return value ? values::ParsedInt(*value) : 0;
-    };
-    const int32_t type = jump == "CopyElite" ? Base_copy::TYPE_ELITE : Base_copy::TYPE_MAIN, chapter = number("ccid");
+    const int32_t type = jump == "CopyElite" ? Base_copy::TYPE_ELITE : Base_copy::TYPE_MAIN, chapter = NumberIn(property, "ccid");
     auto place = MissionJumps::getCopyLastVO(jump, /*isComplete=*/false);
-    if (number("cid") > 0)
-        place = New<Vo_CopySelect>(number("cid"));
+    if (const int32_t stage = NumberIn(property, "cid"); stage > 0)
+        place = New<Vo_CopySelect>(stage);
     else if (chapter > 0) {
         const auto first = DataPort::copy->ListBaseCopy.First(
             [&](const Base_copy& row) { return row.part == chapter && row.type == type && row.IsFirstOfChapter(); });
@@ -214,6 +217,11 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
     static const std::map<std::string, std::function<void(const std::string& property)>> ways {
         { "", [](auto&) {} },
         { "CardEquip", [](auto&) {} },
+        { "Card",
+            [](auto& property) {
+                const int32_t page = NumberIn(property, "page"); // equipment and star parts have a page of their own
+                Open("ChouCard", page > 0 ? Any(page) : Any());
+            } },
         { "Copy", [](auto& property) { OpenStages("Copy", property); } },
         { "CopyElite", [](auto& property) { OpenStages("CopyElite", property); } },
         { "CopyOpenMap",
@@ -255,9 +263,8 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
 std::string MissionJumps::ViewOf(const std::string& jump)
 {
     static const std::map<std::string, std::string> views { { "BuyAction", "TipBuyAction" }, { "BuyGold", "GoldPointing" },
-        { "Card", "ChouCard" }, { "EquipBag", "HeroUpgradeMainRole" }, { "MainRole", "HeroUpgradeMainRole" },
-        { "EquipStrong", "EquipSystem" }, { "Equip", "EquipSystem" }, { "Skill", "HeroPet" }, { "Friend", "Social" },
-        { "Dig", "CopyActiv_dig" }, { "Maid", "MaidLive2D" } };
+        { "EquipBag", "HeroUpgradeMainRole" }, { "MainRole", "HeroUpgradeMainRole" }, { "EquipStrong", "EquipSystem" },
+        { "Equip", "EquipSystem" }, { "Skill", "HeroPet" }, { "Friend", "Social" }, { "Dig", "CopyActiv_dig" }, { "Maid", "MaidLive2D" } };
     if (Ways().contains(jump))
         return "";
     const auto view = views.find(jump);
