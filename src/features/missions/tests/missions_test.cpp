@@ -465,6 +465,14 @@ TEST_F(MissionsTest, HeroesCountForTheirMissionsWheneverTheyJoined)
     EXPECT_EQ(company().at("status"), 1);
 }
 
+/// Only a talk at a mission's end presents a new hero. Without one, the hero's name just passes among the awards.
+TEST_F(MissionsTest, EveryHeroOfTheStoryIsPresented)
+{
+    for (const auto& row : Rows<Base_mission>().All())
+        if (row->isMain == Base_mission::Story && row->award.find("p_") != std::string::npos)
+            EXPECT_TRUE(row->npcEnd != 0 && !row->talkEnd.empty()) << row->id << " " << row->name;
+}
+
 TEST_F(MissionsTest, LargeAwardsAreWrittenShort)
 {
     for (const auto& [count, text] : { std::pair(9999, "x9999"), { 10'000, "x10K" }, { 25'999, "x25K" } })
