@@ -64,5 +64,5 @@ void FreeBoxBtn::OnClick()
     if (Draws()->num > 0)
         MainController::OpenUI("ChouCard", { .data = 1 });
     else
-        TipPort::ViewSys(M::Language::DebugGet(4011)); // "No free draws left."
+        TipPort::ViewSys(M::Language::DebugGet(4011)); // "The next free draw comes when the countdown ends."
 }
