@@ -287,6 +287,29 @@ TEST(SampleRows, ShowWhoWaitsInAStage)
         }
 }
 
+/// The game only logs what is missing here. Players see a helmet in place of a face, or wait in a room for an enemy that never comes.
+TEST(SampleRows, HeroesAndEnemiesAreWhole)
+{
+    const auto tables = ReadRows();
+    const std::string looks = store::ReadAll("src/features/heroes/ui/RoleLooks.xml");
+    for (const Cells& hero : tables.at("base_pet")) {
+        const std::string &id = hero.at("id"), &name = hero.at("name");
+        EXPECT_NE(looks.find("<roles id=\"" + id + "\""), looks.npos) << name << " has no figure";
+        EXPECT_TRUE(std::filesystem::exists("src/features/heroes/content/icon/hero/" + hero.at("urlPic") + ".png"))
+            << name << " has no portrait";
+        EXPECT_TRUE(std::ranges::any_of(tables.at("base_pet_skill"), [&](const Cells& row) { return row.at("id") == id; }))
+            << name << "'s card says nothing about skills";
+    }
+    const std::string rooms = store::ReadAll("src/battle/net/ui/RoomnetNetStringID.xml");
+    const std::regex fighter(R"re(<Object name="(\w+)"[^>]* pack="(battle/\w+/\w+)")re");
+    for (const char* file : { "src/battle/roster/ui/Heroes.xml", "src/battle/roster/ui/Enemies.xml" }) {
+        const std::string fighters = store::ReadAll(file);
+        for (std::sregex_iterator found(fighters.begin(), fighters.end(), fighter), end; found != end; ++found)
+            EXPECT_NE(rooms.find(fmt::format("{}|{}", found->str(2), found->str(1))), rooms.npos)
+                << found->str(1) << " can't come in rooms";
+    }
+}
+
 TEST(SampleTexts, AreThereForEveryNumberInTheCode)
 {
     std::set<std::string> known;
