@@ -194,15 +194,7 @@ int64_t Port_Exchange::PriceOf(const ExchangeItemData& item, int32_t count) cons
 {
     const int64_t total = int64_t(item.price) * count;
     const auto& guild = DataPort::guild->userGuild;
-    if (item.shopType != ExchangeCellType::Guild || DataPort::user->data->gid == 0 || !guild)
-        return total;
-    const auto research = guild->GetUserGuildScience(GuildScienceType::PRICE);
-    if (!research)
-        return total;
-    const float share = (100 - static_cast<float>(research->Count())) / 100;
-    // float, because 1 % off 100 must give exactly 99: anything above would be rounded up to 100
-    const float price = share * static_cast<float>(total);
-    return static_cast<int64_t>(std::ceil(price));
+    return item.shopType == ExchangeCellType::Guild && DataPort::user->data->gid != 0 && guild ? guild->ShopPrice(total) : total;
 }
 
 /// Returns whether the player can pay. If not, a message names what is missing.

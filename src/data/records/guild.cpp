@@ -120,6 +120,14 @@ std::pair<int32_t, int32_t> User_guild::GetScienceData(GuildScienceType type) co
     return { NumberAt(slv, static_cast<size_t>(type)), NumberAt(sexp, static_cast<size_t>(type)) };
 }
 
+/// Returns what a price in the guild's shop comes to. Fractions are rounded up.
+int64_t User_guild::ShopPrice(int64_t price)
+{
+    const auto research = GetUserGuildScience(GuildScienceType::PRICE);
+    const int64_t percent = 100 - (research ? research->Count() : 0);
+    return (price * percent + 99) / 100;
+}
+
 /// Returns whether the player can collect a prize for damage to that guild boss.
 bool User_guild::GetAwardInfo(int32_t id) const
 {

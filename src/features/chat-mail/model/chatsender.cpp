@@ -122,15 +122,12 @@ const std::string* FaceOf(std::string_view text)
     return index < ChatFaces().size() ? &ChatFaces()[index] : nullptr;
 }
 
-/// The greatest length of a line in characters. Longer lines would push all others out of the list.
-constexpr size_t longest = 200;
-
 /// Converts a message for display: `picture` replaces the codes of faces, and hidden tags are removed.
 template <class Picture>
 std::string Read(std::string_view msg, Picture picture)
 {
     std::string shown;
-    for (size_t i = 0; i < msg.size() && shown.size() < 4 * longest;) {
+    for (size_t i = 0; i < msg.size() && shown.size() < 4 * LongestChatLine;) {
         if (const size_t tag = HiddenTag(msg.substr(i))) {
             i += tag;
         } else if (const std::string* face = FaceOf(msg.substr(i))) {
@@ -150,13 +147,14 @@ std::string Read(std::string_view msg, Picture picture)
 /// Returns a line written by a player as text for a label, with pictures in place of emoticon codes.
 std::string ChatText(std::string_view msg)
 {
-    return Read(values::Utf16Prefix(msg, longest), [](const std::string& face) { return fmt::format("<sprite name=chat/{}>", face); });
+    return Read(
+        values::Utf16Prefix(msg, LongestChatLine), [](const std::string& face) { return fmt::format("<sprite name=chat/{}>", face); });
 }
 
 /// Returns the same as ChatText, but without the pictures.
 std::string ChatWords(std::string_view msg)
 {
-    return Read(values::Utf16Prefix(msg, longest), [](const std::string&) { return std::string(); });
+    return Read(values::Utf16Prefix(msg, LongestChatLine), [](const std::string&) { return std::string(); });
 }
 
 /// Returns whether the line would be invisible, for example because it consists of spaces.

@@ -27,6 +27,9 @@ struct ChatSender {
     std::string head; // the hero in the sender's picture, as an award code: "p_1001:0", or "p_1001_2:0" for the hero's second phase
 };
 
+/// The greatest length of a line in characters. Longer lines would push all others out of the list.
+constexpr size_t LongestChatLine = 200;
+
 /// Returns a line written by a player as text for a label. Emoticon codes are replaced by pictures; colours and line breaks are removed.
 std::string ChatText(std::string_view msg);
 /// Returns the same as ChatText, but without the pictures.

@@ -1,3 +1,4 @@
+#include "features/chat-mail/model/chatsender.h"
 #include "features/chat-mail/server/smalltalk.h"
 #include "features/red-dots/model/redtype.h"
 #include "platform/values/convert.h"
@@ -16,12 +17,12 @@ namespace {
 using server::Player;
 using server::Speaker; // Returns the sender of a line from the server's records, so that nobody can write in another player's name.
 
-constexpr size_t worldLines = 50, talkLines = 20, longest = 200;
+constexpr size_t worldLines = 50, talkLines = 20;
 
 /// Returns the text that a player wants to send, shortened and without line breaks, as two hundred of those would fill the screen.
 std::string Said(const json::object& params)
 {
-    std::string msg(values::Utf16Prefix(values::TextIn(params, "msg"), longest));
+    std::string msg(values::Utf16Prefix(values::TextIn(params, "msg"), LongestChatLine));
     std::ranges::replace_if(msg, [](char letter) { return letter == '\n' || letter == '\r' || letter == '\t'; }, ' ');
     return msg;
 }

@@ -7,6 +7,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/levels.h"
+#include "features/equipment/model/souldust.h"
 #include "features/equipment/model/wishes.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -217,8 +218,7 @@ json::object BuyBack(Player& player, const json::object&)
     const int64_t saved = values::LongIn(player.Record("user"), "saveSoul");
     if (saved < 1)
         throw Refusal({ "No soul dust is kept for you.", "没有可领取的魂尘" });
-    constexpr int64_t soulOfPearl = 24; // clients use the same number
-    player.Take(fmt::format("spar:{}", saved / soulOfPearl + 1));
+    player.Take(fmt::format("spar:{}", SoulDustPrice(saved)));
     json::object& user = player.Record("user");
     user["soul"] = values::LongIn(user, "soul") + saved;
     user["saveSoul"] = 0;

@@ -208,16 +208,14 @@ json::object OpenShop(Player& player, const json::object& params)
         { "guildRefreshCount", notes["count"] } };
 }
 
-/// Returns the price in the guild's shop, which the guild's research reduces. The client calculates it in the same way.
+/// Returns the price in the guild's shop, which the guild's research reduces.
 int64_t GuildPrice(const Player& player, int64_t price)
 {
     if (player.Has("gid") < 1)
         throw server::Refusal({ "Join a guild first.", "请先加入公会" });
     User_guild guild;
     guild.SetData(player.Record("user_guild"));
-    const auto research = guild.GetUserGuildScience(GuildScienceType::PRICE);
-    const int64_t percent = 100 - (research ? research->Count() : 0);
-    return (price * percent + 99) / 100;
+    return guild.ShopPrice(price);
 }
 
 /// Returns the refusal for players whose place in the arena is too low for an article, or an empty reply if they can buy it.

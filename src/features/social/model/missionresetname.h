@@ -1,6 +1,10 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+
+/// From this level on, a new name costs a rename card.
+constexpr int32_t RenameCardLevel = 30;
 
 /// A request by a mission that the player chooses a name.
 struct MissionResetName {

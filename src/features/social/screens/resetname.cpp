@@ -23,8 +23,6 @@ DESCRIBE(ResetName, resetName, txtTip, onClickRank, onClickSure, onClickCancel)
 
 namespace {
 
-constexpr int32_t cardLevel = 30;
-
 /// The reasons for which a name is refused. The server's reply contains these numbers, too.
 enum Reason : int32_t { BadLength, Forbidden, Taken, Tampered, NoCard };
 
@@ -59,7 +57,7 @@ void ResetName::OnBeforeShow()
         onClickRank();
 }
 
-bool ResetName::NeedsCard() const { return !isInit && DataPort::user->Lv() >= cardLevel; }
+bool ResetName::NeedsCard() const { return !isInit && DataPort::user->Lv() >= RenameCardLevel; }
 
 /// Fills in a random name: one for boys or for girls, depending on the main hero.
 void ResetName::onClickRank()

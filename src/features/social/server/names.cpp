@@ -1,5 +1,6 @@
 #include "boot/role/rolenames.h"
 #include "core/game/func.h"
+#include "features/social/model/missionresetname.h"
 #include "platform/text/lines.h"
 #include "platform/values/utf8.h"
 #include "servers/game.h"
@@ -8,7 +9,7 @@ namespace {
 
 using server::Player;
 
-/// Gives the player a new name. That is free below level 30, and for the first name. Otherwise it costs a rename card.
+/// Gives the player a new name. That is free below RenameCardLevel, and for the first name. Otherwise it costs a rename card.
 const server::Answers answers {
     { "Main.ResetName", "rename text, isInit 0-1",
         [](Player& player, const json::object& params) -> json::object {
@@ -20,7 +21,8 @@ const server::Answers answers {
                 return { { "ResetNameErr", 1 } }; // 1: a forbidden word
             json::object& naming = player.Notes("naming");
             const std::string looks = RoleNames::LooksOf(name);
-            const bool isInit = params.at("isInit") != 0, isFree = player.Has("lv") < 30 || (isInit && !naming.contains("isDone"));
+            const bool isInit = params.at("isInit") != 0;
+            const bool isFree = player.Has("lv") < RenameCardLevel || (isInit && !naming.contains("isDone"));
             // The name must not look like another player's. The player's present name is refused too, unless it is confirmed as the first
             // name.
             for (const auto& [uid, taken] : player.Names())

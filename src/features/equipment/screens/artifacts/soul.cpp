@@ -9,6 +9,7 @@
 #include "data/tables/artifacts.h"
 #include "data/tables/init.h"
 #include "data/tables/language.h"
+#include "features/equipment/model/souldust.h"
 #include "features/equipment/screens/artifacts/superequip.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/vipport.h"
@@ -55,8 +56,7 @@ void SuperEquipGetSoul::SetData()
         ? Language::Get(10025, { Text(minutes), Text(limits->soulSP), Text(better->lv), Text(better->soulSP), Text(limits->soulSP) })
         : Language::Get(10024, { Text(minutes), Text(limits->soulSP) }); // "Every # minutes, you get # soul dust."
     txtSoul->text = Language::Get(10023, { Text(saved), Text(2 * limits->soulMax) }); // "Soul dust kept for you: #/#"
-    constexpr int32_t soulOfPearl = 24; // how many souls a pearl buys; the server uses the same number
-    txtGetPrice->text = Text(saved / soulOfPearl + 1);
+    txtGetPrice->text = std::to_string(SoulDustPrice(saved));
     btnGetPrice->grey = saved < 1;
 }
 
