@@ -19,8 +19,6 @@ namespace server {
 
 namespace {
 
-constexpr uint8_t filtered = 2; // the type of lobbies in which rooms are found by filters
-
 /// Returns whether a member of a room is a player, and not a battle server or a resident.
 bool IsPlayer(const std::string& user) { return user != room::BattleServerUser && !IsResident(values::ParseLong(user)); }
 
@@ -236,7 +234,7 @@ room::message::Join RoomGuests::Wish(const Guest& guest)
     room::message::Join join;
     join.how = stop.room.empty() ? room::message::How::Any : room::message::How::Join;
     join.room.name = stop.room;
-    join.room.lobby = { stop.lobby, filtered };
+    join.room.lobby = { stop.lobby, room::Lobby::Filtered };
     join.room.options.places = static_cast<uint8_t>(stop.places);
     join.me = guest.me;
     if (!stop.team.empty())

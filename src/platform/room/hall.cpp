@@ -43,7 +43,7 @@ bool IsAnother(const HallRoom& room, const Guest& guest, const message::Join& jo
 bool IsFighting(const Guest& guest) { return guest.room && guest.room->MasterUser() == BattleServerUser; }
 
 /// Returns whether clients can list the rooms of a lobby. In other lobbies they find rooms by filters only.
-bool HasList(const Lobby& lobby) { return lobby.type == 0; }
+bool HasList(const Lobby& lobby) { return lobby.type == Lobby::Listed; }
 
 }
 

@@ -172,7 +172,7 @@ public:
     bool HasInvited() const;
     /// Returns whether the room is for a match of two equal sides, which players find by a search. The match begins as soon as the room is
     /// full. The number of places is odd, because one is the battle server's. Rooms of guilds have one more place, and so an even number.
-    bool IsForMatch() const { return waitingRoom != 0 && room_.lobby.type != 0 && room_.options.places % 2 != 0; }
+    bool IsForMatch() const { return waitingRoom != 0 && room_.lobby.type != Lobby::Listed && room_.options.places % 2 != 0; }
     /// How a member has left a match: not as a deserter, in its first seconds, or later but before it was decided.
     enum class Desertion : uint8_t { None, AtOnce, Later };
     /// Returns the users who have deserted since the last call and won't come back.
@@ -233,7 +233,7 @@ private:
     bool Allow(bool isAllowed) { return isAllowed || (++forbidden, false); }
     bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
     /// Returns whether this is a room in which a team gathers before it looks for a match. Such rooms are in a lobby with a room list.
-    bool IsTeams() const { return waitingRoom != 0 && room_.lobby.type == 0 && !hadServer_; }
+    bool IsTeams() const { return waitingRoom != 0 && room_.lobby.type == Lobby::Listed && !hadServer_; }
     bool MayDecide(const Guest& guest, int32_t view) const
     {
         return IsMaster(guest) && (waitingRoom == 0 || view == waitingRoom || guest.user == BattleServerUser);

@@ -18,13 +18,16 @@ struct Player {
     bool isMe = false;
 };
 
-/// A group of rooms, in which clients look for one. Lobbies of type 0 have a room list; in those of type 2, rooms are found by filters.
+/// A group of rooms, in which clients look for one.
 struct Lobby {
     template <class Wire> void Fields(Wire& wire) { wire & name & type; }
     bool operator==(const Lobby&) const = default;
 
+    /// The values of `type`: clients can list the rooms, or only find them by filters.
+    static constexpr uint8_t Listed = 0, Filtered = 2;
+
     std::string name;
-    uint8_t type = 0;
+    uint8_t type = Listed;
 };
 
 /// The settings of a room, which its master may change.

@@ -27,7 +27,6 @@ using Const = ConstUtility;
 
 namespace {
 
-constexpr uint8_t filtered = 2; // the type of a lobby that finds rooms by filters
 constexpr int32_t robotsCamp = 1;
 
 int32_t Now() { return Singleton::Instance()->curServerTime(); }
@@ -35,7 +34,7 @@ const User& Me() { return *DataPort::user->data; }
 
 }
 
-room::Lobby MatchingFlow::typedLobby() const { return { LobbyName() + GlobalData::I()->roomnetMatchingLobby(), filtered }; }
+room::Lobby MatchingFlow::typedLobby() const { return { LobbyName() + GlobalData::I()->roomnetMatchingLobby(), room::Lobby::Filtered }; }
 
 /// Returns the number of places in the room. Online, the battle server needs one more.
 int32_t MatchingFlow::Places() const { return 2 * type + (rooms.IsOffline() ? 0 : 1); }

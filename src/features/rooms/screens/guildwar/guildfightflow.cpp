@@ -28,7 +28,6 @@ using Const = ConstUtility;
 
 namespace {
 
-constexpr uint8_t filtered = 2; // lobby type whose rooms can be searched by their keys
 constexpr int32_t longestAbsence = 60'000, longestSearch = 180'000; // milliseconds
 
 int32_t GuildId() { return DataPort::guild->userGuild->id; }
@@ -63,7 +62,7 @@ room::Plan GuildFightMatching::GuildRoom(const Base_guild_fight& city, const std
     return plan;
 }
 
-room::Lobby GuildFightMatching::typedLobby() const { return { "GuildMatching" + GlobalData::I()->roomnetLobby(), filtered }; }
+room::Lobby GuildFightMatching::typedLobby() const { return { "GuildMatching" + GlobalData::I()->roomnetLobby(), room::Lobby::Filtered }; }
 room::Lobby GuildFightMatching::GuildLobby() const { return list_->typedLobby(); }
 Ref<RoomView> GuildFightMatching::PageView() { return list_->View(); }
 
