@@ -7,10 +7,13 @@
 
 #include <csignal>
 #include <set>
+#include <span>
 
 #include <execinfo.h>
 #include <fcntl.h>
 #include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <link.h>
 #include <unistd.h>
 
 namespace {
@@ -57,6 +60,23 @@ void WatchForCrashes()
         sigaction(signals[i], &watch, &usual[i]);
 }
 
+/// Appends the build id, which the linker has put into a note of the program, to the text `id`. Its file of line tables has the same one.
+int ReadBuildId(dl_phdr_info* program, size_t, void* id)
+{
+    for (const auto& part : std::span(program->dlpi_phdr, program->dlpi_phnum)) {
+        const auto padded = [](size_t size) { return (size + 3) / 4 * 4; };
+        const auto* at = reinterpret_cast<const uint8_t*>(program->dlpi_addr + part.p_vaddr);
+        for (const auto* end = at + part.p_memsz; part.p_type == PT_NOTE && at < end;) {
+            const auto& note = *reinterpret_cast<const ElfW(Nhdr)*>(at);
+            const uint8_t* content = at + sizeof note + padded(note.n_namesz);
+            if (note.n_type == NT_GNU_BUILD_ID)
+                *static_cast<std::string*>(id) += fmt::format("{:02x}", fmt::join(content, content + note.n_descsz, ""));
+            at = content + padded(note.n_descsz);
+        }
+    }
+    return 1; // the program itself comes first, and its libraries don't matter
+}
+
 /// Deletes the oldest logs, so that there is room for a new one.
 void DropOldest(const Path& folder)
 {
@@ -86,8 +106,11 @@ GameLog::GameLog(const Path& device)
         DropOldest(folder);
         file_ = M::KilnFileDebug::OpenDebugFile("game", M::KilnFileDebug::FileType::TXT, folder);
         const Path log = M::KilnFileDebug::PathOf(*file_);
+        std::string build;
+        dl_iterate_phdr(ReadBuildId, &build);
         crash = { open(log.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC),
-            fmt::format("The game has crashed. This is the stack of version {}, for addr2line:\n", Version()), sign, log.filename() };
+            fmt::format("The game has crashed. This is the stack of version {}, build {}, for addr2line:\n", Version(), build), sign,
+            log.filename() };
         WatchForCrashes();
     });
 }

@@ -11,6 +11,7 @@
 
 #include <csignal>
 #include <fstream>
+#include <regex>
 
 namespace {
 
@@ -145,7 +146,7 @@ TEST(ClientProgram, LogsInAtTheServersOfTheFileBesideIt)
     const auto sign = folder / "device/crashed";
     ASSERT_TRUE(std::filesystem::exists(sign));
     const std::string log = store::ReadAll(folder / "device/logs" / store::ReadAll(sign));
-    EXPECT_NE(log.find("The game has crashed"), log.npos);
+    EXPECT_TRUE(std::regex_search(log, std::regex("The game has crashed.*, build [0-9a-f]+,")));
     EXPECT_NE(log.find("client(+0x"), log.npos) << log;
     client.emplace(command, environment);
     for (int i = 0; i < 12'000 && std::filesystem::exists(sign); ++i) // the next start reads it
