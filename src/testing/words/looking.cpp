@@ -17,12 +17,13 @@ void Wait(Run& run, const Args& args)
         [&] { return run.Shown(); });
 }
 
-/// Fails unless an element with this id appears and contains the text.
+/// Fails unless an element with this id appears and contains the text. If no text is given, `args[0]` may also be the text of a label.
 void See(Run& run, const Args& args)
 {
     const bool hasText = args.size() > 1 && run.settings.language.empty(); // texts in another language can't be compared
     const auto text = [&] { return run.TheUi().Find(args[0]) ? run.TheUi().TextOf(args[0]) : ""; };
-    run.Until([&] { return run.TheUi().Find(args[0]) && (!hasText || text().find(args[1]) != std::string::npos); }, 5,
+    const auto shows = [&] { return run.TheUi().Find(args[0]) && (!hasText || text().find(args[1]) != std::string::npos); };
+    run.Until([&] { return shows() || (args.size() == 1 && run.FindText(args[0])); }, 5,
         [&] { return run.TheUi().Find(args[0]) ? fmt::format("it says \"{}\"", text()) : "it does not show; " + run.Shown(); });
 }
 
@@ -74,7 +75,7 @@ void Shoot(Run& run, const Args& args)
 
 const Words words {
     { "wait VIEW [SECONDS]", "until that view or element shows and stands still; 30 s of game time at most", Wait },
-    { "see ID [TEXT]", "an element of that id shows, and holds that text", See },
+    { "see ID [TEXT]", "an element of that id shows, and holds that text; `see TEXT` looks for a label that says just that", See },
     { "gone ID", "no element of that id or text shows any more", Gone },
     { "dot ID on|off", "whether an element has the red dot", Dot },
     { "clean", "remembers what there is the first time; later it fails when a window has left something behind", Clean },

@@ -200,7 +200,7 @@ void Server(Run& run, const Args& args)
 
 const Words words {
     { "sent REQUEST ...", "it left since the last line that asked, with these parameters: `sent Mail.GetPrize id=7`", Sent },
-    { "unsent REQUEST ...", "it did not", Unsent },
+    { "unsent REQUEST ...", "it did not leave since the last line that asked, or not with these parameters", Unsent },
     { "refuse REQUEST [TEXT]", "the game server refuses the next one", Refuse },
     { "given AWARDS", "the server gives the player these: gold:100,i_1012:3", Give },
     { "as NAME REQUEST ...", "another player sends a request: `as Wren Chat.privateChat fid=me msg=Hello`", As },

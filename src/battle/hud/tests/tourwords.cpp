@@ -187,7 +187,7 @@ const tour::Words words {
     { "enter STAGE", "begins a fight and waits for the banner with its name", Enter },
     { "fall [TIMES]", "the hero that the player steers dies, and the next one after it", Fall },
     { "win [SECONDS]", "waits until the battle goes on, and wins it at once; then its result shows", Win },
-    { "lose", "the same, but it is lost", Lose },
+    { "lose", "waits until the battle goes on, and loses it at once; then its result shows", Lose },
     { "slay [SECONDS] [1]", "the hero kills every enemy that comes, until the battle ends; with 1 it spares bosses", Slay },
 };
 
