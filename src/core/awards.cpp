@@ -66,6 +66,13 @@ std::string WriteAwards(const std::vector<Award>& awards)
     return values::Join(entries);
 }
 
+/// Returns the number at the end of a text with one entry, or 0.
+int32_t AmountOf(std::string_view award)
+{
+    const size_t colon = award.find(':');
+    return colon == award.npos ? 0 : values::ParseInt(award.substr(colon + 1));
+}
+
 /// Adds up equal things in a text: "gold:5,i_1:1,gold:2" becomes "gold:7,i_1:1".
 std::string SumAwards(std::string_view text, std::string_view source)
 {

@@ -24,6 +24,8 @@ struct Award {
 /// Parses such a text. Throws for a malformed entry; the message contains the entry and `source`, such as "base_mission.award of 12".
 std::vector<Award> ReadAwards(std::string_view text, std::string_view source = "an award text");
 std::string WriteAwards(const std::vector<Award>& awards);
+/// Returns the number at the end of a text with one entry, such as 10 for "i_1218:10". 0 if it has none.
+int32_t AmountOf(std::string_view award);
 /// Adds up equal things in a text: "gold:5,i_1:1,gold:2" becomes "gold:7,i_1:1".
 std::string SumAwards(std::string_view text, std::string_view source = "an award text");
 

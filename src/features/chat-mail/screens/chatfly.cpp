@@ -206,11 +206,7 @@ void ChatWorldTalk::OnBeforeShow()
     refreshTextNum();
 }
 
-int32_t ChatWorldTalk::Horns() const
-{
-    const auto held = DataPort::item->GetUserBag(hornItem);
-    return held ? held->num : 0;
-}
+int32_t ChatWorldTalk::Horns() const { return DataPort::item->CountInBag(hornItem); }
 
 void ChatWorldTalk::refreshTextNum() { curFontNum->text = fmt::format("({}/{})", values::Utf16Length(info->text), info->longest); }
 

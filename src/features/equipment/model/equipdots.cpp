@@ -114,10 +114,7 @@ bool CanStrengthenAny()
 
 bool HasDust()
 {
-    return std::ranges::any_of(BaseIDSet::ITEM_EQUIP_REFINE_DUST, [](int32_t iid) {
-        const auto dust = DataPort::item->GetUserBag(iid);
-        return dust && dust->num > 0;
-    });
+    return std::ranges::any_of(BaseIDSet::ITEM_EQUIP_REFINE_DUST, [](int32_t iid) { return DataPort::item->CountInBag(iid) > 0; });
 }
 
 /// Returns whether any worn piece can be refined. Every ten levels of the player unlock another rank.

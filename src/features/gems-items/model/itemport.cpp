@@ -188,6 +188,12 @@ Ptr<User_item> ItemPort::GetUserBag(int32_t iid) const
     return New<User_item>(iid, values::ToWhole(static_cast<double>(getCoinByID(iid))));
 }
 
+int32_t ItemPort::CountInBag(int32_t iid) const
+{
+    const auto item = GetUserBag(iid);
+    return item ? item->num : 0;
+}
+
 // ---- The player's amounts ----
 
 int64_t ItemPort::getCoinByID(int32_t id)

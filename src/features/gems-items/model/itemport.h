@@ -41,6 +41,8 @@ public:
 
     /// Returns the stack of an item, or null. For an item that represents a currency, the stack contains the player's amount.
     Ptr<User_item> GetUserBag(int32_t iid) const;
+    /// Returns the number of items in that stack, or 0.
+    int32_t CountInBag(int32_t iid) const;
     /// Returns the first stack of hero letters that belong to this player.
     Ptr<User_item> GetUserItemByUID(int32_t uid) const;
     // Removes a stack, or `count` items of it, from the bag without emitting a signal.

@@ -223,9 +223,8 @@ PetPort::RiseCost PetPort::CostOfRise(const User_pet& hero)
 bool PetPort::IsPetCanRiseUp2(const User_pet& up)
 {
     const RiseCost cost = CostOfRise(up);
-    const auto stones = DataPort::item->GetUserBag(BaseIDSet::ITEM_HERO_STONE);
     return !cost.isLast && up.lv >= cost.lv && DataPort::user->data->gold >= cost.gold && up.card >= cost.cards
-        && (stones ? stones->num : 0) >= cost.stones;
+        && DataPort::item->CountInBag(BaseIDSet::ITEM_HERO_STONE) >= cost.stones;
 }
 
 /// Returns the name of a growth step, such as "Glow 3".

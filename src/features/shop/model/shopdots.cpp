@@ -23,11 +23,7 @@ namespace {
 
 constexpr int32_t equipDrawToken = 1218, heroDrawToken = 1219;
 
-bool HasItem(int32_t iid)
-{
-    const auto stack = DataPort::item->GetUserBag(iid);
-    return stack && stack->num > 0;
-}
+bool HasItem(int32_t iid) { return DataPort::item->CountInBag(iid) > 0; }
 
 /// Returns whether the player has bought a card (such as the monthly card) and can claim its daily award.
 bool IsCardWaiting()

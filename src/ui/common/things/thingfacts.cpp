@@ -111,8 +111,7 @@ int64_t Held(const Base_item& row)
         return 0;
     if (row.id == BaseIDSet::ITEM_FOOD)
         return DataPort::user->data ? DataPort::user->data->food : 0;
-    const Ptr<User_item> mine = DataPort::item->GetUserBag(row.id);
-    return mine ? mine->num : 0;
+    return DataPort::item->CountInBag(row.id);
 }
 
 /// Describes what belongs to a hero: the hero's cards or, if `isWuhun` is true, the hero's soul.

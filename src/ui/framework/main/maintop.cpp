@@ -43,12 +43,6 @@ struct Money {
     void (*add)();
 };
 
-double InBag(int32_t id)
-{
-    const auto item = DataPort::item->GetUserBag(id);
-    return item ? item->num : 0;
-}
-
 std::map<int32_t, std::function<void()>>& Sellers()
 {
     static std::map<int32_t, std::function<void()>> sellers;
@@ -86,7 +80,7 @@ const Money left[] {
     { MainTop::REIKI, "reiki", [](const User& user) -> double { return user.reiki; }, Nothing },
     { MainTop::POINT, "point", [](const User& user) -> double { return user.point; }, Nothing },
     { 17, "soul", [](const User& user) -> double { return user.soul; }, ResetStars },
-    { 1218, "1218", [](const User&) { return InBag(1218); }, Nothing },
+    { 1218, "1218", [](const User&) { return double(DataPort::item->CountInBag(1218)); }, Nothing },
     { 18, "chip", [](const User& user) -> double { return user.chip; }, Nothing },
     { 20, "rankingIcon", [](const User& user) -> double { return user.rankingIcon; }, [] { Explain(19068); } },
     { 13, "strength", [](const User& user) -> double { return user.strength; }, [] { Explain(19069); } },
@@ -96,7 +90,7 @@ const Money right[] {
     { MainTop::CRISTAL, "spinel", [](const User& user) -> double { return user.cristal; }, Nothing },
     { MainTop::LOVE, "love", [](const User& user) -> double { return user.love; }, Nothing },
     { 6, "consCoin", [](const User& user) -> double { return user.consCoin; }, [] { Explain(19070); } },
-    { 1219, "1219", [](const User&) { return InBag(1219); }, Nothing },
+    { 1219, "1219", [](const User&) { return double(DataPort::item->CountInBag(1219)); }, Nothing },
 };
 
 /// Returns the first currency in a list that an open screen has registered, or null.

@@ -204,8 +204,7 @@ void SuperEquipCostCell::UpdateUI()
     const auto shown = New<CommonCellData>(data->cost);
     shown->hideNum = true;
     cell->Data(shown);
-    const auto held = DataPort::item->GetUserBag(shown->baseId);
-    const int32_t count = held ? held->num : 0;
+    const int32_t count = DataPort::item->CountInBag(shown->baseId);
     txt_num->text = count >= 100 ? fmt::format("99+/{}", shown->num)
         : count < shown->num     ? fmt::format("<color=#ff0000ff>{}</color>/{}", count, shown->num)
                                  : fmt::format("{}/{}", count, shown->num);

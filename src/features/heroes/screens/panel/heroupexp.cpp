@@ -143,8 +143,7 @@ void HeroUpExpController::OnRecordsChanged()
 int32_t HeroUpExpController::Left(int32_t item) const
 {
     const auto count = [item](const std::map<int32_t, int32_t>& list) { return list.contains(item) ? list.at(item) : 0; };
-    const auto bag = DataPort::item->GetUserBag(item);
-    return (bag ? bag->num : 0) - count(used_) - count(sent_);
+    return DataPort::item->CountInBag(item) - count(used_) - count(sent_);
 }
 
 void HeroUpExpController::ShowBottles()

@@ -40,11 +40,7 @@ namespace {
 constexpr int32_t keepingStone = 1230, luckyStone = 1231; // ids of items
 
 /// Returns how many pieces of an item the player has.
-int32_t InBag(int32_t item)
-{
-    const auto held = DataPort::item->GetUserBag(item);
-    return held ? held->num : 0;
-}
+int32_t InBag(int32_t item) { return DataPort::item->CountInBag(item); }
 
 /// Returns a text such as "3/5", in red if the player has too few.
 std::string Of(int32_t has, int32_t needed)

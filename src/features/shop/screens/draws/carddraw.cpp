@@ -1,6 +1,7 @@
 #include "features/shop/screens/draws/carddraw.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/awards.h"
 #include "core/game/func.h"
 #include "data/base/property.h"
 #include "data/ports/dataport.h"
@@ -22,7 +23,6 @@
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
-#include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
@@ -51,12 +51,6 @@ std::string PriceText(const char* key, const char* currency, int32_t price)
 {
     return fmt::format(
         "{} {}", Language::DebugGet(key, {}), Func::MoneyItemToIcon(fmt::format("{}:{}", currency, price), 24, "", /*isChangeNum=*/false));
-}
-
-int32_t AmountOf(const std::string& award)
-{
-    const size_t colon = award.find(':');
-    return colon == award.npos ? 0 : values::ParseInt(award.substr(colon + 1));
 }
 
 }

@@ -1,6 +1,7 @@
 #include "features/shop/screens/draws/equipdraw.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/awards.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/records/shop.h"
@@ -19,7 +20,6 @@
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
-#include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "ui/common/awards/tipawardnew.h"
 #include "ui/common/heroes/heromodel.h"
@@ -50,12 +50,6 @@ struct Kind {
 constexpr std::array<Kind, 2> kinds { Kind { 1218, 1, 6016, "func/forge", "shop/drawequip" },
     Kind { 1219, 2, 6017, "func/star", "shop/drawstars" } };
 
-int32_t CountOf(const std::string& cost)
-{
-    const size_t colon = cost.find(':');
-    return colon == cost.npos ? 0 : values::ParseInt(cost.substr(colon + 1));
-}
-
 /// Returns the quality of equipment, items and star parts, or 0 for other awards, which are never presented.
 int32_t QualityOf(const CommonCellData& card)
 {
@@ -71,8 +65,8 @@ int32_t QualityOf(const CommonCellData& card)
 int32_t PriceOf(LotteryDrawCard::DrawCardType type, int32_t index)
 {
     const Base_init& init = *DataPort::BaseInit;
-    return type == LotteryDrawCard::Equip ? CountOf(index != 0 ? init.cardTenEquip : init.cardOneEquip)
-                                          : CountOf(index != 0 ? init.cardTenHero : init.cardOneHero);
+    return type == LotteryDrawCard::Equip ? AmountOf(index != 0 ? init.cardTenEquip : init.cardOneEquip)
+                                          : AmountOf(index != 0 ? init.cardTenHero : init.cardOneHero);
 }
 
 }

@@ -1,5 +1,6 @@
 #include "features/shop/screens/purchases/tipbuyaction.h"
 
+#include "core/awards.h"
 #include "data/ports/actionget.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -34,12 +35,6 @@ namespace {
 
 /// The values of `status` for a time at which stamina is given away.
 enum Status : int32_t { Open, Missed, Taken, Coming };
-
-int32_t AmountOf(const std::string& award)
-{
-    const size_t colon = award.find(':');
-    return colon == award.npos ? 0 : values::ParseInt(award.substr(colon + 1));
-}
 
 /// Returns the times of the day at which stamina is given away, and whether the player has claimed it.
 std::vector<Ptr<UserActionGet>> Windows()
