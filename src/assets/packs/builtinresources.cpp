@@ -33,8 +33,8 @@ void AddHolder(Resource& resource, std::string_view holder)
         resource.holders.emplace_back(holder);
 }
 
-/// Removes these holders from a resource. Returns whether the resource may be released.
-bool IsFree(Resource& resource, const std::vector<std::string>& leaving)
+/// Returns whether the resource may be released, as nobody else holds it. If it has several, the first of `leaving` is removed.
+bool LetGo(Resource& resource, const std::vector<std::string>& leaving)
 {
     for (const std::string& holder : leaving) {
         if (!resource.holders.empty() && holder.empty())
@@ -110,5 +110,5 @@ void BuiltInResources::LoadLater(std::function<void()> load, bool isShowUI)
 void BuiltInResources::Release(const void* object, std::vector<std::string> holders, bool isSafe)
 {
     std::erase_if(Registered().resources,
-        [&](Resource& resource) { return (!object || resource.object.get() == object) && (!isSafe || IsFree(resource, holders)); });
+        [&](Resource& resource) { return (!object || resource.object.get() == object) && (!isSafe || LetGo(resource, holders)); });
 }

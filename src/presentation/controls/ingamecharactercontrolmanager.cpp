@@ -203,8 +203,8 @@ void InGameCharacterControlManager::InvokeAttack(const std::string& attack, cons
         return;
     const Ptr<MoveInfo> move = moveName.empty() ? nullptr : controller_->GetMove(moveName);
     if (move && !controller_->MoveSetScript()->HasEnoughGauge(move.get()))
-        MessageBus::SendMessage(ConstUtility::MESSAGEGAUGETIPTIP); // the ultimate skill has no key
-    if (attack == "AoYi")
+        MessageBus::SendMessage(ConstUtility::MESSAGEGAUGETIPTIP);
+    if (attack == "AoYi") // the ultimate skill has no key
         return;
     if (attack == "attack1")
         LookAtTarget();

@@ -9,7 +9,7 @@
 class ResetName : public UIViewController<> {
 private:
     void OnBeforeShow() override;
-    void onClickRank();
+    void onClickRank(); // "rank" means random: it proposes a name
     void onClickSure();
     void onClickCancel();
 

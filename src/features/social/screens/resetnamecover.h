@@ -14,7 +14,7 @@ public:
     static void Open(std::function<void(const std::string& name)> callback, std::function<void()> cancelled = {});
 
 private:
-    void onClickRank();
+    void onClickRank(); // "rank" means random: it proposes a name
     void onClickSure();
     void onClickCancel();
 

@@ -80,7 +80,7 @@ void HeroStarPropertyCell::UpdateUI()
     const auto hero = DataPort::pet->SelectFirstBase(data->dataBase->pid);
     cell->Data(New<CommonCellData>(hero));
     txtName->text = fmt::format("{}  {}/{}", hero->name, data->num, places);
-    txt1->text = SetTexts(*hero, data->num, "\n");
+    txt1->text = TextsOfSet(*hero, data->num, "\n");
 }
 
 void HeroStarPropertyCell::OnClick(const Touch&) { MainController::OpenUI("TipHeroStarGroupInfo", { .data = data }); }

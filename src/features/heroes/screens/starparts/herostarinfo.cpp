@@ -25,7 +25,7 @@ DESCRIBE(TipHeroStarInfo, leftTip, rightTip)
 using M::Language;
 
 /// Returns the effects of two, four and six parts of a hero. Those that are active with `worn` parts are highlighted.
-std::string SetTexts(const Base_pet& hero, int32_t worn, std::string_view between)
+std::string TextsOfSet(const Base_pet& hero, int32_t worn, std::string_view between)
 {
     std::vector<std::string> lines;
     for (const auto& [needed, info] :
@@ -44,7 +44,7 @@ void TipHeroStarGroupInfo::UpdateUI()
     card->Data(hero);
     txtName->text = Func::ColorQuality(hero->name, data->dataBase->quality);
     txtWorn->text = Language::DebugGet("heroes/worn", { int64_t(data->num) });
-    txtProperty->text = SetTexts(*hero, data->num, "\n\n");
+    txtProperty->text = TextsOfSet(*hero, data->num, "\n\n");
     txtGetWay->text = Language::DebugGet("heroes/partsfrom");
 }
 
@@ -86,7 +86,7 @@ void TipHeroStarEquipInfo::UpdateUI()
     txtName->text
         = Func::ColorQuality(part && part->refine_lv > 0 ? fmt::format("{}+{}", hero.name, part->refine_lv) : hero.name, row->quality);
     txtPos->text = Language::DebugGet("镶嵌部件:") + KindOf(row->name);
-    txtProperty->text = SetTexts(hero, PetStarPort::GetEquipNum(DataPort::petStar->GetUserAll(), *row), "\n");
+    txtProperty->text = TextsOfSet(hero, PetStarPort::GetEquipNum(DataPort::petStar->GetUserAll(), *row), "\n");
     txtFightCall->Shown(hero.callpet != -1);
     txtFightCall->text = Language::DebugGet("skills/callsat", { int64_t(hero.callpet) });
     isEquipObj->Shown(part && part->pos > 0);

@@ -8,7 +8,7 @@ class CommonCell;
 class HeroPetCardInfo;
 
 /// Returns the effects of two, four and six parts of a hero. Those that are active with `worn` parts are highlighted.
-std::string SetTexts(const Base_pet& hero, int32_t worn, std::string_view between);
+std::string TextsOfSet(const Base_pet& hero, int32_t worn, std::string_view between);
 
 /// A window that explains a set of star parts.
 class TipHeroStarGroupInfo : public UIViewController<HeroStarPropertyCellVO> {
