@@ -33,7 +33,8 @@ void AddHolder(Resource& resource, std::string_view holder)
         resource.holders.emplace_back(holder);
 }
 
-/// Returns whether the resource may be released, as nobody else holds it. If it has several, the first of `leaving` is removed.
+/// Returns whether the resource may be released, as nobody else holds it. If it has several holders, the first of `leaving`
+/// is removed from them.
 bool LetGo(Resource& resource, const std::vector<std::string>& leaving)
 {
     for (const std::string& holder : leaving) {
