@@ -163,7 +163,7 @@ json::object Accounts::Answer(const http::Query& query)
         return reply;
     } catch (const store::Fault& fault) {
         spdlog::error("an account can't be saved: {}", fault.what());
-        return { { "err", Say(WhyNotKept(fault)) }, { "code", FullDisk } };
+        return { { "err", Say(WhyNotKept(fault)) }, { "code", int(FullDisk) } };
     }
 }
 

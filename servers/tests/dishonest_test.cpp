@@ -357,7 +357,7 @@ TEST_F(Dishonest, KeepsNoMoreHoweverOftenSomethingIsAsked)
     constexpr int often = 15;
     constexpr size_t most = 150; // ten characters for each request
     Player& anna = game->Find("anna");
-    const auto size = [&anna] { return json::serialize(anna.All()).size(); };
+    const auto size = [&anna] { return json::serialize(json::object(anna.All())).size(); };
     const auto isNumber = [](const Argument& argument) { return argument.type == Argument::Number && argument.most == INT32_MAX; };
     for (const std::string& request : Requests()) {
         if (std::ranges::none_of(ArgumentsOf(request), isNumber))

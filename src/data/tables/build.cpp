@@ -115,7 +115,7 @@ private:
             values.push_back(Value(sheet, row, column));
         const auto id = std::ranges::find(columns_, "id") - columns_.begin();
         if (HasKey() && !ids_.insert(values.at(id).to_number<int64_t>()).second)
-            sheet.Throw(row.line, fmt::format("{} has a row {} already", table_, json::serialize(values[id])));
+            sheet.Throw(row.line, fmt::format("{} has a row {} already", table_, values[id].to_number<int64_t>()));
         return values;
     }
 

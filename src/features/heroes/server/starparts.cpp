@@ -95,7 +95,7 @@ json::object RefinePart(Player& player, const json::object& params)
     json::object& now = player.Row("user_pet_star_item", id);
     now["refine_lv"] = isRisen ? lv + 1 : isKept ? lv : lv - 1;
     now["add_success"] = isRisen ? 0 : more + rule->add_success_rate;
-    return { { "deleteSid", gone }, { "state", isRisen ? Risen : isKept ? Kept : Fallen } };
+    return { { "deleteSid", gone }, { "state", int32_t(isRisen ? Risen : isKept ? Kept : Fallen) } };
 }
 
 /// Turns parts into souls.
