@@ -14,11 +14,12 @@ foreach(font ${fonts})
     file(INSTALL ${files} DESTINATION ${CMAKE_INSTALL_PREFIX}/content/app/fonts)
 endforeach()
 
-# The client loads these two, and with them the rest of their family, when it shows its first film.
-file(GLOB film_libraries ${system_libraries}/libavformat.so.* ${system_libraries}/libswscale.so.*)
-file(GET_RUNTIME_DEPENDENCIES EXECUTABLES ${CMAKE_INSTALL_PREFIX}/client LIBRARIES ${film_libraries} PRE_EXCLUDE_REGEXES ${of_the_system} libzvbi
+# The client loads these while it runs: the first two, and with them the rest of their family, when it shows its first film, and SDL 3 at
+# the start, if the system's SDL 2 is only a layer above it.
+file(GLOB loaded_libraries ${system_libraries}/libavformat.so.* ${system_libraries}/libswscale.so.* ${system_libraries}/libSDL3.so.*)
+file(GET_RUNTIME_DEPENDENCIES EXECUTABLES ${CMAKE_INSTALL_PREFIX}/client LIBRARIES ${loaded_libraries} PRE_EXCLUDE_REGEXES ${of_the_system} libzvbi
     RESOLVED_DEPENDENCIES_VAR libraries)
-file(INSTALL ${film_libraries} ${libraries} DESTINATION ${CMAKE_INSTALL_PREFIX}/lib FOLLOW_SYMLINK_CHAIN)
+file(INSTALL ${loaded_libraries} ${libraries} DESTINATION ${CMAKE_INSTALL_PREFIX}/lib FOLLOW_SYMLINK_CHAIN)
 
 # Each finds the others beside itself.
 file(GLOB libraries ${CMAKE_INSTALL_PREFIX}/lib/*)
@@ -50,4 +51,4 @@ file(INSTALL ${CMAKE_CURRENT_LIST_DIR}/music/musescore-general-soundfont-small.t
 # has teletext: an empty library takes its place.
 execute_process(WORKING_DIRECTORY ${CMAKE_INSTALL_PREFIX}/lib COMMAND_ERROR_IS_FATAL ANY COMMAND sh -c [[
     nm -D libavcodec.so.* | sed -n 's/^ *U \(_*vbi_.*\)/void* \1(void) { return 0; }/p' | sort -u |
-        clang++-19 -shared -nostdlib -x c - -fuse-ld=lld -Wl,-soname,libzvbi.so.0 -o libzvbi.so.0]])
+        "$0" -shared -nostdlib -x c - -fuse-ld=lld -Wl,-soname,libzvbi.so.0 -o libzvbi.so.0]] ${compiler})
