@@ -89,14 +89,17 @@ void Settle(Player& player)
     Standing(player); // This call also stores when the season ends, if that isn't known yet.
     if (player.Now() < player.Notes("highladder")["end"].to_number<int64_t>())
         return;
-    Release(player, "seasonReward");
     json::object& mine = Standing(player);
     json::object& notes = player.Notes("highladder");
     notes["end"] = SeasonEnd(player.Now());
     const int64_t points = mine["highCount"].to_number<int64_t>();
     const bool hasFought = mine["gametimes"].to_number<int64_t>() > 0;
     notes["old"] = hasFought ? points : 0; // 0 leaves the player out of the last season's ranking
-    mine["seasonReward"] = hasFought ? LevelOf(points)->SeasonReward : "";
+    // An unclaimed prize is sent only when a new one takes its place: the letter could expire while the player is away.
+    if (hasFought || mine["seasonReward"] == received) {
+        Release(player, "seasonReward");
+        mine["seasonReward"] = hasFought ? LevelOf(points)->SeasonReward : "";
+    }
     mine["highCount"] = lowest + (points - lowest) / 2;
     mine["highLv"] = LevelOf(mine["highCount"].to_number<int64_t>())->level;
     mine["gametimes"] = 0;

@@ -52,19 +52,19 @@ json::object& Standing(Player& player)
     // Residents don't fight here, and would lose levels with each new season.
     if (Number(mine, "seasontime") == mark || player.IsResident())
         return mine;
-    const bool hasFought = !mine.contains("matches") || Number(mine, "matches") > 0;
-    const std::string unclaimed(mine["seasonReward"].as_string());
-    json::object last { { "season", mine["seasontime"] }, { "matchLv", mine["matchLv"] }, { "showScore", mine["showScore"] } };
-    mine["seasonReward"] = hasFought ? LevelOf(Number(mine, "matchLv"))->seasonReward : "";
+    if (!mine.contains("matches") || Number(mine, "matches") > 0) {
+        player.Notes("rankedlast")
+            = { { "season", mine["seasontime"] }, { "matchLv", mine["matchLv"] }, { "showScore", mine["showScore"] } };
+        // An unclaimed reward is sent only when a new one takes its place: the letter could expire while the player is away.
+        server::SendUnclaimed(player, { "Hall of Glory", "荣耀战殿" }, std::string_view(mine["seasonReward"].as_string()));
+        mine["seasonReward"] = LevelOf(Number(mine, "matchLv"))->seasonReward;
+    }
     mine["matches"] = 0;
     mine["matchLv"] = std::max<int64_t>(1, Number(mine, "matchLv") - 1);
     mine["showScore"] = 0;
     mine["consVictory"] = 0;
     mine["seasontime"] = mark;
     mine["seasonReset"] = (mark + 1) * season;
-    if (hasFought)
-        player.Notes("rankedlast") = std::move(last);
-    server::SendUnclaimed(player, { "Hall of Glory", "荣耀战殿" }, unclaimed);
     json::object& renewed = player.Notes("ranked");
     player.Push("sig_boUser", { { "sigType", "Match" }, { "Match", renewed } });
     return renewed;

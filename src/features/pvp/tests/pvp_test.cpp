@@ -296,6 +296,8 @@ TEST_F(PortsTest, WhoeverIsAwayStaysNeitherOnTopNorOnThePayroll)
         client.game.Ask("bert", "LadderHigh.openRank", {});
     }
     EXPECT_LE(known.Record("highladder")["highCount"].to_number<int64_t>(), 2000) << "each season begins halfway down";
+    for (const json::object& mine : { known.Record("highladder"), known.Notes("ranked") })
+        EXPECT_TRUE(mine.at("seasonReward").as_string().starts_with("spar:")) << "it waits for the player, however many seasons have ended";
     for (const auto& [request, list] : { std::pair("LadderHigh.openRank", "oldlist"), std::pair("Matching.getRank", "oldranklist") }) {
         const json::object reply = client.game.Ask("bert", request, {}).reply;
         for (const json::value& line : reply.at(list).as_array())
