@@ -40,10 +40,13 @@ constexpr int64_t day = 86'400, letterTime = 30 * day;
 /// Returns whether a time lies in the first month of an absence, which begins on the day after the last visit. Letters from that month
 /// don't expire until the player is back. Later ones do, so somebody who stays away for a year finds the letters of two months.
 bool IsFirstMonth(int64_t time, int64_t lastVisit) { return time >= lastVisit + day && time < lastVisit + day + letterTime; }
-/// Returns whether a letter has come in the first month of the player's absence.
-bool IsUnseen(const json::value& mail, int64_t lastVisit)
+/// Returns whether a letter has come in the first month of the player's absence. After a month, unopened letters from the day of the last
+/// visit count, too: the player may have left before they came.
+bool IsUnseen(const json::value& mail, int64_t lastVisit, int64_t now)
 {
-    return IsFirstMonth(mail.at("expirationTime").as_int64() - letterTime, lastVisit);
+    const int64_t sent = mail.at("expirationTime").as_int64() - letterTime;
+    const bool isOfLastDay = sent >= lastVisit && sent < lastVisit + day;
+    return IsFirstMonth(sent, lastVisit) || (isOfLastDay && now >= lastVisit + letterTime && mail.at("status") == 0);
 }
 
 /// Adds a line to the text of a letter. If the line is there already, it only gets a count: "Your guild has reached rank 1. (×3)".
@@ -133,7 +136,7 @@ void Player::Deliver(std::string_view title, std::string_view content, std::stri
 {
     json::array& list = Mails();
     const auto isOver = [this](const json::value& mail) {
-        return mail.at("expirationTime").as_int64() < Now() && (IsResident() || !IsUnseen(mail, Own("visited")));
+        return mail.at("expirationTime").as_int64() < Now() && (IsResident() || !IsUnseen(mail, Own("visited"), Now()));
     };
     list.erase(std::remove_if(list.begin(), list.end(), isOver), list.end());
     // In the first month of an absence, one letter collects the prizes. Later letters expire one by one, so there is one for each day.
@@ -304,7 +307,7 @@ void Player::Come(const json::object& request)
     if (CameToday())
         return;
     for (json::value& mail : Mails())
-        if (IsUnseen(mail, Own("visited")))
+        if (IsUnseen(mail, Own("visited"), Now()))
             mail.at("expirationTime") = Now() + letterTime;
     isNewDay_ = Own("visited") != 0;
     Own()["visited"] = DayZero();

@@ -751,6 +751,9 @@ TEST_F(GameServer, KeepsLettersForWhoeverIsAway)
         });
     };
     EXPECT_FALSE(hasGift());
+    anna.Mail({ "On the last day", "最后一天" }, {}, "gold:5");
+    const json::value opened = anna.Mails().front().at("id"), unopened = anna.Mails().back().at("id");
+    Ask("Anna", "Mail.ReadingMail", { { "id", opened } });
     now += 2 * day;
     anna.Mail({ "A gift", "礼物" }, {}, "gold:7");
     for (int32_t i = 0; i < 60; ++i) { // others play on, and more letters come
@@ -763,6 +766,8 @@ TEST_F(GameServer, KeepsLettersForWhoeverIsAway)
     EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:21") << "in one letter, however long the absence was";
     EXPECT_EQ(anna.Mails().back().at("content"), "You have won. (×3)");
     EXPECT_TRUE(hasGift());
+    EXPECT_FALSE(IsRefused("Anna", "Mail.GetPrize", { { "id", unopened } })) << "the player may have left before it came";
+    EXPECT_TRUE(IsRefused("Anna", "Mail.GetPrize", { { "id", opened } })) << "otherwise, nothing would ever leave the mailbox";
     now += 29 * day;
     EXPECT_TRUE(hasGift());
     now += 2 * day;
