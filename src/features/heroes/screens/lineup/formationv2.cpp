@@ -281,14 +281,15 @@ void FormationV2::ShowCards()
     cards->Groups({ with, others });
 }
 
-/// Returns the index of the place that the next hero gets, or the number of places if none is free.
-size_t FormationV2::FreePlace() const
+/// Returns the index of a free place: the lieutenant's or, if `isLieutenant` is false, the first one of a fighter. Returns the number of
+/// places if none is free.
+size_t FormationV2::FreePlace(bool isLieutenant) const
 {
     if (IsSingle())
         return 0;
     for (size_t i = 0; i < std::min(listPosCurr.size(), posCells.size()); ++i) {
-        const bool isWanted = isLieutenantNext_ ? i + 1 == listPosCurr.size() : IsMainPlace(i);
-        if (isWanted && listPosCurr[i] == "0" && posCells[i]->IsOpen())
+        const bool isWanted = isLieutenant ? i + 1 == listPosCurr.size() : IsMainPlace(i);
+        if (isWanted && listPosCurr[i] == "0" && posCells[i]->Shown() && posCells[i]->IsOpen())
             return i;
     }
     return listPosCurr.size();
@@ -306,10 +307,10 @@ void FormationV2::OnClickCard(const Ref<HeroPetCard>& card)
     if (const int32_t place = PlaceOf(pid); place > 0) {
         listPosCurr[place - 1] = "0";
     } else {
-        const size_t free = FreePlace();
+        const size_t free = FreePlace(isLieutenantNext_);
         if (free >= listPosCurr.size()) {
-            const bool hasAidPlace = posCells.back()->Shown() && posCells.back()->IsOpen() && listPosCurr.back() == "0";
-            return TipPort::ViewSys(hasAidPlace ? Language::DebugGet("heroes/aidfirst") : Language::DebugGet(21012)); // "Every place is…"
+            const bool isOtherFree = FreePlace(!isLieutenantNext_) < listPosCurr.size(); // the player has to touch that place first
+            return TipPort::ViewSys(isOtherFree ? Language::DebugGet("heroes/aidfirst") : Language::DebugGet(21012)); // "Every place is…"
         }
         listPosCurr[free] = std::to_string(pid);
         isLieutenantNext_ = false; // the next hero gets a fighter's place again, since there is only one lieutenant

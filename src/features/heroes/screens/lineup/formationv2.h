@@ -68,7 +68,7 @@ private:
     /// Returns whether a place, counted from 0, is one for fighters and not that of the lieutenant.
     bool IsMainPlace(size_t place) const;
     int32_t PlaceOf(int32_t pid) const;
-    size_t FreePlace() const;
+    size_t FreePlace(bool isLieutenant) const;
 
     void OnClickCard(const Ref<HeroPetCard>& card);
     void OnClickPosCell(int32_t index);
