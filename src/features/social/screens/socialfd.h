@@ -77,6 +77,7 @@ private:
     void OnFace();
 
     Ref<PlayerRow> player;
+    RowGuard guard_;
 };
 
 /// The page on which the player finds new friends: by id or name, or among players whom the server suggests.
@@ -88,15 +89,18 @@ public:
 private:
     friend class Social_AddMyFriends_Item;
     void ls();
+    void ShowRest();
     void ShowNew();
     void ShowFound();
     void search();
     void OnClickChange() { display(true); }
     void askCallBack(int32_t uid);
+    void OnFrame() override;
 
     Ref<List> tbView;
     Ref<Input> searchTxt;
     Ref<Label> myUidTxt;
+    bool showsFound_ = false; // whether the list shows the result of a search
 };
 
 /// An entry on the page of notices: an invitation into a guild, a friend request, or a suggested player. The other two pointers are null.
@@ -149,7 +153,7 @@ private:
     Ref<List> tbView;
     Ref<SocialSearch> socialSearch;
     int32_t showNum = 8; // the highest number of entries in the list
-    size_t waiting_ = 0; // the number of notices when the list was last filled
+    size_t waiting_ = 0; // what Waiting() returned when the list was last filled
 };
 
 /// A row with a blocked player, or with a found player who can be blocked.

@@ -51,12 +51,18 @@ void Forget(int32_t uid)
 
 // ---- Suggested players ----
 
-void Social_AddMyFriends_Item::UpdateUI() { player->Show(RowOf(*data)); }
+void Social_AddMyFriends_Item::UpdateUI()
+{
+    guard_.Shows(world, data->uid);
+    player->Show(RowOf(*data));
+}
 
 void Social_AddMyFriends_Item::OnFace() { TipPort::ViewUserInfoCity(std::to_string(data->uid)); }
 
 void Social_AddMyFriends_Item::makeFriendAskFor()
 {
+    if (!guard_.Takes(world))
+        return;
     DataPort::social->MakeFriendAskFor(std::to_string(data->uid), [uid = data->uid, page = Above<Social_AddMyFriends>(*this)] {
         Tell(13031); // "Your friend request has been sent."
         if (page)
@@ -74,8 +80,24 @@ void Social_AddMyFriends::display(bool isMandatory)
         ls();
 }
 
+/// Fills the list again when somebody in it was befriended or blocked. The player can do that on the card above this list.
+void Social_AddMyFriends::OnFrame()
+{
+    if (!showsFound_ && tbView->Rows().size() != DataPort::social->RandUser.size())
+        ShowRest();
+}
+
+/// Shows the remaining suggestions. If there are none, requests others.
+void Social_AddMyFriends::ShowRest()
+{
+    ls();
+    if (DataPort::social->RandUser.empty())
+        display(/*isMandatory=*/true);
+}
+
 void Social_AddMyFriends::ls()
 {
+    showsFound_ = false;
     myUidTxt->text = Language::DebugGet(13030, { DataPort::user->Uid() }); // "Your number: {0}"
     tbView->Rows(DataPort::social->RandUser);
 }
@@ -88,6 +110,7 @@ void Social_AddMyFriends::ShowNew()
 
 void Social_AddMyFriends::ShowFound()
 {
+    showsFound_ = true;
     tbView->Rows(DataPort::social->SearchUser);
     tbView->BeginAt(-1); // -1: the rows slide in
 }
@@ -98,11 +121,11 @@ void Social_AddMyFriends::search()
         DataPort::social->Search(keys, WhileThere(*this, &Social_AddMyFriends::ShowFound));
 }
 
-/// Removes a player from the list after a friend request was sent. If the list is empty then, requests new suggestions.
+/// Removes a player from the list after a friend request was sent.
 void Social_AddMyFriends::askCallBack(int32_t uid)
 {
     Forget(uid);
-    DataPort::social->RandUser.empty() ? display(/*isMandatory=*/true) : ls();
+    ShowRest();
 }
 
 // ---- Notices ----
@@ -205,15 +228,19 @@ std::vector<Ptr<SocialNoticeData>> Social_Notice::GetSocialNoticeData() const
     return all;
 }
 
-/// Fills the list again when the number of notices has changed. New ones may arrive, and blocking a player on the card above this list
-/// deletes that player's requests.
+/// Fills the list again when the number of notices or of suggested players has changed. New notices may arrive, and blocking a player on
+/// the card above this list deletes that player's entries.
 void Social_Notice::OnFrame()
 {
     if (!showsFound && waiting_ != Waiting())
         ls();
 }
 
-size_t Social_Notice::Waiting() const { return DataPort::social->InivteGuild_notice.size() + DataPort::social->MakeFriend_Notice.size(); }
+size_t Social_Notice::Waiting() const
+{
+    const SocialBLL& port = *DataPort::social;
+    return port.InivteGuild_notice.size() + port.MakeFriend_Notice.size() + port.RandUser.size();
+}
 
 /// Fills the list with invitations, requests and suggested players, and updates the red dots.
 void Social_Notice::ls()
