@@ -122,7 +122,7 @@ void HeroPropertyController_MainRole::OnClickOpenHeroUpgradeFoster()
     if (data->lv < cost.lv)
         return TipPort::ViewSys(Language::Get(12029)); // "The level is too low for the next step."
     if (!DataPort::pet->IsPetCanRiseUp2(*data))
-        return TipPort::ViewSys(Language::Get(12030)); // "Some materials are missing."
+        return TipPort::ViewSys(Language::Get(12030)); // "Not enough materials or gold."
     Request("Pet.Upgrow", { { "pid", data->pid } }).Send(*this, [](HeroPropertyController_MainRole& page) {
         page.Data(DataPort::pet->GetRoleMain());
         page.objStarUp->Burst(40);
