@@ -87,21 +87,9 @@ bool Port_Tower::CanFight(int32_t heroes, bool isTip)
     return heroes >= 3;
 }
 
-/// Returns whether a hero in the tower's line-up is still alive. If not, a message says so.
-static bool HasLiving()
-{
-    const auto placed = DataPort::pet->GetUserPetsInPosition(FormationType::TOWER);
-    const bool isAlive = std::ranges::any_of(placed, [](const Ptr<User_pet>& hero) { return hero->blood > 0; });
-    if (!isAlive)
-        TipPort::ViewSys(M::Language::DebugGet(21008)); // "This hero can't go on. Revive it first."
-    return isAlive;
-}
-
 /// Starts the fight for the next floor from the town.
 void Port_Tower::OnFight()
 {
-    if (!HasLiving())
-        return;
     SocketController::api("Tower.StartFight", {}, [port = Ref<Port_Tower>(*this)](const json::object& reply) {
         if (port)
             port->FightCB(reply);
@@ -111,7 +99,7 @@ void Port_Tower::OnFight()
 /// Starts the fight for the next floor right after a fight in the tower.
 void Port_Tower::OnNextFight()
 {
-    if (!HasNextLayer() || !HasLiving())
+    if (!HasNextLayer())
         return;
     SocketController::api("Tower.StartFight", {}, [port = Ref<Port_Tower>(*this)](const json::object& reply) {
         if (port)

@@ -227,7 +227,8 @@ const server::Answers answers {
     { "Tower.StartFight", "",
         [](Player& player, const json::object&) -> json::object {
             if (!HasSomebodyAlive(player))
-                throw server::Refusal({ "Nobody in your line-up can go on.", "阵容中没有可以继续战斗的武将" });
+                throw server::Refusal(
+                    { "The heroes in your line-up can't go on. Revive them, or choose others.", "阵容中的武将均已阵亡，请复活或更换武将" });
             fights::Begin(player, "tower");
             return { { "FT", 1 } };
         } },
