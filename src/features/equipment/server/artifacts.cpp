@@ -239,7 +239,7 @@ json::object Wish(Player& player, const json::object& params)
     if (!row || values::LongIn(player.Row("user_artifact", row->aid, "aid"), "lv") < row->open)
         throw Refusal({ "This wish isn't open yet.", "该愿望尚未开启" });
     if (std::ranges::any_of(player.Rows("user_artifact_wish_log"), IsOpen))
-        throw Refusal({ "Another wish is still under way.", "上一个愿望尚未实现" });
+        throw Refusal({ "Another wish must come true and be collected first.", "需等上一个愿望实现并领取收获" });
     std::vector<std::string> free = values::SplitAll(player.Record("user_artifact_wish")["free"].as_string());
     const auto place = static_cast<size_t>((row->aid - 1) * 3 + row->sort); // each artifact has three wishes
     free.resize(std::max(free.size(), place + 1), "0");

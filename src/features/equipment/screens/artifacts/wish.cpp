@@ -103,7 +103,7 @@ void SuperEquipWishCell::OnClickBtnConfirm()
         const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1);
         const auto log = finished ? finished : DataPort::artifact->GetUserArtifactWishOnWishing(-1);
         const bool isOther = log && log->BaseData() && log->BaseData()->aid != data->aid;
-        return TipPort::ViewSys(Language::Get(isOther ? 10053 : 10041)); // "Another artifact's wish is still under way.", "Another wish…"
+        return TipPort::ViewSys(Language::Get(isOther ? 10053 : 10041)); // "Another artifact's wish must…", "Another wish must…"
     }
     if (curStatus != Status::CanWish)
         return;
