@@ -445,7 +445,8 @@ const server::Answers answers {
             server::RefuseFlood(player, isGuild ? server::GuildOf(player) : "");
             const server::Players near = Near(player, isGuild);
             if (near.empty())
-                throw server::Refusal({ "Nobody can be asked right now.", "暂时没有可以求助的人" });
+                throw server::Refusal(isGuild ? server::Words { "You are the only one in your guild.", "公会中没有其他成员" }
+                                              : server::Words { "You have no friends yet.", "还没有好友" });
             // If friends are online who could help, residents wait for some minutes before they do.
             const bool isSomebodyHere
                 = std::ranges::any_of(near, [](const Player& each) { return !each.IsResident() && each.IsHere() && CanHelp(each); });
