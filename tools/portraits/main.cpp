@@ -405,7 +405,8 @@ void DrawMaps(Gallery& gallery)
     }
 }
 
-/// Draws the maps of the chapters. Each shows one place from above, by day, and at night for elite stages.
+/// Draws the maps of the chapters. Each shows one place from above, by day, and at night for elite stages. The list of chapters has small
+/// ones, since reading all the large ones would take a tenth of a second.
 void DrawChapters(Gallery& gallery)
 {
     struct Chapter {
@@ -420,14 +421,15 @@ void DrawChapters(Gallery& gallery)
                 for (glm::vec3* light : { &air.light, &air.shade, &air.side, &air.bounce, &air.top, &air.middle, &air.low })
                     *light *= isNight ? glm::vec3(.42f, .5f, .8f) * bright : glm::vec3(bright);
             };
-            gallery.Draw("src/features/dungeons/content/icon/copyselect", fmt::format("BG_{}_1{}", i + 1, isNight ? "A" : ""),
-                chapters[i].scenery,
-                { .eye = { 0, 42, 44 },
-                    .target = { 0, 0, -10 },
-                    .cutHeight = side * 9 / 16,
-                    .width = side,
-                    .height = side * 9 / 16,
-                    .weather = weather });
+            Gallery::View view {
+                .eye = { 0, 42, 44 }, .target = { 0, 0, -10 }, .cutHeight = side * 9 / 16, .height = side * 9 / 16, .weather = weather
+            };
+            const std::string folder = "src/features/dungeons/content/icon/copyselect", name = fmt::format("BG_{}_1", i + 1);
+            gallery.Draw(folder, name + (isNight ? "A" : ""), chapters[i].scenery, view);
+            view.width /= 4;
+            view.height /= 4;
+            if (!isNight)
+                gallery.Draw(folder, name + "_small", chapters[i].scenery, view);
         }
 }
 

@@ -16,6 +16,7 @@
 #include "ui/common/widgets/reddot.h"
 #include "features/dungeons/model/starboxport.h"
 #include "net/request.h"
+#include "platform/media.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"
 #include "data/tables/btnfunccelltype.h"
@@ -44,7 +45,8 @@ void SelectChapterCell::Show(const Any& given)
     grey = !IsOpen(*chapter);
     lock->Shown(grey);
     const Base_copy& row = *chapter->dataBase;
-    loadBG->src = CopyChapterMap::Picture(Base_copy::TYPE_MAIN, row.part);
+    const std::string picture = CopyChapterMap::Picture(Base_copy::TYPE_MAIN, row.part), small = picture + "_small";
+    loadBG->src = media::Find(small).empty() ? picture : small; // other servers may have older pictures
     Slide();
     constexpr std::array<const char*, 3> maps { "normal", "elite", "hard" };
     rnode->SetNodeName(fmt::format("root/copy/{}/copy_{}/prize", maps.at(size_t(row.type - Base_copy::TYPE_MAIN)), row.part));
