@@ -353,7 +353,7 @@ const server::Answers answers { { "PlanSevenAct.open", "pid number", Open }, { "
 
 // ---- The plans ----
 
-/// Called when an event is over: sends prizes that weren't claimed by letter, and deletes the records. Players who haven't claimed any task
+/// Called when an event is over: sends prizes that weren't claimed by letter, and deletes the records. Players who haven't done any task
 /// get no boxes.
 void End(Player& player, json::object& plan, json::object&)
 {
@@ -369,6 +369,7 @@ void End(Player& player, json::object& plan, json::object&)
                 if (states[i] == "1") // can be collected
                     prizes.emplace_back(event.pages[page].goals[i].award);
         }
+    Counts(player, pid)["claimed"] = CountOf(player, pid, "claimed") + std::ssize(prizes); // these tasks fill the boxes, too
     const std::vector<std::string> states = BoxStates(player, plan), boxes = values::Split(event.boxes, '\n');
     for (size_t i = 0; i < boxes.size(); ++i)
         if (states[i] == "1" && CountOf(player, pid, "claimed") > 0)

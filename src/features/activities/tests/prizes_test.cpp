@@ -69,6 +69,20 @@ TEST_F(PrizesTest, WhatWasNotClaimedComesByLetter)
     }
 }
 
+TEST_F(PrizesTest, TheBoxesOfAnEventComeToWhoeverHasDoneATask)
+{
+    Enter("anna");
+    Ask("anna", "Plan.getData");
+    const auto lettersAfterAWeek = [this] {
+        now += 7 * day;
+        game->Pass();
+        return Letters("anna", "What you left behind");
+    };
+    const std::string letters = lettersAfterAWeek();
+    EXPECT_NE(letters.find("i_1219:3"), letters.npos) << letters; // from the third boxes of two events
+    EXPECT_EQ(lettersAfterAWeek(), letters) << "she was away all week";
+}
+
 TEST_F(PrizesTest, ADrawWithAPlayersShareTakesPlaceBeforeItsEventEnds)
 {
     Enter("anna").Record("user")["spar"] = 100;
