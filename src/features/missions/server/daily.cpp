@@ -98,14 +98,16 @@ bool IsOpen(Player& player, const Base_mission_lively& box, std::string_view sta
     return status != "1" && player.Has("lively") >= box.lively;
 }
 
-/// Returns the unclaimed awards of finished missions, without activity points, as those count only on their day.
+/// Returns the unclaimed awards of finished missions, without activity points: these are added to those of the day, and can open boxes.
 std::string AwardsOfMissions(Player& player)
 {
     std::string awards;
     for (const json::value& mission : player.Rows("user_mission_daily")) {
         const auto row = Rows<Base_mission_daily>().Find(mission.at("mid").to_number<int32_t>());
         for (const std::string& award : values::Split(row && mission.at("status") == Complete ? ForCareer(player, row->award) : ""))
-            if (!award.starts_with("lively:"))
+            if (award.starts_with("lively:"))
+                player.Give(award);
+            else
                 Append(awards, award);
     }
     return awards;

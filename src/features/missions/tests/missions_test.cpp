@@ -314,7 +314,7 @@ TEST_F(MissionsTest, WhatWasNotClaimedComesByLetterTheNextDay)
         client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
         ask("Main.socket_hold_link", {});
         ASSERT_EQ(anna.Mails().size(), letters + 1) << "once";
-        EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:7000,exp:1200,i_1045:5,action:30,i_1402:5");
+        EXPECT_EQ(anna.Mails().back().at("prizes"), "gold:7000,exp:1200,i_1045:5,action:30,i_1402:5,i_1218:1,i_1000:40");
     }
 }
 
