@@ -6,6 +6,8 @@
 #include "platform/stage/showcase.h"
 #include "platform/world.h"
 
+#include <cmath>
+
 Picture::Picture(Ui& ui, Screen screen, float zoom)
     : window(ui, screen, zoom)
     , world_(ui.world)
@@ -34,6 +36,10 @@ void Picture::Draw()
 {
     if (!set_ || !set_->object->ActiveInScene())
         set_ = world_.Find<stage::Set>();
+    if (set_ && set_ != entered_) {
+        entered_ = set_;
+        plainness_.EnterScene();
+    }
     const bool hasWorld = set_ && TheStage();
     window.drawWorld = hasWorld ? [this] { DrawWorld(); } : std::function<void()>();
     const auto begun = std::chrono::steady_clock::now();
@@ -64,7 +70,20 @@ stage::StageSettings Picture::Settings() const
         settings.shadow = 0;
     if (plainness_.Level() > 2)
         settings.scale = std::min(settings.scale, 0.6f);
+    if (plainness_.Level() > 3) {
+        settings.scale = std::min(settings.scale, PlainestScale());
+        settings.smoothScale = false;
+    }
     return settings;
+}
+
+/// Returns the resolution at the plainest level. It has the same number of pixels in a window of any size.
+float Picture::PlainestScale() const
+{
+    constexpr float pixels = 640 * 360;
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window.Handle(), &width, &height);
+    return std::sqrt(pixels / float(std::max(1, width * height)));
 }
 
 void Picture::DrawWorld()

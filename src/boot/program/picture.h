@@ -26,11 +26,13 @@ public:
 private:
     stage::Stage* TheStage();
     stage::StageSettings Settings() const;
+    float PlainestScale() const;
     void DrawWorld();
     void FollowChoice();
 
     World& world_;
-    Ref<stage::Set> set_; // the scene that was drawn last
+    Ref<stage::Set> set_; // the scene that is drawn, or null behind a page that covers it
+    Ref<stage::Set> entered_; // the scene that was drawn last
     std::unique_ptr<stage::Stage> stage_;
     std::shared_ptr<const stage::StageSettings> chosen_;
     Plainness plainness_;

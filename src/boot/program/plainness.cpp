@@ -3,17 +3,28 @@
 namespace {
 
 constexpr double slow = 0.05, quick = 0.02; // limits in seconds for a slow and for a quick frame
-constexpr int plainest = 3, trialFrames = 150;
+constexpr double quickEnough = 0.04; // the same for a trial without the plainest level, which must not stay after a moment's load
+constexpr int plainest = 4, trialFrames = 150;
 
+}
+
+/// Leaves the plainest level, because another scene may be quick enough without it.
+void Plainness::EnterScene()
+{
+    if (level_ < plainest)
+        return;
+    --level_;
+    slowFrames_ = 0;
 }
 
 /// Must be called with the time that each frame took to draw. After several slow frames, the level rises; after many quick ones, it falls
 /// for a trial.
 void Plainness::Drawn(double seconds)
 {
+    const int enough = level_ == plainest - 1 ? 10 : 4; // the plainest level is easily seen, so it must not follow a moment's load
     slowFrames_ = seconds > slow ? slowFrames_ + 1 : 0;
-    quickFrames_ = seconds < quick ? quickFrames_ + 1 : 0;
-    if (slowFrames_ == 4 && level_ < plainest) {
+    quickFrames_ = seconds < (level_ == plainest ? quickEnough : quick) ? quickFrames_ + 1 : 0;
+    if (slowFrames_ == enough && level_ < plainest) {
         ++level_;
         patience_ *= isTrying_ ? 2 : 1;
         slowFrames_ = 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-/// Reduces the display quality on slow devices. The level says by how much, from 0 to 3. Without it, slow frames would slow down the whole
+/// Reduces the display quality on slow devices. The level says by how much, from 0 to 4. Without it, slow frames would slow down the whole
 /// game.
 class Plainness {
 public:
@@ -10,6 +10,8 @@ public:
     }
 
     int Level() const { return level_; }
+    /// Must be called when another scene begins. It is drawn at the plainest level only if it is slow, too.
+    void EnterScene();
     /// Must be called with the time that each frame took to draw. After several slow frames, the level rises. After many quick ones it
     /// falls for a trial; each time the trial fails, the next one comes later.
     void Drawn(double seconds);

@@ -13,10 +13,17 @@ TEST(Plainness, ASlowDeviceDrawsPlainlyAndComesBack)
     EXPECT_EQ(draw(3, 0.2), 0) << "a moment's load";
     EXPECT_EQ(draw(1, 0.01), 0);
     EXPECT_EQ(draw(4, 0.2), 1);
-    EXPECT_EQ(draw(100, 0.2), 3);
+    EXPECT_EQ(draw(4, 0.2), 2);
+    EXPECT_EQ(draw(4 + 9, 0.2), 3);
     EXPECT_EQ(draw(599, 0.01), 3);
     EXPECT_EQ(draw(1, 0.01), 2);
     EXPECT_EQ(draw(4, 0.2), 3) << "it was too early";
     EXPECT_EQ(draw(1199, 0.01), 3);
     EXPECT_EQ(draw(1, 0.01), 2);
+    EXPECT_EQ(draw(100, 0.2), 4);
+    plainness.EnterScene();
+    EXPECT_EQ(draw(9, 0.2), 3) << "another scene may be quick enough";
+    EXPECT_EQ(draw(1, 0.2), 4);
+    plainness = Plainness(4);
+    EXPECT_EQ(draw(600, 0.035), 3) << "a moment's load must not leave it there";
 }
