@@ -48,11 +48,14 @@ void Picture::Draw()
         plainness_.Drawn(std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count());
 }
 
-/// Applies changed settings exactly as the player has chosen them, until frames are slow again.
+/// Applies changed settings exactly as the player has chosen them, until frames are slow again. On a very slow device only settings that
+/// ask for more do so: each login sets them anew, and the device would begin again with the best quality.
 void Picture::FollowChoice()
 {
     const auto now = std::make_shared<stage::StageSettings>(world_.Get<Display>().ForStage());
-    if (chosen_ && *chosen_ != *now)
+    if (chosen_ && *chosen_ != *now
+        && (plainness_.Level() < 3 || now->scale > chosen_->scale || now->shadow > chosen_->shadow || now->lines > chosen_->lines
+            || now->glow > chosen_->glow || now->fog > chosen_->fog)) // the player can't choose the number of samples
         plainness_ = Plainness();
     chosen_ = now;
 }
