@@ -45,6 +45,9 @@ public:
 private:
     void OnStart() override
     {
+        gate_ = world.Find<stage::Set>();
+        if (gate_)
+            gate_->object->Active(false); // this page covers it, and drawing it would make the text last longer on a slow computer
         object->Start(Show());
         click.Add(*this, &OpeningEnd::End);
     }
@@ -63,13 +66,13 @@ private:
     /// Starts the film "Flight", in which the player takes part.
     void End()
     {
-        const Ref<stage::Set> gate = world.Find<stage::Set>();
-        if (!gate || std::exchange(hasEnded_, true))
+        if (!gate_ || std::exchange(hasEnded_, true))
             return;
+        gate_->object->Active(true);
         for (const Ref<stage::Eye>& eye : std::vector(world.Get<stage::OnStage>().eyes))
             eye->object->Active(false); // the battle's camera
         constexpr int32_t filmLayer = 9; // a layer of its own, so the film shows no remains of the battle
-        const Ref<GameObject> film = templates.Make("Flight", world, gate->object);
+        const Ref<GameObject> film = templates.Make("Flight", world, gate_->object);
         for (const Ref<Transform>& part : film->FindAll<Transform>(Look::Everywhere))
             part->object->layer = filmLayer;
         for (const Ref<stage::Eye>& eye : film->FindAll<stage::Eye>())
@@ -78,6 +81,7 @@ private:
         object->Destroy();
     }
 
+    Ref<stage::Set> gate_; // the scene of the battle
     bool hasEnded_ = false;
 };
 
