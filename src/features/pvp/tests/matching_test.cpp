@@ -120,6 +120,31 @@ TEST_F(MatchingTest, AStoppedSearchBringsNoSecondOpponent)
     EXPECT_EQ(mine.Members().size(), 2);
 }
 
+/// Timers run in game time, which is slower than the clock on a slow device. That of a cancelled search must not count on.
+TEST_F(MatchingTest, TheWaitIsCountedInSecondsAndAnewInEachSearch)
+{
+    const auto counted = [&] {
+        const std::string text = client.ui->TextOf("txtTime");
+        return text.empty() ? -1 : std::atoi(text.c_str() + text.find(": ") + 2);
+    };
+    LookForAMatch();
+    client.world.clock.LongestFrame(client.world.clock.StepLength()); // as after a battle
+    ASSERT_TRUE(client.PassUntil([&] { return counted() == 0; }));
+    client.Pass(4, 0.25);
+    EXPECT_NEAR(counted(), 4, 1);
+    client.servers.game.holdsBack = true;
+    ASSERT_TRUE(client.PassUntil([&] { return mine.IsOffline() && mine.IsInRoom(); }, 60));
+    client.Pass(0.1);
+    EXPECT_GE(counted(), 4) << "the same search, although robots take the places";
+    const Ref<MatchingFlow> search = client.ui->object->FindAll<MatchingFlow>().front();
+    search->Cancel();
+    search->object->Active(false); // the screen does this after cancelling
+    client.Pass(4);
+    GlobalData::I()->roomnetPort(1); // so that connecting takes a while
+    search->object->Active(true);
+    EXPECT_FALSE(client.PassUntil([&] { return counted() > 3; }, 3));
+}
+
 /// As with a tunnel to the servers that carries no UDP.
 TEST_F(MatchingTest, WhoeverCannotReachOthersReadsSoBeforeARobotComes)
 {

@@ -15,7 +15,7 @@
 #include "ui/common/heroes/heromodel.h"
 
 DESCRIBE(Matching, txtBtn, txtTime, effLoading, matchingUI, normalL, moduleL, moduleR, txtsInfoL, txtsInfoR, normalR, profic, ChooseType,
-    LeaveView, UpdateTime)
+    LeaveView)
 
 using M::Language;
 using M::Battle::GameInfo;
@@ -91,7 +91,7 @@ void Matching::ClearSlots()
 void Matching::ChooseType(const std::string& mode)
 {
     MatchingFlow::ChooseType(mode);
-    isWait = false;
+    isWait = isSearching_ = false;
     txtBtn->text = Language::DebugGet(15504); // "Find a match"
     txtTime->text = "";
     matchingUI->Shown(true);
@@ -119,6 +119,7 @@ void Matching::ShowPlaces()
 void Matching::ShowSearch(bool isSearching)
 {
     isWait = false;
+    isSearching_ = isSearching;
     txtBtn->text = isSearching ? Language::DebugGet("pvp/stop") : Language::DebugGet(15504); // "Find a match"
     if (!isSearching) {
         txtTime->text = "";
@@ -126,7 +127,6 @@ void Matching::ShowSearch(bool isSearching)
     }
     ShowPlaces(); // Another player may have left before the battle began.
     effLoading->Shown(true);
-    Repeat(0, 1, "UpdateTime");
 }
 
 /// Shows that a match has been found and will begin.
@@ -134,6 +134,13 @@ void Matching::ShowWaiting()
 {
     isWait = true;
     UpdateTime();
+}
+
+/// Counts the seconds of the search. A timer would run in game time, which is slower than the clock on a slow device.
+void Matching::OnFrame()
+{
+    if (isSearching_)
+        UpdateTime();
 }
 
 void Matching::UpdateTime()

@@ -28,6 +28,7 @@ private:
     void ShowWaiting() override;
     void OnHeroFetched(const Ptr<User_pet>& hero, const Ptr<room::Player>& player) override { loadModule(hero, player); }
 
+    void OnFrame() override;
     void UpdateTime();
     void ClearSlots();
     void ShowPlaces();
@@ -41,4 +42,5 @@ private:
     std::vector<Ref<Widget>> normalR; // placeholders for opponents who haven't been found yet
     Ref<ProficiencyCell> profic;
     bool isWait = false;
+    bool isSearching_ = false; // whether the seconds are counted
 };

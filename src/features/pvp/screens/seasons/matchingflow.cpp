@@ -54,6 +54,7 @@ void MatchingFlow::OnEnable()
     ChooseType(PVPType);
     autoConnect = doBattleStart = false;
     fullSince_ = -1;
+    currTime = Now();
     Go(IEWaiteDisconnect());
 }
 
@@ -148,11 +149,7 @@ Routine MatchingFlow::ChangeToOfflineMode()
 }
 
 /// Shows that the search has begun.
-void MatchingFlow::toMatching()
-{
-    currTime = Now();
-    ShowSearch(true);
-}
+void MatchingFlow::toMatching() { ShowSearch(true); }
 
 /// Joins or opens one room after the other until the battle begins.
 Routine MatchingFlow::LookForPlayers()
