@@ -249,6 +249,7 @@ TEST(LocalServers, KeepAccountsApart)
                               "abcdef",
              "anna\xE2\x80\x8B", "anna\n" })
         EXPECT_EQ(code({ { "api", "User2.register" }, { "username", name }, { "password", "secret" } }), 1014);
+    EXPECT_EQ(code({ { "api", "User2.register" }, { "username", "dora" }, { "password", "灯笼2345" } }), 1015) << "lantern12345";
 
     // A name can be registered again after a change of name, but gets new player data.
     std::set<std::string> players;
