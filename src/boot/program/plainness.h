@@ -19,6 +19,7 @@ public:
 private:
     int level_;
     int slowFrames_ = 0, quickFrames_ = 0; // number of consecutive slow and quick frames
+    int quickEnoughFrames_ = 0; // the same for frames that are quick enough without the plainest level
     int patience_ = 600; // number of quick frames before the next trial
     bool isTrying_ = false;
 };

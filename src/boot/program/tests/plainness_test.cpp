@@ -25,5 +25,9 @@ TEST(Plainness, ASlowDeviceDrawsPlainlyAndComesBack)
     EXPECT_EQ(draw(9, 0.2), 3) << "another scene may be quick enough";
     EXPECT_EQ(draw(1, 0.2), 4);
     plainness = Plainness(4);
-    EXPECT_EQ(draw(600, 0.035), 3) << "a moment's load must not leave it there";
+    for (int time = 1; time <= 3; ++time) {
+        EXPECT_EQ(draw(600, 0.035), 3) << "a moment's load must not leave it there, also at time " << time;
+        draw(600, 0.035);
+        EXPECT_EQ(draw(10, 0.2), 4);
+    }
 }
