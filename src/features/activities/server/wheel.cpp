@@ -130,7 +130,8 @@ std::string Paid(Player& player, const Prize& prize)
 json::object ResidentWins(Player& resident)
 {
     constexpr size_t notable[] { 8, 4, 12 }; // indices in `prizes`
-    constexpr int64_t spent = 200; // stands for the spins of residents that win nothing valuable
+    // Stands for the spins of residents that win nothing valuable. With 200, players gained pearls by waiting for a large pot.
+    constexpr int64_t spent = 100;
     Wheel(resident)["pot"] = Wheel(resident).at("pot").to_number<int64_t>() + spent;
     const Prize& prize = prizes[notable[resident.Chance().Below(3)]];
     Paid(resident, prize);
