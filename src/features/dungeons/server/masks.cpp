@@ -187,7 +187,10 @@ json::object Refresh(Player& player, const json::object&)
     if (MasksToDraw(player) == 0)
         throw server::Refusal({ "There are no more masks for your level.", "当前等级没有更多面具了" });
     PayNext(player, "spar:20");
-    DrawMasks(player);
+    const auto before = Column(player, "mask");
+    do
+        DrawMasks(player);
+    while (std::ranges::is_permutation(Column(player, "mask"), before)); // the player has paid for other masks
     return {};
 }
 
