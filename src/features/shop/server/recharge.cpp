@@ -148,7 +148,8 @@ int64_t DaysLeft(Player& player)
     return std::max<int64_t>(0, left / day);
 }
 
-/// Sends the daily awards of the cards that the player hasn't claimed. He gets them for days of absence too, since he has paid for them.
+/// Sends the daily awards of the cards that the player hasn't claimed. He gets them for days of absence too, since he has paid for them,
+/// but for two months at most. If others play in this world meanwhile, this runs each day, and he finds the letters of as many days.
 void SendForgotten(Player& player)
 {
     json::object& notes = player.Notes("cards");
@@ -156,7 +157,7 @@ void SendForgotten(Player& player)
     if (!last.is_int64())
         return;
     const json::object& card = player.Record("user_charge_card");
-    const int64_t days = std::min((player.DayZero() - last.as_int64()) / day, monthDays);
+    const int64_t days = std::min((player.DayZero() - last.as_int64()) / day, 2 * monthDays);
     const int64_t monthlyDays = end.is_int64() ? std::min(days, (end.as_int64() - last.as_int64()) / day) : 0;
     std::vector<std::string> awards;
     // If the player has claimed the award of the first of these days, the loop begins with the second.
