@@ -57,8 +57,11 @@ std::string Id() { return digest::Md5("game" + FirstLine("/etc/machine-id")); }
 /// Returns the name of the machine's model.
 std::string Hardware()
 {
-    const std::string board = FirstLine("/sys/class/dmi/id/product_name");
-    return board.empty() ? FirstLine("/proc/device-tree/model") : board;
+    std::string board = FirstLine("/sys/class/dmi/id/product_name");
+    if (board.empty())
+        board = FirstLine("/proc/device-tree/model"); // ends with a null byte, and servers refuse control characters
+    std::erase_if(board, [](unsigned char letter) { return letter < ' ' || letter > '~'; });
+    return board;
 }
 
 std::string System()
