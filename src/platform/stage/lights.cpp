@@ -188,7 +188,8 @@ public:
     Run radius { 1 };
 };
 
-/// A flat strip on the ground around `at`. With the position and the size of a blow's hit box, it shows where the blow will land.
+/// A flat strip on the ground around `at`. With the position and the size of a blow's hit box, it shows where the blow will land. Unless it
+/// is narrow, it has a dark outline, because not everybody tells red from the colour of the ground.
 class Lane : public Light {
 public:
     void Show(const Spot& now) const override
@@ -196,10 +197,24 @@ public:
         const vec3 middle = at + vec3(0, 0.05f, 0), half = Around(glm::radians(turn), length.At(now.age) / 2);
         now.sparks.Lane(
             now.Place(middle - half), now.Place(middle + half), width.At(now.age) * now.size, Color(now) * flat, Cover(now) * flat);
+        if (width.At(now.age) > 1)
+            Outline(now, middle);
     }
 
     Run length { 4 }, width { 1 };
     float turn = 0; // degrees from ahead to the left
+
+private:
+    void Outline(const Spot& now, vec3 middle) const
+    {
+        constexpr float line = .2f, cover = .85f;
+        const vec3 half = Around(glm::radians(turn), (length.At(now.age) - line) / 2),
+                   side = Around(glm::radians(turn + 90), (width.At(now.age) - line) / 2);
+        const vec3 corners[] { middle - half - side, middle + half - side, middle + half + side, middle - half + side };
+        for (int i = 0; i < 4; ++i)
+            now.sparks.Lane(now.Place(corners[i]), now.Place(corners[(i + 1) % 4]), line * now.size, vec3(.18f, .02f, .04f) * now.share,
+                cover * now.share);
+    }
 };
 
 /// A round light that faces the camera.
