@@ -159,11 +159,12 @@ void BloodInfoController::FadeTo(float alpha, float seconds)
 void BloodInfoController::ShowUI() { FadeTo(1, fadeInTime); }
 void BloodInfoController::HideUI() { FadeTo(0, fadeOutTime); }
 
-/// Shows the fighter's name. It is as transparent as the fighter.
+/// Shows the fighter's name, and a shield beside those of friends. Both are as transparent as the fighter.
 void LieutenantGeneralBloodInfoController::UpdateName()
 {
     const Ptr<FightRoleVo> data = _owner->fightRoleVo();
-    textName->text = Escaped(!overrideOwnerName.empty() ? overrideOwnerName : data ? data->nameInfo : _owner->characterInfo->characterName);
+    const std::string name = !overrideOwnerName.empty() ? overrideOwnerName : data ? data->nameInfo : _owner->characterInfo->characterName;
+    textName->text = (_owner->Tag() == BaseClass::StageObjectTag::Friend ? "<sprite name=battle/friendmark>" : "") + Escaped(name);
     if (const auto effect = _owner->object->Find<Effect::CharacterTransparentEffect>())
         textName->alpha = effect->CurrentAlphaValue();
 }
