@@ -23,8 +23,8 @@ constexpr IconData kinds[] {
     { "friend", "battle/mapfriend", 12, true, false },
     { "enemy", "battle/mapenemy", 12, true, false },
     { "boss", "battle/mapboss", 22, true, false },
-    { "blue", "battle/mapfriend", 14, true, false },
-    { "red", "battle/mapenemy", 14, true, false },
+    { "blue", "battle/mapfriend", 20, true, false },
+    { "red", "battle/mapenemy", 24, true, false },
 };
 
 /// Whether a player of the room owns this fighter. Its marker then shows a face, so that the players can be told apart.
