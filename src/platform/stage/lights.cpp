@@ -129,7 +129,8 @@ void Lights::Light(const EffectPlan& plan, float now, float share, Sparks& spark
     glm::mat4 pose = transform->Matrix();
     if (const Ref<Body> figure = FigureAbove(*object)) // the figure is drawn between its last two steps, so its lights must be, too
         pose[3] += glm::vec4(figure->Seen() - figure->transform->WorldPosition(), 0);
-    const float life = std::fmod(now, plan.seconds) / plan.seconds, size = glm::length(glm::vec3(pose[0])) * this->size;
+    const float life = std::fmod(now, plan.seconds) / plan.seconds,
+                size = glm::length(glm::vec3(pose[0])) * this->size * (isCalm ? sparks.Calm(pose[3]) : 1);
     uint32_t seed = object->Id() * 31;
     for (const Keep<stage::Light>& light : plan.lights) {
         ++seed;

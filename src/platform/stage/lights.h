@@ -107,6 +107,7 @@ public:
     float speed = 1;
     float age = 0; // in seconds
     float size = 1; // factor for the size of the lights, in addition to the object's scale
+    bool isCalm = false; // whether it looks no larger in a close-up, where many in a row would fill the picture with flashes
 
 private:
     void OnStart() override;

@@ -13,6 +13,10 @@ REMOTE(M::Effect::EffectController, RumqRPC_SetLayer, Master, int32_t)
 
 namespace M::Effect {
 
+/// Effects of hits, of which many can come in a second. The effects' texts can't mark them, because friends with an earlier version of the
+/// program, which doesn't know the mark, would see none of these effects.
+constexpr std::string_view hits[] { "Hit", "HeavyHit", "Blocked", "Parried", "Broken" };
+
 /// Finds or adds the component that draws the effect. This isn't done in OnCreate, which isn't called while the fighter is hidden.
 void EffectController::Init(const std::string& effect)
 {
@@ -20,6 +24,7 @@ void EffectController::Init(const std::string& effect)
     if (!lights_)
         lights_ = object->Add<stage::Lights>();
     id = effect;
+    lights_->isCalm = std::ranges::find(hits, effect) != std::end(hits);
     lights_->speed = 0; // because this component advances the effect's time itself
     if (!effect.empty())
         lights_->Show(effect);
