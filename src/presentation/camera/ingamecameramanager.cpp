@@ -232,6 +232,13 @@ void InGameCameraManager::ShakeCamera(Enums::ShakeType type, float density, floa
     const Shake shake = ShakeOf(type, density, time);
     shakeTime_ = shakeLength_ = std::max(shake.seconds, 0.01f);
     shakeStrength_ = shake.strength;
+    // In a close-up, the camera moves much less. Otherwise the bright lights there would flicker as they shake.
+    constexpr float usual = 8; // metres between camera and hero
+    if (cameraTarget) {
+        const float away = glm::distance(shaken_->WorldPosition(), cameraTarget->transform->WorldPosition());
+        const float share = std::min(1.f, away / usual);
+        shakeStrength_ *= share * share;
+    }
 }
 
 /// Shakes the camera of one player. In a room, the room's master simulates the fight, so it sends the shake to that player's client.
