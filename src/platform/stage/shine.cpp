@@ -16,28 +16,28 @@ void main() {
 /// Makes the picture smaller, and keeps only its bright parts.
 const char* bright = R"(
 uniform sampler2D picture;
-uniform vec2 step;
+uniform vec2 pace;
 in vec2 at;
 out vec4 color;
 void main() {
     vec3 c = vec3(0);
     for (int i = 0; i < 4; ++i)
-        c += texture(picture, at + step * (vec2(i & 1, i >> 1) - .5)).rgb * .25;
+        c += texture(picture, at + pace * (vec2(i & 1, i >> 1) - .5)).rgb * .25;
     float light = dot(c, vec3(.3, .59, .11));
     color = vec4(c * smoothstep(.80, 1., light), 1);
 }
 )";
 
-/// Blurs the picture in the direction of `step`.
+/// Blurs the picture in the direction of `pace`.
 const char* blur = R"(
 uniform sampler2D picture;
-uniform vec2 step;
+uniform vec2 pace;
 in vec2 at;
 out vec4 color;
 void main() {
     vec3 c = texture(picture, at).rgb * .20;
     for (float i = 1.; i < 5.; ++i)
-        c += (texture(picture, at + step * i * 1.6).rgb + texture(picture, at - step * i * 1.6).rgb) * (.17 - .034 * i);
+        c += (texture(picture, at + pace * i * 1.6).rgb + texture(picture, at - pace * i * 1.6).rgb) * (.17 - .034 * i);
     color = vec4(c, 1);
 }
 )";
@@ -71,20 +71,20 @@ void main() {
 // Enlarges a picture. Edges are blurred only along their direction, so that they have no steps but stay sharp.
 const char* enlarged = R"(
 uniform sampler2D picture;
-uniform vec2 step; // distance between two pixels of the smaller picture
+uniform vec2 pace; // distance between two pixels of the smaller picture
 in vec2 at;
 out vec4 color;
 vec3 seen(vec2 place) { return texture(picture, place).rgb; }
 float grey(vec2 place) { return dot(seen(place), vec3(.3, .59, .11)); }
 void main() {
     // The direction belongs to a pixel of the smaller picture. Between two of them it could turn round, and thin lines would become dots.
-    vec2 middle = (floor(at / step) + .5) * step;
-    vec4 around = vec4(grey(middle - step), grey(middle + vec2(step.x, -step.y)), grey(middle + vec2(-step.x, step.y)), grey(middle + step));
+    vec2 middle = (floor(at / pace) + .5) * pace;
+    vec4 around = vec4(grey(middle - pace), grey(middle + vec2(pace.x, -pace.y)), grey(middle + vec2(-pace.x, pace.y)), grey(middle + pace));
     vec2 edge = vec2(around.z + around.w - around.x - around.y, around.x + around.z - around.y - around.w);
     float own = grey(middle);
     float darkest = min(own, min(min(around.x, around.y), min(around.z, around.w)));
     float brightest = max(own, max(max(around.x, around.y), max(around.z, around.w)));
-    edge *= step / (brightest - darkest + .02); // at most two pixels, and nothing on a thin line, which has no direction
+    edge *= pace / (brightest - darkest + .02); // at most two pixels, and nothing on a thin line, which has no direction
     color = vec4((seen(at + edge / 6.) + seen(at - edge / 6.) + seen(at + edge * .5) + seen(at - edge * .5)) * .25, 1);
 }
 )";
@@ -132,7 +132,7 @@ void Shine::Fit(int width, int height)
 void Shine::Draw(Program& program, GLuint from, GLuint to, glm::vec2 step)
 {
     program.Use();
-    program.Set("step", step);
+    program.Set("pace", step);
     glBindTexture(GL_TEXTURE_2D, from);
     glBindFramebuffer(GL_FRAMEBUFFER, to);
     glDrawArrays(GL_TRIANGLES, 0, 3);
@@ -178,7 +178,7 @@ void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const 
 void Smearing::Enlarge(GLuint picture, GLuint target, int width, int height, float scale)
 {
     enlarged_.Use();
-    enlarged_.Set("step", 1.f / glm::floor(glm::vec2(width, height) * scale)); // the smaller picture has whole pixels
+    enlarged_.Set("pace", 1.f / glm::floor(glm::vec2(width, height) * scale)); // the smaller picture has whole pixels
     Fill(picture, target, width, height);
 }
 
