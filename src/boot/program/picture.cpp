@@ -89,11 +89,12 @@ float Picture::PlainestScale() const
     return std::sqrt(pixels / float(std::max(1, width * height)));
 }
 
+/// Draws the 3D world. If the driver can't, the interface is still drawn, so that the player can choose other settings.
 void Picture::DrawWorld()
 {
     FollowChoice();
     TheStage()->Settings(Settings());
-    set_->Draw(*TheStage());
+    Guard(set_.Get(), "drawing the world", [&] { set_->Draw(*TheStage()); });
 }
 
 void Picture::Save(const std::string& file)
