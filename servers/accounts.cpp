@@ -59,17 +59,6 @@ std::string RandomKey()
     return key;
 }
 
-/// Returns whether a password has Chinese or other characters that only input methods write. Players don't see them: they have typed Latin
-/// letters, and may get other characters for the same ones the next time.
-bool IsComposed(std::string_view password)
-{
-    constexpr char32_t firstComposed = 0x2E80;
-    while (!password.empty())
-        if (values::NextCharacter(password).value_or(0) >= firstComposed)
-            return true;
-    return false;
-}
-
 bool IsName(const std::string& text)
 {
     constexpr size_t longest = 100;
@@ -639,7 +628,7 @@ void Accounts::SetPassword(Account& account, const std::string& password)
 {
     if (password.size() < shortestPassword)
         throw Refused { BadPassword, "the password is too short" };
-    if (IsComposed(password))
+    if (values::IsComposed(password))
         throw Refused { BadPassword, "the password was written with an input method" };
     account.sessionkey.clear(); // ends all logins with the old password
     account.devices.clear();

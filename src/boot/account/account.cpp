@@ -4,6 +4,7 @@
 #include "data/tables/language.h"
 #include "features/options/model/optionssession.h"
 #include "platform/values/convert.h"
+#include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
@@ -124,6 +125,8 @@ void Account::OnClickAccountRegister2()
                                                                    : 0;
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
+    if (SDK::isVisitor && values::IsComposed(password)) // the service would refuse it only after it has linked the number
+        return Refused({ { "code", "1015" } });
     SDK::BoundMobile(
         *this, SDK::currentAccount(), old, mobile, register2Token->Text(),
         [=, self = Ref<Account>(*this)] { self->OnBound(old, password); },

@@ -47,6 +47,15 @@ bool IsUtf8(std::string_view text)
     return true;
 }
 
+bool IsComposed(std::string_view text)
+{
+    constexpr char32_t firstComposed = 0x2E80;
+    while (!text.empty())
+        if (NextCharacter(text).value_or(0) >= firstComposed)
+            return true;
+    return false;
+}
+
 /// Returns whether a text is valid UTF-8 and contains no control characters except line breaks and tabs.
 bool IsText(std::string_view text)
 {

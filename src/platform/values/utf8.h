@@ -25,5 +25,8 @@ std::string_view Trimmed(std::string_view text);
 std::string Widened(std::string_view text, std::string_view signs);
 /// Returns whether the text is a single line of visible characters, without control characters or marks of the writing direction.
 bool IsVisible(std::string_view utf8);
+/// Returns whether the text has Chinese or other characters that only input methods write. In a password, players don't see them: they have
+/// typed Latin letters, and may get other characters for the same ones the next time.
+bool IsComposed(std::string_view utf8);
 
 }
