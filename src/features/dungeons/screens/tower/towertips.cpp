@@ -73,7 +73,11 @@ void TipTowerOpenBox::UpdateUI()
 }
 
 /// The first press opens all boxes, the second one closes the window.
-void TipTowerOpenBox::OnClickOpenAll() { isClose ? OnClickClose() : GetAward(); }
+void TipTowerOpenBox::OnClickOpenAll()
+{
+    if (guard_.Takes())
+        isClose ? OnClickClose() : GetAward();
+}
 
 /// Opens the boxes that are still closed. The player has received their content already.
 void TipTowerOpenBox::GetAward()

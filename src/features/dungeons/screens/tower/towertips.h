@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CellItemList;
@@ -45,6 +46,7 @@ private:
     Ref<Button> btnOpen;
     std::vector<Ptr<TowerBoxResVo>> boxes_;
     bool isClose = false; // whether the boxes are open, so that the next press closes the window
+    ClickGuard guard_ { 1 };
 };
 
 /// A floor with the mounts that it unlocks, and its box.
