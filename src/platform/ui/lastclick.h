@@ -4,8 +4,9 @@
 #include "platform/ui/widget.h"
 
 /// The last click. Players often press twice, and mean the same thing. So a second press at the same place is ignored if the first one has
-/// sent a request to the server, or if the clicked widget has disappeared, as with its window; otherwise it would hit whatever has appeared
-/// in that place. `Request` and `SocketController::api` report requests; screens needn't do anything.
+/// sent a request to the server, or if the clicked widget has disappeared, as with its window, or is covered by what it has opened;
+/// otherwise it would hit whatever has appeared in that place. `Request` and `SocketController::api` report requests; screens needn't do
+/// anything.
 class LastClick {
 public:
     explicit LastClick(World&) { }
@@ -37,14 +38,19 @@ public:
     /// Makes the next press count in any case.
     void Free() { isUsedUp_ = isAwaited_ = false; }
 
-    /// Returns whether a press is the second half of a double press, and must be ignored. The press may have happened at any time since the
-    /// last frame, so the length of the frame is subtracted.
-    bool IsEcho(glm::vec2 place, const Clock& clock) const
+    glm::vec2 Place() const { return place_; }
+
+    /// Returns whether a press is the second half of a double press, and must be ignored. `there` is the widget that it reaches, or null if
+    /// that isn't at Place(). The press may have happened at any time since the last frame, so the length of the frame is subtracted.
+    bool IsEcho(glm::vec2 place, const Clock& clock, const Widget* there = nullptr) const
     {
         constexpr double twice = 0.3; // seconds
         constexpr float near = 32; // half the width of a thumb
         const bool isSoon = clock.RealNow() - clock.RealDelta() - since_ < twice;
-        return isSoon && glm::distance(place, place_) < near && (isUsedUp_ || !(widget_ && widget_->object->ActiveInScene()));
+        const bool isGone = !(widget_ && widget_->object->ActiveInScene());
+        // If it has left that place, as the rows of a list do, the next press is meant for what has followed it.
+        const bool isCovered = !isGone && there && there != widget_.Get() && widget_->OnScreen().Has(place_);
+        return isSoon && glm::distance(place, place_) < near && (isUsedUp_ || isGone || isCovered);
     }
 
 private:
