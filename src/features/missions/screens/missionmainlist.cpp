@@ -20,6 +20,7 @@
 #include "features/missions/screens/missioncells.h"
 #include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/teach.h"
+#include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
@@ -111,6 +112,9 @@ void MissionMainListController::OnCreate()
     DataPort::user->onValueChanged.Add(*this, &MissionMainListController::OnChange);
     UpdateList();
 }
+
+/// Returns whether the player can scroll the list. That isn't possible during the tutorial, which points at the first row.
+bool MissionMainListController::TakesDrag(glm::vec2 way) const { return !TeachStepManage::IsTeach() && List::TakesDrag(way); }
 
 /// Draws the scroll bar, while the player scrolls and for a moment after.
 void MissionMainListController::PaintOver(theme::Painter& painter)

@@ -61,6 +61,7 @@ public:
 
 private:
     void OnCreate() override;
+    bool TakesDrag(glm::vec2 way) const override;
     void PaintOver(theme::Painter& painter) override;
     void OnChange();
     void Filled(Cell& cell) override;
