@@ -14,7 +14,7 @@ namespace stage {
 class Program {
 public:
     Program(const std::string& options, const char* vertex, const char* fragment)
-        : id(glCreateProgram())
+        : Program() // so that the destructor runs even if the driver refuses a shader
     {
         Attach(GL_VERTEX_SHADER, options, vertex);
         Attach(GL_FRAGMENT_SHADER, options, fragment);
@@ -41,6 +41,8 @@ public:
     }
 
 private:
+    Program() = default;
+
     template <class Read> static void Fail(const char* what, Read read)
     {
         char text[2000] = "";
@@ -56,12 +58,12 @@ private:
         GLuint part = glCreateShader(kind);
         glShaderSource(part, 1, &lines, nullptr);
         glCompileShader(part);
+        glAttachShader(id, part);
+        glDeleteShader(part); // when the program no longer needs it
         GLint good = 0;
         glGetShaderiv(part, GL_COMPILE_STATUS, &good);
         if (!good)
             Fail("shader", [&](char* log) { glGetShaderInfoLog(part, 2000, nullptr, log); });
-        glAttachShader(id, part);
-        glDeleteShader(part);
     }
     /// Releases the shaders from which the program was linked.
     void DropParts() const
@@ -78,7 +80,7 @@ private:
         auto found = places.find(name);
         return found != places.end() ? found->second : places[name] = glGetUniformLocation(id, name);
     }
-    GLuint id;
+    GLuint id = glCreateProgram();
     std::map<std::string, GLint> places;
 };
 
