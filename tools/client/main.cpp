@@ -21,11 +21,11 @@
 namespace {
 
 constexpr auto help = R"(client                 the game in a window
-  --config FILE        the servers to play on (see README); without it, those that client.json beside this program names, or this build
+  --config FILE        the servers to play on (see docs/hosting.md); without it, those of client.json beside this program, or of this build
   --folder FOLDER      where settings, passwords and downloads are kept (~/.local/share/lanterntide, or a folder in there for the servers
                        of a file)
   --fresh              forgets all that first
-  --width 1560         width of the sheet, which is always 720 high
+  --width 1560         width of a screen that is 720 high
   --zoom 1.5           points of the screen for one of the sheet
   --meters             shows how fast the game runs, and a button that saves a picture
   --tools              adds the tools of the game's makers: commands, scenes, the talk with the servers

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr auto help = R"(play                             the game in a window, with servers of its own; a second one joins the same world
-play --config FILE               the game in a window, on the servers that a file names (see README)
+play --config FILE               the game in a window, on the servers that a file names (see docs/hosting.md)
 play --tour FILE                 plays a tour as fast as it can; its pictures go here, or into the folder of --shot
 play --tour all                  plays all tours of the source tree
   --everywhere                   each tour in Chinese, at 4:3 and at 19.5:9, too
