@@ -4,25 +4,17 @@
 #include "core/theworld.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+#include "platform/values/utf8.h"
 #include "sdk/sdkconnector.h"
 #include "sdk/zephykutil.h"
 
-#include <algorithm>
-
 namespace {
-
-/// Returns an ASCII text in lower case.
-std::string Lower(std::string text)
-{
-    std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return text;
-}
 
 /// Returns the level of a processor according to a list, or -1.
 int32_t KnownLevel(const std::string& model, std::string_view processors)
 {
     for (const std::string& entry : values::Split(processors))
-        if (!model.empty() && Lower(entry).ends_with(Lower(model)))
+        if (!model.empty() && values::Lower(entry).ends_with(values::Lower(model)))
             return values::ParseInt(entry.substr(0, entry.find(' ')));
     return -1;
 }

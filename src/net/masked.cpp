@@ -1,5 +1,7 @@
 #include "net/masked.h"
 
+#include "platform/values/utf8.h"
+
 #include <array>
 
 namespace {
@@ -7,8 +9,7 @@ namespace {
 /// Returns whether the value of this key must not appear in logs, because it is a secret or identifies a person outside the game.
 bool IsSecret(std::string_view key)
 {
-    std::string lower(key);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    const std::string lower = values::Lower(key);
     constexpr std::array secrets { "sessionkey", "password", "passwd", "pwd", "token", "secret", "mobile", "phone", "email", "roompass" };
     return std::ranges::any_of(secrets, [&](const char* word) { return lower.find(word) != std::string::npos; });
 }

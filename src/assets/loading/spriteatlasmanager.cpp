@@ -3,6 +3,7 @@
 #include "assets/loading/loadmanager.h"
 #include "core/constutility.h"
 #include "platform/digest/digest.h"
+#include "platform/values/utf8.h"
 
 using M::Common::SpriteAtlas;
 
@@ -22,11 +23,7 @@ bool HasPacks() { return LoadManager::IsValid() && LoadManager::IsLoadLoadManage
 }
 
 /// Returns the name of the pack that contains the atlas.
-std::string SpriteAtlasManager::PackOf(std::string tag)
-{
-    std::ranges::transform(tag, tag.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
-    return "sprites/" + digest::Md5(tag);
-}
+std::string SpriteAtlasManager::PackOf(std::string tag) { return "sprites/" + digest::Md5(values::Lower(tag)); }
 
 /// Requests a sprite atlas, which is in the program or in a pack, depending on the prefix of its tag.
 void SpriteAtlasManager::RequestAtlas(const std::string& tag, OnAtlas callback)

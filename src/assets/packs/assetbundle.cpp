@@ -3,6 +3,7 @@
 #include "platform/media.h"
 #include "platform/text/library.h"
 #include "platform/ui/templates.h"
+#include "platform/values/utf8.h"
 
 namespace {
 
@@ -129,14 +130,6 @@ Survivors& AllSurvivors()
     return all;
 }
 
-/// Returns an ASCII text in lower case.
-std::string Lower(std::string_view text)
-{
-    std::string lower(text);
-    std::ranges::transform(lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
-    return lower;
-}
-
 }
 
 /// Remembers the assets to which there are still pointers, so that FindSurvivor finds them.
@@ -145,13 +138,13 @@ AssetBundle::~AssetBundle()
     std::erase_if(AllSurvivors(), [](const auto& each) { return each.second.expired(); });
     for (const auto& [key, held] : held_)
         if (held.use_count() > 1)
-            AllSurvivors()[{ name, Lower(key.first->name), key.second }] = held;
+            AllSurvivors()[{ name, values::Lower(key.first->name), key.second }] = held;
 }
 
 /// Returns an asset of an unloaded pack if there is still a pointer to it, or else null.
 std::shared_ptr<void> AssetBundle::FindSurvivor(std::string_view pack, std::string_view asset, const std::type_info& type)
 {
-    const auto found = AllSurvivors().find({ std::string(pack), Lower(asset), type });
+    const auto found = AllSurvivors().find({ std::string(pack), values::Lower(asset), type });
     return found == AllSurvivors().end() ? nullptr : found->second.lock();
 }
 

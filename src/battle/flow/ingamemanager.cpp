@@ -18,6 +18,7 @@
 #include "battle/states/battlestates.h"
 #include "core/applicationmanager.h"
 #include "features/options/model/optionbll.h"
+#include "platform/values/utf8.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -33,11 +34,7 @@ namespace {
 Ref<LoadProgressUI> chosenScreen; // for this battle; null: the usual one
 
 /// Returns the name of the manager's asset pack.
-std::string PackOf(std::string manager)
-{
-    std::ranges::transform(manager, manager.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-    return "battle/" + manager;
-}
+std::string PackOf(std::string_view manager) { return "battle/" + values::Lower(manager); }
 
 /// Starts the loading screen, and returns its progress bar.
 Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)

@@ -15,6 +15,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
+#include "platform/values/utf8.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/effects/effectmanager.h"
 #include "ui/framework/views/uicontroller.h"
@@ -22,12 +23,6 @@
 namespace M::Battle {
 
 namespace {
-
-std::string Lower(std::string text)
-{
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-    return text;
-}
 
 /// Creates an object from a template. If there is no such template, logs a warning and returns null.
 Ref<GameObject> MakeIfThere(World& world, const std::string& name, Ref<GameObject> parent = {})
@@ -51,7 +46,7 @@ void LoadingState::OnEnter()
 /// Adds the pack "folder/name" in lower case, unless the list already contains it.
 void LoadingState::Add(Packs& packs, const std::string& folder, const std::string& name)
 {
-    const std::string pack = folder + Lower(name);
+    const std::string pack = folder + values::Lower(name);
     if (!name.empty() && std::ranges::find(packs, pack) == packs.end())
         packs.push_back(pack);
 }

@@ -12,6 +12,7 @@
 #include "platform/stage/set.h"
 #include "platform/story/sequence.h"
 #include "platform/story/story.h"
+#include "platform/values/utf8.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/scene/scenerenderinfo.h"
 
@@ -96,8 +97,7 @@ Routine State_InGame_LoadNewScene::LoadAsset()
 /// Replaces the scene. If the new one can't be loaded, everybody stays in the old one.
 Routine State_InGame_LoadNewScene::ChangeScene()
 {
-    std::string pack = "battle/scenes/" + newScene;
-    std::ranges::transform(pack, pack.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    const std::string pack = "battle/scenes/" + values::Lower(newScene);
     const SceneLoad load = newScene.empty() ? SceneLoad() : LoadManager::LoadBundleLevelAdditiveAsync(pack, newScene);
     float creep = 0; // lets the progress bar advance while the loader reports no progress
     while (load && !load.isDone()) {

@@ -11,6 +11,7 @@
 #include "data/tables/languagecoverdata.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/guid.h"
+#include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
@@ -23,13 +24,7 @@ namespace {
 Ref<UISceneLoader> newest; // the change that was requested last
 const bool registered = OnFreshStart([] { UISceneLoader::UnloadAssetBundleGroup(/*unloadAll=*/true, /*unloadResources=*/true); });
 
-std::string Lower(std::string text)
-{
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return text;
-}
-
-std::string PackOf(const UISceneLoadConfig& config) { return "town/" + Lower(config.scene); }
+std::string PackOf(const UISceneLoadConfig& config) { return "town/" + values::Lower(config.scene); }
 
 /// Returns the loading screen, or null without a user interface.
 Ref<LoadProgressUI> Screen() { return LoadManager::IsValid() ? LoadManager::I()->LoadSceneUI() : nullptr; }
@@ -69,7 +64,7 @@ std::vector<std::string> UISceneLoader::Packs() const
         if (!config.bundle)
             continue;
         packs.push_back(PackOf(config));
-        if (Lower(config.scene) == "scene_main")
+        if (values::Lower(config.scene) == "scene_main")
             std::ranges::copy(AssetBundleUpdate::GetBundleList("main_ui"), std::back_inserter(packs));
     }
     return packs;

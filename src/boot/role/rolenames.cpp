@@ -10,7 +10,6 @@
 #include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"
 
-#include <boost/algorithm/string.hpp>
 #include <fmt/format.h>
 #include <unicode/uchar.h>
 #include <unicode/uniset.h>
@@ -76,7 +75,7 @@ std::string WithoutCapitals(std::string_view text)
 {
     static const regex::Pattern accents(R"(\p{M})");
     const std::string bare = accents.Replace(RoleNames::LooksOf(text), "");
-    std::string plain = RoleNames::LooksOf(boost::algorithm::to_lower_copy(bare, std::locale::classic()));
+    std::string plain = RoleNames::LooksOf(values::Lower(bare));
     std::ranges::replace(plain, 'i', 'l'); // LooksOf converts a capital I to l, so a small i must become the same
     return plain;
 }

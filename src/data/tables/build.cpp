@@ -8,6 +8,7 @@
 #include "platform/text/sheet.h"
 #include "platform/text/terms.h"
 #include "platform/values/numbers.h"
+#include "platform/values/utf8.h"
 
 #include <set>
 
@@ -20,13 +21,6 @@ namespace {
 
 using Files = std::vector<std::filesystem::path>;
 using text::Sheet;
-
-std::string Lower(std::string_view text)
-{
-    std::string lower(text);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return char(std::tolower(c)); });
-    return lower;
-}
 
 /// Whether a column contains whole numbers, or text. All others contain fractions.
 bool IsWhole(const Field& field)
@@ -186,11 +180,11 @@ void Build(const Files& folders, const std::filesystem::path& file)
 {
     std::map<std::string, Maker> tables;
     for (const Known& known : All())
-        tables.try_emplace(Lower(known.table), known.table, Class::Of(*known.rows));
+        tables.try_emplace(values::Lower(known.table), known.table, Class::Of(*known.rows));
     for (const auto& sheet : SheetsIn(folders)) {
         if (sheet.stem() == "texts")
             continue;
-        const auto table = tables.find(Lower(sheet.stem().string()));
+        const auto table = tables.find(values::Lower(sheet.stem().string()));
         if (table == tables.end())
             throw std::runtime_error(fmt::format("{}: there is no such table", sheet.string()));
         table->second.Add(Sheet::Read(sheet));

@@ -4,6 +4,7 @@
 #include "core/theworld.h"
 #include "platform/text/terms.h"
 #include "platform/values/numbers.h"
+#include "platform/values/utf8.h"
 
 #include <fmt/format.h>
 
@@ -119,13 +120,7 @@ const std::string& DBHandle::GetField(std::string_view dbName)
 }
 
 /// Returns the row with that id from the table that is named like the class, or null.
-sql::Row DBHandle::RowOf(const Class& rows, int64_t id)
-{
-    std::string table(rows.name);
-    for (char& c : table)
-        c = char(std::tolower(static_cast<unsigned char>(c)));
-    return FirstRow(rows, table, "id = ?", {}, { id });
-}
+sql::Row DBHandle::RowOf(const Class& rows, int64_t id) { return FirstRow(rows, values::Lower(rows.name), "id = ?", {}, { id }); }
 
 std::optional<int64_t> DBHandle::Id(std::string_view text)
 {

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <array>
 
 namespace values {
@@ -110,6 +111,14 @@ std::string_view Trimmed(std::string_view text)
         }
     }
     return text;
+}
+
+std::string Lower(std::string_view text)
+{
+    std::string lower(text);
+    std::ranges::transform(
+        lower, lower.begin(), [](char letter) { return letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a') : letter; });
+    return lower;
 }
 
 /// Replaces these ASCII signs by their wide forms, such as "," by "，", so that they can't be taken for separators.

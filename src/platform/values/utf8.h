@@ -20,6 +20,8 @@ std::string WholeCharacters(std::string_view text);
 std::string Harmless(std::string_view text);
 /// Returns the text without white space at both ends, including the wide blanks of Chinese keyboards.
 std::string_view Trimmed(std::string_view text);
+/// Returns the text with the letters A to Z in lower case. All other characters stay as they are.
+std::string Lower(std::string_view text);
 /// Replaces these ASCII signs by their wide forms, such as "," by "，". Then the text can be stored in a list with these separators, and
 /// still looks as its player has written it. Removing the signs could turn a name into that of another player.
 std::string Widened(std::string_view text, std::string_view signs);

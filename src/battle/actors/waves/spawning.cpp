@@ -15,6 +15,7 @@
 #include "data/tables/fights.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
+#include "platform/values/utf8.h"
 
 using M::Battle::Character, M::Battle::InGameManager;
 
@@ -98,9 +99,8 @@ Ref<GameObject> TidewellScript::Make(const FormationData& entry, const glm::vec3
     using M::NetWork::RoomnetNetStringID;
     Rooms& rooms = world.Get<Rooms>();
     if (M_Utility::isNetGame && !rooms.IsOffline()) {
-        std::string pack = entry.templet;
-        std::ranges::transform(pack, pack.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-        const std::string asset = fmt::format("battle/{}/{}|{}", isFriend ? "roles" : "enemys", pack, entry.templet);
+        const std::string asset
+            = fmt::format("battle/{}/{}|{}", isFriend ? "roles" : "enemys", values::Lower(entry.templet), entry.templet);
         return rooms.Make(RoomnetNetStringID::GetRoomnetNetAssetID(ConstUtility::POOLENEMYPOOL, asset), at, rotation,
             M::Battle::NetEnemy::Data(entry, isFriend, isInvincible));
     }

@@ -8,6 +8,7 @@
 #include "data/tables/heroes.h"
 #include "features/dress/model/dressport.h"
 #include "features/heroes/model/petport.h"
+#include "platform/values/utf8.h"
 
 #include <fmt/format.h>
 
@@ -40,11 +41,7 @@ constexpr PiecePlace places[] { { "head", "head", DressTable::Head }, { "head2",
     { "Z_Weapon_4", "Z_Weapon_4", DressTable::Weapon } };
 
 /// Returns the name of the pack with the pictures of a costume.
-std::string PackOf(std::string dress)
-{
-    std::ranges::transform(dress, dress.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-    return "icon/dressrole/" + dress;
-}
+std::string PackOf(std::string_view dress) { return "icon/dressrole/" + values::Lower(dress); }
 
 }
 

@@ -5,6 +5,7 @@
 #include "platform/motion/clip.h"
 #include "platform/random.h"
 #include "platform/values/lists.h"
+#include "platform/values/utf8.h"
 #include "platform/world.h"
 
 DESCRIBE(RidingAPetModel)
@@ -14,13 +15,6 @@ namespace {
 /// A second idle clip, which only some animals have.
 constexpr auto secondIdle = "idle2";
 
-std::string Lower(std::string_view text)
-{
-    std::string lower(text);
-    std::ranges::transform(lower, lower.begin(), [](char letter) { return char(std::tolower(uint8_t(letter))); });
-    return lower;
-}
-
 }
 
 /// Loads a mount and adds it to `layer`. The part of `loadId` before the first "_" is the mount's name.
@@ -29,7 +23,7 @@ void RidingAPetModel::CreateRidingAPet(std::string_view loadId, Ref<GameObject> 
     const std::string name(values::Entry(loadId, 0, '_'));
     if (name.empty())
         return onComplete(nullptr);
-    const std::string key = AssetBundleUpdate::GetNewRequestGuid(), pack = "mounts/" + Lower(name);
+    const std::string key = AssetBundleUpdate::GetNewRequestGuid(), pack = "mounts/" + values::Lower(name);
     AppLoad::LoadAsset(pack, key, [=] {
         const auto model = LoadManager::GetBundleAsset<Template>(pack, name);
         if (!layer || !model) {
@@ -55,7 +49,7 @@ void RidingAPetModel::OnCreate() { body_ = object->Find<stage::Body>(); }
 /// Plays an action from its start, if this animal has a clip for it.
 void RidingAPetModel::SetAction(std::string_view action)
 {
-    const std::string clip = Lower(action);
+    const std::string clip = values::Lower(action);
     if (object->ActiveInScene() && motion::clips.Has(body_->player.family + clip))
         body_->Play(clip);
 }
