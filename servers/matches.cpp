@@ -29,11 +29,7 @@ std::map<std::string, Close, std::less<>>& Closing()
 
 /// Returns the battles of a player's earlier matches of that kind. They are stored so that each match counts only once, however late its
 /// battle server reports the end.
-json::array& Earlier(Player& player, std::string_view kind)
-{
-    json::value& rooms = player.Notes("earlier matches")[kind];
-    return rooms.is_array() ? rooms.get_array() : rooms.emplace_array();
-}
+json::array& Earlier(Player& player, std::string_view kind) { return values::AsList(player.Notes("earlier matches")[kind]); }
 
 bool IsEarlier(Player& player, std::string_view kind, const std::string& room)
 {

@@ -15,6 +15,7 @@
 #include "platform/underway.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/world.h"
 #include "core/uservo.h"
 #include "sdk/zephykutil.h"
@@ -265,7 +266,7 @@ void SocketServer::CmdDispatcher(json::object message)
     switch (kind ? values::Int(*kind) : MsgCmd::CMD_SEND) {
     case MsgCmd::CMD_SEND:
         if (json::value* content = message.if_contains("1"))
-            Dispatch(message.contains("SIG") ? values::TextForm(message.at("SIG")) : "", content->as_object());
+            Dispatch(values::TextIn(message, "SIG"), content->as_object());
         break;
     case MsgCmd::CMD_NET_CONNECT:
         awaitedLink_ = nullptr;

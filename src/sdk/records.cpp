@@ -1,7 +1,7 @@
 #include "sdk/records.h"
 
 #include "platform/describe.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 
 DESCRIBE(ZephykPayInfo, cporderid, price, fpid, openid, productName, productInfo, paytype, userId, userName, userLv, userVipLv,
     userPartyName, userSpar, userServerId, userServerName, userCreateT, extra, sparName, property, isTestServer)
@@ -24,10 +24,7 @@ json::object ZephykExtendDataInfo::Json() const
 
 void ZephykSkuDetail::setData(const json::value& detail)
 {
-    const auto read = [&](std::string_view name) {
-        const json::value* value = detail.as_object().if_contains(name);
-        return value ? values::TextForm(*value) : std::string();
-    };
+    const auto read = [&](std::string_view name) { return values::TextIn(detail.as_object(), name); };
     fpid = read("fpid");
     price_info = read("price_info");
     price = read("price");

@@ -6,6 +6,7 @@
 #include "sdk/phone.h"
 #include "platform/http/address.h"
 #include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "sdk/responder.h"
 #include "sdk/vessikarsdk.h"
@@ -172,7 +173,7 @@ void SDKConnector::VerifyLogin_t(const std::string& text)
     boost::system::error_code error;
     const json::value reply = json::parse(text, error);
     const json::object* fields = error ? nullptr : reply.if_object();
-    const auto read = [&](std::string_view key) { return fields && fields->contains(key) ? values::TextForm(fields->at(key)) : ""; };
+    const auto read = [&](std::string_view key) { return fields ? values::TextIn(*fields, key) : ""; };
     if (!fields || fields->contains("err") || read("code") == FAIL || read("openid").empty() || read("sessionkey").empty())
         return callback->LoginCallback(FAIL, "", "", "Login verification error");
     openid = read("openid");

@@ -23,6 +23,7 @@
 #include "platform/http/address.h"
 #include "platform/http/client.h"
 #include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "sdk/pushmessage.h"
 #include "core/uservo.h"
@@ -245,7 +246,7 @@ void VessikarSDK::Order(const Product& product)
                 return failed(reply.error);
             SDK::Sort(
                 reply, [&](const json::object& order) { order.contains("id") ? self->Ordered(product, order) : failed("id"); },
-                [&](const json::object& failure) { failed(failure.contains("msg") ? values::TextForm(failure.at("msg")) : ""); });
+                [&](const json::object& failure) { failed(values::TextIn(failure, "msg")); });
         });
 }
 

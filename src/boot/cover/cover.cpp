@@ -24,6 +24,7 @@
 #include "platform/http/address.h"
 #include "platform/media.h"
 #include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "sdk/sdk.h"
 #include "core/uservo.h"
@@ -241,7 +242,7 @@ void Cover::AskToReportAgain(int status)
 /// Reads the reply to the report. Returns false if the service doesn't let players in.
 bool Cover::TakeReport(const json::object& report)
 {
-    const auto text = [&](std::string_view key) { return report.contains(key) ? values::TextForm(report.at(key)) : ""; };
+    const auto text = [&](std::string_view key) { return values::TextIn(report, key); };
     if (report.contains("vr"))
         ShowVersion(text("vr"));
     if (text("code") == "1") { // the service is closed

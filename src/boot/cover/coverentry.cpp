@@ -27,6 +27,7 @@
 #include "boot/cover/notice.h"
 #include "boot/role/perspective.h"
 #include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "sdk/sdk.h"
 #include "core/uservo.h"
 #include "sdk/vessikarsdk.h"
@@ -35,8 +36,6 @@
 #include "ui/framework/views/uiviewswitcher.h"
 
 namespace {
-
-std::string Text(const json::object& object, std::string_view key) { return object.contains(key) ? values::TextForm(object.at(key)) : ""; }
 
 /// Returns an account's name as anybody beside the player may read it. Of a phone number, that is only the beginning and the end.
 std::string Discreet(std::string account) { return Func::isMobile(account) ? account.replace(3, 4, "****") : account; }
@@ -95,13 +94,13 @@ void Cover::TakeServers(const json::object& reply)
     txtContent += " gs-s";
     const json::array& servers = reply.at("servers").as_array();
     UIViewSwitcher::SetState("Account.Select", ViewState::Hide);
-    UserVO::dsessionkey = Text(reply, "dsessionkey");
-    UserVO::lastzone = UserVO::zoneid = Text(reply, "lastzone");
+    UserVO::dsessionkey = values::TextIn(reply, "dsessionkey");
+    UserVO::lastzone = UserVO::zoneid = values::TextIn(reply, "lastzone");
     accounts.clear();
     if (reply.contains("accounts"))
         for (const json::value& role : reply.at("accounts").as_array())
             accounts[values::ParsedInt(role.at("zoneid"))] = role.as_object();
-    GameVO::Channels(reply.contains("channel") ? Text(reply.at("channel").as_object(), "sids") : "");
+    GameVO::Channels(reply.contains("channel") ? values::TextIn(reply.at("channel").as_object(), "sids") : "");
     ViewServers(servers);
     const std::string& platform = VessikarSDK::SDKConnect()->PT();
     btnChange->Shown(isShowBtnChange && platform != "mi" && platform != "huawei");
@@ -134,9 +133,9 @@ void Cover::ViewServers(const json::array& servers)
     btnNote->Shown(true);
     bgPressed->Shown(false);
     listServer.clear();
-    const std::string chosen = curServer.empty() ? UserVO::lastzone : Text(curServer, "id");
+    const std::string chosen = curServer.empty() ? UserVO::lastzone : values::TextIn(curServer, "id");
     for (const json::value& server : servers) {
-        if (Text(server.as_object(), "id") == chosen)
+        if (values::TextIn(server.as_object(), "id") == chosen)
             startServerCell->SetData(server.as_object());
         listServer.push_back(
             New<CellServerV2_VO>(server.as_object(), UserVO::lastzone, accounts, [self = Ref<Cover>(*this)](const json::object& chosen) {
@@ -190,8 +189,8 @@ void Cover::HideNews()
 
 void Cover::AskForZone()
 {
-    UserVO::zoneid = Text(curServer, "id");
-    UserVO::zoneName = Text(curServer, "name");
+    UserVO::zoneid = values::TextIn(curServer, "id");
+    UserVO::zoneName = values::TextIn(curServer, "name");
     Request("World.enterZone").Send(*this, &Cover::ZoneEntered);
 }
 
@@ -202,9 +201,9 @@ void Cover::ZoneEntered(const json::object& reply)
     UserVO::uid = values::ParsedInt(reply.at("uid"));
     if (reply.contains("dsessionkey"))
         // the key has changed if another device has logged in since the list of servers was loaded
-        UserVO::dsessionkey = Text(reply, "dsessionkey");
-    UserVO::roomPass = reply.contains("roomPass") ? Text(reply, "roomPass") : "";
-    GameVO::IP = Text(curServer, "ip");
+        UserVO::dsessionkey = values::TextIn(reply, "dsessionkey");
+    UserVO::roomPass = values::TextIn(reply, "roomPass");
+    GameVO::IP = values::TextIn(curServer, "ip");
     GameVO::Port = values::ParsedInt(curServer.at("port"));
     SendRoomSettings();
     SocketController::connectGame([self = Ref<Cover>(*this)](const json::object&) {
@@ -219,11 +218,10 @@ void Cover::SendRoomSettings() const
 {
     json::object settings;
     const auto add = [&](const char* name, const char* key) {
-        settings[name] = curServer.contains(key) ? json::value_from(Text(curServer, key)) : json::value();
+        settings[name] = curServer.contains(key) ? json::value_from(values::TextIn(curServer, key)) : json::value();
     };
-    const auto addNumber = [&](const char* name, const char* key, int32_t missing) {
-        settings[name] = curServer.contains(key) ? values::ParsedInt(curServer.at(key)) : missing;
-    };
+    const auto addNumber
+        = [&](const char* name, const char* key, int32_t missing) { settings[name] = values::IntIn(curServer, key, missing); };
     add("appIp", "ip");
     add("appLocalIp", "localIp");
     addNumber("appPort", "port", -1);

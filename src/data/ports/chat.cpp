@@ -38,12 +38,6 @@ void Append(List& list, Line line, size_t most)
     list.push_back(std::move(line));
 }
 
-int32_t NumberOf(const json::object& message, std::string_view key)
-{
-    const json::value* value = message.if_contains(key);
-    return value ? values::ParsedInt(*value) : 0;
-}
-
 /// Creates a chat line. `name` consists of several parts with commas between them, of which the fourth is the sender's uid.
 Ptr<ChatData> Line(const std::string& name, const std::string& msg, ChatMsgType type, std::string_view channel, int32_t jump = 0,
     const std::string& prote = "")
@@ -106,7 +100,7 @@ void Port_chat::ReceivedWorld(const json::object& message)
 {
     const std::string name = values::TextForm(message.at("name")), msg = values::TextForm(message.at("msg")),
                       prote = values::TextIn(message, "prote");
-    const int32_t jump = NumberOf(message, "jump");
+    const int32_t jump = values::IntIn(message, "jump");
     const std::string_view sender = values::Entry(name, 3);
     const bool isBlocked = !sender.empty() && DataPort::social->CheckInBlack(sender);
     const bool isHorn = message.contains("horn");
@@ -140,7 +134,7 @@ void Port_chat::LoadGuildChatData(const json::value& data, bool addMain)
 /// Stores a line of the guild chat. Only new ones, which the server has pushed, appear in the list of all channels.
 void Port_chat::ReceivedGuild(const json::object& message, Source source, bool addMain)
 {
-    const int32_t uid = NumberOf(message, "uid"), jump = NumberOf(message, "jump");
+    const int32_t uid = values::IntIn(message, "uid"), jump = values::IntIn(message, "jump");
     if (HaseUIDChatBlack(std::to_string(uid)))
         return;
     const std::string name = values::TextForm(message.at("name")), raw = values::TextForm(message.at("msg")),
@@ -149,7 +143,7 @@ void Port_chat::ReceivedGuild(const json::object& message, Source source, bool a
         AddToAll(ChatMsgType::GuildMsg, Line(name, raw, ChatMsgType::GuildMsg, "guild"));
     if (addMain)
         onReceivedGuildMain(name, raw, jump, prote);
-    const bool isDice = message.contains("guildDice") || NumberOf(message, "type") == 1; // 1: the result of a dice roll
+    const bool isDice = message.contains("guildDice") || values::IntIn(message, "type") == 1; // 1: the result of a dice roll
     const std::string msg = isDice ? GetChatString(ChatStringType::GuildDice, raw) : raw;
     const auto line = SaveGuild(name, msg, uid == DataPort::user->Uid() ? ChatMsgType::MyMsg : ChatMsgType::OtherMsg, jump, prote);
     if (addMain)

@@ -16,6 +16,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/openfunc.h"
 #include "data/ports/user.h"
+#include "platform/values/members.h"
 
 #include <fmt/format.h>
 
@@ -208,17 +209,14 @@ void Port_copy::ResetFightNumToJava(int32_t cid, Answer answer)
 /// Starts a fight after the server has allowed it.
 void Port_copy::ToFightCB(const json::object& reply, int32_t id)
 {
-    const json::value* ok = reply.if_contains("ok");
-    if (ok && values::ParsedInt(*ok) != 1)
+    if (values::IntIn(reply, "ok", 1) != 1)
         return TipPort::ViewSys(Language::DebugGet(7021)); // "The battle couldn't start. Please try again."
-    const json::value* awards = reply.if_contains("halfAward");
-    GameInfo::listAwards = awards ? values::Split(values::TextForm(*awards), '&') : std::vector<std::string>();
+    GameInfo::listAwards = values::Split(values::TextIn(reply, "halfAward"), '&');
     const auto copy = GetSection(id);
     if (!copy)
         return TipPort::ViewSys(Language::DebugGet(7022)); // "This stage isn't open yet."
     DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
         New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
-    const json::value* ft = reply.if_contains("FT");
-    GameInfo::LoadBattleScene(copy, ft ? values::ParsedInt(*ft) : 0);
+    GameInfo::LoadBattleScene(copy, values::IntIn(reply, "FT"));
     GameVO::stopAPI = true;
 }

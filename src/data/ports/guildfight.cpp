@@ -10,7 +10,7 @@
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "platform/ui/richtext.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/invitations.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -30,11 +30,7 @@ static const bool registered = DataPort::guildFight.Register()
 namespace {
 
 /// Returns the uid of the player who sent an invitation.
-int32_t CallerOf(const json::object& invitation)
-{
-    const json::value* uid = invitation.if_contains("uid");
-    return uid ? values::ParsedInt(*uid) : 0;
-}
+int32_t CallerOf(const json::object& invitation) { return values::IntIn(invitation, "uid"); }
 
 }
 
@@ -132,9 +128,8 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
         return;
     // The dialog keeps this invitation, because another one may arrive before the player answers.
     const json::object invitation = *std::exchange(dictGuildFight, std::nullopt);
-    const json::value* name = invitation.if_contains("name");
     Invitations::Ask(
-        Language::DebugGet(18066, { Escaped(name ? values::TextForm(*name) : "") }), // "{0} invites you to the guild war…"
+        Language::DebugGet(18066, { Escaped(values::TextIn(invitation, "name")) }), // "{0} invites you to the guild war…"
         [port = Ref<Port_GuildFight>(*this), invitation] {
             if (port)
                 port->Accept(invitation);

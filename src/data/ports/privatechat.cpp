@@ -7,6 +7,7 @@
 #include "net/socketcontroller.h"
 #include "data/ports/search.h"
 #include "data/tables/language.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -29,8 +30,7 @@ void Port_chat::ReceivedPrivate(const json::object& message)
     const json::object& line = message.at("Chat").as_object();
     const std::string name = values::TextForm(message.at("userName")), msg = values::TextForm(line.at("msg"));
     onReceivedPrivate(name, msg, channel);
-    const json::value* jump = line.if_contains("jump");
-    if (const std::string page = jump ? values::TextForm(*jump) : ""; page == "1" || page == "2")
+    if (const std::string page = values::TextIn(line, "jump"); page == "1" || page == "2")
         onReceivedFlower(page);
     const auto shown = New<ChatData>();
     shown->name = ChatSender { .name = name }.Write(ChatMsgType::PrivateMsg);
@@ -170,8 +170,7 @@ void Port_chat::SetPrivate(const json::value& data)
     ForEachRow(data, [this](const json::object& row) {
         const auto user = NewRecord<ChatUserPrivateData>(json::object { { "userName", row.at("userName") }, { "lv", row.at("lv") },
             { "vip", row.at("vip") }, { "state", row.at("state") }, { "pet", row.at("pet") }, { "channel", row.at("channel") } });
-        const json::value* coat = row.if_contains("dressid");
-        SavePrivateUser(user->channel, { user->name, user->lv, user->vip, user->state, user->pet, coat ? values::ParsedInt(*coat) : 0 });
+        SavePrivateUser(user->channel, { user->name, user->lv, user->vip, user->state, user->pet, values::IntIn(row, "dressid") });
         if (const json::value* lines = row.if_contains("Chat"); lines && lines->is_array())
             ForEachRow(*lines, [this](const json::object& each) {
                 const auto line = NewRecord<ChatData>(each);

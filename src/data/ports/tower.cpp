@@ -10,6 +10,7 @@
 #include "data/ports/search.h"
 #include "ui/common/notices/tipport.h"
 #include "data/ports/user.h"
+#include "platform/values/members.h"
 
 using M::Battle::GameInfo;
 
@@ -128,9 +129,8 @@ Ptr<FightStartTower> Port_Tower::NextFight(const json::object& reply)
     const auto floor = NextFloor();
     if (!floor)
         return nullptr;
-    const json::value* ft = reply.if_contains("FT"); // the server's number for this fight
     const auto start = New<FightStartTower>();
-    start->ft = ft ? values::ParsedInt(*ft) : 0;
+    start->ft = values::IntIn(reply, "FT"); // the server's number for this fight
     start->isBoss = floor->isBoss;
     // If the player has fought on this floor before, `fightpro` has the enemies as they were left.
     start->jsonData = mineTower->fightpro.empty() ? floor->enemyData : mineTower->fightpro;

@@ -3,6 +3,7 @@
 #include "data/tables/derive.h"
 #include "data/base/table.h"
 #include "platform/values/convert.h"
+#include "platform/values/members.h"
 
 using namespace tables;
 
@@ -15,11 +16,7 @@ const json::object& Base_mission::idictProperty() const
 }
 
 /// Returns how often the task must be done.
-int32_t Base_mission::C_Num() const
-{
-    const json::value* num = idictProperty().if_contains("num");
-    return num ? values::ParsedInt(*num) : c_num;
-}
+int32_t Base_mission::C_Num() const { return values::IntIn(idictProperty(), "num", c_num); }
 
 /// Returns the number that replaces "#" in the mission's text: a level, a rank, or how often the task must be done.
 int32_t Base_mission::getInfo() const
@@ -53,11 +50,7 @@ const json::object& Base_getway::Data() const
     return data_([this] { return ObjectOf(data); });
 }
 
-std::string Base_getway::GetData() const
-{
-    const json::value* value = Data().if_contains("data");
-    return value ? values::TextForm(*value) : std::string();
-}
+std::string Base_getway::GetData() const { return values::TextIn(Data(), "data"); }
 
 TABLE("base_guide_grade", Base_guide_grade, lv, strengthen, roleStarUpgrade, equipStrengthen, equipRefine, roleSkill, heroLevelUpgrade,
     heroRune, heroStarUpgrade, heroSkill, heroGod, roleGem, heroGem, ride, maid)

@@ -4,8 +4,8 @@
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/records/copy.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
 namespace M::Battle {
@@ -16,11 +16,7 @@ namespace {
 int32_t Leading(std::string_view text) { return std::atoi(std::string(text).c_str()); }
 
 /// Returns a number of the reply, or 0 if it is missing.
-int32_t Number(const json::object& from, std::string_view key)
-{
-    const json::value* found = from.if_contains(key);
-    return found ? Leading(::values::TextForm(*found)) : 0;
-}
+int32_t Number(const json::object& from, std::string_view key) { return Leading(::values::TextIn(from, key)); }
 
 /// Returns an object inside the reply, or an empty one.
 const json::object& Inner(const json::object& from, std::string_view key)
@@ -201,8 +197,7 @@ Ptr<FightEndVo> TeamBoss(const FightEnd& end, const json::object& reply)
     const auto made = end.team ? New<FightEndVo_Boss>(*end.team) : New<FightEndVo_Boss>();
     std::vector<std::string> awards;
     const auto take = [&](const char* group, int32_t& endsAt) {
-        const json::value* sent = reply.if_contains(group);
-        const auto entries = ::values::Split(sent ? ::values::TextForm(*sent) : "");
+        const auto entries = ::values::Split(::values::TextIn(reply, group));
         awards.insert(awards.end(), entries.begin(), entries.end());
         if (!entries.empty())
             endsAt = int32_t(awards.size());

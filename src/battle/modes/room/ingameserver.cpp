@@ -27,7 +27,7 @@
 #include "net/socketcontroller.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "core/uservo.h"
 
@@ -315,8 +315,7 @@ Routine InGameServer::CheckGuilds()
             "PK.getPlayersData", { { "fid", values::ParseInt(player->user) } },
             [guild, isOver](const json::object& reply) {
                 *isOver = true;
-                const json::value* gid = reply.at("player").as_object().if_contains("gid");
-                *guild = gid ? values::ParsedInt(*gid) : 0;
+                *guild = values::IntIn(reply.at("player").as_object(), "gid");
             },
             [isOver](const json::object&, const std::string&) { *isOver = true; });
         const double due = world.clock.RealNow() + heroLimit;

@@ -15,7 +15,7 @@
 #include "data/tables/ranked.h"
 #include "net/socketcontroller.h"
 #include "platform/room/rooms.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicache.h"
 
@@ -76,8 +76,7 @@ Beginning Of(const RoomBattleKind& kind, const Ptr<Base_teamboss>& boss, json::o
         return { "LadderHigh.battleBegin", kind.text, {}, Timed<FightStartLadder>(FirstTime<Base_ladder_high_add>()) };
     case NetBattleType::PVP3:
     case NetBattleType::PVP5: {
-        const json::value* number = city.if_contains("city");
-        const std::string report = "军团城池" + (number ? values::TextForm(*number) : "");
+        const std::string report = "军团城池" + values::TextIn(city, "city");
         city["type"] = "3v3";
         return { "GuildFight.startFight", report, std::move(city), Timed<FightStartGuild>(guildFight) };
     }
@@ -126,8 +125,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
         [start, isWaiting](const json::object& reply) {
             if (!isWaiting())
                 return;
-            const json::value* number = reply.if_contains("FT");
-            start->ft = number ? values::ParsedInt(*number) : -9999;
+            start->ft = values::IntIn(reply, "FT", -9999);
             LoadRoomFighters();
             UICache::ClearCache();
             NetInGameManager::LoadBattleScene();

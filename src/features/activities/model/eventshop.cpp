@@ -9,7 +9,7 @@
 #include "data/tables/activities.h"
 #include "data/tables/plans.h"
 #include "features/activities/model/planshop.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
 #include <cmath>
@@ -20,8 +20,7 @@ namespace {
 int32_t ReadReTime(const json::value& settings)
 {
     const json::object* object = settings.if_object();
-    const json::value* time = object ? object->if_contains("reTime") : nullptr;
-    return time ? values::ParsedInt(*time) : 0;
+    return object ? values::IntIn(*object, "reTime") : 0;
 }
 
 /// Converts an article of either shop. Their rows are different types with the same fields.

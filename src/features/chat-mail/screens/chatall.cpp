@@ -410,7 +410,7 @@ void ChatAll::SendPrivate(const std::string& msg)
                 line->msg = msg;
                 line->type = ChatMsgType::MyMsg;
                 line->channel = channel;
-                line->chatTime = reply.contains("time") ? values::ParsedInt(reply.at("time")) : Singleton::Instance()->curServerTime();
+                line->chatTime = values::IntIn(reply, "time", Singleton::Instance()->curServerTime());
                 line->uid = std::to_string(DataPort::user->Uid());
                 DataPort::chat->UpdatePrivateData(channel, line);
                 if (const auto& social = DataPort::social->uSocial) // the server has opened the conversation again, if it was closed

@@ -17,6 +17,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/openfunc.h"
 
@@ -60,7 +61,7 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
                 return ended(false);
             }
             DataPort::chat->lastWorldChatTime = TheWorld().clock.RealNow();
-            const std::string said = reply.contains("msg") ? values::TextForm(reply.at("msg")) : msg;
+            const std::string said = values::TextIn(reply, "msg", msg);
             DataPort::chat->SaveWorld(sender, said, ChatMsgType::MyMsg, 0, ""); // 0 and "": the line has no link
             if (isHorn)
                 DataPort::chat->onHorn(sender, said);

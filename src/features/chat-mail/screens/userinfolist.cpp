@@ -5,6 +5,7 @@
 #include "data/tables/dresses.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/cameraplayerinfo.h"
 
@@ -50,15 +51,14 @@ void UserInfoList::AddRow(const json::object& reply)
     if (reply.contains("noPlayer") || !pets || !pets->is_array() || pets->get_array().empty())
         return;
     const json::object& role = pets->get_array().front().as_object();
-    const auto number = [&](const char* key) { return reply.contains(key) ? values::ParsedInt(reply.at(key)) : 0; };
     const auto row = New<UserInfoListCellVo>();
     row->uid = values::TextForm(role.at("uid"));
     row->player = { .name = values::TextForm(reply.at("name")),
-        .lv = number("lv"),
-        .power = number("fight"),
+        .lv = values::IntIn(reply, "lv"),
+        .power = values::IntIn(reply, "fight"),
         .roleId = values::ParsedInt(role.at("pid")),
         .dressId = CoatOf(reply),
-        .vip = number("vip") };
+        .vip = values::IntIn(reply, "vip") };
     rows_.push_back(row);
     list->Rows(rows_);
 }

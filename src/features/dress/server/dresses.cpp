@@ -5,8 +5,8 @@
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
 #include "data/tables/rides.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 
 namespace {
 
@@ -168,9 +168,7 @@ void Buy(Player& player, int32_t did)
 /// bought.
 json::object WearLook(Player& player, const json::object& params)
 {
-    const auto named = [&](std::string_view key) {
-        return params.contains(key) ? values::Numbers(values::TextForm(params.at(key))) : std::vector<int32_t>();
-    };
+    const auto named = [&](std::string_view key) { return values::Numbers(values::TextIn(params, key)); };
     if (params.contains("did"))
         TakeOff(player, SexOf(player));
     for (const int32_t did : named("did")) {

@@ -2,8 +2,8 @@
 
 #include "battle/flow/gameinfo.h"
 #include "data/ports/dataport.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "ui/framework/main/maincontroller.h"
 
@@ -26,8 +26,4 @@ void FightEntry::Open(FormationType type, const Ref<Component>& screen, std::fun
 }
 
 /// Reads the number of the fight from the reply that allows it. Returns 0 if the reply has none.
-int32_t FightEntry::Ticket(const json::object& reply)
-{
-    const json::value* ticket = reply.if_contains("FT");
-    return ticket ? values::ParsedInt(*ticket) : 0;
-}
+int32_t FightEntry::Ticket(const json::object& reply) { return values::IntIn(reply, "FT"); }

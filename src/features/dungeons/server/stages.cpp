@@ -363,8 +363,7 @@ json::object BuyAttempt(Player& player, const json::object& params)
     own()["buynum"] = bought + 1;
     if (type == "Campaign")
         player.Record("user")["ticket"] = player.Has("ticket") + 1;
-    const json::value* stage = params.if_contains("cid");
-    player.Did("attempt " + type, 1, stage ? values::ParsedInt(*stage) : 0); // the mode's own feature adds the attempt
+    player.Did("attempt " + type, 1, values::IntIn(params, "cid")); // the mode's own feature adds the attempt
     return { { "ok", 1 } };
 }
 

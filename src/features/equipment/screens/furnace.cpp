@@ -17,6 +17,7 @@
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
@@ -246,8 +247,7 @@ void CompositeInterface::composite()
 /// Called when the server has replied. If the cards couldn't be combined, the places are only emptied.
 void CompositeInterface::Answered(const json::object& reply)
 {
-    const json::value* reason = reply.if_contains("reason");
-    if (!reason || values::ParsedInt(*reason) != 1 || !reply.contains("addWards") || !Shown()) // 1: successful
+    if (values::IntIn(reply, "reason") != 1 || !reply.contains("addWards") || !Shown()) // 1: successful
         return resertTop();
     Burn(values::Text(reply.at("addWards")));
 }
@@ -301,8 +301,7 @@ void DecompositionInterface::decomposite()
 /// Called when the server has replied: plays the animation, then shows the materials that the player has got.
 void DecompositionInterface::Answered(const json::object& reply)
 {
-    const json::value* reason = reply.if_contains("reason");
-    if (!reason || values::ParsedInt(*reason) != 1 || !Shown())
+    if (values::IntIn(reply, "reason") != 1 || !Shown())
         return;
     const json::value* awards = reply.if_contains("addWards");
     Burn(awards ? values::Text(*awards) : "");

@@ -22,8 +22,8 @@
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "ui/common/awards/tipupimg.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/tipitembag.h"
@@ -225,8 +225,7 @@ void EquipStoneController::Punch(const std::string& cost)
     if (!DataPort::item->GetUserIsHasNum(cost, /*isTip=*/false))
         return OfferMaterial(cost);
     Request("Equip.Punch", { { "id", data->id }, { "pos", selected } }).Send(*this, [](EquipStoneController&, const json::object& reply) {
-        const json::value* success = reply.if_contains("success");
-        const int32_t outcome = success ? values::ParsedInt(*success) : -1;
+        const int32_t outcome = values::IntIn(reply, "success", -1);
         if (outcome == 1)
             TipUpImg::ShowTip(nullptr, TipUpType::GemPunching_Success, /*isWin=*/true);
         else if (outcome == 0)

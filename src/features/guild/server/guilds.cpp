@@ -163,11 +163,7 @@ const json::value* Guild::Kept(std::string_view what, int64_t day)
     return values::AsObject(Notes("kept")[what]).if_contains(std::to_string(day));
 }
 
-std::string Guild::Text(std::string_view field) const
-{
-    const json::value* value = Record().if_contains(field);
-    return value ? values::TextForm(*value) : "";
-}
+std::string Guild::Text(std::string_view field) const { return values::TextIn(Record(), field); }
 
 /// Copies the guild's record to all members, who receive it with their next replies.
 void Guild::Tell()

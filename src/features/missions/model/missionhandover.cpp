@@ -23,8 +23,8 @@
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/socketcontroller.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/levelup.h"
@@ -55,11 +55,7 @@ void StartGuide(int32_t guide)
     WeakTip::onClickBtnNext({}, "Main");
 }
 
-std::string AwardsOf(const json::object& reply)
-{
-    const json::value* awards = reply.if_contains("addWards");
-    return awards ? values::TextForm(*awards) : "";
-}
+std::string AwardsOf(const json::object& reply) { return values::TextIn(reply, "addWards"); }
 
 /// Returns the player's current mission if it has begun without a talk and isn't done, otherwise null. `after` is the mission that was
 /// handed in just now.

@@ -27,6 +27,7 @@
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
@@ -156,8 +157,7 @@ void HandIn(const Row& row, const Ptr<NpcMissionVO>& talk, bool isTalkEnd, std::
 int32_t NumberIn(const std::string& property, std::string_view key)
 {
     const json::value wish = property.empty() ? json::value() : json::parse(property);
-    const json::value* value = wish.is_object() ? wish.as_object().if_contains(key) : nullptr;
-    return value ? values::ParsedInt(*value) : 0;
+    return wish.is_object() ? values::IntIn(wish.as_object(), key) : 0;
 }
 
 /// Opens the map of the stages: at the stage or chapter that `property` names, or at the last one that the player has reached.

@@ -154,10 +154,7 @@ int64_t Count(Player& player, bool isWon, int64_t change)
 /// Adds a match to the player's records. `enemy` describes the opponent with the keys of the client's request that ends a match.
 void Log(Player& player, const json::object& enemy, bool isWon, int64_t change)
 {
-    const auto text = [&enemy](const char* key) {
-        const json::value* value = enemy.if_contains(key);
-        return !value ? std::string("0") : values::Widened(values::TextForm(*value), "|");
-    };
+    const auto text = [&enemy](const char* key) { return values::Widened(values::TextIn(enemy, key, "0"), "|"); };
     json::object& mine = Standing(player);
     auto log = values::Split(mine["battlelog"].as_string(), '|');
     log.push_back(fmt::format("{},{},{},{},{},{},{}", text("EnemyLv"), text("EnemyPic"), text("EnemyName"), text("EnemyFight"),

@@ -1,5 +1,6 @@
 #include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/fights.h"
 #include "servers/greeting.h"
@@ -272,8 +273,7 @@ json::object EndFight(Player& player, const json::object& params)
     if (!isWon)
         return { { "ok", 1 }, { "score1", 0 }, { "score2", level->lvId }, { "score3", Standing(player)["showScore"] },
             { "score4", level->showCount } };
-    const json::value* pid = params.if_contains("pid");
-    Practise(player, pid ? values::ParsedLong(*pid) : 0, *isWon);
+    Practise(player, values::LongIn(params, "pid"), *isWon);
     const int64_t change = Count(player, *isWon);
     const json::object& mine = Standing(player);
     const auto now = LevelOf(Number(mine, "matchLv"));

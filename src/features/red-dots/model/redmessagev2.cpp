@@ -24,6 +24,7 @@
 #include "features/shop/model/chargecardport.h"
 #include "features/social/model/socialport.h"
 #include "net/replyloader.h"
+#include "platform/values/members.h"
 #include "ui/framework/views/openfunc.h"
 
 #include <fmt/format.h>
@@ -58,11 +59,7 @@ const bool registered = DataPort::redV2.Register()
     && OnBroadcast("redspot",
         [](const json::object& push) {
             LoadReplyKeys(push);
-            const auto kinds = [&](std::string_view name) {
-                const json::value* list = push.if_contains(name);
-                return list ? values::TextForm(*list) : "";
-            };
-            DataPort::redV2->ChangeServerRedStatus(kinds("came"), kinds("gone"));
+            DataPort::redV2->ChangeServerRedStatus(values::TextIn(push, "came"), values::TextIn(push, "gone"));
         })
     && LoadsTimes("shop_SilverRefresh", TypeShopRefresh::ShopCommon) && LoadsTimes("shop_LadderRefresh", TypeShopRefresh::ShopLadder)
     && LoadsTimes("shop_GuildRefresh", TypeShopRefresh::ShopGuild) && OnReplyKey("(red dots)", [](const json::value& hasNews, auto&) {

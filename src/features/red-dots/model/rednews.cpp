@@ -21,6 +21,7 @@
 #include "features/skills/model/skillport.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
 #include <fmt/format.h>
@@ -151,8 +152,7 @@ void Port_RedMessageV2::RemoveChatPrivate(const std::string& uids)
 /// Called for each new chat line. Private ones get a red dot.
 void Port_RedMessageV2::OnReceivedChat(std::string type, json::object message)
 {
-    const json::value* channel = type == "privateChat" ? message.if_contains("channel") : nullptr;
-    if (const int32_t uid = channel ? values::ParsedInt(*channel) : 0; uid != 0)
+    if (const int32_t uid = type == "privateChat" ? values::IntIn(message, "channel") : 0; uid != 0)
         SaveChatPrivateData(std::to_string(uid), /*isRead=*/false);
 }
 

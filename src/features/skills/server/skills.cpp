@@ -7,8 +7,8 @@
 #include "data/tables/shop.h"
 #include "data/tables/skills.h"
 #include "features/skills/model/opening.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/levels.h"
 
 namespace {
@@ -25,8 +25,7 @@ constexpr int32_t highestByPoints = 20; // in levels; main heroes' skills can be
 /// Returns the skill points of the main heroes, who each have their own, in the order in which the player got the heroes.
 std::vector<int32_t> AllRolePoints(Player& player)
 {
-    const json::value* known = player.Record("user").if_contains("skillNum2");
-    std::vector<int32_t> points = known ? values::Numbers(values::TextForm(*known)) : std::vector<int32_t>();
+    std::vector<int32_t> points = values::Numbers(values::TextIn(player.Record("user"), "skillNum2"));
     points.resize(RolesOf(player).size());
     return points;
 }

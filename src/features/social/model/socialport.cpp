@@ -78,12 +78,11 @@ void SocialBLL::PostGetBlackFriendCb(const json::value& value, Done answer)
 /// Shows the news that somebody has sent 999 flowers. The server sends it to all players.
 void SocialBLL::CreateFlower999Tip(const json::object& push)
 {
-    const auto name = [&](const char* key) { return push.contains(key) ? values::TextForm(push.at(key)) : ""; };
+    const auto name = [&](const char* key) { return Escaped(values::TextIn(push, key)); };
     DataPort::note->AddNote(push.at("activeCodeInfo"));
     const auto news = New<TipGotoData>();
     // Translations may name giver and receiver in a different order.
-    news->info
-        = "<color=#FFF36EFF>" + M::Language::DebugGet(13085, { Escaped(name("acceptName")), Escaped(name("giveName")) }) + "</color>";
+    news->info = "<color=#FFF36EFF>" + M::Language::DebugGet(13085, { name("acceptName"), name("giveName") }) + "</color>";
     news->closeTime = 5;
     news->isShowBtn = false;
     news->tipGotoType = TipGotoType::Flower999;

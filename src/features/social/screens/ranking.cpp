@@ -19,6 +19,7 @@
 #include "features/social/screens/people.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"
@@ -64,7 +65,7 @@ RankingVo::RankingVo(const json::object& row, RankType type)
 {
     player.SetData(row);
     if (type == RankType::Copy2)
-        copy2Name = StageName(row.contains("copy2") ? values::ParsedInt(row.at("copy2")) : 0);
+        copy2Name = StageName(values::IntIn(row, "copy2"));
 }
 
 void RankingController::OnBeforeShow()

@@ -8,7 +8,7 @@
 #include "features/heroes/model/otherheroes.h"
 #include "features/social/screens/people.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -105,7 +105,7 @@ void TipUserInfo::ShowData(const json::object& player)
 {
     const std::string nobody = Language::DebugGet(19004); // "Unknown"
     const bool isThere = !player.contains("noPlayer");
-    const auto text = [&](const char* key) { return player.contains(key) ? values::TextForm(player.at(key)) : nobody; };
+    const auto text = [&](const char* key) { return values::TextIn(player, key, nobody); };
     nameTxt->text = Escaped(isThere ? text("name") : data->name.empty() ? nobody : data->name);
     fight->text = Language::DebugGet(101) + (data->fight != -1 ? std::to_string(data->fight) : isThere ? text("fight") : nobody); // "Power"
     const auto heroes = isThere && player.contains("pets") ? OtherHeroes::GetUserPetsFromJson(player) : PetPort::Heroes();

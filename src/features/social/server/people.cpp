@@ -1,6 +1,5 @@
 #include "features/social/server/people.h"
 
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/present.h"
@@ -146,10 +145,9 @@ json::object ChatCard(Player& player, const json::object& params)
 json::object CardWithHero(Player& player, const json::object& params)
 {
     constexpr int64_t againstBoss = 2;
-    const json::value *hero = params.if_contains("pid"), *fight = params.if_contains("random");
     const Player& other = player.Other(params.at("fid"));
-    json::object card = CardFor(player, other, hero ? values::ParsedLong(*hero) : 0);
-    if (fight && values::ParsedLong(*fight) == againstBoss && other.IsResident())
+    json::object card = CardFor(player, other, values::LongIn(params, "pid"));
+    if (values::LongIn(params, "random") == againstBoss && other.IsResident())
         card["coe"] = server::teamMateFactors; // weakens the team mate
     return { { "player", std::move(card) } };
 }

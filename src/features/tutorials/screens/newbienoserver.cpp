@@ -15,6 +15,7 @@
 #include "features/missions/model/missiondailyport.h"
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "core/uservo.h"
 
 #include <fmt/format.h>
@@ -169,7 +170,7 @@ void Decide(json::object& reply)
         return;
     state.mode = Mode::Script;
     state.uid = std::to_string(UserVO::uid);
-    state.name = player.contains("name") ? values::TextForm(player.at("name")) : "";
+    state.name = values::TextIn(player, "name");
     state.roleId = role;
     reply.clear();
     // Goes back to the row from which the current step can be played again.

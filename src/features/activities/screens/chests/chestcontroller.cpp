@@ -18,7 +18,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/bodies/space.h"
 #include "platform/ui/templates.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
@@ -167,8 +167,7 @@ void GulfTreasureChestContorller::Lock(const Ref<GulfTreasureChest>& chest)
 /// Opens the reserved chest, after a fight if it has guards. Without "ok", somebody else was faster.
 void GulfTreasureChestContorller::OnLocked(const json::object& reply, const Ptr<User_chest_common>& record)
 {
-    const json::value* ok = reply.if_contains("ok");
-    if (!ok || values::ParsedInt(*ok) != 1)
+    if (values::IntIn(reply, "ok") != 1)
         return TipPort::ViewSys(Language::Get(28011)); // "Somebody is at this chest already."
     if (record->fightid != 0)
         return Fight(*record);

@@ -19,6 +19,7 @@
 #include "platform/guard.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
@@ -266,8 +267,7 @@ void LuckyGameController::OnSpun(const json::object& reply, int32_t type)
     }
     running_ = awards ? values::TextForm(*awards) : "";
     TipPort::ViewBlock(*this);
-    const json::value* slots = reply.if_contains("nums");
-    listTenData = slots ? values::Numbers(values::TextForm(*slots)) : std::vector<int32_t>();
+    listTenData = values::Numbers(values::TextIn(reply, "nums"));
     if (type == 0 || awardsController->IsSkip()) // a single turn, or the player skips the animation
         listTenData.resize(std::min<size_t>(listTenData.size(), 1));
     RunNext(reply);

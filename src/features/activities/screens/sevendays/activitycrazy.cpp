@@ -16,8 +16,8 @@
 #include "features/activities/screens/sevendays/crazypanels.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/boxbar.h"
@@ -242,10 +242,7 @@ void ActivityCrazyController::ShowBoxes(const json::object& reply)
 {
     const json::value* given = reply.if_contains("user_plan");
     const json::object* record = given ? given->if_object() : nullptr;
-    const auto text = [&](std::string_view key) {
-        const json::value* value = record ? record->if_contains(key) : nullptr;
-        return value ? values::TextForm(*value) : "";
-    };
+    const auto text = [&](std::string_view key) { return record ? values::TextIn(*record, key) : ""; };
     if (const std::string info = text("info"); !info.empty())
         txtInfo->text = info;
     std::vector<std::string> awards, points;

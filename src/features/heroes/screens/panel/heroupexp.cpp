@@ -23,7 +23,7 @@
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
-#include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/attributerows.h"
@@ -56,8 +56,7 @@ const bool registered = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<
 int32_t ExperienceOf(int32_t item)
 {
     const auto row = DataPort::item->ListBaseItem.Find(item);
-    const json::value* value = row ? row->propertyData().if_contains("pexp") : nullptr;
-    return value ? values::ParsedInt(*value) : 0;
+    return row ? values::IntIn(row->propertyData(), "pexp") : 0;
 }
 
 /// Returns the row of a level, or null.

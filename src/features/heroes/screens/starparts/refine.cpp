@@ -15,6 +15,7 @@
 #include "platform/ui/list.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/world.h"
 #include "ui/common/awards/tipupimg.h"
 #include "ui/common/notices/tipport.h"
@@ -235,8 +236,7 @@ void HeroStarRefine::OnClickEnter()
 void HeroStarRefine::OnRefined(const json::object& reply)
 {
     RemoveParts(reply);
-    const json::value* state = reply.if_contains("state");
-    const int32_t outcome = state ? values::ParsedInt(*state) : 0;
+    const int32_t outcome = values::IntIn(reply, "state");
     if (outcome >= 200 && outcome <= 202) { // the part has gained a level, kept its level, or lost one
         constexpr TipUpType types[] { TipUpType::StarRefine_Success, TipUpType::StarRefine_Normal, TipUpType::StarRefine_Fall };
         TipUpImg::ShowTip(nullptr, types[outcome - 200], outcome == 200);

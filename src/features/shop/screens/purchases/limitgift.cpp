@@ -11,6 +11,7 @@
 #include "features/shop/screens/recharge/purchase.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "sdk/vessikarsdk.h"
 #include "ui/common/notices/tipport.h"
@@ -105,10 +106,8 @@ void LimitGiftPanelController::SetTextFormat(const Ptr<User_charge_gift>& gift)
     const json::value* sent = property.is_object() ? property.as_object().if_contains("txtStyle") : nullptr;
     const json::object* own = sent ? sent->if_object() : nullptr;
     const Style& style = own ? builtIn : styles[std::min(PictureOf(*gift), styles.size() - 1)];
-    const auto color = [&](std::string_view key, const char* usual) {
-        const json::value* value = own ? own->if_contains(key) : nullptr;
-        return Func::Obj2Color(value ? values::TextForm(*value) : usual);
-    };
+    const auto color
+        = [&](std::string_view key, const char* usual) { return Func::Obj2Color(own ? values::TextIn(*own, key, usual) : usual); };
     txt_name->color = color("titleColor", style.titleColor).Write();
     shadow->color = color("titleSColor", style.titleSColor).Write();
     shadow->text = gift->name;
