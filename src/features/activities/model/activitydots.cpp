@@ -98,13 +98,6 @@ const bool nodes = CheckNode("Node_ActionGet", { 0, [](auto&) { return DataPort:
     && CheckNode("Node_SignGetPrize", { q签到, [](auto&) { return DataPort::sign->RedPoint(); } })
     && CheckNode("Node_SignWeekday", { q签到, [](auto&) { return DataPort::sign->HasSignBuyWeekDay(); } });
 
-/// Returns whether the server's list of red dots contains this type.
-template <RedType Type>
-bool IsListed()
-{
-    return DataPort::redMessage->GetRedStatus(Type);
-}
-
 /// Returns whether the player's deposit in the harbour bank is due: because the server says so, or because 24 hours have passed since the
 /// time that the server has sent as "bankfirsttime".
 bool HasBankGrown()

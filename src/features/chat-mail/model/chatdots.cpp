@@ -31,7 +31,7 @@ const bool nodes = CheckNode("Node_Mail", { y邮件, [](auto&) { return DataPort
 
 bool HasMailNews()
 {
-    return DataPort::redMessage->GetRedStatus(RedType::Mail)
+    return IsListed(RedType::Mail)
         || std::ranges::any_of(DataPort::mail->queue, [](const auto& mail) { return MailBLL::IsMailRed(*mail); });
 }
 

@@ -60,8 +60,7 @@ const bool keys = CheckKey("copyAct", { .isKept = false }, [] { return IsRedBelo
     && CheckKey("copyAct/tower/getWeek/awards", {}, HasTowerBox) && CheckKey("copyAct/chest", {}, HasChestLeft)
     && CheckKey("copyAct/worldBoss", {}, [] { return IsRedBelow("copyAct/worldBoss/"); })
     && CheckKey("copyAct/worldBoss/apply", { l历练世界首领 }, [] { return IsRedBelow("copyAct/worldBoss/apply/"); })
-    && CheckKey(
-        "copyAct/worldBoss/apply/battle", { l历练世界首领 }, [] { return DataPort::redMessage->GetRedStatus(RedType::WorldBossInvite); })
+    && CheckKey("copyAct/worldBoss/apply/battle", { l历练世界首领 }, IsListed<RedType::WorldBossInvite>)
     && CheckKey("copyAct/worldBoss/apply/record", { l历练世界首领 }, [] { return DataPort::redMessage->isWorldBossAccepted; });
 
 }

@@ -45,12 +45,6 @@ const bool nodes = CheckNode("Node_GuildSign", { 0, CanSign })
     && CheckNode("Node_GuildEnemyGetPrize", { 0, HasBossPrize })
     && CheckNode("Node_GuildLookDevote", { 0, [](auto&) { return IsMember() && IsDueToday("guildLookDevote"); } });
 
-template <RedType Type>
-bool IsListed()
-{
-    return DataPort::redMessage->GetRedStatus(Type);
-}
-
 /// Returns whether the tab with the guild's information needs a red dot.
 bool HasInfoNews() { return DataPort::redMessage->Mark("guild/info") > 0 || (DataPort::guild->userGuild && IsRedBelow("guild/info/")); }
 

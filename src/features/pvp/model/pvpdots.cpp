@@ -44,6 +44,6 @@ const bool nodes = CheckNode("Node_LadderCompetitionPrizeGet", { l历练天梯�
 
 const bool keys = CheckKey("copyAct/ladder", { l历练竞技场 }, [] {
     return DataPort::ladder->userLadder && DataPort::ladder->userLadder->count > 0;
-}) && CheckKey("ladder/record", { j竞技商店 }, [] { return DataPort::redMessage->GetRedStatus(RedType::Ladder); });
+}) && CheckKey("ladder/record", { j竞技商店 }, IsListed<RedType::Ladder>);
 
 }

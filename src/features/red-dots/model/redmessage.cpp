@@ -26,6 +26,8 @@ bool RedMessage::IsRedBelow(std::string_view text)
     return std::ranges::any_of(keys, [&](const auto& key) { return key.second == 1 && key.first.find(text) != std::string::npos; });
 }
 
+bool RedMessage::IsListed(RedType type) { return DataPort::redMessage->GetRedStatus(type); }
+
 /// Returns the value that is stored for a key, or 0 if there is none.
 int32_t Port_RedMessage::Value(const Values& values, std::string_view key)
 {

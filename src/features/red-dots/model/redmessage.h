@@ -32,6 +32,9 @@ std::string KeysWithoutCheck();
 
 /// Returns whether any key that contains this text is red. For example, "mission/" finds "mission/today", but also keys in other branches.
 bool IsRedBelow(std::string_view text);
+/// Returns whether the server's list of red dots contains this type. The second function is a check for CheckKey.
+bool IsListed(RedType type);
+template <RedType Type> bool IsListed() { return IsListed(Type); }
 
 }
 

@@ -20,13 +20,6 @@ const bool nodes = CheckNode("Node_Social", { h好友, [](auto&) { return IsAske
                                                    || !DataPort::social->InivteGuild_notice.empty();
                                            } });
 
-/// Returns whether an entry in the server's list of red dots is set.
-template <RedType Type>
-bool IsListed()
-{
-    return DataPort::redMessage->GetRedStatus(Type);
-}
-
 /// Returns whether the player can claim a prize for a place in the weekly ranking of flowers.
 bool HasFlowerPrize()
 {
