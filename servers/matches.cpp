@@ -222,9 +222,9 @@ void Leave(Player& player, std::string_view kind)
         (*match)["isLeft"] = true;
 }
 
-/// Returns whether a player's client reports a victory before the battle server does. If so, it marks the match as left, so that it ends
-/// when the battle server reports its result.
-bool LeavesEarly(Player& player, std::string_view kind, const json::value& win)
+/// Marks a match as left if a player's client reports a victory before the battle server does, so that it ends when the battle server
+/// reports its result. Returns whether that is so.
+bool LeaveIfEarly(Player& player, std::string_view kind, const json::value& win)
 {
     const bool isTooEarly = win == 1 && GoesOn(player, kind);
     if (isTooEarly)
@@ -245,7 +245,7 @@ static std::optional<bool> EndAs(Player& player, std::string_view kind, bool isW
 /// Ends a match with the result that the player's client reports. Returns whether it was won, or nullopt if it doesn't count.
 std::optional<bool> EndWithReport(Player& player, std::string_view kind, const json::value& win)
 {
-    const bool counts = !fights::Open(player, kind).is_null() && !LeavesEarly(player, kind, win);
+    const bool counts = !fights::Open(player, kind).is_null() && !LeaveIfEarly(player, kind, win);
     return counts ? EndAs(player, kind, win == 1) : std::nullopt;
 }
 

@@ -22,9 +22,9 @@ End Of(const server::Player& player, std::string_view kind);
 bool IsInRoom(const server::Player& player, std::string_view kind);
 /// Returns whether a battle server runs that match, and hasn't reported its end yet.
 bool GoesOn(const server::Player& player, std::string_view kind);
-/// Returns whether a player's client reports a victory before the battle server does. If so, it marks the match as left (see Leave), so
-/// that it ends when the battle server reports its result.
-bool LeavesEarly(server::Player& player, std::string_view kind, const json::value& win);
+/// Marks a match as left (see Leave) if a player's client reports a victory before the battle server does, so that it ends when the battle
+/// server reports its result. Returns whether that is so.
+bool LeaveIfEarly(server::Player& player, std::string_view kind, const json::value& win);
 
 /// Ends a match that the player has begun, with the result that their client reports. If the battle server has reported another one, that
 /// one counts. Returns whether the match was won, or nullopt if it doesn't count: it has ended before, a victory is claimed too early, or

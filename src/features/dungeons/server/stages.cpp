@@ -233,12 +233,10 @@ void RequireTry(bool isLeft)
         throw server::Refusal({ "No fights are left today.", "今日挑战次数已用完" });
 }
 
-/// Returns whether the fight is started in the frenzy mode, with stronger enemies and higher awards, and stores it for the end of the
-/// fight.
-bool IsFrenzy(Player& player, const json::object& params)
+/// Stores for the end of the fight whether it is started in the frenzy mode, with stronger enemies and higher awards. Returns that, too.
+bool NoteFrenzy(Player& player, const json::object& params)
 {
-    const json::value* asked = params.if_contains("frenzy");
-    const bool isFrenzy = asked && values::ParsedInt(*asked) == 1;
+    const bool isFrenzy = values::IntIn(params, "frenzy") == 1;
     player.Notes("stages")["frenzy"] = isFrenzy ? params.at("cid").to_number<int64_t>() : 0;
     return isFrenzy;
 }
@@ -269,7 +267,7 @@ json::object BeginStage(Player& player, const json::object& params)
 {
     const auto row = StageRow<Base_copy>("base_copy", params);
     RequireTry(player.Row("user_copy", row->id, "copyID")["num"].to_number<int64_t>() > 0);
-    const std::string frenzy = IsFrenzy(player, params) && !row->frenzy.empty() ? "," + row->frenzy : "";
+    const std::string frenzy = NoteFrenzy(player, params) && !row->frenzy.empty() ? "," + row->frenzy : "";
     return Begin(player, story, params, fmt::format("action:{}{}", row->needAction, frenzy));
 }
 
@@ -296,7 +294,7 @@ json::object BeginCombat(Player& player, const json::object& params)
     default: {
         const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", params);
         RequireTry(player.Row("user_copyactivity_outcast", row->id, "cid")["num"].to_number<int64_t>() < row->num);
-        IsFrenzy(player, params);
+        NoteFrenzy(player, params);
         return Begin(player, tales, params, fmt::format("action:{}", row->needAction));
     }
     }

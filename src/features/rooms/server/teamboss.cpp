@@ -277,7 +277,7 @@ json::object End(Player& player, const json::object& params)
                hasFallen = values::LongIn(params, "fell") == 1;
     const matches::End end = matches::Of(player, matches::boss);
     // The battle server hasn't reported a victory yet. When it does, the prize comes by mail.
-    if (matches::LeavesEarly(player, matches::boss, saysWon || hasFallen ? 1 : 0))
+    if (matches::LeaveIfEarly(player, matches::boss, saysWon || hasFallen ? 1 : 0))
         return { { "ok", 1 } };
     const matches::Team team = isInRoom ? matches::TeamOf(player, matches::boss) : ToldTeam(params);
     json::object reply { { "ok", 1 } };

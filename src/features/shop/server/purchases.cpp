@@ -228,7 +228,7 @@ json::object BuyPack(Player& player, const json::object& params, bool isForMoney
     player.Take(pack.cost);
     const std::string awards = player.Give(isForMoney ? fmt::format("spar:{},{}", pack.spar, pack.awards) : pack.awards);
     if (isForMoney)
-        server::CountPurchase(player, pack.dollars, pack.spar);
+        server::PayWithMoney(player, pack.dollars, pack.spar);
     player.Remove("user_charge_gift", gid, "gid");
     return { { "awardsRGift", awards }, { "giftBuySuccess", 1 }, { "user_charge_gift", Packs(player) } };
 }

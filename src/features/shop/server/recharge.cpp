@@ -216,7 +216,7 @@ json::object Credit(Player& player, int64_t id)
         awards = extremeFirst;
     }
     awards = player.Give(awards);
-    server::CountPurchase(player, offers.at(size_t(offer.at("sort").to_number<int64_t>()) - 1).dollars, spar);
+    server::PayWithMoney(player, offers.at(size_t(offer.at("sort").to_number<int64_t>()) - 1).dollars, spar);
     return { { "addWards", awards } };
 }
 
@@ -315,7 +315,7 @@ const server::Answers answers {
 }
 
 /// Pays for a purchase from the player's purse. Counts its pearls for the VIP level, the gift for the first recharge and the events.
-void server::CountPurchase(Player& player, double dollars, int64_t spar)
+void server::PayWithMoney(Player& player, double dollars, int64_t spar)
 {
     PayFromPurse(player, dollars);
     json::object& user = player.Record("user");
