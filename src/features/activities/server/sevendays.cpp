@@ -113,7 +113,7 @@ size_t DaysOf(const Player& player, const Event& event, const json::object& plan
     return size_t(std::clamp<int64_t>((player.Now() - begin) / 86'400 + 1, 1, event.days));
 }
 
-/// Returns how often the player has done each action since the event began.
+/// Returns how often the player has done each action since the event began, and the states of the reward boxes under "boxes".
 json::object& Counts(Player& player, int64_t pid) { return values::AsObject(player.Notes("sevenDays")[std::to_string(pid)]); }
 
 /// Returns how often the player has done an action since the event began. "recharge ever" also includes pearls bought before it.
@@ -218,15 +218,6 @@ json::array RowsOf(Player& player, const json::object& plan)
 
 // ---- Reward boxes ----
 
-/// Returns the player's counts, with the states of the reward boxes under "boxes".
-json::object& Boxes(Player& player, int64_t pid)
-{
-    json::object& counts = Counts(player, pid);
-    if (!counts.contains("boxes"))
-        counts["boxes"] = "";
-    return counts;
-}
-
 /// Returns the player's points: ten for each claimed task, and one for each hour.
 int64_t PointsOf(Player& player, const json::object& plan)
 {
@@ -240,7 +231,7 @@ int64_t PointsOf(Player& player, const json::object& plan)
 std::vector<std::string> BoxStates(Player& player, const json::object& plan)
 {
     const std::vector<std::string> boxes = values::Split(EventOf(plan).boxes, '\n');
-    std::vector<std::string> states = values::SplitAll(Boxes(player, plan.at("id").to_number<int64_t>()).at("boxes").as_string());
+    std::vector<std::string> states = values::SplitAll(values::TextIn(Counts(player, plan.at("id").to_number<int64_t>()), "boxes"));
     states.resize(boxes.size(), "0");
     for (size_t i = 0; i < boxes.size(); ++i)
         if (states[i] != "2") // not collected yet
@@ -277,15 +268,15 @@ json::object Open(Player& player, const json::object& params)
     const json::object plan = server::PlanRow(player, params.at("pid").to_number<int64_t>());
     const int64_t pid = plan.at("id").to_number<int64_t>();
     UpdatePages(player, plan);
-    json::array sales, progress;
-    for (const json::value& row : RowsOf(player, plan)) {
+    json::array pages = RowsOf(player, plan), sales, progress;
+    for (const json::value& row : pages) {
         const int64_t sid = row.at("id").to_number<int64_t>();
         progress.push_back(player.Row("user_plan_seven", sid, "sid"));
         if (row.at("type") != offerType)
             continue;
         sales.push_back({ { "id", sid }, { "sid", sid }, { "days", row.at("days") }, { "cur", Sold(player, plan, sid) } });
     }
-    return { { "base_plan_seven", RowsOf(player, plan) }, { "user_plan_seven", std::move(progress) },
+    return { { "base_plan_seven", std::move(pages) }, { "user_plan_seven", std::move(progress) },
         { "user_plan_seven_shop", std::move(sales) },
         { "user_plan_seven_box",
             { { "id", pid }, { "uid", player.Uid() }, { "pid", pid }, { "num", PointsOf(player, plan) },
@@ -343,7 +334,7 @@ json::object ClaimBox(Player& player, const json::object& params)
     if (index >= states.size() || states[index] != "1")
         throw server::Refusal({ "There is nothing to collect here.", "没有可领取的奖励" });
     states[index] = "2";
-    Boxes(player, plan.at("id").to_number<int64_t>())["boxes"] = values::Join(states);
+    Counts(player, plan.at("id").to_number<int64_t>())["boxes"] = values::Join(states);
     const std::vector<std::string> boxes = values::Split(EventOf(plan).boxes, '\n');
     return { { "addWards", player.Give(values::Entry(boxes[index], 1, '#')) } };
 }

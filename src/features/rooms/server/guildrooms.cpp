@@ -422,14 +422,13 @@ json::object End(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
+constexpr auto roomFields
+    = "room_id text, gid number, city number, uids ids, roleids text, icons text 300, lvs text, names text 300, fights text, status 0-1";
+
 const server::Answers answers {
     { "GuildFight.getRoom", "gid number, city number", Get },
-    { "GuildFight.setRoom",
-        "room_id text, gid number, city number, uids ids, roleids text, icons text 300, lvs text, names text 300, fights text, status 0-1",
-        Set },
-    { "GuildFight.upRoom",
-        "room_id text, gid number, city number, uids ids, roleids text, icons text 300, lvs text, names text 300, fights text, status 0-1",
-        Set },
+    { "GuildFight.setRoom", roomFields, Set },
+    { "GuildFight.upRoom", roomFields, Set },
     { "GuildFight.delRoom", "room_id text", Delete },
     { "GuildFight.inviteOther", "prote text 300", Invite },
     { "GuildFight.startFight", "gid1 number, city number, unique_code? text 128", Start },

@@ -205,14 +205,12 @@ json::object Credit(Player& player, int64_t id)
     player.Notes("cards")["day"] = player.DayZero();
     if (type == MonthCard) {
         player.Notes("cards")["end"] = player.DayZero() + (DaysLeft(player) + monthDays) * day;
-        json::object& month = player.Record("user_charge_card");
-        month["isBuy"] = true;
-        month["buyTime"] = player.Now();
-        month["daysNum"] = DaysLeft(player);
+        card["isBuy"] = true;
+        card["buyTime"] = player.Now();
+        card["daysNum"] = DaysLeft(player);
     } else if (type == ExtremeCard) {
-        json::object& forever = player.Record("user_charge_card");
-        forever["isBuyExtreme"] = true;
-        forever["buyExtremeTime"] = player.Now();
+        card["isBuyExtreme"] = true;
+        card["buyExtremeTime"] = player.Now();
         awards = extremeFirst;
     }
     awards = player.Give(awards);

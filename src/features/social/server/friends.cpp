@@ -316,6 +316,14 @@ json::object RemoveBlack(Player& player, const json::object& params)
 
 // ---- Stamina ----
 
+/// Adds a gift of stamina from another player.
+void GiftFrom(Player& player, Player& from)
+{
+    Notify(player, "gifts",
+        { { "fid", from.Uid() }, { "fName", from.Record("user")["name"] }, { "lv", from.Has("lv") },
+            { "formation", std::to_string(from.Has("roleId")) } });
+}
+
 /// Gives stamina to the named friends who haven't got any today. For each of them, the player receives a point of stamina and a point of
 /// friendship.
 json::object GiveAction(Player& player, const json::object& params)
@@ -338,9 +346,7 @@ json::object GiveAction(Player& player, const json::object& params)
         if (other.IsResident()) // Residents need no stamina themselves, but send some back.
             other.Later(5, "Social.giveAction", { { "fids", std::to_string(player.Uid()) } });
         else
-            Notify(other, "gifts",
-                { { "fid", player.Uid() }, { "fName", player.Record("user")["name"] }, { "lv", player.Has("lv") },
-                    { "formation", std::to_string(player.Has("roleId")) } });
+            GiftFrom(other, player);
         for (json::value& asked : Waiting(player, "wishes"))
             if (asked.at("fid") == fid)
                 asked.as_object()["isGive"] = true;
@@ -495,15 +501,6 @@ const server::Answers answers { { "Social.Get", "", Everything },
 /// Residents, who are played by the server. Players who begin with some progress already know them.
 constexpr int32_t Corvo = 200'001, Wren = 200'002, Tamsin = 200'006, Odalys = 200'008;
 
-/// Adds a gift of stamina from another player.
-void GiftFrom(Player& player, int32_t fid)
-{
-    Player& other = player.Other(fid);
-    Notify(player, "gifts",
-        { { "fid", fid }, { "fName", other.Record("user")["name"] }, { "lv", other.Has("lv") },
-            { "formation", std::to_string(other.Has("roleId")) } });
-}
-
 /// Resets the daily limits for stamina and flowers.
 void BeginDay(Player& player)
 {
@@ -526,7 +523,7 @@ const server::Share share("social", [](Player& player) {
         return;
     for (const int32_t uid : { Corvo, Wren }) {
         social::MakeFriends(player, player.Other(uid));
-        GiftFrom(player, uid);
+        GiftFrom(player, player.Other(uid));
     }
     for (const int32_t uid : { Tamsin, Odalys })
         Notify(player, "asks", { { "apply_id", uid }, { "obj_id", player.Uid() } });
@@ -538,9 +535,9 @@ const server::Daily morning("social", [](Player& player) {
     if (player.IsResident())
         return;
     RemoveExpiredGifts(player);
-    for (const Player& other : FriendsOf(player))
+    for (Player& other : FriendsOf(player))
         if (other.IsResident())
-            GiftFrom(player, other.Uid());
+            GiftFrom(player, other);
 });
 
 }
