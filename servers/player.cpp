@@ -138,7 +138,7 @@ void Player::Deliver(std::string_view title, std::string_view content, std::stri
     const auto isOver = [this](const json::value& mail) {
         return mail.at("expirationTime").as_int64() < Now() && (IsResident() || !IsUnseen(mail, Own("visited"), Now()));
     };
-    list.erase(std::remove_if(list.begin(), list.end(), isOver), list.end());
+    values::EraseIf(list, isOver);
     // In the first month of an absence, one letter collects the prizes. Later letters expire one by one, so there is one for each day.
     const int64_t visited = Own("visited"), back = visited + day, since = IsFirstMonth(Now(), visited) ? back : std::max(back, DayZero());
     const auto isSame = [&](const json::value& mail) {

@@ -2,6 +2,8 @@
 
 #include "platform/values/convert.h"
 
+#include <algorithm>
+
 /// Functions that read members of JSON objects, such as replies, in which they may be missing. Numbers may be written as text, as for
 /// ParsedInt.
 namespace values {
@@ -47,6 +49,16 @@ inline const json::array& RowsIn(const json::object& from, std::string_view name
     static const json::array none;
     const json::array* list = ListIn(from, name);
     return list ? *list : none;
+}
+
+/// Removes the entries for which `isGone` returns true, and returns how many these were.
+template <class IsGone>
+ptrdiff_t EraseIf(json::array& list, IsGone isGone)
+{
+    const auto first = std::remove_if(list.begin(), list.end(), isGone);
+    const ptrdiff_t count = list.end() - first;
+    list.erase(first, list.end());
+    return count;
 }
 
 /// Returns the list that a value holds. If it holds anything else, it becomes an empty list.

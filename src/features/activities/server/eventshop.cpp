@@ -1,6 +1,7 @@
 #include "features/activities/server/plans.h"
 
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/game.h"
 
 // The two shops that are open for a limited time: one in the activity hall, one as a plan. Their goods change every eight hours.
@@ -83,10 +84,9 @@ json::object& Bought(Player& player, const Shop& shop, int64_t aid)
 /// Deletes purchases from earlier lists of goods. Otherwise they would count again when the ids repeat after a year.
 void Forget(Player& player, const Shop& shop)
 {
-    json::array& records = player.Rows(shop.record);
     const auto isOld
         = [now = Delivery(player)](const json::value& record) { return record.at("aid").to_number<int64_t>() / 10 != IdOf(now, 0) / 10; };
-    records.erase(std::remove_if(records.begin(), records.end(), isOld), records.end());
+    values::EraseIf(player.Rows(shop.record), isOld);
 }
 
 /// Returns the goods on sale, and how many of each the player has bought.

@@ -366,9 +366,8 @@ void End(Player& player, json::object& plan, json::object&)
         if (states[i] == "1" && CountOf(player, pid, "claimed") > 0)
             prizes.emplace_back(values::Entry(boxes[i], 1, '#'));
     server::SendUnclaimed(player, event.name, values::Join(prizes));
-    json::array& rows = player.Rows("user_plan_seven");
     const auto isOfPlan = [pid](const json::value& row) { return row.at("sid").to_number<int64_t>() / 100 == pid; };
-    rows.erase(std::remove_if(rows.begin(), rows.end(), isOfPlan), rows.end());
+    values::EraseIf(player.Rows("user_plan_seven"), isOfPlan);
     player.Notes("sevenDays").erase(std::to_string(pid));
 }
 

@@ -163,7 +163,7 @@ json::array Calls(const Player& player)
         call.as_object()["status"] = from.IsHere() ? 1 : 0;
         return !MayHelp(from, player);
     };
-    calls.erase(std::remove_if(calls.begin(), calls.end(), isOver), calls.end());
+    values::EraseIf(calls, isOver);
     return calls;
 }
 
@@ -263,7 +263,7 @@ const server::Daily newDay("worldboss", [](Player& player) {
     fights::ForgetUnseen(player, "worldboss"); // fights without a result needn't be given back, since the new day has its own
     json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // helpers who are fighting at midnight keep their places
     const auto isOver = [&](const json::value& each) { return each.at("until").to_number<int64_t>() + dayLength < player.Now(); };
-    coming.erase(std::remove_if(coming.begin(), coming.end(), isOver), coming.end());
+    values::EraseIf(coming, isOver);
     player.Notes("worldboss")
         = { { "day", player.DayZero() }, { "total", 0 }, { "lastDay", day }, { "lastTotal", total }, { "coming", coming } };
 });

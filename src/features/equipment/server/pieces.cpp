@@ -1,3 +1,4 @@
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/game.h"
 
@@ -29,8 +30,7 @@ Ptr<Base_equip> RowOf(const json::object& piece)
 /// Returns one of the player's pieces. Before, it deletes the rows of used pieces, which were only kept to notify the client.
 json::object& PieceOf(Player& player, const json::value& id)
 {
-    json::array& pieces = player.Rows("user_equip");
-    pieces.erase(std::remove_if(pieces.begin(), pieces.end(), IsGone), pieces.end());
+    values::EraseIf(player.Rows("user_equip"), IsGone);
     return player.Row("user_equip", values::ParsedLong(id));
 }
 

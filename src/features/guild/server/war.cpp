@@ -201,8 +201,7 @@ json::object Rank(Player& player, const json::object&)
 {
     json::array ranking = Ranking(player, Fighting(player), Evening(player.DayZero()));
     json::array own = Own(player, ranking);
-    ranking.erase(
-        std::remove_if(ranking.begin(), ranking.end(), [](const json::value& row) { return row.at("rank") == 0; }), ranking.end());
+    values::EraseIf(ranking, [](const json::value& row) { return row.at("rank") == 0; });
     return { { "user_guild_fight_ranking", std::move(own) }, { "user_guild_fight_ranking_list", std::move(ranking) } };
 }
 

@@ -7,6 +7,7 @@
 #include "features/missions/model/buybackport.h"
 #include "features/missions/server/awards.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "servers/levels.h"
 #include "servers/unclaimed.h"
 
@@ -129,9 +130,8 @@ void OfferMissed(Player& player)
 {
     constexpr int64_t days = 3 * 86'400;
     constexpr int32_t ofEquipment = 104; // the condition of missions for strengthening equipment
-    json::array& offers = player.Rows("user_buyback");
     const auto isOver = [&player](const json::value& offer) { return offer.at("etime").to_number<int64_t>() <= player.Now(); };
-    offers.erase(std::remove_if(offers.begin(), offers.end(), isOver), offers.end());
+    values::EraseIf(player.Rows("user_buyback"), isOver);
     for (const auto& row : Rows<Base_buyback, "id">().All()) {
         const json::array& missions = player.Rows("user_mission_daily");
         const bool isMissed = std::ranges::any_of(missions, [&](const json::value& mission) {

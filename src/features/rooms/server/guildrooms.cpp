@@ -32,9 +32,7 @@ json::array& Rooms(Player& player)
     if (std::as_const(player).Shared("guildrooms", gid).empty()) // Reading must not create a list.
         return none;
     json::array& rooms = player.Shared("guildrooms", gid).at("list").as_array();
-    for (size_t i = rooms.size(); i-- > 0;) // from the back, as entries are erased
-        if (player.Now() - rooms[i].at("datetime").to_number<int64_t>() > longest)
-            rooms.erase(rooms.begin() + std::ptrdiff_t(i));
+    values::EraseIf(rooms, [&](const json::value& room) { return player.Now() - room.at("datetime").to_number<int64_t>() > longest; });
     return rooms;
 }
 

@@ -90,12 +90,8 @@ void TellChange(Player& player) { player.Push("sig_boUser", { { "sigType", "Soci
 /// Removes the notices of one kind that concern a player. `who` is the key under which a notice stores that player's id.
 void Forget(Player& player, std::string_view kind, const char* who, int64_t uid)
 {
-    json::array& list = Waiting(player, kind);
-    const auto gone = std::remove_if(list.begin(), list.end(), [&](const json::value& notice) { return notice.at(who) == uid; });
-    if (gone == list.end())
-        return;
-    list.erase(gone, list.end());
-    TellChange(player);
+    if (values::EraseIf(Waiting(player, kind), [&](const json::value& notice) { return notice.at(who) == uid; }) > 0)
+        TellChange(player);
 }
 
 // ---- Lists ----
@@ -104,8 +100,7 @@ bool IsOver(const Player& player, const json::value& gift) { return gift.at("tim
 
 void RemoveExpiredGifts(Player& player)
 {
-    json::array& gifts = Waiting(player, "gifts");
-    gifts.erase(std::remove_if(gifts.begin(), gifts.end(), [&](const json::value& gift) { return IsOver(player, gift); }), gifts.end());
+    values::EraseIf(Waiting(player, "gifts"), [&](const json::value& gift) { return IsOver(player, gift); });
 }
 
 /// Returns a part of a reply: the notices of one kind, and the data of the players in them.
@@ -235,10 +230,9 @@ json::object AskFor(Player& player, const json::object& params)
 json::object Accept(Player& player, const json::object& params)
 {
     const std::string ids = Text(params, "id");
-    json::array& waiting = Waiting(player, "asks");
     const auto isLost
         = [&](const json::value& ask) { return server::Present(player, { ask.at("apply_id").to_number<int32_t>() }).empty(); };
-    waiting.erase(std::remove_if(waiting.begin(), waiting.end(), isLost), waiting.end());
+    values::EraseIf(Waiting(player, "asks"), isLost);
     for (const json::value& ask : Waiting(player, "asks"))
         if (values::NamesId(ids, ask.at("id").to_number<int32_t>()) && !(HasRoom(player) && HasRoom(player.Other(ask.at("apply_id")))))
             return { { "frimax", 1 } };
