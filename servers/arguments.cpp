@@ -99,7 +99,7 @@ std::string ReadIds(const json::value& value, bool mayRepeat)
     const auto isWrong = [&](int32_t id) { return id < 0 || (!mayRepeat && id != 0 && sorted.count(id) > 1); };
     if (ids.size() > mostEntries || std::ranges::any_of(ids, isWrong))
         throw std::out_of_range("the list is too long, or names something twice");
-    return fmt::format("{}", fmt::join(ids, ","));
+    return values::Join(ids);
 }
 
 json::array ReadList(const json::value& value)

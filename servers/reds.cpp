@@ -1,6 +1,7 @@
 #include "servers/reds.h"
 
 #include "core/log.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/greeting.h"
@@ -45,7 +46,7 @@ std::string Reds(const Player& player)
     std::vector<int32_t> reds(Entries().empty() ? 0 : size_t(Entries().rbegin()->first) + 1);
     for (const auto& [entry, isLit] : Entries())
         reds[size_t(entry)] = Ask(isLit, player) ? 1 : 0;
-    return fmt::format("{}", fmt::join(reds, ","));
+    return values::Join(reds);
 }
 
 constexpr std::string_view forgotten = "forgotten"; // a mark in the session, set while it is unknown which news the client has received
@@ -79,7 +80,7 @@ const Greeting login([](Player& player, json::object& reply) {
     player.Record("user")["reds"] = Reds(player);
     reply["user"] = player.Record("user");
     ForgetNews(player);
-    reply["redspot"] = fmt::format("{}", fmt::join(Look(player).came, ","));
+    reply["redspot"] = values::Join(Look(player).came);
 });
 
 }
@@ -108,9 +109,9 @@ void TellNews(Player& player)
         push["updateUser"] = { { "reds", reds } };
     }
     if (!changes.came.empty())
-        push["came"] = fmt::format("{}", fmt::join(changes.came, ","));
+        push["came"] = values::Join(changes.came);
     if (!changes.gone.empty())
-        push["gone"] = fmt::format("{}", fmt::join(changes.gone, ","));
+        push["gone"] = values::Join(changes.gone);
     if (push.empty())
         return;
     push["sigType"] = "redspot";

@@ -1,7 +1,5 @@
 #include "core/stringextensions.h"
 
-#include <fmt/ranges.h>
-
 namespace {
 
 /// Replaces each `what` in the text by `with`.
@@ -13,10 +11,7 @@ void ReplaceAll(std::string& text, std::string_view what, std::string_view with)
 
 }
 
-std::string StringExtensions::ToString(const std::vector<int32_t>& numbers, std::string_view key)
-{
-    return fmt::format("{}", fmt::join(numbers, key));
-}
+std::string StringExtensions::ToString(const std::vector<int32_t>& numbers, std::string_view key) { return values::Join(numbers, key); }
 
 /// Returns the last part of a path with its slash: "/c.png" for "a/b/c.png".
 std::string StringExtensions::GetPathFileName(std::string_view path)

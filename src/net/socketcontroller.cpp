@@ -12,12 +12,11 @@
 #include "net/timerglobal.h"
 #include "platform/ui/lastclick.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "sdk/sdkconnector.h"
 #include "core/uservo.h"
 #include "sdk/zephykutil.h"
 #include "ui/common/notices/tipport.h"
-
-#include <fmt/format.h>
 
 bool SocketController::isServerMode = false;
 bool SocketController::isUpdateBlock = false;
@@ -83,7 +82,7 @@ void SocketController::api(std::string_view name, json::object parms, Answered c
         return spdlog::info("Api No Server Need");
     parms["lang"] = std::max(static_cast<int32_t>(GlobalData::I()->currentLanguage()), 0);
     if (!getDbs.empty())
-        parms["getDbs"] = fmt::format("{}", fmt::join(std::exchange(getDbs, {}), ","));
+        parms["getDbs"] = values::Join(std::exchange(getDbs, {}));
     SocketServer::Call(name, std::move(parms), std::move(callback), std::move(errorCallBack), curtain, AddIdentity);
 }
 

@@ -6,12 +6,11 @@
 #include "sdk/phone.h"
 #include "platform/http/address.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "sdk/responder.h"
 #include "sdk/vessikarsdk.h"
-
-#include <fmt/format.h>
 
 DESCRIBE(SDKConnector, ZephykSDKInitCallBack, ZephykSDKLoginCallBack, ZephykSDKLogoutCallBack, ZephykSDKPayCallBack,
     ZephykSDKPayCancelCallBack, ZephykSDKDoExitCallBack, ZephykSDKSkuDetailsCallBack, ZephykSDKCheckOrderCallBack)
@@ -89,10 +88,7 @@ void SDKConnector::ZephykSDKCheckOrderSuccess()
         ZephykSDKCheckOrderCallBack(R"({"code":"-1"})");
 }
 
-void SDKConnector::ZephykSDKGetSkuDetail(const std::vector<std::string>& skuids)
-{
-    Ask("getSkuDetails", { fmt::format("{}", fmt::join(skuids, ",")) });
-}
+void SDKConnector::ZephykSDKGetSkuDetail(const std::vector<std::string>& skuids) { Ask("getSkuDetails", { values::Join(skuids) }); }
 void SDKConnector::ZephykSDKPay(const ZephykPayInfo& info) { Ask("pay", { json::serialize(ToJson(info)) }); }
 void SDKConnector::ZephykSDKSubmitExtendData(const ZephykExtendDataInfo& info)
 {

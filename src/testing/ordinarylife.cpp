@@ -405,7 +405,7 @@ void OrdinaryLife::WearBest()
         if (!std::get<1>(piece))
             news.push_back(std::get<3>(piece));
     if (!news.empty())
-        Ask("Equip.equip", { { "eids", fmt::format("{}", fmt::join(news, ",")) }, { "pid", role } });
+        Ask("Equip.equip", { { "eids", values::Join(news) }, { "pid", role } });
 }
 
 /// Uses strengthening items, and spare equipment of the lowest quality, for the worn piece with the lowest level. Pieces that have reached
@@ -468,13 +468,13 @@ void OrdinaryLife::LineUp()
             lineup.push_back(pid);
     }
     lineup.resize(places);
-    const std::string text = fmt::format("{}", fmt::join(lineup, ","));
+    const std::string text = values::Join(lineup);
     if (player_.All().at("user").at("adventureFormation") == json::value(text))
         return;
     Ask("Formation.SetFormation", { { "keystr", "adventureFormation" }, { "posstr", text } });
     lineup.back() = 0; // the other line-ups have no assisting hero
     for (const char* formation : { "challengeFormation", "tiantiFormation", "towerFormation" })
-        Ask("Formation.SetFormation", { { "keystr", formation }, { "posstr", fmt::format("{}", fmt::join(lineup, ",")) } });
+        Ask("Formation.SetFormation", { { "keystr", formation }, { "posstr", values::Join(lineup) } });
 }
 
 /// Gives potions to the heroes whose level is below the player's. The largest potions come first, as long as none of their experience is

@@ -11,6 +11,7 @@
 #include "platform/ui/richtext.h"
 #include "core/uservo.h"
 #include "platform/ui/templates.h"
+#include "platform/values/lists.h"
 #include "servers/registry.h"
 #include "servers/residents.h"
 #include "servers/traditional.h"
@@ -304,7 +305,7 @@ void Run::CheckFailures()
         return ForgiveFailures();
     const std::vector<std::string> failures = std::exchange(failures_, {});
     if (!failures.empty())
-        throw std::runtime_error(fmt::format("{}", fmt::join(failures, "\n  ")));
+        throw std::runtime_error(values::Join(failures, "\n  "));
 }
 
 /// Ignores all failures until now, as they were expected.

@@ -1,6 +1,7 @@
 #include "testing/tour.h"
 
 #include "platform/text/library.h"
+#include "platform/values/lists.h"
 #include "testing/run.h"
 
 /// Runs the steps in a file. In a Markdown document, only blocks that begin with "```tour" count.
@@ -22,7 +23,7 @@ void Tour::Play(const std::filesystem::path& file, const Settings& settings)
         if (words.empty())
             continue;
         if (settings.said)
-            settings.said(fmt::format("{}", fmt::join(words, " ")));
+            settings.said(values::Join(words, " "));
         try {
             run.Do(words);
         } catch (const std::exception& error) {

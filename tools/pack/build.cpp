@@ -9,6 +9,7 @@
 #include "platform/store/folder.h"
 #include "platform/text/library.h"
 #include "platform/ui/theme.h"
+#include "platform/values/lists.h"
 
 #include <chrono>
 
@@ -29,7 +30,7 @@ std::string StateOf(const std::filesystem::path& source)
             add(entry.path());
     add("/proc/self/exe");
     std::ranges::sort(lines);
-    return digest::Md5(fmt::format("{}", fmt::join(lines, "\n")));
+    return digest::Md5(values::Join(lines, "\n"));
 }
 
 /// Adds the database of tables and the texts in all languages to the packs.

@@ -4,6 +4,7 @@
 #include "assets/packs/assetbundle.h"
 #include "core/theworld.h"
 #include "platform/ui/templates.h"
+#include "platform/values/lists.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ void CheckContent(const Content& content)
 {
     for (const auto& [name, pack] : content.packs)
         AssetBundle(name, PackFile::FromBytes(content.Write(name))); // the constructor registers the pack's templates and texts
-    std::string mistakes = fmt::format("{}", fmt::join(WrongViewNames(), "\n"));
+    std::string mistakes = values::Join(WrongViewNames(), "\n");
     World world;
     const RunningWorld running(world);
     for (const auto& [name, pack] : content.packs) {

@@ -6,6 +6,7 @@
 #include "platform/commandline.h"
 #include "platform/machinetime.h"
 #include "platform/ui/window.h"
+#include "platform/values/lists.h"
 #include "testing/gallery.h"
 #include "testing/tour.h"
 #include "testing/tourwords.h"
@@ -88,7 +89,7 @@ void DrawGallery(const Wish& wish)
     const std::vector<std::string> problems = Gallery(wish.shot, { .sheet = SheetOf(wish.width), .language = wish.language }).Draw();
     fmt::print("{}\n", (wish.shot / "index.html").string());
     if (!problems.empty())
-        throw std::runtime_error(fmt::format("{}", fmt::join(problems, "\n")));
+        throw std::runtime_error(values::Join(problems, "\n"));
 }
 
 /// Another shape of the screen or language in which all tours are played.

@@ -5,6 +5,7 @@
 #include "assets/packs/sourcepacks.h"
 #include "core/globaldata.h"
 #include "platform/store/folder.h"
+#include "platform/values/lists.h"
 #include "testing/client.h"
 #include "tools/pack/builder.h"
 
@@ -49,7 +50,7 @@ static void ThousandAssets(benchmark::State& state)
         assets.push_back({ names[i], AssetKind::Record, "StreamingAssetBundleInfo", {}, texts[i] });
     std::filesystem::create_directories(folder);
     const std::string file = folder / "thousand.pack", plain = folder / "thousand.json";
-    store::Replace(plain, fmt::format("{}", fmt::join(texts, "")));
+    store::Replace(plain, values::Join(texts, ""));
     store::Replace(file, PackFile::Write(assets));
     double bare = 0, ours = 0;
     for (auto _ : state) {

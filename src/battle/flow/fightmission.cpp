@@ -7,6 +7,7 @@
 #include "data/base/rows.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/equipment.h"
+#include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
 namespace M::Battle {
@@ -200,7 +201,7 @@ std::string FightMission::GetResult()
 {
     std::vector<std::string> flags = GetResultNumStr();
     flags.resize(3, "1");
-    return fmt::format("{}", fmt::join(flags, ","));
+    return values::Join(flags);
 }
 
 /// Returns the progress of each mission as text.

@@ -5,7 +5,7 @@
 #include "core/theworld.h"
 #include "platform/values/lists.h"
 
-#include <fmt/ranges.h>
+#include <fmt/format.h>
 
 #include <filesystem>
 
@@ -95,7 +95,7 @@ void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& 
     const int32_t port = TakeFreePort();
     try {
         const std::vector<std::string> arguments = Arguments(request, port);
-        const std::string commandLine = fmt::format("{}", fmt::join(arguments, " "));
+        const std::string commandLine = values::Join(arguments, " ");
         spdlog::debug("Starting process with args: {}", commandLine);
         const auto ended = [by = std::weak_ptr(self_), id = request.spawnId, port] { Ended(by, id, port); };
         // The battle server gets its code and the room's password in the environment, as other users of this machine can see arguments:

@@ -4,8 +4,9 @@
 #include "net/codec/msgcoder.h"
 #include "platform/digest/digest.h"
 #include "platform/text/library.h"
+#include "platform/values/lists.h"
 
-#include <fmt/ranges.h>
+#include <fmt/format.h>
 
 #include <array>
 #include <set>
@@ -73,7 +74,7 @@ std::string PlacesOf(const json::object& settings)
             && (setting.ends_with("IP") || setting.ends_with("Ip"))) // for example the address of the room server
             places.insert(text);
     }
-    const std::string name = fmt::format("{}", fmt::join(places, ","));
+    const std::string name = values::Join(places);
     std::string plain = name.substr(0, longest);
     std::ranges::replace_if(
         plain, [](unsigned char c) { return !std::isalnum(c) && std::string_view(".-:,").find(char(c)) == std::string_view::npos; }, '_');

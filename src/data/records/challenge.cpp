@@ -4,6 +4,7 @@
 #include "data/tables/dungeons.h"
 #include "data/base/rows.h"
 #include "data/base/keys.h"
+#include "platform/values/lists.h"
 
 #include <fmt/format.h>
 
@@ -52,7 +53,7 @@ std::string User_copyactivity_reward::battleDataSetting() const
     return values::Join(settings);
 }
 
-std::string User_copyactivity_reward::indexStr() const { return fmt::format("{}", fmt::join(indexList, ",")); }
+std::string User_copyactivity_reward::indexStr() const { return values::Join(indexList); }
 
 /// Returns the enemies of all orders, such as {"1": [...], "2": [...]}. They are created at the first call.
 const json::object& User_copyactivity_reward::enemyDataJson()

@@ -22,6 +22,7 @@
 #include "data/records/ride.h"
 #include "data/records/skill.h"
 #include "data/records/user.h"
+#include "platform/values/lists.h"
 
 #include <fmt/format.h>
 
@@ -264,7 +265,7 @@ std::vector<Ptr<User_dress>> User_pet::WornDresses() const
     if (const Ptr<User_equip> held = GetWeapon())
         look[3] = std::to_string(held->BaseEquip()->urlswf);
     if (const Ptr<User> player = Player(); pid == player->roleId)
-        player->dress = fmt::format("{}", fmt::join(look, ","));
+        player->dress = values::Join(look);
     return worn;
 }
 
@@ -315,7 +316,7 @@ const FightPlayerInfo& User_pet::FightPlayerInfo() const
 }
 
 /// Returns the models of the hero's visible parts, separated by commas.
-std::string User_pet::currentDressStr() const { return fmt::format("{}", fmt::join(FightPlayerInfo().dressURL, ",")); }
+std::string User_pet::currentDressStr() const { return values::Join(FightPlayerInfo().dressURL); }
 
 // Fight power.
 

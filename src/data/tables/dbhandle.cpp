@@ -3,6 +3,7 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "platform/text/terms.h"
+#include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/values/utf8.h"
 
@@ -97,7 +98,7 @@ std::string FieldList(const sql::Answer& columns, std::string_view suffix)
     }
     for (const std::string& column : localised)
         Replace(fields, column, suffix);
-    return fmt::format("{}", fmt::join(fields, ","));
+    return values::Join(fields);
 }
 
 }

@@ -20,8 +20,8 @@
 #include "data/tables/plans.h"
 #include "data/tables/shop.h"
 #include "data/tables/skills.h"
+#include "platform/values/lists.h"
 
-#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -45,7 +45,7 @@ protected:
         std::vector<int32_t> ids;
         for (const auto& row : rows)
             ids.push_back(row->id);
-        return fmt::format("{}", fmt::join(ids, ","));
+        return values::Join(ids);
     }
 
     World world;

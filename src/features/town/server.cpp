@@ -55,7 +55,7 @@ std::string LooksOf(Player& player)
         if (row && row->IsWeapon())
             looks[3] = std::to_string(row->urlswf);
     }
-    return fmt::format("{}", fmt::join(looks, ","));
+    return values::Join(looks);
 }
 
 /// The fields of a move message, in the order in which clients send them.

@@ -78,6 +78,8 @@ std::string Join(const std::vector<std::string>& parts, std::string_view separat
     return fmt::format("{}", fmt::join(parts, separator));
 }
 
+std::string Zeros(size_t count) { return Join(std::vector(count, 0)); }
+
 std::string_view Entry(std::string_view text, size_t index, char separator) { return Pick(text, index, separator, /*skipEmpty=*/true); }
 std::string_view EntryOfAll(std::string_view text, size_t index, char separator)
 {

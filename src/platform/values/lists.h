@@ -1,5 +1,8 @@
 #pragma once
 
+#include <fmt/ranges.h>
+
+#include <concepts>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,6 +17,15 @@ std::vector<std::string> SplitAll(std::string_view text, char separator = ',');
 /// Splits a text like Split and converts each entry to an integer.
 std::vector<int32_t> Numbers(std::string_view text, char separator = ',');
 std::string Join(const std::vector<std::string>& parts, std::string_view separator = ",");
+/// Joins other parts, such as numbers.
+template <class List>
+    requires(!std::convertible_to<const List&, std::string_view>) // a text isn't a list of letters
+std::string Join(const List& parts, std::string_view separator = ",")
+{
+    return fmt::format("{}", fmt::join(parts, separator));
+}
+/// Returns a list of zeros, with which many records begin.
+std::string Zeros(size_t count);
 
 /// Returns one entry without creating the others, or an empty text if the list is too short. Empty entries don't count.
 std::string_view Entry(std::string_view text, size_t index, char separator = ',');

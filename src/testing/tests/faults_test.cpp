@@ -1,4 +1,5 @@
 #include "platform/ui/templates.h"
+#include "platform/values/lists.h"
 #include "testing/faults.h"
 
 #include "testing/game.h"
@@ -57,7 +58,7 @@ TEST_F(GameTest, ScreensTellTheirFaults)
     for (const auto& [view, fault] : cases) {
         const Ref<GameObject> shown = client.ui->Open(view);
         client.Pass(0.1);
-        EXPECT_EQ(fmt::format("{}", fmt::join(FindFaults(*client.ui), "\n")), fault);
+        EXPECT_EQ(values::Join(FindFaults(*client.ui), "\n"), fault);
         shown->Destroy(When::Now);
     }
 }

@@ -1,3 +1,4 @@
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/local.h"
 #include "servers/tests/gametest.h"
@@ -96,7 +97,7 @@ protected:
             for (const auto& [key, value] : before[i])
                 if (const json::value* later = after.if_contains(key); !later || *later != value)
                     changed.push_back(fmt::format("{}: {}", std::string_view(key), json::serialize(value).substr(0, 200)));
-            EXPECT_TRUE(changed.empty()) << people[i].name << " had before the start\n  " << fmt::format("{}", fmt::join(changed, "\n  "));
+            EXPECT_TRUE(changed.empty()) << people[i].name << " had before the start\n  " << values::Join(changed, "\n  ");
         }
     }
 

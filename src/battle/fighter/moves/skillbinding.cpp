@@ -4,8 +4,7 @@
 #include "battle/flow/fightrolevo.h"
 #include "core/constutility.h"
 #include "data/records/skill.h"
-
-#include <fmt/ranges.h>
+#include "platform/values/lists.h"
 
 namespace M {
 
@@ -71,7 +70,7 @@ std::string OwnBuffs(const User_skill& skill)
         if (buff->Trigger() != 0 && !isForStruck)
             own.push_back(buff->bid);
     }
-    return fmt::format("{}", fmt::join(own, ","));
+    return values::Join(own);
 }
 
 }

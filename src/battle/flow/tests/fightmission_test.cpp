@@ -8,6 +8,7 @@
 #include "core/constutility.h"
 #include "data/tables/dungeons.h"
 #include "platform/stage/body.h"
+#include "platform/values/lists.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 #include "testing/players.h"
@@ -49,7 +50,7 @@ TEST(FightMission, EachKindIsJudgedByTheBattle)
         FightMission::InitData(CopyMission_Vo::ListOf(one.missions));
         FightMission::OnFightEnd(one.win);
         EXPECT_EQ(FightMission::GetResult(), one.result) << one.missions;
-        EXPECT_EQ(fmt::format("{}", fmt::join(FightMission::GetExtraInfo(), " ")), one.texts) << one.missions;
+        EXPECT_EQ(values::Join(FightMission::GetExtraInfo(), " "), one.texts) << one.missions;
         EXPECT_EQ(FightMission::GetResultNum(), one.stars) << one.missions;
     }
 
@@ -64,7 +65,7 @@ TEST(FightMission, EachKindIsJudgedByTheBattle)
     slain.KillerId = called->characterInfo->characterBattleData->Id;
     FightMission::InitData(CopyMission_Vo::ListOf("8#11:2#14:1"));
     FightMission::OnFightEnd(true);
-    EXPECT_EQ(fmt::format("{}", fmt::join(FightMission::GetExtraInfo(), " ")), "(0/1) (0/2) (1/1)");
+    EXPECT_EQ(values::Join(FightMission::GetExtraInfo(), " "), "(0/1) (0/2) (1/1)");
     EXPECT_EQ(FightMission::GetResult(), "0,0,1");
     called->IsDied(true); // the summoned hero shares its life with the main hero
     battle.SummonPlayerImmediate(true);

@@ -298,7 +298,7 @@ std::string FightAwards::Without(std::initializer_list<std::string_view> words) 
     std::erase_if(rest, [&](const std::string& entry) {
         return std::ranges::any_of(words, [&](std::string_view word) { return entry.find(word) != entry.npos; });
     });
-    return fmt::format("{}", fmt::join(rest, ","));
+    return values::Join(rest);
 }
 
 }

@@ -28,8 +28,7 @@ const FightEndRequest stage(FightStartTypeEnum::Common, [](FightEnd& end) {
     const FightStartCommon& start = *end.mode->fightStartCommon();
     end.request = start.isAct ? "CopyActivity.endFight" : "Copy.endFight";
     end.parameters = { { "realLost", !end.isWin && !end.isOut ? 1 : 0 }, { "cid", start.id }, { "FT", start.ft },
-        { "star", FightMission::GetResult() }, { "awards", fmt::format("{}", fmt::join(GameInfo::awardsNum, ",")) },
-        { "win", end.isWin ? 1 : 0 } };
+        { "star", FightMission::GetResult() }, { "awards", values::Join(GameInfo::awardsNum) }, { "win", end.isWin ? 1 : 0 } };
     if (const auto record = start.data.Record<User_copy>())
         end.parameters["pass"] = record->isPass;
 });

@@ -5,6 +5,7 @@
 #include "battle/hud/results/resultitems.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/language.h"
+#include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/mainroleopenvo.h"
@@ -156,7 +157,7 @@ void FEFailureGaiden::Reset(Ptr<const FightEndVo> record)
     const auto story = record.As<const FightEndGaidenVo>();
     if (!story || story->tips.empty())
         return;
-    tips->text = fmt::format("{}", fmt::join(story->tips, "<br>"));
+    tips->text = values::Join(story->tips, "<br>");
     FadeIn(*tipRoot, 0.92f);
 }
 

@@ -121,7 +121,7 @@ const server::Answers answers {
                 throw server::Refusal({ "This level can't be opened.", "这一层无法开启" });
             player.Take(level->need);
             player.Notes("dig")[std::to_string(level->id)] = Bury(player, *level);
-            const std::string nothing = values::Join(std::vector<std::string>(cells, "0"));
+            const std::string nothing = values::Zeros(cells);
             player.Add("user_experience_dig",
                 { { "edid", level->id }, { "shovel", level->shovel }, { "status", nothing }, { "content", nothing }, { "content2", "" },
                     { "isopen", 1 } });

@@ -17,8 +17,6 @@ namespace {
 
 using server::Player;
 
-std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(count, "0")); }
-
 // ---- Early achievements ----
 
 enum Feat : int32_t { Level = 1, Heroes = 2, Stages = 3, Floors = 4, Arena = 5 };
@@ -139,8 +137,8 @@ json::object& Puzzle(Player& player)
     if (isOver && !puzzle.empty())
         SendPieces(player, puzzle);
     if (isOver || puzzle.empty())
-        puzzle = { { "id", 1 }, { "uid", player.Uid() }, { "status", Zeros(Pieces().size()) }, { "cur", Zeros(Pieces().size()) },
-            { "isGet", 0 } };
+        puzzle = { { "id", 1 }, { "uid", player.Uid() }, { "status", values::Zeros(Pieces().size()) },
+            { "cur", values::Zeros(Pieces().size()) }, { "isGet", 0 } };
     TurnOverHeroes(player, puzzle);
     return puzzle;
 }

@@ -27,8 +27,6 @@ Ptr<Base_activity> ActivityOf(ActivityType type)
     return DBH().SelectFirstDB<Base_activity>("base_activity", "id = ?", {}, { int64_t(type) });
 }
 
-std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(count, "0")); }
-
 // ---- The list of activities ----
 
 /// Returns a time as text in the server's time zone, in the format of the tables.
@@ -191,7 +189,7 @@ json::object& Bank(Player& player)
     json::object& bank = player.Record("user_activity_bank");
     if (bank.empty())
         bank = { { "id", 1 }, { "uid", player.Uid() }, { "onceDeposit", 0 }, { "onceAward", 0 }, { "deposit", 0 }, { "income", 0 },
-            { "awards", Zeros(7) }, { "status", Zeros(7) }, { "firstTime", 0 }, { "isReturn", false } };
+            { "awards", values::Zeros(7) }, { "status", values::Zeros(7) }, { "firstTime", 0 }, { "isReturn", false } };
     if (bank["deposit"] == 0)
         return bank;
     std::vector<std::string> status = values::Split(bank["status"].as_string());
@@ -271,8 +269,8 @@ json::object PayDay(Player& player, size_t index)
     status[index] = "2";
     awards[index] = std::to_string(all);
     const bool isOver = size_t(std::ranges::count(status, "2")) == status.size();
-    bank["status"] = isOver ? Zeros(7) : values::Join(status);
-    bank["awards"] = isOver ? Zeros(7) : values::Join(awards);
+    bank["status"] = isOver ? values::Zeros(7) : values::Join(status);
+    bank["awards"] = isOver ? values::Zeros(7) : values::Join(awards);
     if (isOver) {
         bank["deposit"] = 0;
         bank["firstTime"] = 0;

@@ -56,8 +56,6 @@ std::string Twice(const std::string& awards)
     return doubled;
 }
 
-std::string Zeros(size_t count) { return values::Join(std::vector<std::string>(count, "0")); }
-
 /// Returns a reply with awards that the client also shows.
 json::object Given(const std::string& awards) { return { { "addWards", awards }, { "show_awards", awards } }; }
 
@@ -97,8 +95,8 @@ void BeginMonth(Player& player, json::object& sign)
     if (last != 0)
         SendMonth(player, sign, last % 100);
     player.Notes("signs")["month"] = month;
-    sign["statusMonth"] = Zeros(MonthOf(player).size());
-    sign["addUpStatus"] = Zeros(RowsOf(Boxes).size());
+    sign["statusMonth"] = values::Zeros(MonthOf(player).size());
+    sign["addUpStatus"] = values::Zeros(RowsOf(Boxes).size());
     sign["signNum"] = 0;
 }
 
@@ -110,7 +108,7 @@ void BeginWeek(Player& player, json::object& sign)
     if (notes.contains("week") && notes.at("week") == monday)
         return;
     notes["week"] = monday;
-    sign["statusDays"] = Zeros(7);
+    sign["statusDays"] = values::Zeros(7);
 }
 
 /// Returns the additional awards of a day for which the player has reached the VIP level since the last call, and marks them as given.
@@ -137,8 +135,8 @@ void BeginSeason(Player& player, json::object& sign)
         if (status[i] != "0")
             prizes = Join(prizes, NewExtras(player, *rows[i], i));
     server::SendUnclaimed(player, { "First Week", "首周签到" }, prizes);
-    sign["statusWeek"] = Zeros(7);
-    player.Notes("signs")["extras"] = Zeros(7);
+    sign["statusWeek"] = values::Zeros(7);
+    player.Notes("signs")["extras"] = values::Zeros(7);
 }
 
 /// Returns the player's record of all sign-ins. If a new month, week or season has begun, its calendar is cleared first.
@@ -146,8 +144,9 @@ json::object& Sign(Player& player)
 {
     json::object& sign = player.Record("user_sign");
     if (sign.empty())
-        sign = { { "id", 1 }, { "uid", player.Uid() }, { "statusWeek", Zeros(7) }, { "weekTime", 0 }, { "statusDays", Zeros(7) },
-            { "statusMonth", "" }, { "signNum", 0 }, { "addUpStatus", "" }, { "daysTime", 0 }, { "todaytime", 0 } };
+        sign = { { "id", 1 }, { "uid", player.Uid() }, { "statusWeek", values::Zeros(7) }, { "weekTime", 0 },
+            { "statusDays", values::Zeros(7) }, { "statusMonth", "" }, { "signNum", 0 }, { "addUpStatus", "" }, { "daysTime", 0 },
+            { "todaytime", 0 } };
     BeginMonth(player, sign);
     BeginWeek(player, sign);
     if (server::HasSeasonBegun(player, "signs"))

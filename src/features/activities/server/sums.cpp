@@ -80,15 +80,6 @@ const std::vector<SumPlan>& Plans()
 
 const SumPlan& PlanOf(PlanType type) { return *std::ranges::find(Plans(), type, &SumPlan::type); }
 
-/// Returns the state "0" (not reached) for each prize of a plan.
-std::string Nothing(const SumPlan& plan)
-{
-    std::string text;
-    for (size_t i = 0; i < plan.lines.size(); ++i)
-        text += i == 0 ? "0" : ",0";
-    return text;
-}
-
 /// Returns the state of each prize: "0" not reached, "1" can be claimed, "2" claimed.
 std::vector<std::string> States(const SumPlan& plan, const json::object& record)
 {
@@ -118,7 +109,7 @@ void Update(json::object& row, json::object& record)
 void Begin(Player& player, const SumPlan& plan, json::object& row, json::object& record)
 {
     row["btn"] = plan.counts == Counts::Recharged ? 1 : 0;
-    record["gets"] = Nothing(plan);
+    record["gets"] = values::Zeros(plan.lines.size());
     const bool countsVisits = plan.counts == Counts::Logins || plan.counts == Counts::LoginsInARow;
     record["sum"] = countsVisits && player.CameToday() ? 1 : 0;
 }
@@ -185,7 +176,7 @@ const server::Daily days("plans.sums", [](Player& player) {
         if (record) {
             SendWaiting(player, plan, *record);
             (*record)["sum"] = 0;
-            (*record)["gets"] = Nothing(plan);
+            (*record)["gets"] = values::Zeros(plan.lines.size());
         }
     }
 });

@@ -43,7 +43,7 @@ json::object ClaimAll(Player& player, const json::object&)
     }
     if (ids.empty())
         throw server::Refusal({ "There is nothing to claim.", "没有可领取的奖励" });
-    return { { "ids", fmt::format("{}", fmt::join(ids, ",")) }, { "addWards", SumAwards(values::Join(awards)) } };
+    return { { "ids", values::Join(ids) }, { "addWards", SumAwards(values::Join(awards)) } };
 }
 
 /// Deletes one or several mails. Mails with unclaimed prizes are kept.

@@ -47,8 +47,7 @@ void Offer(Player& player)
         states.emplace_back("1,1,1,1,1"); // 1: not fulfilled yet, 2: fulfilled
     }
     json::object& record = player.Record("user_rewardorder");
-    const auto set
-        = [&](const char* key, const std::vector<std::string>& columns) { record[key] = fmt::format("{}", fmt::join(columns, "|")); };
+    const auto set = [&](const char* key, const std::vector<std::string>& columns) { record[key] = values::Join(columns, "|"); };
     set("fightData", fights);
     set("comdatData", powers);
     set("awardData", awards);
@@ -132,7 +131,7 @@ json::object EndFight(Player& player, const json::object& params)
         sum += values::ParseInt(values::Entry(values::Split(awards.at(list)).at(place), 1, ':'));
     }
     if (isOfToday)
-        record["statusData"] = fmt::format("{}", fmt::join(states, "|"));
+        record["statusData"] = values::Join(states, "|");
     if (sum == 0)
         return { { "ok", 1 } };
     player.Did("bounty");

@@ -24,8 +24,7 @@ json::object& BoxesOf(Player& player, int64_t chapter, int64_t type, size_t coun
     for (json::value& boxes : player.Rows("user_star_box"))
         if (boxes.at("chapter") == chapter && boxes.at("copyType") == type)
             return boxes.as_object();
-    return player.Add("user_star_box",
-        { { "chapter", chapter }, { "copyType", type }, { "openBox", values::Join(std::vector<std::string>(count, "0")) } });
+    return player.Add("user_star_box", { { "chapter", chapter }, { "copyType", type }, { "openBox", values::Zeros(count) } });
 }
 
 /// Opens a box if the player has won enough stars in its chapter.

@@ -387,7 +387,7 @@ std::string BestStars(const json::value& before, const json::value& now)
     for (size_t i = 0; i < std::min(earned.size(), stars.size()); ++i)
         if (earned[i] == "1")
             stars[i] = "1";
-    return fmt::format("{}", fmt::join(stars, ","));
+    return values::Join(stars);
 }
 
 /// Returns the awards of a stage: its gold, and two random ones from the list. If gold is among these, it is added to the other gold, since

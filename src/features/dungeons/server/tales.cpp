@@ -28,8 +28,8 @@ json::object OpenBox(Player& player, const json::object& params)
     const auto found = std::ranges::find_if(records, isOfStage);
     json::object& boxes = found != records.end()
         ? found->as_object()
-        : player.Add("user_copyactivity_outcast_box",
-              { { "chapter", chapter }, { "stage", stage }, { "isopen", values::Join(std::vector<std::string>(rows.size(), "0")) } });
+        : player.Add(
+              "user_copyactivity_outcast_box", { { "chapter", chapter }, { "stage", stage }, { "isopen", values::Zeros(rows.size()) } });
     std::vector<std::string> states = values::Split(boxes["isopen"].as_string());
     if (states.at(index) != "0")
         throw server::Refusal({ "This chest is open already.", "该宝箱已开启" });

@@ -6,6 +6,7 @@
 #include "data/tables/fights.h"
 #include "data/tables/levels.h"
 #include "features/red-dots/model/redtype.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/fights.h"
 #include "servers/present.h"
@@ -119,9 +120,9 @@ json::object Line(Player& player, int64_t rank)
             shares.push_back(helper.at("hurt").to_number<int64_t>());
             people.push_back(Person(each));
         }
-    return { { "id", player.Uid() }, { "uid", player.Uid() }, { "fid", fmt::format("{}", fmt::join(helpers, ",")) }, { "friend", people },
-        { "rank", rank }, { "total", Total(player, player.DayZero()) }, { "hurt", fmt::format("{}", fmt::join(shares, ",")) },
-        { "times", values::LongIn(notes, "times") }, { "invite", values::LongIn(notes, "invite") } };
+    return { { "id", player.Uid() }, { "uid", player.Uid() }, { "fid", values::Join(helpers) }, { "friend", people }, { "rank", rank },
+        { "total", Total(player, player.DayZero()) }, { "hurt", values::Join(shares) }, { "times", values::LongIn(notes, "times") },
+        { "invite", values::LongIn(notes, "invite") } };
 }
 
 /// Returns a player's place in the ranking, or 0 if he isn't in it.

@@ -182,7 +182,7 @@ json::object RaiseGrade(Player& player, const json::object& params)
     player.Take(row->cost);
     json::object& artifact = ArtifactOf(player, params);
     artifact["lv"] = lv + 1;
-    artifact["spec"] = values::Join(std::vector<std::string>(slots.size(), "0"));
+    artifact["spec"] = values::Zeros(slots.size());
     artifact["luck"] = 0;
     return {};
 }

@@ -12,6 +12,7 @@
 #include "features/guild/model/guildrules.h"
 #include "features/guild/screens/guildcreate.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "ui/common/widgets/guildicon.h"
 #include "net/replykeys.h"
 #include "net/replyloader.h"
@@ -181,14 +182,12 @@ void Guild_List::AskForMore()
     std::vector<int32_t> known;
     for (const auto& row : dataList)
         known.push_back(row->data->id);
-    Request("Guild.open", { { "idstr", fmt::format("{}", fmt::join(known, ",")) } })
-        .Quietly()
-        .Send(*this, [](Guild_List& list, const json::object& reply) {
-            if (!reply.contains("guildlist") || !list.contList->Shown())
-                return;
-            list.Build();
-            list.Reload();
-        });
+    Request("Guild.open", { { "idstr", values::Join(known) } }).Quietly().Send(*this, [](Guild_List& list, const json::object& reply) {
+        if (!reply.contains("guildlist") || !list.contList->Shown())
+            return;
+        list.Build();
+        list.Reload();
+    });
 }
 
 /// Requests the list again, since guilds may have been filled, dissolved or changed by others.

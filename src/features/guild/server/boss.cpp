@@ -50,8 +50,8 @@ void SetLife(Guild& guild, const std::vector<int64_t>& life)
     std::vector<int64_t> percent;
     for (const auto& boss : Chain())
         percent.push_back((life[percent.size()] * 100 + boss->hp - 1) / boss->hp); // rounded up, since 0 means that the boss is dead
-    guild.Record()["bosshp"] = fmt::format("{}", fmt::join(life, ","));
-    guild.Record()["bossblood"] = fmt::format("{}", fmt::join(percent, ","));
+    guild.Record()["bosshp"] = values::Join(life);
+    guild.Record()["bossblood"] = values::Join(percent);
 }
 
 /// Returns the index of the boss that can be attacked: the first one that is alive. Returns nothing if all are dead.
@@ -150,7 +150,7 @@ std::string Heroes(Random& chance)
         chosen.push_back((*one)->id);
         heroes.erase(one);
     }
-    return fmt::format("{}", fmt::join(chosen, ","));
+    return values::Join(chosen);
 }
 
 /// Returns the player's record, which is created again each day. Attempts and claimed boxes stay when the player joins another guild, or
@@ -163,7 +163,7 @@ json::object& Own(Player& player)
         notes["day"] = player.DayZero();
         std::vector<std::string> claims;
         for (const auto& boss : Chain())
-            claims.push_back(fmt::format("{}", fmt::join(std::vector(values::Split(boss->blood).size(), 0), ",")));
+            claims.push_back(values::Zeros(values::Split(boss->blood).size()));
         const json::value name = player.Record("user")["name"];
         Random chance(uint32_t(player.DayZero()));
         const std::string heroes = Heroes(chance);
@@ -337,7 +337,7 @@ json::object Cheer(Player& player, const json::object&)
     const auto row = DBH().SelectFirstDB<Base_embrave>("base_embrave", fmt::format("id={}", seen + 1));
     player.Take(fmt::format("spar:{}", row ? row->cost : 0));
     cheers.push_back(player.Uid());
-    guild.Record()["embrave"] = fmt::format("{}", fmt::join(cheers, ","));
+    guild.Record()["embrave"] = values::Join(cheers);
     guild.Tell();
     return { { "inspire", Cheers(player, guild) } };
 }

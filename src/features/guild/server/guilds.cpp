@@ -478,7 +478,7 @@ void Count(Player& member, Activity activity)
     std::vector<int32_t> counters = values::Numbers(values::TextForm(row["active"]));
     counters.resize(5);
     ++counters[size_t(activity)];
-    row["active"] = fmt::format("{}", fmt::join(counters, ","));
+    row["active"] = values::Join(counters);
 }
 
 }

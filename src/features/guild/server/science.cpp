@@ -62,10 +62,10 @@ json::object Donate(Player& player, const json::object& params)
         guild.WriteScience(science->id, levels[place]);
     }
     const int64_t pictures = Pictures(guild);
-    guild.Record()["slv"] = fmt::format("{}", fmt::join(levels, ","));
+    guild.Record()["slv"] = values::Join(levels);
     if (Pictures(guild) > pictures)
         guild.Record()["newicon"] = true;
-    guild.Record()["sexp"] = fmt::format("{}", fmt::join(experience, ","));
+    guild.Record()["sexp"] = values::Join(experience);
     json::array& gifts = Gifts(guild);
     gifts.insert(gifts.begin(),
         json::object {
@@ -111,7 +111,7 @@ json::object Study(Player& player, const json::object& params)
         throw Refusal({ "The guild's level is too low.", "公会等级不足" });
     player.Take(next->cost);
     ++levels[index];
-    player.Record("user")["plv"] = fmt::format("{}", fmt::join(levels, ","));
+    player.Record("user")["plv"] = values::Join(levels);
     return {};
 }
 
@@ -119,7 +119,7 @@ constexpr int64_t dailyStrength = 200; // the strength that each player gets for
 
 const server::Share research("guild.research", [](Player& player) {
     const size_t count = DBH().SelectDB<Base_science_person>("base_science_person").size();
-    player.Record("user")["plv"] = fmt::format("{}", fmt::join(std::vector(count, player.HasHeadStart() ? 2 : 0), ","));
+    player.Record("user")["plv"] = values::Join(std::vector(count, player.HasHeadStart() ? 2 : 0));
     player.Record("user")["strength"] = player.HasHeadStart() ? 5 * dailyStrength : dailyStrength;
 });
 const server::Daily strength(

@@ -16,6 +16,7 @@
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/heroes/herocardlist.h"
 #include "ui/common/heroes/heropetcard.h"
@@ -189,7 +190,7 @@ void HeroPetController::UpdateFightView()
         Property gains;
         gains.InitValueFromJson(basePowerAward->award);
         fightTipTop->text = Language::DebugGet(1048, { int64_t(lv) }); // "Renown {0}: hero bonuses in stages, the arena and the tower"
-        fightTipPro->text = fmt::format("{}", fmt::join(gains.ToStringArray(" +"), "\n"));
+        fightTipPro->text = values::Join(gains.ToStringArray(" +"), "\n");
     }
     updateFightPower->Shown(canRise);
     animatorImage->Shown(canRise);

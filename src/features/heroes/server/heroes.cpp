@@ -121,10 +121,10 @@ void AddHeroes(Player& player, bool hasMetMany)
     }
     json::object& user = player.Record("user");
     user["fightlv"] = player.HasHeadStart() ? 6 : 0;
-    user["adventureFormation"] = fmt::format("{}", fmt::join(lineup, ","));
+    user["adventureFormation"] = values::Join(lineup);
     lineup.back() = 0;
     for (const char* formation : { "challengeFormation", "tiantiFormation", "towerFormation" })
-        user[formation] = fmt::format("{}", fmt::join(lineup, ","));
+        user[formation] = values::Join(lineup);
     for (const char* single : { "nanManFormation", "teamWarFormation", "rankingFormation", "rewardFormation" })
         user[single] = fmt::format("{},0", roleId); // these line-ups consist of one hero, without a lieutenant
 }

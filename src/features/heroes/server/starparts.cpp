@@ -21,7 +21,7 @@ std::string RemoveParts(Player& player, const std::vector<int64_t>& ids)
 {
     for (const int64_t id : ids)
         player.Remove("user_pet_star_item", id);
-    return fmt::format("{}", fmt::join(ids, ","));
+    return values::Join(ids);
 }
 
 /// The award "si". Each star part has a record of its own, since every part can be refined separately.

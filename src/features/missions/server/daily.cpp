@@ -88,8 +88,8 @@ void BeginDay(Player& player)
             missions.back().as_object()["status"] = Paid;
         }
     player.Rows("user_mission_daily") = std::move(missions);
-    player.Rows("user_mission_box") = { json::object {
-        { "id", 1 }, { "uid", player.Uid() }, { "status", values::Join(std::vector<std::string>(Boxes().size(), "0")) } } };
+    player.Rows("user_mission_box")
+        = { json::object { { "id", 1 }, { "uid", player.Uid() }, { "status", values::Zeros(Boxes().size()) } } };
     player.Record("user")["lively"] = 0;
 }
 

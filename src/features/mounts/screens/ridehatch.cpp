@@ -11,6 +11,7 @@
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
+#include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/mainbuttons.h"
@@ -18,8 +19,6 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
-
-#include <fmt/format.h>
 
 DESCRIBE(RideHatchReNew, UpdateTime, ShowEgg)
 DESCRIBE(TipRideEgg, eggFX, eggTween, onClickClose, tweenTo, remove)
@@ -59,7 +58,7 @@ void RideHatchReNew::UpdateTime()
     if (ready.empty() || now - lastRequest < 60) // if the server refuses, the request is repeated after a minute
         return;
     lastRequest = now;
-    Request("Ride.hatchEnd", { { "rid", fmt::format("{}", fmt::join(ready, ",")) } }).Quietly().Send(*this, [ready](RideHatchReNew&) {
+    Request("Ride.hatchEnd", { { "rid", values::Join(ready) } }).Quietly().Send(*this, [ready](RideHatchReNew&) {
         MissionJumps::RideEggMissionComp();
         for (const int32_t rid : ready)
             TipPort::ViewSys(M::Language::DebugGet("mounts/hatched", { DataPort::ride->SelectFirstBase(rid)->name }));

@@ -164,7 +164,7 @@ void Log(Player& player, const json::object& enemy, bool isWon, int64_t change)
                          : 0));
     if (log.size() > 20)
         log.erase(log.begin());
-    mine["battlelog"] = fmt::format("{}", fmt::join(log, "|"));
+    mine["battlelog"] = values::Join(log, "|");
 }
 
 /// Adds the opponent's level, name and picture to the data for Log.

@@ -1,3 +1,4 @@
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/tests/gametest.h"
 
@@ -143,8 +144,8 @@ TEST_F(GuildWar, ListsOneRoomOfEachLeader)
     ASSERT_EQ(game->Find("bob").Has("gid"), gid);
     const auto tell = [&](const char* by, const std::string& room, std::initializer_list<int32_t> uids) {
         Ask(by, "GuildFight.setRoom",
-            { { "room_id", room }, { "gid", gid }, { "city", city }, { "uids", fmt::format("{}", fmt::join(uids, ",")) }, { "roleids", "" },
-                { "icons", "" }, { "lvs", "" }, { "names", "" }, { "fights", "" }, { "status", 0 } });
+            { { "room_id", room }, { "gid", gid }, { "city", city }, { "uids", values::Join(uids) }, { "roleids", "" }, { "icons", "" },
+                { "lvs", "" }, { "names", "" }, { "fights", "" }, { "status", 0 } });
     };
     const auto listed = [&](const char* field = "room_id") {
         std::string names;

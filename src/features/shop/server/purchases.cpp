@@ -41,7 +41,7 @@ std::vector<int64_t> MealsOf(Player& player)
 /// Writes the state of today's meals into the player's records.
 void ShowMeals(Player& player)
 {
-    const std::string states = fmt::format("{}", fmt::join(MealsOf(player), ","));
+    const std::string states = values::Join(MealsOf(player));
     player.Record("user")["actGet"] = states;
     player.Record("user")["actGetTime"] = player.DayZero();
     player.Record("user_action_get") = { { "id", 1 }, { "uid", player.Uid() }, { "status", states }, { "lastTime", player.DayZero() } };

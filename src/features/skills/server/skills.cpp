@@ -48,7 +48,7 @@ void ChangeRolePoints(Player& player, int64_t role, int32_t change)
     if (place == roles.size() || points[place] + change < 0)
         throw server::Refusal({ "No skill points left.", "技能点不足" });
     points[place] += change;
-    user["skillNum2"] = fmt::format("{}", fmt::join(points, ","));
+    user["skillNum2"] = values::Join(points);
 }
 
 /// Takes one of the skill points that all ordinary heroes share. If no new point was on its way, the time until the next one begins.

@@ -18,6 +18,7 @@
 #include "features/social/screens/people.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
+#include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/tipproperty.h"
 #include "ui/framework/main/maincontroller.h"
@@ -53,7 +54,7 @@ void TitleMessageCell::UpdateUI()
     titleName->text = data->bt->name;
     conditionInfo->text = data->bt->info;
     const auto gives = Property(*data->bt).ToStringArray(" +");
-    proInfo->text = Language::DebugGet(257, { fmt::format("{}", fmt::join(gives, "  ")) }); // "Gives {0}"
+    proInfo->text = Language::DebugGet(257, { values::Join(gives, "  ") }); // "Gives {0}"
     proInfo->color = isComplete ? "gold" : "";
     complete->Shown(isComplete && !isSpecial);
     const bool isCounted = !isComplete && data->bt->orderfunc == 1; // 1: the player's progress is counted

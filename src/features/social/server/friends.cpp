@@ -252,7 +252,7 @@ json::object Accept(Player& player, const json::object& params)
                 { { "fid", std::to_string(other.Uid()) }, { "name", "" },
                     { "msg", server::Say({ "Good to have you as a friend!", "很高兴和你成为好友！" }) } });
     }
-    return { { "addid", fmt::format("{}", fmt::join(added, ",")) }, { "user_social", player.Record("user_social") } };
+    return { { "addid", values::Join(added) }, { "user_social", player.Record("user_social") } };
 }
 
 /// Declines friend requests.

@@ -13,10 +13,7 @@ namespace {
 
 /// Returns the ids of the player's friends as stored in the record, such as "12,15".
 std::string TextOf(const Player& player) { return values::TextIn(player.Record("user_social"), "fids"); }
-void SetFriends(Player& player, const std::vector<int32_t>& uids)
-{
-    player.Record("user_social")["fids"] = fmt::format("{}", fmt::join(uids, ","));
-}
+void SetFriends(Player& player, const std::vector<int32_t>& uids) { player.Record("user_social")["fids"] = values::Join(uids); }
 
 }
 

@@ -4,6 +4,7 @@
 #include "data/tables/social.h"
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
+#include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/present.h"
 
@@ -112,7 +113,7 @@ void Look(Player& player)
     std::array<int64_t, 6> counts {};
     for (int32_t genre = Level; genre <= Social; ++genre)
         counts[size_t(genre - Level)] = CountOf(player, genre);
-    const json::value now(fmt::format("{}", fmt::join(counts, ",")));
+    const json::value now(values::Join(counts));
     json::value& before = player.Session("titles")["counts"];
     if (before == now)
         return;

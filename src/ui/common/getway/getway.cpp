@@ -336,7 +336,7 @@ std::string GetWayPortV2::filterEquip(const std::string& awards)
     for (const std::string& award : values::Split(awards))
         if (const size_t dash = award.find('-'); dash == std::string::npos || award.substr(dash + 1) == career)
             kept.push_back(award.substr(0, dash));
-    return fmt::format("{}", fmt::join(kept, ","));
+    return values::Join(kept);
 }
 
 /// Returns the offer of the point shop with exactly this award, or null.

@@ -351,7 +351,7 @@ void WuLingTipBuy::UpdateUI()
     txtName->text = mask.name;
     icon->src = MaskPicture(mask);
     txtMoney->text = Language::DebugGet(14509, { Func::MoneyItemToIcon(mask.cost, 28, " ", /*isChangeNum=*/true) }); // "It costs {0}"
-    txtProperty->text = fmt::format("{}", fmt::join(mask.GetProp().ToStringArray(" +"), "  "));
+    txtProperty->text = values::Join(mask.GetProp().ToStringArray(" +"), "  ");
 }
 
 /// Buys the mask if the player can pay for it.

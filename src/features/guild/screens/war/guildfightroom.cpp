@@ -8,6 +8,7 @@
 #include "features/guild/model/guildjump.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
+#include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/formation.h"
 #include "ui/common/notices/tipport.h"
@@ -46,7 +47,7 @@ void GuildFightRoomCellV2::UpdateUI()
         else
             _PleyerIconCell[i]->SetNull();
     }
-    txtNames->text = Escaped(fmt::format("{}", fmt::join(room.names, ", ")));
+    txtNames->text = Escaped(values::Join(room.names, ", "));
 }
 
 void GuildFightRoomCellV2::Join()

@@ -24,7 +24,7 @@ using M::Language;
 
 namespace {
 
-std::string Lines(const Property& bonus) { return fmt::format("{}", fmt::join(bonus.ToStringArray(" +"), "  ")); }
+std::string Lines(const Property& bonus) { return values::Join(bonus.ToStringArray(" +"), "  "); }
 
 }
 

@@ -35,7 +35,7 @@ std::string TextsOfSet(const Base_pet& hero, int32_t worn, std::string_view betw
         const auto line = Language::DebugGet("shop/setparts", { needed, info });
         lines.push_back(worn >= needed ? fmt::format("<color=gold>{}</color>", line) : line);
     }
-    return fmt::format("{}", fmt::join(lines, between));
+    return values::Join(lines, between);
 }
 
 void TipHeroStarGroupInfo::UpdateUI()

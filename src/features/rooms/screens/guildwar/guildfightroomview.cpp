@@ -23,6 +23,7 @@
 #include "platform/guid.h"
 #include "platform/ui/list.h"
 #include "platform/ui/templates.h"
+#include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(GuildFightRoomView, tbView, noListObj, txtNum, onClickCreate, LookAgain)
@@ -270,14 +271,13 @@ void GuildFightRoomView::UpRoomInfoToSQL(int32_t sts, int32_t upOrset)
         names.push_back(text(Const::NETPLAYERNAME, 90));
         fights.push_back(text(Const::NETPLAYERPOWER, 30));
     }
-    const auto joined = [](const std::vector<std::string>& list) { return fmt::format("{}", fmt::join(list, ",")); };
     // "the entry … was updated", "there is a new sql entry"
     const std::string news = upOrset == 1 ? "更新了" + rooms.Current()->name + "条目" : "新设了一个sql条目";
     // The request must be sent even while this list is hidden, as it is whenever the player is in a room.
     Request(upOrset == 1 ? "GuildFight.upRoom" : "GuildFight.setRoom",
         { { "room_id", rooms.Current()->name }, { "gid", Me().gid }, { "city", M_Utility::GetNetRoomProperties("C2", 0) },
-            { "uids", joined(uids) }, { "roleids", joined(roleids) }, { "icons", joined(icons) }, { "lvs", joined(lvs) },
-            { "names", joined(names) }, { "fights", joined(fights) }, { "status", sts } })
+            { "uids", values::Join(uids) }, { "roleids", values::Join(roleids) }, { "icons", values::Join(icons) },
+            { "lvs", values::Join(lvs) }, { "names", values::Join(names) }, { "fights", values::Join(fights) }, { "status", sts } })
         .Quietly()
         .Send(*this, [news](GuildFightRoomView&) { spdlog::debug("{}", news); });
 }

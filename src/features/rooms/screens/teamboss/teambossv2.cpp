@@ -149,7 +149,7 @@ void TeamBossSelectView::onClickCareer()
         if (const auto career = Base_career::getBaseBuyID(values::ParseInt(id)))
             names.push_back(career->name);
     if (!names.empty())
-        TipPort::ViewSys(Language::DebugGet(14002, { fmt::format("{}", fmt::join(names, " / ")) })); // "It fears: {0}"
+        TipPort::ViewSys(Language::DebugGet(14002, { values::Join(names, " / ") })); // "It fears: {0}"
 }
 
 /// Returns whether the player may fight the chosen boss. Otherwise tells the reason, or offers more attempts.

@@ -4,6 +4,7 @@
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "features/gems-items/model/itemport.h"
+#include "platform/values/lists.h"
 #include "ui/framework/cells/commoncelldata.h"
 
 #include <fmt/format.h>
@@ -23,5 +24,5 @@ std::string CostLines(const std::string& things)
             each.code == "wh" ? "ui/soul" : fmt::format("{}/{}", face.urlPicBundle, face.urlPic),
             held < each.count ? "#FF6400FF" : "#53FF00FF", held, each.count));
     }
-    return fmt::format("{}", fmt::join(lines, "\n"));
+    return values::Join(lines, "\n");
 }

@@ -20,6 +20,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/values/format.h"
+#include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"
@@ -205,7 +206,7 @@ void HeroUpFosterSucceed::UpdateUI()
         std::vector<std::string> texts;
         for (const auto& [field, member] : fields)
             texts.push_back(line(Property::GetFieldName(field), member));
-        return fmt::format("{}", fmt::join(texts, "\n"));
+        return values::Join(texts, "\n");
     };
     txt_Property.at(0)->text = lines([&](const std::string& name, auto member) {
         return fmt::format("{}{}: {}", name, Language::DebugGet(11015), values::Fixed(before.*member, 1)); // " per level"
