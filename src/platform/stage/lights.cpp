@@ -155,7 +155,6 @@ constexpr float flat = .7f; // factor for the strength of large flat lights, so 
 
 /// Returns a point on a circle. Angle 0 is ahead, a quarter of a turn is to the left.
 vec3 Around(float angle, float radius, float y = 0) { return { std::sin(angle) * radius, y, std::cos(angle) * radius }; }
-float Share(float value) { return value - std::floor(value); }
 
 /// Draws a part of a line. Streaks are thin at their ends, so neighbouring parts overlap.
 void Join(const Spot& now, vec3 from, vec3 to, float width, vec3 color, float cover)
@@ -321,7 +320,7 @@ public:
     {
         for (int32_t i = 0; i < count; ++i) {
             const float angle = now.Random() * turn, far = std::sqrt(std::abs(now.Random())) * radius;
-            const float risen = Share(now.Random() + now.seconds * speed), light = std::sin(risen * glm::pi<float>());
+            const float risen = glm::fract(now.Random() + now.seconds * speed), light = std::sin(risen * glm::pi<float>());
             now.sparks.Glow(now.Place(at + Around(angle, far, risen * height)), size * now.size, Color(now) * light, Cover(now) * light);
         }
     }

@@ -12,7 +12,6 @@ namespace {
 
 constexpr float turn = glm::two_pi<float>();
 
-float Share(float value) { return value - std::floor(value); }
 vec3 Around(float angle, float radius, float y) { return { std::sin(angle) * radius, y, std::cos(angle) * radius }; }
 
 }
@@ -27,7 +26,7 @@ public:
             return;
         for (const vec3& place : now.cast.Surface(body->AsActor(), size_t(count), now.seed)) {
             const float beat = .5f + .5f * std::sin(now.seconds * speed * turn + now.Random() * turn);
-            const vec3 risen(0, rise * Share(now.Random() + now.seconds * speed), 0);
+            const vec3 risen(0, rise * glm::fract(now.Random() + now.seconds * speed), 0);
             now.sparks.Glow(place + risen, size * now.size, Color(now) * beat, Cover(now) * beat);
         }
     }
@@ -46,7 +45,7 @@ public:
                    side = glm::normalize(glm::cross(axis, std::abs(axis.y) < .9f ? vec3(0, 1, 0) : vec3(1, 0, 0)));
         const vec3 other = glm::cross(axis, side);
         for (int32_t i = 0; i < count; ++i) {
-            const float first = now.Random() * turn, life = Share(now.Random() + now.seconds * speed);
+            const float first = now.Random() * turn, life = glm::fract(now.Random() + now.seconds * speed);
             const float far = radius.At(life), angle = first + whirl * turn * life / std::max(.2f, far);
             const vec3 place = at + axis * (height * life) + (side * std::cos(angle) + other * std::sin(angle)) * far;
             const float light = std::sin(life * glm::pi<float>());
@@ -105,7 +104,7 @@ public:
             }
         }
         for (int i = 0; i < 34; ++i) {
-            const float life = Share(now.Random() + now.seconds * 2.2f), out = now.Random() * 1.1f;
+            const float life = glm::fract(now.Random() + now.seconds * 2.2f), out = now.Random() * 1.1f;
             const vec3 drop = place(1 + .10f * life, out * (.4f + life), 1.5f * life * (1.3f - life) * (1.2f + now.Random() * .6f));
             now.sparks.Glow(drop, (.13f + .22f * life) * now.size, vec3(.86f, .95f, 1) * (1 - life), .8f * (1 - life));
         }
@@ -124,7 +123,7 @@ public:
         const int32_t columns = int32_t(uvDefaultTiling.x), rows = int32_t(uvDefaultTiling.y);
         for (int32_t row = 0; row < rows; ++row)
             for (int32_t column = 0; column < columns; ++column) {
-                const float up = Share((float(row) + .5f * float(column % 2)) / float(rows) + offset.y);
+                const float up = glm::fract((float(row) + .5f * float(column % 2)) / float(rows) + offset.y);
                 const float angle = turn * (float(column) / float(columns) + offset.x),
                             r = radius.At(now.age) * std::sqrt(1 - bulge * up * up);
                 const vec3 from = at + Around(angle, r, up * height), to = at + Around(angle + turn * .6f / float(columns), r, up * height);

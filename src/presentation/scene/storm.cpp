@@ -17,9 +17,6 @@ namespace {
 
 constexpr float reach = 11, high = 8; // half the width, and the height, of the box in which rain falls
 
-/// Returns the fractional part of a number.
-float Share(float value) { return value - std::floor(value); }
-
 }
 
 void Storm::OnStart() { world.Get<audio::Mixer>().Ready("Thunder"); }
@@ -31,7 +28,7 @@ void Storm::OnFrame()
     if (age_ < next_)
         return;
     struck_ = age_;
-    next_ = age_ + 7 + 6 * Share(float(age_) * 1.618f);
+    next_ = age_ + 7 + 6 * glm::fract(float(age_) * 1.618f);
     world.Get<audio::Mixer>().Play("Thunder");
 }
 
@@ -53,7 +50,7 @@ void Storm::Light(stage::Sparks& sparks, stage::Cast&, float time)
     const vec3 middle = hero->transform->WorldPosition();
     const auto near = [](float column, float around) { return around + std::remainder(column - around, 2 * reach); };
     for (int i = 0; i < 170; ++i) {
-        const float n = float(i), fallen = Share(n * .618f + time * (1.5f + .3f * Share(n * .37f)));
+        const float n = float(i), fallen = glm::fract(n * .618f + time * (1.5f + .3f * glm::fract(n * .37f)));
         const vec3 at(near(n * 7.31f, middle.x), high * (1 - fallen), near(n * 5.77f, middle.z));
         sparks.Streak(at, at + vec3(.10f, .62f, .03f), .015f, vec3(.34f, .41f, .50f));
         if (i % 3 == 0 && fallen > .86f) // a ring where the drop has hit the ground
