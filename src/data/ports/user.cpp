@@ -85,6 +85,12 @@ int32_t UserPort::Lv() const { return data ? data->lv : 0; }
 
 Ptr<User_pet> UserPort::Role() const { return DataPort::pet->GetRoleMain(); }
 
+int32_t UserPort::Sex() const
+{
+    const Ptr<User_pet> role = Role();
+    return role && role->BasePet() ? role->BasePet()->sex : 1;
+}
+
 /// Returns the hero that represents the player in the town.
 Ptr<User_pet> UserPort::RoleTown()
 {

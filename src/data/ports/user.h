@@ -26,6 +26,8 @@ public:
 
     /// Returns the hero of the main role.
     Ptr<User_pet> Role() const;
+    /// Returns the sex of the main role, for which costumes are chosen.
+    int32_t Sex() const;
     /// Returns the hero that represents the player in the town.
     Ptr<User_pet> RoleTown();
     void RoleTown(Ptr<User_pet> hero) { roleTown = std::move(hero); }

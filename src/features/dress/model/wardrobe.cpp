@@ -13,12 +13,6 @@
 
 int32_t HeroUpDressUpCellVo::Did() const { return ud ? ud->did : bd ? bd->id : udp ? udp->did : 0; }
 
-int32_t wardrobe::Sex()
-{
-    const auto role = DataPort::user->Role();
-    return role && role->BasePet() ? role->BasePet()->sex : 1;
-}
-
 /// Returns the family under which pieces of this costume are counted. For a costume of the other sex, it is that of the corresponding
 /// costume for the main role.
 int32_t wardrobe::FamilyOf(int32_t did)
@@ -26,7 +20,7 @@ int32_t wardrobe::FamilyOf(int32_t did)
     const auto& rows = DataPort::dress->ListBaseDress;
     const auto row = rows.Find(did);
     const auto own = !row ? nullptr : rows.First([&](const Base_dress& each) {
-        return each.suitId == row->suitId && each.part == row->part && each.sex == Sex() && each.IsForGood();
+        return each.suitId == row->suitId && each.part == row->part && each.sex == DataPort::user->Sex() && each.IsForGood();
     });
     return own ? values::ParseInt(own->head) : did;
 }
@@ -34,7 +28,7 @@ int32_t wardrobe::FamilyOf(int32_t did)
 /// Lists the player's costumes, and after them the others that the game offers.
 wardrobe::Entries wardrobe::Costumes()
 {
-    const int32_t sex = Sex();
+    const int32_t sex = DataPort::user->Sex();
     auto gained = Where(
         DataPort::dress->GetUserDresses(), [sex](const User_dress& dress) { return dress.isgain && dress.BaseDress()->sex == sex; });
     std::ranges::stable_sort(gained, {}, [](const Ptr<User_dress>& dress) { return dress->did; });
@@ -61,13 +55,13 @@ wardrobe::Entries wardrobe::Pieces()
 std::vector<Ptr<Base_dress>> wardrobe::Exchangeable()
 {
     return Where(DataPort::dress->ListBaseDress.All(),
-        [sex = Sex()](const Base_dress& row) { return row.isopen == 1 && row.sex == sex && row.gain_exchange != -1; });
+        [sex = DataPort::user->Sex()](const Base_dress& row) { return row.isopen == 1 && row.sex == sex && row.gain_exchange != -1; });
 }
 
 std::vector<Ptr<User_dress>> wardrobe::Worn()
 {
     return Where(DataPort::dress->GetUserDresses(),
-        [sex = Sex()](const User_dress& dress) { return dress.isequip && dress.BaseDress()->sex == sex; });
+        [sex = DataPort::user->Sex()](const User_dress& dress) { return dress.isequip && dress.BaseDress()->sex == sex; });
 }
 
 bool wardrobe::HasEnded(const User_dress& dress)

@@ -29,8 +29,6 @@ namespace wardrobe {
 
 using Entries = std::vector<Ptr<HeroUpDressUpCellVo>>;
 
-/// Returns the sex of the main role. Only costumes for this sex are listed.
-int32_t Sex();
 /// Returns the family under which pieces of this costume are counted. If the costume is for the other sex, it is the family of the
 /// corresponding costume for the main role.
 int32_t FamilyOf(int32_t did);

@@ -1,6 +1,7 @@
 #include "features/dress/screens/collection.h"
 
 #include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/records/dress.h"
 #include "data/records/ride.h"
 #include "data/tables/dresses.h"
@@ -22,7 +23,7 @@ DESCRIBE(CollectionAttributeCell, cell, txt_name, txt_property, obj_select, OnCl
 namespace {
 
 /// Returns whether a costume belongs to the collection: only permanent ones for the sex of the main role do.
-bool Counts(const Base_dress& row) { return row.IsForGood() && row.isopen == 1 && row.sex == wardrobe::Sex(); }
+bool Counts(const Base_dress& row) { return row.IsForGood() && row.isopen == 1 && row.sex == DataPort::user->Sex(); }
 
 Property Read(const std::string& attribute)
 {

@@ -108,8 +108,9 @@ void DressSuitListCell::OnClickOneKeyEquip()
 
 DressRules::Look DressSingleListCell::Dresses(const Base_dress_suit& suit)
 {
-    return Where(DataPort::dress->ListBaseDress.All(),
-        [&](const Base_dress& row) { return row.suitId == suit.id && row.isopen == 1 && row.IsForGood() && row.sex == wardrobe::Sex(); });
+    return Where(DataPort::dress->ListBaseDress.All(), [&](const Base_dress& row) {
+        return row.suitId == suit.id && row.isopen == 1 && row.IsForGood() && row.sex == DataPort::user->Sex();
+    });
 }
 
 bool DressSingleListCell::IsOn() const

@@ -1,5 +1,7 @@
 #include "ui/common/things/cellitemlist.h"
 
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dresses.h"
 #include "data/tables/dungeons.h"
@@ -35,7 +37,7 @@ std::vector<std::string> CellItemList::Single(const std::string& award)
     for (size_t i = 1; i < parts.size(); ++i) {
         const std::string one = fmt::format("{}_{}:{}", parts[0], parts[i], count);
         const auto costume = CommonCellData(one).originData.Record<Base_dress>();
-        if (!costume || costume->sex == CommonCellData::SexOfRole())
+        if (!costume || costume->sex == DataPort::user->Sex())
             fitting.push_back(one);
     }
     return fitting;

@@ -248,7 +248,7 @@ std::optional<Entry> ReadEntry(std::string_view award)
         return entry;
     }
     const bool isForEachSex = entry.type == "d" || entry.type == "ds" || entry.type == "df";
-    const size_t chosen = isForEachSex && tokens.size() > 2 ? size_t(std::clamp(CommonCellData::SexOfRole(), 1, 2)) : 1;
+    const size_t chosen = isForEachSex && tokens.size() > 2 ? size_t(std::clamp(DataPort::user->Sex(), 1, 2)) : 1;
     entry.id = values::ParseInt(tokens[chosen]);
     if (!isForEachSex && tokens.size() > 2)
         entry.ex = tokens[2];
@@ -322,13 +322,6 @@ CommonCellData CommonCellData::Copy() const
     copy.riseStone = copy.isWuhun = copy.isPetStar = copy.hideNum = copy.hideLv = copy.isHideStar = copy.isHideEvo = false;
     copy.strType.clear();
     return copy;
-}
-
-/// Returns the sex of the main role, by which a costume is chosen from a text like "ds_1001_1002", which names one for each.
-int32_t CommonCellData::SexOfRole()
-{
-    const auto role = DataPort::user->Role();
-    return role && role->BasePet() ? role->BasePet()->sex : 1;
 }
 
 namespace {

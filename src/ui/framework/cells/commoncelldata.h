@@ -36,6 +36,4 @@ public:
     static Any Award2BaseData(std::string_view code, int32_t id);
     /// Returns the id of the item that represents a currency, or 1 if there is none. `count` is used only for the prize pool.
     static int32_t SystemType2Id(std::string_view key, std::string_view count = "");
-    /// Returns the sex of the main role, by which a costume is chosen from a text like "ds_1001_1002", which names one for each.
-    static int32_t SexOfRole();
 };
