@@ -313,8 +313,8 @@ void Cover::OnDownloadCompleted()
 // ---- Other buttons, and the time of the last login ----
 
 void Cover::ChangeAccount()
-{ // this publisher has its own window for that
-    if (VessikarSDK::SDKConnect()->PT() == "kkk")
+{
+    if (VessikarSDK::SDKConnect()->PT() == "kkk") // this publisher has its own window for that
         return VessikarSDK::showSwitchView();
     HideNews();
     UIViewSwitcher::SetState(startPanel, ViewState::Hide);

@@ -82,8 +82,8 @@ void BeginDay(Player& player)
     for (const auto& row : Rows<Base_mission_daily, "sort">().All())
         if (IsFor(player, *row)) {
             missions.push_back(Mission(player, ++id, *row));
-            // The client doesn't delete missions, so this one is marked as finished.
         } else if (player.HasRow("user_mission_daily", row->id, "mid")) {
+            // The client doesn't delete missions, so this one is marked as finished.
             missions.push_back(Mission(player, ++id, *row));
             missions.back().as_object()["status"] = Paid;
         }

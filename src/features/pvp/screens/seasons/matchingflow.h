@@ -80,7 +80,6 @@ private:
     Routine LookForPlayers();
     Routine StayInRoom();
     Routine ShowWhoFights();
-    void toMatching();
     room::Request DoMatching();
     room::Request CreateRoom();
     void AskForRobot();
