@@ -12,6 +12,7 @@
 #include "core/uservo.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
+#include "sdk/desktop.h"
 #include "servers/registry.h"
 #include "servers/residents.h"
 #include "servers/traditional.h"
@@ -25,6 +26,17 @@
 namespace tour {
 
 namespace {
+
+/// A quick device, for which the game chooses high picture quality at its first start. So a tour's pictures look the same on all machines.
+struct QuickDevice : Desktop {
+    std::string Call(std::string_view type, std::string_view method, const json::array& arguments) override
+    {
+        static const std::map<std::string_view, std::string> facts { { "GetCpuCores", "8" }, { "GetMaxCpuFreq", "4000000" },
+            { "GetTotalMemory", "16000000" } };
+        const auto fact = facts.find(method);
+        return fact != facts.end() ? fact->second : Desktop::Call(type, method, arguments);
+    }
+};
 
 /// Creates a temporary folder for what the tour's device and servers store.
 std::filesystem::path NewFolder()
@@ -130,6 +142,8 @@ void Run::Start()
     client_->servers.heard = [this](const WireRequest& request) { Hear(request); };
     if (settings.isWatched)
         Show();
+    else if (settings.servers.empty()) // in real time, the quality has to suit this machine
+        Phone::Use(std::make_unique<QuickDevice>());
     servers_ = { .players = servers_.players,
         .salt = servers_.salt + 1, // as each start of the servers has another one
         .web = client_->servers.web.Port(),
