@@ -106,7 +106,7 @@ std::string AccountBook::NewPlayer(std::string name) const
     return player;
 }
 
-/// Reads all accounts from the archive or, if it has none, from the file of earlier versions.
+/// Reads all accounts from the archive or, if it has none, from the file of versions before 2026-12-29.
 void AccountBook::Load()
 {
     archive_->ReadAll(0, [this](const Archive::Entry& entry) {
@@ -118,7 +118,7 @@ void AccountBook::Load()
         TakeOldFile();
 }
 
-/// Takes over the accounts of earlier versions, which kept all of them in one file.
+/// Takes over the accounts of versions before 2026-12-29, which kept all of them in one file.
 void AccountBook::TakeOldFile()
 {
     // Player data are found by the name of their account, so a new account with the same name gets them back.
@@ -140,7 +140,7 @@ void AccountBook::TakeOldFile()
 AccountBook::Account& AccountBook::Take(const json::value& row)
 {
     auto account = std::make_unique<Account>();
-    FromJson(static_cast<Kept&>(*account), row); // files of earlier versions lack some members
+    FromJson(static_cast<Kept&>(*account), row); // rows of versions before 2026-12-30 lack some members
     if (account->player.empty() || account->openid.empty())
         throw std::runtime_error("an account lacks its number or its player");
     return *accounts_.emplace_back(std::move(account));

@@ -23,7 +23,7 @@ public:
         bool visitor = false; // a guest
         bool invited = false; // the host has given this account a password
         std::vector<std::string> devices; // digests of the secrets that its devices keep as cookies, the latest last
-        int64_t made = 0; // when a client registered it, in seconds since 1970; 0 if the host or an earlier version created it
+        int64_t made = 0; // when a client registered it, in seconds since 1970; 0 if the host or versions before 2026-12-30 created it
         int64_t guessedCodes = 0, guessedPasswords = 0; // when strangers' wrong codes and passwords no longer count, in seconds since 1970
         int64_t ownGuesses = 0; // the same for wrong passwords from the account's own devices
 

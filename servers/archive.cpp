@@ -107,7 +107,7 @@ void Archive::TakeCopy() const
 void Archive::Open()
 {
     database_.emplace(File(), sql::Database::Open::ToWrite);
-    // 0 in a new file, and in those of versions that didn't set it
+    // 0 in a new file, and in those of versions before 2026-12-28, which didn't set it
     written_ = database_->Ask("PRAGMA user_version").rows.at(0).at(0).as_int64();
     if (written_ > format)
         throw OfLaterVersion(
@@ -120,7 +120,7 @@ void Archive::Open()
     database_->Run("PRAGMA synchronous = NORMAL");
     database_->Run(table);
     file_.open(File(), std::ios::binary);
-    // the next format only added accounts, so there is nothing to repair
+    // Versions before 2026-12-29 had no accounts in this file. The next format only added these, so there is nothing to repair.
     if (constexpr int64_t beforeAccounts = 4; written_ == beforeAccounts)
         NoteMended();
 }
@@ -208,7 +208,7 @@ void Archive::EndCopying()
     isCopied_ = copying_.get();
     database_->Run("PRAGMA wal_autocheckpoint = 1000");
     std::error_code ignored;
-    if (isCopied_ && written_ == format) // the old file was kept for earlier versions, which can't open this world any more
+    if (isCopied_ && written_ == format) // versions before 2026-12-29, which need the old file, can't open this world any more
         std::filesystem::remove(OldAccounts(), ignored);
 }
 

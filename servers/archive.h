@@ -8,9 +8,8 @@
 
 namespace server {
 
-/// The folder with the players and accounts of a world: `players.db`, `copy.db` with the state at the beginning of the day, and files of
-/// earlier versions. Each batch of changes is written completely or not at all, even if the process is killed. Only one process can open
-/// the folder at a time.
+/// The folder with the players and accounts of a world: `players.db`, and `copy.db` with the state at the beginning of the day. Each batch
+/// of changes is written completely or not at all, even if the process is killed. Only one process can open the folder at a time.
 class Archive {
 public:
     /// The version of the file format. It increases when earlier versions would misread the new files, or when data that they have written
@@ -41,7 +40,7 @@ public:
     void ReadAll(int64_t owner, const std::function<void(const Entry& entry)>& take);
     /// Throws when there is no such value.
     Entry Read(int64_t owner, Part part, const std::string& key);
-    /// The file in which earlier versions kept all accounts. It is deleted once a copy of the new file contains them, too.
+    /// The file in which versions before 2026-12-29 kept all accounts. It is deleted once a copy of the new file contains them, too.
     std::filesystem::path OldAccounts() const { return folder_.parent_path() / "accounts.json"; }
     void Write(const std::vector<Entry>& changes);
     /// Deletes all values of these players.

@@ -102,7 +102,7 @@ void Game::Strike(const json::value& errand)
         errands.erase(found);
 }
 
-/// Takes over the errands of earlier versions, which kept those of all players in one list.
+/// Takes over the errands of versions before 2026-12-29, which kept those of all players in one list.
 void Game::TakeOldErrands()
 {
     constexpr std::string_view together = "server.errands";

@@ -294,7 +294,7 @@ struct Share {
 };
 
 /// Repairs data of players that earlier versions have left. Runs once for each player when a world is opened whose files have an older
-/// format than this one (see Archive::format).
+/// format than this one (see Archive::format). It may run again, as a file that the host has rescued has no format.
 struct Repair {
     Repair(int64_t format, std::function<void(Player&)> mend);
 };

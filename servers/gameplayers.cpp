@@ -136,8 +136,8 @@ void Game::Take(const Archive::Entry& entry)
 /// Returns whether the player has ever chosen a role. A damaged file may have lost the role itself.
 bool Game::HasPlayed(const Player& player) { return player.HasRole() || player.Notes("server").contains("shares"); }
 
-/// Returns the player of each account in the file. Earlier versions could leave several players with the same account. Then it belongs to
-/// the one who has got furthest.
+/// Returns the player of each account in the file. A full disk can leave several players with the same account. Then it belongs to the one
+/// who has got furthest.
 std::map<std::string, const Player*> Game::PlayersOfAccounts() const
 {
     const auto progress = [](const Player& player) {
@@ -226,7 +226,7 @@ void Game::MendAll()
     archive_->NoteMended();
 }
 
-/// Splits the single object in which earlier versions kept all guilds into one for each guild.
+/// Splits the single object in which versions before 2026-12-29 kept all guilds into one for each guild.
 void Game::TakeOldGuilds()
 {
     constexpr std::string_view together = "guild";

@@ -236,7 +236,7 @@ std::optional<json::object> Game::AnswerBefore(const Player& player, const std::
     if (signature.empty())
         return std::nullopt;
     const json::object& notes = player.Notes("request");
-    const json::array& done = values::RowsIn(notes, "done"); // earlier versions stored no list here
+    const json::array& done = values::RowsIn(notes, "done"); // missing before the player's first request
     if (std::ranges::find(done, json::value(signature)) == done.end())
         return std::nullopt;
     return done.back() == json::value(signature) ? notes.at("answer").as_object() : json::object();

@@ -103,8 +103,8 @@ std::string Written(const json::value& value)
     return text;
 }
 
-/// Parses JSON that the servers have written. Repairs texts of earlier versions, which could contain infinite numbers and malformed
-/// characters.
+/// Parses JSON that the servers have written. Repairs texts of versions before 2026-12-28, which could contain infinite numbers and
+/// malformed characters.
 json::value ReadAgain(const std::string& text)
 {
     boost::system::error_code error;

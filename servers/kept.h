@@ -23,8 +23,8 @@ void KeepText(const std::filesystem::path& file, std::string_view written);
 /// Returns the value as JSON text. Throws when the text couldn't be parsed again, since the JSON library also writes values that it refuses
 /// to read.
 std::string Written(const json::value& value);
-/// Parses a text of `Written`. Repairs what earlier versions wrote without that check: infinite numbers become 0, and invalid characters
-/// are left out.
+/// Parses a text of `Written`. Repairs what versions before 2026-12-28 wrote without that check: infinite numbers become 0, and invalid
+/// characters are left out.
 json::value ReadAgain(const std::string& text);
 
 /// Thrown for an intact file that a later version has written. The text tells players what to do.

@@ -530,7 +530,7 @@ TEST_F(GameServer, KeepsThePlayersOfThoseWhoChooseARoleLater)
     }
 }
 
-/// Earlier versions could give an account a second player while the first one was still in the file.
+/// After a full disk, an account can have a second player while the first one is still in the file.
 TEST_F(GameServer, GivesAnAccountThePlayerWhoHasGotFurthest)
 {
     struct Past {

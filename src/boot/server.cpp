@@ -118,7 +118,7 @@ std::string WithRole(std::string_view list, int64_t before, int64_t now)
     return values::Join(pids);
 }
 
-/// Repairs players whose role or name is invalid, because earlier versions accepted any that a client sent.
+/// Repairs players whose role or name is invalid, because versions before 2026-12-28 accepted any that a client sent.
 const server::Repair mended(2, [](Player& player) {
     json::object& user = player.Record("user");
     if (const std::string name = values::TextForm(user["name"]); !values::IsVisible(name) || values::Utf16Length(name) > 24)
@@ -138,7 +138,7 @@ const server::Repair mended(2, [](Player& player) {
 /// Handles the login. If the player has no role yet, the reply says so; if the request names one, it is created.
 json::object Enter(Player& player, const json::object& params)
 {
-    // Earlier versions may have left a record without a role.
+    // A damaged file may have left a record without a role.
     if (std::as_const(player).Record("user").contains("roleId"))
         return Everything(player);
     if (params.contains("roleId")) {

@@ -365,7 +365,7 @@ void SDK::UnBoundMobile(Component& asks, const std::string& number, const std::s
         fail);
 }
 
-/// Restores the data of a saved login. Logins that earlier versions have saved contain only the account's name.
+/// Restores the data of a saved login, or only the account's name if the rest is missing or damaged.
 void SDK::Recall(const std::string& openid)
 {
     boost::system::error_code error;

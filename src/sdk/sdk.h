@@ -77,7 +77,7 @@ public:
     static OrderedMap<std::string, std::string> getHistory();
     /// Returns the account that was used last in this window and is still in the list, or an empty text.
     static std::string latestAccount();
-    /// Adds what the folder of another window has from earlier versions, in which each window had accounts of its own.
+    /// Adds what the folder of another window has from versions before 2026-12-31, in which each window had accounts of its own.
     static void shareHistory(const std::string& folder);
     /// Adds an account as the newest one, and makes it the current one.
     static void addHistory(const std::string& name, const std::string& password);

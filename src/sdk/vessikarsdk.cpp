@@ -200,7 +200,8 @@ void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool,
     if (!GameConfig::isPlayMoney)
         return Buy(product, std::move(callBack), callBack2);
     const std::string brings = product.brings.empty() ? Word(211, { product.productName }) : product.brings;
-    const auto purse = DataPort::charge ? DataPort::charge->purse : std::nullopt; // hosts of earlier versions tell nothing about it
+    // Hosts with versions before 2026-12-31 tell nothing about the purse.
+    const auto purse = DataPort::charge ? DataPort::charge->purse : std::nullopt;
     const std::string question
         = purse ? Word(210, { brings, product.price, fmt::format("{:.2f}", double(*purse) / 100) }) : Word(207, { brings });
     TipPort::ViewAnswer(question, [product, callBack, callBack2] { Buy(product, callBack, callBack2); });

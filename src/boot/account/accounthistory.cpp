@@ -108,7 +108,7 @@ std::string SDK::latestAccount()
     return own.empty() ? "" : own.back();
 }
 
-/// Moves the accounts that an earlier version has stored for another window to those that all windows share.
+/// Moves the accounts that versions before 2026-12-31 stored for another window to those that all windows share.
 void SDK::shareHistory(const std::string& folder)
 {
     store::Credentials old(folder);

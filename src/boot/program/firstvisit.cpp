@@ -60,7 +60,7 @@ bool WasOwn()
     const std::string key = earlier.Get<store::Credentials>().Get(Func::GetGamePrefsSessionKey());
     const auto has
         = [&key](const char* file) { return store::ReadAll(gamefolder::Usual() / "servers" / file).find(key) != std::string::npos; };
-    // files with the accounts of this device's own servers; earlier versions wrote accounts.json
+    // files with the accounts of this device's own servers; versions before 2026-12-29 wrote accounts.json
     constexpr std::array accounts { "players/players.db", "players/players.db-wal", "accounts.json" };
     return !key.empty() && std::ranges::any_of(accounts, has);
 }

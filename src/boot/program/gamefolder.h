@@ -30,7 +30,8 @@ struct Device {
 
 /// Returns the folder of the first window to which this device's folder belongs. All windows share their accounts there.
 std::filesystem::path OfFirstWindow(const std::filesystem::path& device);
-/// Returns the folders of further windows that have been open at the same time as the first one.
+/// Returns the folders of further windows that have been open at the same time as the first one. Versions before 2026-12-31 stored accounts
+/// there.
 std::vector<std::filesystem::path> OfOtherWindows(const std::filesystem::path& device);
 
 /// Deletes a subfolder that contains the mark. Throws, and deletes nothing, if it has no mark or a running game uses it. Does nothing if it

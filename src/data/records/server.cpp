@@ -2,7 +2,7 @@
 
 namespace {
 
-/// Repairs the stored fight power of players, because earlier versions stored any value that a client sent.
+/// Repairs the stored fight power of players, because versions before 2026-12-28 stored any value that a client sent.
 const server::Repair mended(2, [](server::Player& player) {
     json::value& fight = player.Record("user")["fight"];
     const bool isPower = fight.is_int64() && fight.get_int64() >= 0 && fight.get_int64() <= INT32_MAX;

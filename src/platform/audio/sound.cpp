@@ -67,7 +67,7 @@ Sound::Sound(const text::Line& line)
                 FromJson(ducking, json::value(value));
             else if (name == "voices")
                 FromJson(voices, json::value(value));
-            else // `tune` stands in the texts of older servers
+            else // `tune` stands in the texts of versions before 2026-12-31
                 takes.push_back({ "music/" + line.Word(1, "the name"), {} });
         });
     }

@@ -25,7 +25,8 @@ namespace M {
 
 namespace {
 
-/// Returns whether the move is a leap that marks the place of its target. Large bosses mark their whole way instead, and leap on.
+/// Returns whether the move is a leap that marks the place of its target. Large bosses mark their whole way instead, and leap on. The move
+/// has no field for this, because friends with an earlier version can't read moves with a new field.
 bool LeapsToMark(const MoveInfo& move)
 {
     const auto isAtTarget

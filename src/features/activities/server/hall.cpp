@@ -178,7 +178,7 @@ Deposit Promised(const Player& player, bool isOnce)
 {
     Deposit terms = Terms(isOnce);
     const std::vector<std::string> rates = values::Split(values::TextIn(player.Notes("bank"), "rates"));
-    if (rates.size() == terms.rates.size()) // deposits that were made with an earlier version have no rates
+    if (rates.size() == terms.rates.size()) // deposits from versions before 2026-12-29 have no rates
         terms.rates = rates;
     return terms;
 }

@@ -101,7 +101,7 @@ void BeginWeek(Player& player)
 const server::Share first("weeklyPearls", BeginWeek);
 const server::Daily weeks("weeklyPearls", [](Player& player) {
     BeginWeek(player);
-    if (server::LastVisit(player) < WeekStart(player)) // earlier versions didn't always clear the totals of absent players
+    if (server::LastVisit(player) < WeekStart(player)) // versions before 2026-12-29 didn't always clear the totals of absent players
         player.Notes("weeklyPearls").clear();
 });
 

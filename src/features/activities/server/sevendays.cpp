@@ -292,7 +292,7 @@ json::object Buy(Player& player, const json::object& plan, json::object& row, co
     player.Take(fmt::format("spar:{}", offer.price));
     json::object& sales = player.Shared("sevenSales");
     for (auto old = sales.begin(); old != sales.end();) {
-        const auto begun = values::Entry(old->key(), 1, ' '); // keys from earlier versions have no start time
+        const auto begun = values::Entry(old->key(), 1, ' '); // keys from versions before 2026-12-29 have no start time
         old = begun.empty() || values::ParseInt(begun) + 10 * 86'400 < player.Now() ? sales.erase(old) : std::next(old);
     }
     const std::string key = SalesKey(plan, sid);

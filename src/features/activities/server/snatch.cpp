@@ -184,7 +184,8 @@ void Close(Player& player, json::object& plan, json::object&)
     }
 }
 
-/// Adds the names of the prizes to the entries of a log, which store only the award text.
+/// Adds the names of the prizes to the entries of a log, which store only the award text. Those from versions before 2026-12-29 contain the
+/// name itself.
 json::array Named(json::array log)
 {
     for (json::value& entry : log)

@@ -184,7 +184,7 @@ const server::Daily days("plans.sums", [](Player& player) {
 /// Counts the first visit of a day as a login. If the player wasn't here yesterday, the days in a row start again at 1.
 const server::Watch visits("visit", [](Player& player, const server::Deed&) {
     json::value& last = player.Notes("planDays")["login"];
-    if (last == player.DayZero()) // an earlier version of the server has counted this visit already
+    if (last == player.DayZero()) // versions before 2026-12-28 may have counted this visit already
         return;
     if (json::object* record = last == player.DayZero() - 86'400 ? nullptr : server::RunningRecord(player, PlanType::P9_Logining))
         (*record)["sum"] = 0;

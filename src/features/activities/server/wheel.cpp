@@ -73,7 +73,7 @@ json::object Entry(Player& player, const Prize& prize)
 /// Returns an entry of a log as it is sent to this player, with the prize's name in his language.
 json::value For(Player& player, json::object entry)
 {
-    if (const json::value* prize = entry.if_contains("prize")) // entries from earlier versions contain the text itself
+    if (const json::value* prize = entry.if_contains("prize")) // entries from versions before 2026-12-27 contain the text itself
         entry["content"] = player.Say(prizes[prize->to_number<size_t>()].name);
     entry["pid"] = player.Session("wheel").contains("pid") ? player.Session("wheel").at("pid") : json::value(0);
     return entry;

@@ -198,8 +198,8 @@ json::object WorldHistory(Player& player, const json::object&)
 std::string GuildKey(int64_t gid) { return fmt::format("guild{}", gid); }
 json::object& ChatOf(Player& anybody, int64_t gid) { return anybody.Shared("chat." + GuildKey(gid)); }
 
-/// Returns the lines of the guild's chat. Each guild has its own list, since a list is saved as a whole. Earlier versions stored them
-/// together with the world chat.
+/// Returns the lines of the guild's chat. Each guild has its own list, since a list is saved as a whole. Versions before 2026-12-29 stored
+/// them together with the world chat.
 json::array& GuildLines(Player& player)
 {
     json::object& own = ChatOf(player, player.Has("gid"));

@@ -158,7 +158,7 @@ const server::Share dungeons("dungeons", [](Player& player) {
                 { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(/*isPassed=*/true) } });
 });
 
-/// Stores the furthest stage for players of earlier versions, which didn't do that.
+/// Stores the furthest stage for players of versions before 2026-12-29, which didn't do that.
 const server::Repair furthest(3, [](Player& player) {
     for (const json::value& stage : player.Rows("user_copy"))
         if (const auto row = Rows<Base_copy>().Find(stage.at("copyID").to_number<int32_t>()); row && stage.at("isPass") == 1)

@@ -164,7 +164,7 @@ void OpenSkill(json::object& piece, const Base_equip& row)
         piece["skillLv"] = std::max<int64_t>(1, piece["skillLv"].to_number<int64_t>());
 }
 
-/// Repairs weapons that have evolved with an earlier version, which didn't unlock their skill.
+/// Repairs weapons that have evolved with versions before 2026-12-28, which didn't unlock their skill.
 const server::Share evolved("equipmentevolved", server::After { "equipment" }, [](Player& player) {
     std::vector<Ptr<Base_equip>> rows;
     for (json::value& piece : player.Rows("user_equip"))
@@ -176,7 +176,7 @@ const server::Share evolved("equipmentevolved", server::After { "equipment" }, [
         Collect(player, *row, /*isNews=*/false);
 });
 
-/// Recalculates the ranks, because earlier versions had other ranks for the same levels.
+/// Recalculates the ranks, because versions before 2026-12-27 had other ranks for the same levels.
 const server::Share ranks("equipmentranks", server::After { "equipment" }, [](Player& player) {
     for (json::value& piece : player.Rows("user_equip"))
         piece.as_object()["rank"] = RankAt(piece.at("lv").to_number<int64_t>());

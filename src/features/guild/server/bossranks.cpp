@@ -48,7 +48,7 @@ int64_t TotalOf(const Guild& guild, const json::object& hurts)
     for (const int32_t member : guild.MemberIds())
         total += Total(hurts, member);
     const json::value* noted = guild.Noted(damage);
-    return std::max(total, noted ? values::LongIn(noted->as_object(), "total") : 0); // earlier versions noted nothing
+    return std::max(total, noted ? values::LongIn(noted->as_object(), "total") : 0); // versions before 2026-12-31 noted nothing
 }
 
 /// Returns the ranking of all guilds.

@@ -18,7 +18,7 @@ json::array Guild::Log()
     for (json::value& each : lines) {
         json::object& line = each.as_object();
         const json::value* chinese = line.if_contains("zh");
-        if (!chinese)
+        if (!chinese) // lines from versions before 2026-12-27 contain the text itself
             continue;
         const std::string words = server::Say({ line.at("info").as_string().c_str(), chinese->as_string().c_str() });
         std::string name = values::TextForm(line.at("name"));
@@ -54,7 +54,7 @@ void Guild::WriteScience(int32_t science, int64_t level)
 
 // ---- Letters ----
 
-/// Sends a member the letters that earlier versions of the server stored for absent members.
+/// Sends a member the letters that versions before 2026-12-30 stored for absent members.
 void Guild::Deliver(Player& member)
 {
     json::object& waiting = Notes("letters");

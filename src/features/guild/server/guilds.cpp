@@ -27,7 +27,7 @@ std::vector<std::function<void(Guild&)>>& Resets()
     return resets;
 }
 
-/// Removes two fields that earlier versions stored in the player's own row. They belong only into the list of all members.
+/// Removes two fields that versions before 2026-12-29 stored in the player's own row. They belong only into the list of all members.
 const server::Repair ownRows(2, [](Player& player) {
     for (json::value& row : player.Rows("user_guild_member"))
         for (const char* field : { "dressid", "timeLogin" })
@@ -210,8 +210,8 @@ void Guild::ForgetLost()
         FindLeader(*this, members);
 }
 
-/// Returns a guild that a player has founded to its players if a resident leads it, as in worlds of earlier versions. Residents never hand
-/// a guild over. While no player comes, the resident stays the leader, who answers applicants.
+/// Returns a guild that a player has founded to its players if a resident leads it. Residents never hand a guild over. While no player
+/// comes, the resident stays the leader, who answers applicants.
 static void ReturnToPlayers(Guild& guild)
 {
     const server::Players members = guild.Members();

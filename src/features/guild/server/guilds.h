@@ -62,7 +62,7 @@ public:
 
     server::Players Members();
     std::vector<int32_t> MemberIds() const;
-    /// Sends a member the letters that earlier versions of the server stored for absent members.
+    /// Sends a member the letters that versions before 2026-12-30 stored for absent members.
     void Deliver(Player& member);
     /// Returns the rows of all members. Every reply with "user_guild_member" must contain all of them, because this key replaces the
     /// player's own row.

@@ -61,7 +61,7 @@ void CountApplicants(Guild& guild)
             member.Notes("applicants")["waiting"] = waiting;
 }
 
-/// Updates the player's copies of the guild's data at the login, because earlier versions didn't update members who were absent for long.
+/// Updates the player's copies of the guild's data at the login, because the notice is in the language that the client has then.
 const server::Greeting back([](Player& player, json::object&) {
     if (player.IsResident())
         return;

@@ -87,7 +87,8 @@ json::object ShowGifts(Player& player, const json::object&)
         json::object& gift = each.as_object();
         const json::value* id = gift.if_contains("science");
         const auto science = id ? DBH().GetBaseData<Base_guild_science>(values::ParsedInt(*id)) : nullptr;
-        if (science) // the science's name must be in the language of the current player
+        // The science's name must be in the language of the current player. Lines from versions before 2026-12-27 contain the name itself.
+        if (science)
             gift
                 = { { "content",
                         fmt::format("{},{},{},{}", values::TextForm(gift["uid"]), values::TextForm(gift["name"]), science->name, perGift) },

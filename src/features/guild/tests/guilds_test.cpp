@@ -449,7 +449,7 @@ TEST_F(Guilds, AreLedByTheFirstPlayerWhoComesBack)
     EXPECT_EQ(guilds::DutyOf(game->Find("bob")), guilds::Ordinary);
 }
 
-/// In worlds of earlier versions, residents lead guilds whose players have come back.
+/// Residents can lead guilds whose players have come back.
 TEST_F(Guilds, AreReturnedToTheirPlayers)
 {
     Player& anna = Enter("anna");

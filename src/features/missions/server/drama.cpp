@@ -19,7 +19,7 @@ constexpr int32_t Offered = 0, Taken = 1, Complete = 2;
 
 /// How much NPCs like the player. An NPC who likes the player appears in town.
 const server::Goods favour("n", "user_npc", "nid", "exp", [](int32_t) { return json::object { { "isshow", 1 } }; });
-/// Repairs records of earlier versions, so that these NPCs appear in town.
+/// Repairs records of versions before 2026-12-29, so that these NPCs appear in town.
 const server::Repair shown(2, [](Player& player) {
     for (json::value& grateful : player.Rows("user_npc"))
         grateful.as_object()["isshow"] = 1;

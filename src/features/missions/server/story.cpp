@@ -142,7 +142,7 @@ const server::Share story("story", server::After { "dungeons", "heroes" }, [](Pl
         if (row->isMain == Base_mission::Story && row->lv <= player.Has("lv") && player.FirstLevel() > 1)
             from = row->id;
     player.Notes("missions") = { { "from", from }, { "done", json::array() } };
-    player.Rows("user_mission").clear(); // deletes the missions of an earlier version
+    player.Rows("user_mission").clear(); // deletes the missions of versions before 2026-12-27
     OfferAll(player);
 });
 
@@ -253,7 +253,7 @@ const server::Daily again("story", [](Player& player) {
     if (player.IsResident())
         return;
     CountHeroes(player);
-    // An earlier version may have offered a mission whose goal was reached already.
+    // Versions before 2026-12-29 may have offered a mission whose goal was reached already.
     for (json::value& mission : player.Rows("user_mission"))
         if (const auto row = RowOf(mission.at("mid").to_number<int64_t>()); row && IsFulfilled(player, *row))
             Advance(player, mission.as_object(), *row, row->C_Num());

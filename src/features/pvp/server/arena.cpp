@@ -78,7 +78,7 @@ const server::Share arena("arena", [](Player& player) {
     player.Notes("arena")["paid"] = player.DayZero();
 });
 
-/// Earlier versions stored the power without checking the client's value, so it may not be a number.
+/// Versions before 2026-12-28 stored the power without checking the client's value, so it may not be a number.
 const server::Repair mended(2, [](Player& player) {
     json::object& notes = player.Notes("arena");
     if (const json::value* power = notes.if_contains("power"); power && !power->is_int64())

@@ -238,7 +238,7 @@ json::object Set(Player& player, const json::object& params)
     } else {
         room["opener"] = player.Uid();
         json::object& all = player.Shared("guildrooms");
-        all.erase("list"); // Earlier versions stored the rooms of all guilds in this list.
+        all.erase("list"); // Versions before 2026-12-29 stored the rooms of all guilds in this list.
         json::value& last = all["last"];
         last = last.is_int64() ? last.get_int64() + 1 : int64_t(1);
         room["id"] = last;

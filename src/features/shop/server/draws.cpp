@@ -42,7 +42,7 @@ const server::Share draws("draws", [](Player& player) {
         player.Give("i_719001:1"); // the key for the first chest
 });
 
-/// Repairs the records of earlier versions, which contained a free draw of equipment, so that its red dot never disappeared.
+/// Repairs the records of versions before 2026-12-27, which contained a free draw of equipment, so that its red dot never disappeared.
 const server::Greeting noFreeEquipment([](Player& player, json::object& reply) {
     player.Record("user_box")["equipOneET"] = never;
     reply["user_box"] = player.Record("user_box");

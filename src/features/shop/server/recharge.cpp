@@ -66,7 +66,7 @@ const server::Greeting prices([](Player& player, json::object& reply) {
 // ---- The purse ----
 
 /// Returns the purse that pays for the player's purchases: the cents in it, which the client shows, and the last day that has added some.
-/// If there is none yet, as in worlds of earlier versions, it begins with some money.
+/// If there is none yet, it begins with some money.
 json::object& PurseOf(Player& player)
 {
     json::object& purse = player.Record("user_purse");
@@ -136,7 +136,7 @@ const server::Share recharge("recharge", [](Player& player) {
               { "isBuyExtreme", false }, { "isGetExtreme", false }, { "buyExtremeTime", 0 }, { "todayLogin", 0 }, { "mcard_num", 0 } };
 });
 
-/// Gives players of earlier versions, in which the VIP levels took more pearls, the level that theirs reach now.
+/// Gives players of versions before 2027-01-01, in which the VIP levels took more pearls, the level that theirs reach now.
 const server::Share vipLevels("viplevels", server::After { "recharge" },
     [](Player& player) { player.Record("user")["vip"] = std::max(player.Has("vip"), LevelFor(player.Has("spartotal"))); });
 

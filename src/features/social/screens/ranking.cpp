@@ -114,7 +114,7 @@ bool RankingController::IsByPower() const { return type == RankType::Fight || ty
 /// Returns whether the ranking shows the power of the whole line-up. All others show that of the arena team.
 bool RankingController::IsOfAll() const { return type == RankType::Fight || type == RankType::Copy2; }
 
-/// Returns the label of the power in the rows, or an empty text for the usual one. Servers of earlier versions have no other.
+/// Returns the label of the power in the rows, or an empty text for the usual one. Servers of versions before 2026-12-31 have no other.
 std::string RankingController::PowerName() const { return IsOfAll() ? "" : Language::DebugGet("social/arenapower", {}); }
 
 /// Returns the value that the ranking compares, such as the level, as a text. Empty in the rankings whose rows show only the power.

@@ -167,7 +167,7 @@ void BeginWeek(Player& player)
     constexpr int32_t firstTitle = 62, titles = 3;
     json::object& shared = player.Shared("flowers");
     const int64_t end = social::FlowerWeekEnd(player);
-    // Earlier versions stored a later hour of the same day.
+    // Versions before 2026-12-28 stored a later hour of the same day.
     const bool hasEnded = shared.contains("end") && values::LongIn(shared, "end") + 86'400 < end;
     shared["end"] = end;
     if (!hasEnded)

@@ -96,7 +96,7 @@ void Renew(Player& player)
             continue;
         if (!IsWithinReach(player, *title)) {
             if (player.HasRow("user_title", title->id, "tid"))
-                player.Remove("user_title", title->id, "tid"); // Earlier versions stored records of all titles.
+                player.Remove("user_title", title->id, "tid"); // Versions before 2026-12-28 stored records of all titles.
             continue;
         }
         json::object& record = TitleOf(player, title->id);

@@ -344,7 +344,7 @@ void GuildFightBtnEnter::setTime()
     const int32_t phase = period && !TeachStepManage::IsTeach() ? period->statusTime() : Phase::Over;
     Shown(phase == Phase::Ready || phase == Phase::Fighting);
     const bool counts = phase == Phase::Ready && Now() >= period->readyTimeTip();
-    // The button is no described member, as the screens of a host with an earlier version have none of that name.
+    // The button is no described member, as the screens of versions before 2026-12-31 have none of that name.
     object->FindAll<Button>(Look::Everywhere).front()->text
         = counts ? Func::dateFormat("xx:xx", period->fight_stime - Now()) : Language::DebugGet("guild/war");
 }

@@ -337,7 +337,7 @@ void LadderCompetitionH::OnClickRankingTab(int32_t tab)
         const auto made = New<RankOfList>();
         made->rank = place;
         made->player = PlayerOfRow { .name = row.name, .lv = row.lv, .power = int64_t(row.fight), .roleId = row.roleId, .isWhole = true };
-        // This text is only "{0}", but earlier versions, which read it from the host, give it the number of the division.
+        // This text is only "{0}", but versions before 2026-12-31, which read it from the host, give it the number of the division.
         made->value = fmt::format("{}   {}", Language::DebugGet(13531, { NameOf(row.highLv) }), int64_t(row.highCount));
         return made;
     };
