@@ -141,12 +141,15 @@ Routine MatchingFlow::ChangeToOfflineMode()
         co_await Seconds(pause);
     }
     rooms.PlayOffline();
-    ShowSearch(true);
+    toMatching();
     co_await Over(CreateRoom());
     AskForRobot();
     co_await Until([this] { return rooms.IsInRoom() && rooms.Members().size() >= rooms.Current()->options.places; });
     BattleStart();
 }
+
+/// Shows that the search has begun.
+void MatchingFlow::toMatching() { ShowSearch(true); }
 
 /// Joins or opens one room after the other until the battle begins.
 Routine MatchingFlow::LookForPlayers()
@@ -155,7 +158,7 @@ Routine MatchingFlow::LookForPlayers()
     constexpr std::array openOne { Refusal::NoSuchRoom, Refusal::NoMatch, Refusal::Closed, Refusal::Full, Refusal::NameTaken };
     const auto isInLobby = [this] { return rooms.IsInLobby(); }; // The base class joins the lobby.
     co_await Until(isInLobby);
-    ShowSearch(true);
+    toMatching();
     while (true) {
         const room::Request any = DoMatching();
         co_await Over(any);

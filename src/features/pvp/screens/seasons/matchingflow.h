@@ -80,6 +80,7 @@ private:
     Routine LookForPlayers();
     Routine StayInRoom();
     Routine ShowWhoFights();
+    void toMatching();
     room::Request DoMatching();
     room::Request CreateRoom();
     void AskForRobot();
