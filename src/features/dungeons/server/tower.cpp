@@ -227,7 +227,7 @@ const server::Answers answers {
     { "Tower.StartFight", "",
         [](Player& player, const json::object&) -> json::object {
             if (!HasSomebodyAlive(player))
-                throw server::Refusal({ "The heroes in your line-up can't go on. Choose others, revive them, or wait until midnight.",
+                throw server::Refusal({ "These heroes can't go on. Revive them, choose others, or wait until midnight.",
                     "阵容中的武将均已阵亡，请更换或复活武将，午夜时全员恢复" });
             fights::Begin(player, "tower");
             return { { "FT", 1 } };
