@@ -144,6 +144,7 @@ void GameSettingUIManager::BattleClose()
 void GameSettingUIManager::InitUI()
 {
     btnInfo->Shown(bool(panelInfo));
+    tableCtrl->Shown(bool(panelInfo)); // a single tab would do nothing
     tableCtrl->OnSwitchTab(panelInfo ? 0 : 1);
     toggleHDR->On(GameSetting::IsHDR());
     attackAutoRotateToTarget->On(GameSetting::AttackAutoRotateToTarget());
