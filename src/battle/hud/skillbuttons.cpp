@@ -138,7 +138,7 @@ void InGameUIManager::SetRoll(Player& player)
     else
         rollInfo->EndCd();
     rollInfo->ShowCharges(charges);
-    rollInfo->Set_Alpha(charges < 1 || !player.ValidateMoveExecution(move, player.GetLockTarget()) ? buttonAlpha : 1);
+    rollInfo->Set_Alpha(charges < 1 || player.IsDied() || !player.ValidateMoveExecution(move, player.GetLockTarget()) ? buttonAlpha : 1);
 }
 
 /// Enables or disables touches on the buttons of moves, and the pause button, for tutorials.
