@@ -189,7 +189,6 @@ void SettlementUIAward::UpdataUI()
     contHart->Shown(isTeam);
     contTechnology->Shown(vo->figthType != NetBattleType::None);
     contMvp->Shown(isTeam && vo->isMvp);
-    doubled->Shown(kind.type == NetBattleType::PVP3 && vo->isMvp);
     const Ptr<Base_pet> hero = vo->pet ? vo->pet->BasePet() : nullptr;
     imgCountry->Shown(hero && hero->nation > 0);
     imgCountry->src = fmt::format("ui/nation{}", hero ? hero->nation : 0);
@@ -201,6 +200,7 @@ void SettlementUIAward::UpdataUI()
     std::vector<std::string> shown = ::values::Split(vo->awards);
     std::erase_if(shown, [](const std::string& entry) { return entry.find("pexp") != std::string::npos; });
     cellList->setData(::values::Join(shown));
+    doubled->Shown(kind.type == NetBattleType::PVP3 && vo->isMvp && !shown.empty());
     heroModule->Data(vo->pet);
     cellTitle->object->Active(bool(vo->pet));
     if (vo->pet)
