@@ -41,6 +41,7 @@ void ActivityCrazyCell::UpdateUI()
     btnCharge->Shown(now == Recharge);
     btnGoto->Shown(now == Go);
     btnOut->Shown(now == Expired);
+    frame = now == Claim ? "cardon" : "card";
 }
 
 void ActivityCrazyCell::OnClickGet()
