@@ -15,8 +15,8 @@ const server::Answers notices {
         [](Player& player, const json::object&) -> json::object {
             // the activity that each notice opens, and its picture
             const std::array<std::pair<const char*, const char*>, 6> posters { std::pair("NewHappy", "lantern"),
-                std::pair("Lucky", "wheel"), std::pair("LimitShop", "market"), std::pair("OneYuan", "spar"), std::pair("TurnDisc", "star"),
-                std::pair("Charge", "captainchest") };
+                std::pair("Lucky", "turndisc"), std::pair("LimitShop", "market"), std::pair("OneYuan", "spar"),
+                std::pair("TurnDisc", "bulblit"), std::pair("Charge", "captainchest") };
             json::array list;
             for (const auto& [func, pic] : posters)
                 list.push_back({ { "id", int64_t(list.size()) + 1 }, { "pic", pic }, { "openlv", 1 }, { "func", func } });
