@@ -113,6 +113,7 @@ void ActivityPanelBank::OnCreate()
     firstCont->Shown(false);
     sevenCont->Shown(false);
     DataPort::activity->onBankChanged.Add(*this, &ActivityPanelBank::callback);
+    timeTxt->over.Add(*this, &ActivityPanelBank::SetBankStatus);
 }
 
 void ActivityPanelBank::OpenActivity(ActivityType)
@@ -194,6 +195,7 @@ void ActivityPanelBank::SetBankStatus()
     timeTxt->pattern = Language::DebugGet(9105); // "Time left: {0}"
     timeTxt->Until(int32_t(getTime));
     timeTxt->object->Active(timeTxt->Left() > 0);
+    btnGetOnce->grey = timeTxt->Left() > 0;
 }
 
 /// Deposits pearls, for one night if `isOnce`, otherwise for seven days.
