@@ -126,6 +126,7 @@ void EggGameController::SetCatNum(const std::vector<Ptr<Base_plan_egg>>& rows)
         AssetBundleTrack::GetSetImageSprite(img_foot[i], item.urlPicBundle, item.urlPic);
     }
     red->Shown(isExchangeEnough);
+    btnExchange->grey = !isExchangeEnough;
 }
 
 /// Updates both countdowns each second. When free tries are due, requests the eggs again.
