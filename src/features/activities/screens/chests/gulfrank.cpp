@@ -82,7 +82,7 @@ void GulfTreasureRank::Take(const json::object& reply)
     if (const json::value* rank = reply.if_contains("myRank"))
         myRank = values::ParsedInt(*rank);
     ranks->Show(std::move(rows));
-    txtRank->text = std::to_string(myRank);
+    txtRank->text = myRank > 0 ? std::to_string(myRank) : Language::Get(40); // "Unranked"
     OnRecordsChanged();
 }
 
