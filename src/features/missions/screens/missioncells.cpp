@@ -96,7 +96,8 @@ void MissionCellViewPresenter::ShowState(State state, int32_t count, int32_t goa
     btn_r->Shown(state == State::Doing);
     finish->Shown(state == State::Paid);
     limit->Shown(state == State::Locked);
-    progress->text = state == State::Paid ? "" : ProgressOf(count, goal);
+    progress->text = ProgressOf(count, goal);
+    progress->Shown(state != State::Paid);
     bar->Shown(state != State::Paid);
     bar->value = goal > 0 ? std::clamp(float(count) / float(goal), 0.f, 1.f) : 0;
 }
@@ -151,9 +152,9 @@ void MissionDramaCell::UpdateMain()
     limit->text = Language::DebugGet(78, { int64_t(row.lv) }); // "Opens at level {0}."
     txtName->text = row.name;
     info->text = mission.Info();
-    progress->text = isPaid || isLocked
-        ? ""
-        : fmt::format("{}{}/{}", Language::DebugGet(Progress), row.c_id == Base_mission::Talk ? 0 : mission.progress, row.C_Num());
+    progress->Shown(!isPaid && !isLocked);
+    progress->text
+        = fmt::format("{}{}/{}", Language::DebugGet(Progress), row.c_id == Base_mission::Talk ? 0 : mission.progress, row.C_Num());
 }
 
 /// Shows a side story or, while the player must wait for the next one, the time that is left.
@@ -178,7 +179,8 @@ void MissionDramaCell::UpdateStory()
     objDrama->Shown(story.status == 1);
     btnRefuse->Shown(story.status < 2);
     btn_y->Shown(story.status == 2);
-    progress->text = story.status == 1 ? fmt::format("{}0/{}", Language::DebugGet(Progress), row.num) : "";
+    progress->Shown(story.status == 1);
+    progress->text = fmt::format("{}0/{}", Language::DebugGet(Progress), row.num);
     if (story.ET <= Singleton::Instance()->curServerTime())
         return;
     for (const auto& part : { Ref<Widget>(btn_r), Ref<Widget>(btnRefuse), Ref<Widget>(like) })
