@@ -174,6 +174,7 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     const bool hasSeasonReward = DataPort::ladderCompetitionPort->GetSeasonReward();
     eff_Box_show->Shown(hasSeasonReward);
     btn_Box->text = Language::DebugGet(hasSeasonReward ? "pvp/claim" : "pvp/look");
+    btn_Box->frame = hasSeasonReward ? "gold" : "quiet";
     LoopShowTip();
 }
 
