@@ -68,6 +68,12 @@ std::string NameOf(const Ptr<Base_matching>& level)
     return level ? Language::DebugGet(13541, { level->LvName + std::to_string(level->Lv) }) : ""; // "{0}"
 }
 
+/// Returns a standing such as "Captain 3   Points: 2".
+std::string StandingOf(int32_t id, int32_t score)
+{
+    return fmt::format("{}   {}", NameOf(LevelOf(id)), Language::DebugGet(13533, { score })); // "Points: {0}"
+}
+
 }
 
 /// Shows the badge of this level. `isRisen`: whether the badge shines. Only the pop-up about a lost level passes false.
@@ -254,7 +260,7 @@ void RankingCompetition::OnClickRank()
             const bool isKnown = page == 0 && Mine();
             screen.own_.at(page) = New<RankOfList>(RankOfList { 0,
                 PlayerOfRow { .name = user.name, .lv = user.lv, .power = user.fight, .roleId = user.roleId, .isWhole = true },
-                fmt::format("{}   {}", NameOf(LevelOf(isKnown ? Mine()->matchLv : 1)), isKnown ? Mine()->showScore : 0), {} });
+                StandingOf(isKnown ? Mine()->matchLv : 1, isKnown ? Mine()->showScore : 0), {} });
             const json::value* rows = reply.if_contains(keys.at(page));
             for (const json::value& each : rows ? rows->as_array() : json::array()) {
                 const auto number = [&row = each.as_object()](std::string_view key) { return values::IntIn(row, key); };
@@ -264,7 +270,7 @@ void RankingCompetition::OnClickRank()
                         .power = number("fight"),
                         .roleId = number("roleId"),
                         .isWhole = true },
-                    fmt::format("{}   {}", NameOf(LevelOf(number("matchLv"))), number("showScore")), {} }));
+                    StandingOf(number("matchLv"), number("showScore")), {} }));
                 if (number("uid") == user.uid)
                     screen.own_.at(page) = list.back();
             }
