@@ -46,6 +46,7 @@ void TBRobotSelectCell::UpdateUI()
     textName->text = area.name;
     loadBG->src = "icon/teambossrobot/TBR_" + area.urlindex;
     textTip->text = isOpen ? "" : Closed(area);
+    textTip->Shown(!isOpen);
     grey = !isOpen;
     tweenTo(Data()->isSelect ? 22 : 0); // the selected row stands a little to the right
 }
