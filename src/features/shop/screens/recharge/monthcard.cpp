@@ -36,6 +36,7 @@ void ChargeCardView::SetContent(const Content& content)
     btnBuy->text = content.price;
     btnBuy->Shown(content.isForSale);
     btnGet->Shown(content.isOwned);
+    btnGet->text = Language::DebugGet(content.isCollected ? 15 : 5); // "Claimed", "Claim"
     btnGet->grey = content.isCollected; // grey, but a click still shows a notice
 }
 
