@@ -85,6 +85,9 @@ int64_t PriceOf(const ExchangeItemData& item, const CommonCellData& thing)
 
 Ptr<CommonCellData> ThingOf(const ExchangeItemData& item) { return New<CommonCellData>(item.award); }
 
+/// Returns whether this is a costume or a mount of the common shop that the player has. It can be selected, but not bought again.
+bool IsOwned(const ExchangeItemData& item) { return item.shopType == ExchangeCellType::Common && item.isBuy == 1; }
+
 /// Returns the mark on an article: its discount in the silver shop, or that it is recommended.
 std::string TagOf(const ExchangeItemData& item)
 {
@@ -357,7 +360,7 @@ void Exchange::Choose(Ptr<EItemCellData> chosen)
         item->isSelect = currBuyCell && item == currBuyCell->data;
     list->Refresh();
     moneyType->Shown(bool(currBuyCell));
-    btnBuy->grey = !currBuyCell;
+    btnBuy->grey = !currBuyCell || IsOwned(*currBuyCell->data);
     // Several pieces can only be bought of ordinary items (type 1), not of costumes and mounts.
     btnSeveral->Shown(currBuyCell && currBuyCell->data->shopType == ExchangeCellType::Common && currBuyCell->data->type == 1);
     txtMoney->text = currBuyCell ? std::to_string(currBuyCell->money) : "";
@@ -375,7 +378,7 @@ void Exchange::onClickBuy()
     if (!currBuyCell)
         return TipPort::ViewSys(Language::DebugGet(5007)); // "Choose something first."
     const ExchangeItemData& item = *currBuyCell->data;
-    if (item.shopType == ExchangeCellType::Common && item.isBuy == 1)
+    if (IsOwned(item))
         return TipPort::ViewSys(Language::DebugGet(5015)); // "You have bought this already."
     if (!DataPort::exchange->CheckMoney(item, currBuyCell->num))
         return;
