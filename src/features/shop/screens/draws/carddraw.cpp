@@ -53,6 +53,9 @@ std::string PriceText(const char* key, const char* currency, int32_t price)
         "{} {}", Language::DebugGet(key, {}), Func::MoneyItemToIcon(fmt::format("{}:{}", currency, price), 24, "", /*isChangeNum=*/false));
 }
 
+/// Returns the colour of the light behind a card, which is that of its quality.
+theme::Color ColorOf(const CommonCellData& card) { return theme::Color::Read(fmt::format("q{}", std::clamp(card.quality, 0, 6))); }
+
 }
 
 // ---- Parts of the panel ----
@@ -212,7 +215,7 @@ Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
         cellCard->Data(content);
         cellCard->grey = false;
         txtCard->text = Func::ColorQuality(content->name, content->quality);
-        rays->tint = burst->tint = theme::Color::Read(fmt::format("q{}", std::clamp(content->quality, 0, 6)));
+        rays->tint = burst->tint = ColorOf(*content);
         cellCard->scale = rays->scale = glm::vec2(0.2f);
         world.tweens.To(*cellCard, &Widget::scale, glm::vec2(1), 0.35).With(Ease::BackOut);
         world.tweens.To(*rays, &Widget::scale, glm::vec2(1), 0.5).With(Ease::BackOut);
@@ -245,6 +248,7 @@ Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
     cellCard->Data(content);
     cellCard->grey = false;
     txtCard->text = content->name;
+    rays->tint = ColorOf(*content);
     txt_Cost->text = "";
     co_await Pause(0.5);
     cellCard->grey = true;
