@@ -26,6 +26,7 @@ void OptionsTelInfo::SetInfo(const std::string& line)
     if (copyOrJump_ != 0)
         return;
     button->frame = ""; // the text can only be read, not pressed
+    button->pad.left = 0;
     button->touch = Touchable::Off;
 }
 
