@@ -143,6 +143,7 @@ void TimelimitDressTip::OnOver()
 {
     timer->Stop();
     txtTime->text = Language::DebugGet(9069); // "This event has ended."
+    btnBuy->grey = true;
 }
 
 void TimelimitDressTip::OnClickBuy()
