@@ -84,14 +84,14 @@ void SuperEquipPoint::SetData(const Ptr<User_artifact>& _userArtifact, int32_t _
     const auto isActive
         // `spec` contains "0", "1" (can be activated) or "2" (active) for each point.
         = [&](int32_t point) { return point < std::ssize(artifact.spec) && artifact.spec[static_cast<size_t>(point)] == "2"; };
-    const auto colorOf = [](int32_t grade) { return theme::Color::Read(fmt::format("q{}*1.3", std::clamp(grade, 0, 6))); };
+    const auto colorOf = [&](bool isLit) {
+        return theme::Color::Read(fmt::format("q{}*{}", std::clamp(isLit ? artifact.lv : artifact.lv - 1, 0, 6), isLit ? 1.3 : 0.6));
+    };
     for (size_t i = 0; i < points.size(); ++i) {
         const bool isLit = isDisk ? static_cast<int32_t>(i) < artifact.sort() : isActive(static_cast<int32_t>(i));
         const bool isWaiting = !isDisk && i < artifact.spec.size() && artifact.spec[i] == "1";
         points[i]->Shown(i < artifact.spec.size());
-        points[i]->imgPoint->alpha = isLit || !isDisk ? 1 : 0.55f;
-        points[i]->SetContent(
-            isDisk ? colorOf(isLit ? artifact.lv : artifact.lv - 1) : theme::Color::Read(isLit ? "gold" : "#46506c"), isWaiting);
+        points[i]->SetContent(isDisk ? colorOf(isLit) : theme::Color::Read(isLit ? "gold" : "#46506c"), isWaiting);
     }
     for (size_t i = 0; i < lines.size(); ++i)
         lines[i]->alpha = isDisk || (isActive(ends_[i].first) && isActive(ends_[i].second)) ? 1 : faint;

@@ -89,6 +89,7 @@ void SuperEquipWishCell::HandlerOpen()
     isFree_ = left > 0;
     txt_free->Shown(isFree_);
     tran_container->Shown(!isFree_);
+    tran_container->grey = isOurs(finished) || isOurs(running); // the price of the next wish, since this one is paid
     txt_free->text = Language::Get(10039, { std::to_string(left), std::to_string(data->free) }); // "Free: #/#"
     if (!isFree_)
         tran_container->Show(data->cost);
