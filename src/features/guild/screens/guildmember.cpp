@@ -423,8 +423,8 @@ void Guild_Member::OnClickSort(int32_t column)
 void Guild_MemberCell::UpdateUI()
 {
     guard_.Shows(world, data->uid);
-    const bool isApplication = bool(data->userApply);
-    frame = data->isSelect ? "cardon" : "card";
+    const bool isApplication = bool(data->userApply), isOwn = data->uid == DataPort::user->Uid();
+    frame = data->isSelect ? "cardon" : isOwn ? "cardgold" : "card";
     contManage->Shown(!isApplication);
     contApply->Shown(isApplication);
     imgLabel->Shown(!isApplication);
