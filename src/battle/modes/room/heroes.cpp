@@ -80,17 +80,17 @@ void Strengthen(FightRoleVo& hero, const M::Network::NetRoomPlayers& roster)
 
 }
 
-/// Weakens heroes whose career this team boss suppresses.
+/// Gives heroes more damage if this team boss fears their career.
 void NetInGameManager::HoldDown(Player& hero)
 {
-    constexpr int32_t weakness = 3999905; // id of the buff
+    constexpr int32_t advantage = 3999905; // id of the buff
     const Ptr<FightRoleVo> data = hero.fightRoleVo();
     const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
     if (!start || !data)
         return;
     const std::vector<int32_t> careers = values::Numbers(start->base_Teamboss->holdDown);
     if (std::ranges::find(careers, data->career) != careers.end())
-        hero.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, weakness));
+        hero.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, advantage));
 }
 
 /// Creates the hero of a player in the room, and adds it to the own heroes, the allies or the opponents.

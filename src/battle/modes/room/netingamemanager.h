@@ -48,7 +48,7 @@ public:
 
     /// The start point of a player. The names of start points begin with the number of the camp and end with the position in it.
     Ref<Transform> GetPlayerInitTr(int32_t playerId) const;
-    /// Weakens a hero by a buff if the boss of this battle has an advantage over the hero's career. The buff is lost when the hero dies.
+    /// Gives a hero more damage by a buff if the boss of this battle fears the hero's career. The buff is lost when the hero dies.
     static void HoldDown(Player& hero);
     /// Creates a hero for a player of the room. The hero is inactive at first.
     Ref<Player> InitNetHero(
