@@ -122,7 +122,7 @@ private:
     void LoadBlock(
         const json::object& block, std::string_view key, std::vector<Ptr<T>>& list, int32_t T::* player, Ptr<SocialFriendInfo> T::* info);
     void SortFriends();
-    /// Removes friends and blocked players from the suggested players.
+    /// Removes friends, blocked players and those who have sent a friend request from the suggested players.
     void SortOutNewFaces();
     void OnBlacked(const json::object& reply);
 

@@ -134,12 +134,13 @@ void SocialBLL::TakeAll(const json::object& reply)
     SortOutNewFaces();
 }
 
-/// Removes friends and blocked players from the suggested players.
+/// Removes friends, blocked players and those who have sent a friend request from the suggested players.
 void SocialBLL::SortOutNewFaces()
 {
     std::erase_if(RandUser, [this](const auto& face) {
         return IsFriend(std::to_string(face->uid))
-            || std::ranges::find(BlackFriends, face->uid, &User_social_black::fid) != BlackFriends.end();
+            || std::ranges::find(BlackFriends, face->uid, &User_social_black::fid) != BlackFriends.end()
+            || std::ranges::find(MakeFriend_Notice, face->uid, &user_social_fid_applyfor::apply_id) != MakeFriend_Notice.end();
     });
 }
 

@@ -7,6 +7,8 @@
 #include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
+#include <array>
+
 struct User;
 class CommonCell;
 class TabController;
@@ -135,7 +137,7 @@ public:
 
 private:
     void OnFrame() override;
-    size_t Waiting() const;
+    std::array<size_t, 3> Waiting() const;
 
     friend class Social_Notice_Item;
     void agreeDel(int32_t applyId);
@@ -153,7 +155,7 @@ private:
     Ref<List> tbView;
     Ref<SocialSearch> socialSearch;
     int32_t showNum = 8; // the highest number of entries in the list
-    size_t waiting_ = 0; // what Waiting() returned when the list was last filled
+    std::array<size_t, 3> waiting_ {}; // what Waiting() returned when the list was last filled
 };
 
 /// A row with a blocked player, or with a found player who can be blocked.

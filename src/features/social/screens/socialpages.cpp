@@ -236,10 +236,11 @@ void Social_Notice::OnFrame()
         ls();
 }
 
-size_t Social_Notice::Waiting() const
+/// Returns the numbers of invitations, requests and suggested players. Their sum doesn't change when a suggested player sends a request.
+std::array<size_t, 3> Social_Notice::Waiting() const
 {
     const SocialBLL& port = *DataPort::social;
-    return port.InivteGuild_notice.size() + port.MakeFriend_Notice.size() + port.RandUser.size();
+    return { port.InivteGuild_notice.size(), port.MakeFriend_Notice.size(), port.RandUser.size() };
 }
 
 /// Fills the list with invitations, requests and suggested players, and updates the red dots.
