@@ -127,13 +127,15 @@ bool LogoScript::AsksFirst() const
     const double size = Megabytes(AssetBundleUpdate::firstNetSize);
     if (device::Network() != "mobile" || size <= 10)
         return false;
-    TipPort::ViewAnswer(
-        LanguageCoverData::GetCover(114, { size }),
-        [self = Ref<LogoScript>(const_cast<LogoScript&>(*this))] {
-            if (self)
-                self->EndAssetUpdateCheck();
-        },
-        [] { Application::Quit(); });
+    TipPort::ViewDialog({ .content = LanguageCoverData::GetCover(114, { size }),
+        .isAnswer = true,
+        .cancelBtnName = Text(95), // "Back", as the question calls this button
+        .onEnter =
+            [self = Ref<LogoScript>(const_cast<LogoScript&>(*this))] {
+                if (self)
+                    self->EndAssetUpdateCheck();
+            },
+        .onCancel = [] { Application::Quit(); } });
     return true;
 }
 
