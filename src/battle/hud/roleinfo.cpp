@@ -72,9 +72,13 @@ void RoleInfo::ShowFighter(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
     iconImage->src = Portrait(fighter);
-    const int32_t camp = data && data->nation > 0 ? data->nation - 1 : int32_t(fighter.characterInfo->camp);
-    campImage->src = fmt::format("battle/camp{}", std::clamp(camp, 0, 4));
+    const int32_t camp = std::clamp(data && data->nation > 0 ? data->nation - 1 : int32_t(fighter.characterInfo->camp), 0, 4);
+    campImage->src = fmt::format("battle/camp{}", camp);
     campImage->Shown(true);
+    // The colours of the emblems. The last one is a blue, because its emblem is grey, and so are the faces of the dead.
+    constexpr const char* behindFace[] { "jade*0.55", "sky*0.55", "coral*0.55", "plum*0.55", "#3b5078" };
+    face->tint = theme::Color::Read(behindFace[camp]);
+    face->frame = "campring"; // not in the template, which friends get, too: the theme of versions before 2027-01-02 has no such frame
     HP->Shown(true);
     nameText->text = Escaped(data ? data->nameInfo : fighter.characterInfo->characterName);
 }
