@@ -132,6 +132,7 @@ void HeroPetController::OnClickCard(const Ref<HeroPetCard>& card)
     } else {
         const auto preview = New<User_pet>();
         preview->SetEmptyData(pid);
+        preview->grow = card->basePet->grow; // the growth step with which the hero joins
         MainController::OpenUI(UIViewName::HERO_PANEL, { .data = preview });
     }
     Teach::StepNext(fmt::format("ClickPetCard{}", pid));
