@@ -139,6 +139,14 @@ Ptr<Base_skill_lv> HeroSkillCell_MainRole::NextLv() const
     return DataPort::pet->ListBaseSkillLv.First([=](const Base_skill_lv& row) { return row.lv == lv && row.sort == sort; });
 }
 
+/// Returns the level that the main hero must have to learn the skill or to raise it.
+int32_t HeroSkillCell_MainRole::NeededLv() const
+{
+    const auto rule = data->lv == 0 ? Rule() : nullptr; // level 0: the skill hasn't been learnt yet
+    const auto next = data->lv > 0 ? NextLv() : nullptr; // null for the normal attack
+    return rule ? rule->lv : std::max(next ? next->pet_lv : 0, data->lv + 1); // A skill's level can't exceed the hero's.
+}
+
 namespace {
 
 constexpr int32_t highestLevel = 20; // the highest level that a skill can reach by skill points
@@ -149,12 +157,9 @@ constexpr int32_t highestLevel = 20; // the highest level that a skill can reach
 void HeroSkillCell_MainRole::ShowLevel()
 {
     const auto& hero = Hero();
-    const auto rule = data->lv == 0 ? Rule() : nullptr; // level 0: the skill hasn't been learnt yet
-    const auto next = data->lv > 0 ? NextLv() : nullptr;
-    const bool isReached = (rule && hero.lv >= rule->lv) || (next && hero.lv >= next->pet_lv);
     btnUpgrade->Shown(data->lv < highestLevel);
     btnUpgrade->text = Language::DebugGet(data->lv == 0 ? "skills/learn" : "31"); // "Upgrade"
-    canUpgrade->Shown(data->lv < highestLevel && isReached && PetPort::GetCurrentSkillNumByPetID(hero.pid) >= 1);
+    canUpgrade->Shown(btnUpgrade->Shown() && hero.lv >= NeededLv() && PetPort::GetCurrentSkillNumByPetID(hero.pid) >= 1);
     txtCost->text = "";
 }
 
@@ -166,11 +171,8 @@ void HeroSkillCell_MainRole::OnUpgradeClick()
         return TipPort::ViewSys(Language::Get(12035)); // "This skill is as good as it gets."
     if (PetPort::GetCurrentSkillNumByPetID(hero.pid) < 1)
         return TipPort::ViewSys(Language::Get(12036)); // "No skill points left."
-    const auto rule = data->lv == 0 ? Rule() : nullptr;
-    const auto next = data->lv > 0 ? NextLv() : nullptr;
-    const int32_t needed = rule ? rule->lv : std::max(next ? next->pet_lv : 0, data->lv + 1); // A skill's level can't exceed the hero's.
-    if (hero.lv < needed)
-        return TipPort::ViewSys(Language::Get(12037, { std::to_string(needed) })); // "Your character must reach level # first."
+    if (hero.lv < NeededLv())
+        return TipPort::ViewSys(Language::Get(12037, { std::to_string(NeededLv()) })); // "Your character must reach level # first."
     data->lv == 0 ? Page()->OnLearnSkill(*this) : Page()->OnUpgradeSkill(*this);
 }
 

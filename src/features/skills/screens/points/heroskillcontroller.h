@@ -41,6 +41,7 @@ private:
     void ShowLevel() override;
     void OnUpgradeClick() override;
     Ptr<Base_skill_lv> NextLv() const;
+    int32_t NeededLv() const;
 
     Ref<Widget> canUpgrade;
 };
