@@ -169,8 +169,7 @@ void HeroStarRefine::ShowChance()
 {
     const int32_t rate = baseRefine ? std::min(baseRefine->success_rate, 100) : 0;
     const double extra = std::min(100. - rate, data->add_success + luckStoneNum * (baseRefine ? baseRefine->lucky_stone : 0));
-    txtPercent->text
-        = extra > 0 ? fmt::format("{}% <color=jade>+{:g}%</color>", rate, std::round(extra * 10) / 10) : fmt::format("{}%", rate);
+    txtPercent->text = extra > 0 ? fmt::format("{}% +{:g}%", rate, std::round(extra * 10) / 10) : fmt::format("{}%", rate);
     chance->value = float(rate + extra) / 100;
     txtLuckNum->text = luckStoneNum > 0 ? fmt::format("{}/{}", InBag(luckyStone), luckStoneNum) : std::to_string(InBag(luckyStone));
     txtDownLv->Shown(data->refine_lv > 2); // at lower levels, a failure costs no level
