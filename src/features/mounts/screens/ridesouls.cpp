@@ -41,6 +41,7 @@ void RideEquipPanel::OnSoulsChanged()
     initEquipStar();
     const std::vector<Ptr<User_ride_beast>> souls = DataPort::ride->GetUserByBagEquip();
     txtNone->Shown(souls.empty());
+    itemCont->least = souls.empty() ? 0 : 1; // no empty slots behind that text
     pages->setData(souls, false);
 }
 
