@@ -54,7 +54,7 @@ void FormationCard::UpdateUI()
     objPos->Shown(pos > 0);
     txtPos->text = pos == lieutenant ? Language::DebugGet(21002) : std::to_string(pos); // "Companion"
     towerCell->Shown(isInTower);
-    progress->Shown(!isSummoned);
+    progress->Shown(!isInTower);
     if (isInTower)
         towerCell->SetData(userPet);
     SetGray(isSummoned ? isInTower && userPet->blood <= 0 : !CanBeCalled());
