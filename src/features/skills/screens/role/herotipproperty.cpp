@@ -50,7 +50,7 @@ void HeroTipProperty::onClickTip()
     tipPanel->transform->Parent(front, Placement::KeepLocal);
     tipPanel->at = layout::Anchor::Read("top left");
     tipPanel->x = place.x + place.w - tipPanel->w.points;
-    tipPanel->y = place.y + place.h + 6;
+    tipPanel->y = place.y + place.h + 26; // below the hero's name and level
     tipPanel->Shown(true);
     opened = *this;
 }
