@@ -9,6 +9,7 @@
 #include <fmt/format.h>
 
 DESCRIBE(HeroTipProperty, tipPanel, txtCareer, txtName, txtTipProArr, onClickTip, onClickClose)
+DESCRIBE(PowerTip, tipInfo, OnTipDown, OnTipUp)
 
 using M::Language;
 

@@ -19,3 +19,12 @@ private:
     Ref<Label> txtCareer, txtName;
     Ref<AttributeRows> txtTipProArr;
 };
+
+/// A button that explains, as long as it is held, what the power of a main hero grows with.
+class PowerTip : public Box {
+private:
+    void OnTipDown() { tipInfo->Shown(true); }
+    void OnTipUp() { tipInfo->Shown(false); }
+
+    Ref<Label> tipInfo;
+};

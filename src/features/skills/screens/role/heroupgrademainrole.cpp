@@ -43,6 +43,9 @@ void HeroUpgrade_MainRole::OnCreate()
     running = *this;
     chance_.seed(std::random_device()());
     UIView::HideEvent().Add(*this, &HeroUpgrade_MainRole::OnViewHidden);
+    // The button isn't in the screen's template, as versions before 2027-01-02 couldn't open it then. A host with such a version has none.
+    if (templates.Has("PowerTip"))
+        templates.Make("PowerTip", *txtFight->Parent());
     for (int32_t page = 0; page < std::ssize(tabController->Kids()); ++page)
         tabController->Kids()[page]->Shown(HasPage(page));
 }
