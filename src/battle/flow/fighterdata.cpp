@@ -87,7 +87,7 @@ void AddWeapon(FightRoleVo& role, const User_pet& hero, const FightPlayerInfo& l
         none->useless = true;
         none->iconPath = words;
         none->iconUrl = "skillWeaponNone";
-        none->tipInfo = Language::DebugGet(22018); // "No weapon skill yet"
+        none->tipInfo = Language::DebugGet(22018); // "Your weapon has no skill yet."
         role.skills["99999"] = none; // an id that no skill has
         return;
     }
@@ -117,7 +117,7 @@ void AddUltimates(FightRoleVo& role, const User_pet& hero)
         if (skill->useless) {
             data->useless = true;
             data->bg3Url = "skillLock";
-            data->tipInfo = Language::DebugGet(22019, { 3 }); // "Opens at rune tier {0}"
+            data->tipInfo = Language::DebugGet(22019, { 3 }); // "Opens at rune tier {0}."
         }
     }
 }
