@@ -54,6 +54,17 @@ std::string NameOf(int32_t division)
     return std::to_string(division);
 }
 
+/// Returns the points of a division, such as "2000 to 2999 points". The highest one has no upper limit.
+std::string PointsOf(const Base_ladder_high& division)
+{
+    const auto range = values::Numbers(division.CRange);
+    if (range.size() < 2)
+        return "";
+    const bool isTop = division.level == DataPort::ladderCompetitionPort->listActive().back()->level;
+    const std::string top = isTop ? Language::DebugGet("pvp/toppoints", { range[0] }) : ""; // hosts with versions before 2027-01-02 lack it
+    return top.empty() ? Language::DebugGet(13519, { range[0], range[1] }) : top;
+}
+
 constexpr auto mode = "LadderCompetition";
 constexpr auto received = "SeasonReceive";
 
@@ -153,12 +164,11 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);
     if (!season || !level)
         return;
-    const auto range = values::Numbers(level->CRange);
     img_level->src = "icon/ladder/" + level->ScenePic;
     obj_reward_item->src = "icon/ladder/" + level->GameRewardPic;
     obj_reward_coin->src = "icon/ladder/" + level->WinRewardPic;
     txt_competition_lv->text = level->title;
-    txt_integral->text = range.size() < 2 ? "" : Language::DebugGet(13519, { range[0], range[1] }); // "{0} points or more"
+    txt_integral->text = PointsOf(*level);
     txt_my_score->text = std::to_string(season->highCount);
     const int32_t all = rule ? rule->num : 0;
     txt_fight_number->text = Language::DebugGet(13520, { fmt::format("{}/{}", std::max(0, all - season->challengesNumber), all) });
