@@ -40,7 +40,9 @@ const bool renamed = MainController::OnOpening("CopyActiv_dig", [](std::string& 
 void DigGem_cellList::OnCreate()
 {
     DataPort::item->onValueChanged.Add(*this, &DigGem_cellList::Redraw);
-    itemList->OnUpdateCommonCell = [](int32_t, const Ref<CommonCell>& cell) {
+    itemList->OnUpdateCommonCell = [this](int32_t, const Ref<CommonCell>& cell) {
+        if (data->user) // the entry is paid until the level ends
+            return cell->NumText("<sprite name=ui/check>");
         const int64_t held = DataPort::item->GetUserHasNum(cell->Data()->award), needed = cell->Data()->num;
         const std::string text = fmt::format("{}/{}", held, needed);
         cell->NumText(held < needed ? fmt::format("<color=red>{}</color>", text) : text);
@@ -69,7 +71,8 @@ void DigGem_cellList::ShowButton()
     const int64_t entries = DigEntries(*data->baseData);
     const bool isOpen = bool(data->user), isReached = DataPort::user->GetUser()->lv >= data->baseData->open_lv;
     btn->grey = !isOpen && (!isReached || entries == 0);
-    btn->text = isOpen ? Language::DebugGet(40012, { entries }) // "Go on ({0})"
+    // The first text contains no number, but that of hosts with versions before 2027-01-02 does.
+    btn->text = isOpen ? Language::DebugGet(40012, { entries }) // "Go on"
         : !isReached   ? Language::DebugGet(40001, { data->baseData->open_lv }) // "Opens at level {0}"
         : entries == 0 ? Language::DebugGet(40002) // "Not enough items"
                        : Language::DebugGet(40003, { entries }); // "Dig ({0})"
