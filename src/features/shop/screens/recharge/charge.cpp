@@ -67,21 +67,21 @@ void Charge::OnCreate()
     UIViewController::OnCreate();
     ads_ = DBH().SelectDB<Base_charge_ads>("base_charge_ads");
     pictureRun->SetData(ads_);
-    UIView::HideEvent().Add(*this, &Charge::OnViewHidden);
 }
 
 void Charge::OnBeforeShow()
 {
     vipOri = DataPort::vip->VipLv();
-    btnFirstCharge->Shown(!DataPort::user->data->getFirst);
-    Redraw();
+    OnRecordsChanged();
     RedMessage::LookedToday("chargeLook");
     DataPort::redV2->UpdateAllNode("root/monthCard");
 }
 
-/// Updates the offers, whose prices may have changed.
-void Charge::Redraw()
+/// Updates the VIP level, the offers and the button for the gift of the first recharge. The player can also buy pearls and claim the gift
+/// in the windows that open above this screen.
+void Charge::OnRecordsChanged()
 {
+    btnFirstCharge->Shown(!DataPort::user->data->getFirst);
     auto offers = Where(DataPort::charge->GetListBaseCharge(), [](const Base_charge& offer) {
         return offer.isShow == 1 && !offer.showPos && (offer.type == recharge::Pearls || offer.type == recharge::MorePearls);
     });
@@ -102,7 +102,7 @@ void Charge::OnClickBuy(int32_t index)
 
 void Charge::OnCredited(const json::object& reply, recharge::Credit credit)
 {
-    Redraw();
+    OnRecordsChanged(); // also without changed records, as the prices come from the publisher's SDK
     if (credit != recharge::Credit::Nothing && view->viewState == ViewState::Show)
         ShowChargeAwards(reply);
 }
@@ -120,18 +120,7 @@ void Charge::ShowChargeAwards(const json::object& reply)
 
 void Charge::OnClickVIP() { MainController::OpenUI("VIP"); }
 void Charge::OnClickOpenMthCard() { MainController::OpenUI("MonThCardharge"); }
-
 void Charge::OnClickFirstCharge() { MainController::OpenUI("FirstRecharge"); }
-
-/// Called when the screen with the gift for the first recharge has closed: the gift may have been claimed, or pearls may have been bought
-/// there.
-void Charge::OnViewHidden(const std::string& name)
-{
-    if (name != "FirstRecharge")
-        return;
-    btnFirstCharge->Shown(!DataPort::user->data->getFirst);
-    Redraw();
-}
 
 /// Asks for orders that were paid but not credited, at most once a minute.
 void Charge::OnClickBtnHant()

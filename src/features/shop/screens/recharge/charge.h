@@ -33,12 +33,11 @@ private:
     void OnCreate() override;
     void OnBeforeShow() override;
     void OnAfterHide() override;
-    void Redraw();
+    void OnRecordsChanged() override;
     void OnClickBuy(int32_t index);
     void OnCredited(const json::object& reply, recharge::Credit credit);
     void ShowChargeAwards(const json::object& reply);
     void onClickPic(int32_t index);
-    void OnViewHidden(const std::string& name);
 
     Ref<List> list;
     Ref<VipLvView> vipLvView;
