@@ -140,7 +140,12 @@ void CardDrawController::OnBeforeShow()
     Repeat(0, 1, "SetFreeText");
 }
 
-void CardDrawController::OnDisable() { CancelLater("SetFreeText"); }
+/// If the player leaves before the result is shown, notices tell what he got.
+void CardDrawController::OnDisable()
+{
+    CancelLater("SetFreeText");
+    TipPort::ViewAwardList(std::exchange(untold_, ""));
+}
 
 /// Called each second: shows whether a draw is free, or how long the player has to wait for the next free one.
 void CardDrawController::SetFreeText()
@@ -183,7 +188,8 @@ void CardDrawController::OnDrawn(const json::object& reply)
     const json::value *all = reply.if_contains("allAward"), *same = reply.if_contains("sameAward");
     if (!all)
         return;
-    const std::vector<std::string> awards = values::Split(values::TextForm(*all));
+    untold_ = values::TextForm(*all);
+    const std::vector<std::string> awards = values::Split(untold_);
     const std::vector<std::string> converted = same ? values::Split(values::TextForm(*same)) : std::vector<std::string>();
     cards_.clear();
     for (size_t i = 0; i < awards.size(); ++i)
@@ -269,6 +275,7 @@ Routine CardDrawController::SellOff(Ptr<CardDrawTenCellVo> card)
 void CardDrawController::ShowResult(std::vector<Ptr<CardDrawTenCellVo>> cards)
 {
     const bool isTen = cards.size() > 1;
+    untold_.clear();
     btnSkip->Shown(false);
     for (const auto& button : btnAgain)
         button->text = PriceText("shop/again", "spar", isTen ? tenTimeSpar : oneTimeSpar);

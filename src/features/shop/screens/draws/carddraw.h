@@ -91,6 +91,7 @@ private:
     Ref<Sparks> burst;
     Ref<List> listResult;
     std::vector<Ptr<CardDrawTenCellVo>> cards_;
+    std::string untold_; // what the player got in a draw whose result isn't shown yet
     int32_t oneTimeSpar = 0, tenTimeSpar = 0, oneTimeLove = 0;
     ClickGuard guard_ { 1 };
     bool isSkipped_ = false;

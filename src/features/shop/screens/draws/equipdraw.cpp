@@ -105,10 +105,12 @@ void LotteryDrawCard::OnCreate()
     OnClickReturnMain();
 }
 
+/// If the player leaves before all cards are revealed, the others are shown in notices.
 void LotteryDrawCard::OnDisable()
 {
     objShow->Shown(false);
     DrawCardEnd();
+    TipPort::ViewAwardList(values::Join(std::exchange(covered_, {})));
 }
 
 /// Shows one of the three pages, and how many tickets the player has for the chosen kind of draws.
@@ -239,9 +241,9 @@ void LotteryDrawCard::OnDrawn(const json::object& reply)
     for (const auto& cell : cells)
         cell->object->Destroy();
     cells.clear();
-    for (const std::string& award : values::Split(values::TextForm(*awards))) {
-        if (cells.size() == most)
-            break;
+    covered_ = values::Split(values::TextForm(*awards));
+    covered_.resize(std::min(covered_.size(), most));
+    for (const std::string& award : covered_) {
         const auto cell = cells.emplace_back(templates.Make<TipAwardNewCell>("TipAwardNewCell", *grid));
         cell->SetData(New<CommonCellData>(award));
         cell->SetSize(ChouCardNumber != 0 ? 126 : 170); // a single card is shown larger
@@ -267,6 +269,7 @@ Routine LotteryDrawCard::Reveal()
         if (QualityOf(*card) >= special && !isHurried_)
             co_await Present(card);
         cell->Reveal();
+        covered_.erase(covered_.begin());
     }
     co_await Seconds(0.4);
     DrawCardEnd();

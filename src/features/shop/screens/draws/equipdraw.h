@@ -66,6 +66,7 @@ private:
     Ref<stage::Showcase> equipTrans;
     Ref<DrawCardHeroEffect> cardHeroEffect;
     std::vector<Ref<TipAwardNewCell>> cells;
+    std::vector<std::string> covered_; // the drawn cards that haven't been revealed yet
     DrawCardType _DrawCardType = Equip;
     int32_t ChouCardNumber = 0; // the last draw; 0: one card, 1: ten cards
     bool isSkipped_ = false, isHurried_ = false; // whether the player has skipped the presentation of this card, or of all further ones
