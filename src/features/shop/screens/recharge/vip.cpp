@@ -188,35 +188,27 @@ void VipDailyCellView::OnClickGet()
 
 // ---- The screen ----
 
-void VipController::OnCreate()
-{
-    UIViewController::OnCreate();
-    DataPort::user->onValueChanged.Add(*this, &VipController::Redraw);
-    DataPort::vip->onValueChange.Add(*this, &VipController::RedrawDay);
-}
-
 void VipController::OnBeforeShow()
 {
     const auto wish = GetPinelineData().Record<VipSelectType>();
     tabs->OnSwitchTab(0);
     vipView->ShowVipUI(wish ? wish->selectVip : 0);
-    Redraw();
+    vipLvView->UpdateVipLv();
 }
 
-void VipController::Redraw() { vipLvView->UpdateVipLv(); }
-
-/// Updates the page after the daily prize was claimed, or when a new day has begun.
-void VipController::RedrawDay()
+/// Updates both pages: the player can buy pearls in the shop above this screen, and the daily prize comes back on a new day.
+void VipController::OnRecordsChanged()
 {
-    if (dailyView->Shown())
-        dailyView->ShowDailyView();
+    vipLvView->UpdateVipLv();
+    vipView->Redraw();
+    dailyView->ShowDailyView();
 }
 
 void VipController::OnTab(int32_t index)
 {
     vipView->Shown(index == 0);
     dailyView->Shown(index == 1);
-    RedrawDay();
+    dailyView->ShowDailyView();
 }
 
 void VipController::OnClickCharge() { MainController::OpenUI("Charge"); }

@@ -28,6 +28,8 @@ class VipView : public Row {
 public:
     /// Shows a level. If `lv` is 0, it is the lowest one whose prize the player hasn't claimed.
     void ShowVipUI(int32_t lv);
+    /// Updates the level that is shown, since the player may have reached it now.
+    void Redraw() { ShowLevel(nowVipLv); }
     void OnClickPage(int32_t step) { ShowLevel(nowVipLv + step); }
     void OnClickGet();
     void OnClickBuy();
@@ -76,11 +78,9 @@ public:
     void OnClickCharge();
 
 private:
-    void OnCreate() override;
     void OnBeforeShow() override;
+    void OnRecordsChanged() override;
     void OnTab(int32_t index);
-    void Redraw();
-    void RedrawDay();
 
     Ref<VipLvView> vipLvView;
     Ref<VipView> vipView;
