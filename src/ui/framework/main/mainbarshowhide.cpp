@@ -72,12 +72,16 @@ void MainBarShowHide::SetStatusScene(const std::string& viewName, bool isAwake, 
         running->setStatusScene(viewName, isAwake, isBack);
 }
 
-/// Called when a screen opens (`isAwake`) or closes: shows and hides the bars as that screen demands.
+/// Called when a screen opens (`isAwake`) or closes: shows and hides the bars as that screen demands. Views that demand nothing, such as
+/// notices, change nothing: a draw may have hidden the title bar while they open and close.
 void MainBarShowHide::setStatus(const std::string& viewName, bool isAwake, bool isBack)
 {
+    bool hasDemands = isBack;
     const auto note = [&](const Screens& screens, Names& names) {
-        if (screens.contains(viewName))
-            Note(names, viewName, isAwake);
+        if (!screens.contains(viewName))
+            return;
+        Note(names, viewName, isAwake);
+        hasDemands = true;
     };
     note({ "GuildFight" }, dictTopBtns);
     note(ofFloorButtons, dictBtnFloors);
@@ -92,7 +96,8 @@ void MainBarShowHide::setStatus(const std::string& viewName, bool isAwake, bool 
     note(hideAllBars, dictAll);
     note(hideAllBars, dictDirCtrl);
     note(sortButtons, dictTopBtnsSort);
-    updateUI();
+    if (hasDemands)
+        updateUI();
 }
 
 /// Called when a screen opens (`isAwake`) or closes: some screens hide the town or stop the player from walking.
