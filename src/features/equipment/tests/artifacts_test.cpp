@@ -2,6 +2,9 @@
 #include "data/records/artifact.h"
 #include "data/records/user.h"
 #include "data/ports/user.h"
+#include "features/equipment/screens/artifacts/disk.h"
+#include "features/equipment/screens/artifacts/point.h"
+#include "platform/ui/templates.h"
 #include "testing/ports.h"
 
 namespace {
@@ -72,4 +75,17 @@ TEST_F(ArtifactSoulTest, StagesCountTowardsTheSlots)
     const json::object& sums = player.Record("user_mission_addup");
     EXPECT_EQ(sums.at("copy"), 5);
     EXPECT_EQ(sums.at("monster"), 45) << "nine in each";
+}
+
+TEST_F(ArtifactSoulTest, PointsAreShownAlsoIfTheScreenWasHiddenWhenTheArtifactCame)
+{
+    Load(R"({ "user_artifact": [{ "id": 1, "uid": 7, "aid": 1, "lv": 1, "spec": "2,1,0,0,0,0,0,0" }] })");
+    client.ui->Shown(false);
+    const auto tab = templates.Make<SuperEquipADController>("SuperEquipAD", *client.ui);
+    tab->SetData(port.GetUserAritfact(1), /*isShow=*/true);
+    client.ui->Shown(true);
+    std::string chosen;
+    for (const auto& point : tab->object->FindAll<SuperEquipPointCell>())
+        chosen += point->object->transform->Find("toggle")->Find<Widget>()->Shown() ? 'x' : '.';
+    EXPECT_EQ(chosen, ".x......") << "the first that can be activated";
 }

@@ -33,7 +33,7 @@ void SuperEquipPointCell::OnClick(const Touch&)
 }
 
 /// Creates the lines and the points of the figure.
-void SuperEquipPoint::OnCreate()
+void SuperEquipPoint::Create()
 {
     if (const auto row = Rows<Base_artifact>().Find(aid))
         for (const std::string& ends : values::Split(row->line))
@@ -75,6 +75,8 @@ void SuperEquipPoint::SetData(const Ptr<User_artifact>& _userArtifact, int32_t _
 {
     constexpr float faint = 0.3f; // the opacity of lines unless both points are active
     userArtifact = _userArtifact;
+    if (points.empty())
+        Create(); // here, because the screen may still be hidden when the artifact arrives
     if (_curSelectPoint >= std::ssize(points))
         return;
     if (_curSelectPoint != -1)

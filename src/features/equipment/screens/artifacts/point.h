@@ -36,7 +36,7 @@ public:
 
 private:
     friend class SuperEquipPointCell;
-    void OnCreate() override;
+    void Create();
     void AddLine(const std::string& ends);
     void Choose(int32_t index);
 
