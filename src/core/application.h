@@ -19,6 +19,7 @@ public:
 
     Signal<bool> paused; // true when the game is no longer visible, false when it is again
     Signal<bool> focused; // whether the game receives keys
+    Signal<> closing; // the player has closed the game; requests are still sent
     bool hasFocus = true;
     void Focus(bool isOurs) { focused(hasFocus = isOurs); }
     /// Saves the window's content as a PNG file. Null without a window.

@@ -4,6 +4,7 @@
 #include "assets/packs/programfiles.h"
 #include "boot/program/program.h"
 #include "boot/program/serversettings.h"
+#include "core/application.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
 #include "data/tables/build.h"
@@ -136,7 +137,12 @@ void Client::LoadContent(const Settings& settings)
     Sheet::margin = AdaptiveScreenSetting::Margin(int(settings.width), int(settings.height));
 }
 
-Client::~Client() { SocketServer::UnInit(); }
+/// Ends the game as the program does when its window is closed.
+Client::~Client()
+{
+    world.Get<Application>().closing();
+    SocketServer::UnInit();
+}
 
 /// Lets game time pass, frame by frame.
 void Client::Pass(double seconds, double frame)

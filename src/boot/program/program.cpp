@@ -202,6 +202,7 @@ try {
     if (!log.crashed.empty())
         TipPort::ViewDialogTop(LanguageCoverData::GetCover(206, { log.crashed.string() }));
     Run(world, picture);
+    world.Get<Application>().closing();
     SocketServer::UnInit();
 } catch (const std::exception& error) {
     GameLog::End(error.what());

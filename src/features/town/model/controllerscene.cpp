@@ -1,5 +1,6 @@
 #include "features/town/model/controllerscene.h"
 
+#include "core/application.h"
 #include "core/constutility.h"
 #include "core/game/func.h"
 #include "core/game/gamesetting.h"
@@ -45,6 +46,7 @@ int32_t ControllerScene::Number()
 void ControllerScene::OnCreate()
 {
     running = *this;
+    world.Get<Application>().closing.Add(*this, &ControllerScene::OnLeaving);
     Func::SceneBG().Add(*this, &ControllerScene::OnBackground);
     MessageBus::AddListener(ConstUtility::MESSAGEPLAYSCENEBG, *this, &ControllerScene::PlayBG);
     curSceneType = curScene;
@@ -64,9 +66,16 @@ void ControllerScene::OnDestroy()
     M::Settings::GameSetting::SceneFog(true); // A screen that hid this scene has switched the fog off. The next scene has its own fog.
     if (running.Get() != this)
         return;
-    if (WalkServerAPI::roomId != chestRoom)
-        SaveRolePos(); // The client may be closing, so this is the last chance to save the place.
+    OnLeaving();
     WalkServerAPI::LeaveRoom(true);
+}
+
+/// Called when the scene is destroyed, and when the player closes the game in it. Saves where the character stands, unless the scene is
+/// that of the chest hunt.
+void ControllerScene::OnLeaving()
+{
+    if (WalkServerAPI::roomId != chestRoom)
+        SaveRolePos();
 }
 
 /// Plays the town's music when a message asks for it, for example after a screen with its own music.

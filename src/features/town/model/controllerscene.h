@@ -28,6 +28,7 @@ public:
 private:
     void OnCreate() override;
     void OnDestroy() override;
+    void OnLeaving();
     void PlayBG(const Message& message);
     void PlaySceneSound() const;
     void OnBackground(bool isShown) { setShowHideScene(isShown, false); }

@@ -1,3 +1,4 @@
+#include "core/application.h"
 #include "core/game/gamesetting.h"
 #include "data/ports/dataport.h"
 #include "features/missions/model/missionport.h"
@@ -106,6 +107,14 @@ TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
     }
     EXPECT_TRUE(client->PassUntil([&] { return isThere; }, 60)) << Role().x << ' ' << Role().z;
     EXPECT_EQ(client->world.Get<audio::Mixer>().NowPlaying("PlaylistController"), "StarwatchDay");
+}
+
+TEST_F(TownTest, ThePlaceIsSavedWhenThePlayerClosesTheGame)
+{
+    LocalRoleCreater::singleton()->Mover()->PutAt({ 2, 0, -8 }, glm::quat(1, 0, 0, 0));
+    client->world.Get<Application>().closing();
+    const auto isSaved = [this] { return client->game.Find("known").Record("user")["pos"] == "2|0|-8|0|0|0|scene_1"; };
+    EXPECT_TRUE(client->PassUntil(isSaved, 5));
 }
 
 /// A screen that covers the town switches its fog off. A battle that is started from there must have fog again.
