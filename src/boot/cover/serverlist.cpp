@@ -7,7 +7,7 @@
 
 DESCRIBE(CellServerV2, txtName, txtZone, txt_status, txtRoleLv, imgRole, OnClickServer)
 DESCRIBE(CellServer, txtName, txtZone, status1, status2, OnClick)
-DESCRIBE(ServerListUI, tabCtrl, btnMy, txtTitleAll, list, cellMyLastTime, objMyLast, OnTab, OnClickClose)
+DESCRIBE(ServerListUI, tabCtrl, txtTitleAll, list, cellMyLastTime, objMyLast, OnTab, OnClickClose)
 
 namespace {
 
@@ -106,7 +106,7 @@ void ServerListUI::OnBeforeShow()
     for (const auto& row : listDataAll)
         if (row->IsLastTime())
             cellMyLastTime->SetData(row->data);
-    btnMy->Shown(hasRoles);
+    tabCtrl->Shown(hasRoles);
     objMyLast->Shown(hasRoles);
     tabCtrl->Chosen(hasRoles ? 0 : 1);
     OnTab(tabCtrl->Chosen());

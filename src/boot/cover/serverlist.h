@@ -68,7 +68,6 @@ private:
     int32_t currPage = 0; // 0 is the page with the player's own servers
 
     Ref<Tabs> tabCtrl;
-    Ref<Button> btnMy;
     Ref<Label> txtTitleAll;
     Ref<List> list;
     Ref<CellServer> cellMyLastTime;
