@@ -53,6 +53,7 @@ void Account::OnTab(int32_t tab)
     panelName->Shown(tab == 1);
     panelPassword->Shown(tab == 2);
     panelForgot->Shown(tab == 3);
+    toggleAgree->Parent()->Shown(tab < 2); // a password is changed without consent to the terms
 }
 
 /// Shows the parts of the screen that fit the account: whether it is a guest's, and whether it has a phone number and an address.
