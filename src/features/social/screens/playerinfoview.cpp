@@ -90,6 +90,7 @@ void PlayerInfoView::OnClickChangeHeroInfo(const Ptr<User_pet>& hero)
     stars->Grow(hero->grow);
     txt_name->text = Escaped(isRole ? data->uPet->UserName() : hero->BasePet()->name);
     txt_guild_name->text = isRole ? data->guildName : "";
+    txt_guild_name->Shown(isRole);
     txt_lv->text = Language::DebugGet(340, { hero->lv }); // "Lv. {0}"
     txt_fight->text = std::to_string(hero->FightPower());
     const Property all = hero->Property();
