@@ -26,12 +26,12 @@
 
 DESCRIBE(SocialSearch, txtTitle, txtAccount, input, search, OnClickClose)
 DESCRIBE(Social_MyFriends_Item, player, btn_action, btnOther, sendAction, sendMsg, OnClickSendFlower, OnClickOther, OnFace)
-DESCRIBE(Social_MyFriends, tbView, txt_pageInfo, oneKeySendAction, friendGive, OnClickFlowerRecord, OnClickGifts, OnClickFriendNumberTip,
-    RequestFriActionsT)
+DESCRIBE(Social_MyFriends, tbView, txt_pageInfo, btnGiveAll, oneKeySendAction, friendGive, OnClickFlowerRecord, OnClickGifts,
+    OnClickFriendNumberTip, RequestFriActionsT)
 DESCRIBE(SocialFD, s_myFriends, s_addMyFriends, s_notice, s_black, tabController, txt_notice_amount, display, OnClickExplain,
     OnClickProfile, AskAgain)
 DESCRIBE(Social_GiveFriends_Item, player, getAction, OnFace)
-DESCRIBE(Social_GiveFriends, vessel, txt_pageInfo, oneKeyGetActionGift, CheckTime)
+DESCRIBE(Social_GiveFriends, vessel, txt_pageInfo, btnTakeAll, oneKeyGetActionGift, CheckTime)
 
 using M::Language;
 
@@ -39,6 +39,17 @@ namespace {
 
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 void ShowCard(int32_t uid) { TipPort::ViewUserInfoCity(std::to_string(uid)); }
+
+/// Returns the ids of the friends to whom the player hasn't given stamina today.
+std::vector<std::string> NotGiven()
+{
+    std::vector<std::string> ids;
+    if (const auto& social = DataPort::social->uSocial)
+        for (const std::string& id : values::Split(social->fids))
+            if (!Port_chat::HasPlayer(social->sendids, id))
+                ids.push_back(id);
+    return ids;
+}
 
 }
 
@@ -144,6 +155,7 @@ void Social_MyFriends::OnSocial()
         Ask();
     else
         tbView->Refresh();
+    btnGiveAll->grey = NotGiven().empty();
 }
 
 /// Requests the friends again when the player's VIP level has risen, since it allows more friends.
@@ -173,6 +185,7 @@ void Social_MyFriends::ls()
     auto& friends = DataPort::social->Friends;
     SocialBLL::GetMyFriendSort(friends);
     tbView->Rows(friends);
+    btnGiveAll->grey = NotGiven().empty();
     txt_pageInfo->text = Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
     for (const char* key :
         { "menu/social/flowerRecord/page99", "menu/social/flowerRecord/page1", "menu/social/flowerRecord", "menu/social" })
@@ -180,17 +193,6 @@ void Social_MyFriends::ls()
 }
 
 namespace {
-
-/// Returns the ids of the friends to whom the player hasn't given stamina today.
-std::vector<std::string> NotGiven()
-{
-    std::vector<std::string> ids;
-    if (const auto& social = DataPort::social->uSocial)
-        for (const std::string& id : values::Split(social->fids))
-            if (!Port_chat::HasPlayer(social->sendids, id))
-                ids.push_back(id);
-    return ids;
-}
 
 void TellNobodyLeft()
 {
@@ -278,6 +280,7 @@ void Social_GiveFriends::ls()
     vessel->Rows(Where(DataPort::social->Action_Notice, [now](const user_social_action_notice& gift) { return gift.passtime > now; }));
     const auto& social = DataPort::social->uSocial;
     txt_pageInfo->text = Language::DebugGet(13087, { social ? social->accept_action : 0 }); // "Can be taken today: {0}"
+    btnTakeAll->grey = vessel->Rows().empty() || DataPort::social->chkGetActionMax();
 }
 
 /// Accepts all gifts of stamina.

@@ -68,6 +68,7 @@ private:
 
     Ref<List> tbView;
     Ref<Label> txt_pageInfo;
+    Ref<Button> btnGiveAll;
     bool isRequestFriActions = false;
 };
 
@@ -236,4 +237,5 @@ private:
 
     Ref<List> vessel;
     Ref<Label> txt_pageInfo;
+    Ref<Button> btnTakeAll;
 };
