@@ -38,4 +38,5 @@ void RankMark::Show(int32_t rank)
     medal->src = fmt::format("rank/{}medal", std::array { "gold", "silver", "bronze" }[hasMedal ? size_t(rank) - 1 : 0]);
     txtRank->text = rank < 1 ? M::Language::DebugGet(40) : std::to_string(rank); // "Unranked"
     txtRank->font = rank < 1 ? "tiny" : hasMedal ? "strong" : "title";
+    txtRank->y = hasMedal ? 5 : 0; // the disc of a medal is below its ribbon
 }
