@@ -83,7 +83,8 @@ void ChatPrivateIconCell::UpdateUI()
         .roleId = data->pet,
         .dressId = data->dressid.empty() ? 0 : values::ParseInt(data->dressid),
         .isOnline = isGame || data->state != 0,
-        .note = Beginning(*data) });
+        .note = Beginning(*data),
+        .picture = isGame ? "ui/bell" : "" });
     nofri->Shown(!isGame && !DataPort::social->IsFriend(data->channel));
     btnClose->Shown(!isGame);
     rnode->SetNodeName(isGame ? "" : "root/chat/private/uid_" + data->channel);

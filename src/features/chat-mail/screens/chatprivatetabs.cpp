@@ -42,6 +42,8 @@ Ptr<ChatData> Whole(const ChatData& line, const ChatUserData& partner)
                                                                     .coat = partner.coat,
                                                                     .head = fmt::format("p_{}:0", partner.pet) };
     whole->name = sender.Write();
+    if (line.channel == gameMaster && line.type != ChatMsgType::MyMsg)
+        whole->type = ChatMsgType::SysMsg;
     return whole;
 }
 
@@ -51,7 +53,7 @@ void ChatPrivateName::UpdateUI()
 {
     const ChatUserData& partner = *data->data;
     const std::string head = PetPort::GetDressIconByDressID(partner.pet, partner.coat);
-    icon->src = head.empty() ? "head/face" : "icon/head/" + head;
+    icon->src = data->channel == gameMaster ? "ui/bell" : head.empty() ? "head/face" : "icon/head/" + head;
     icon->grey = partner.state == 0;
     nameText->text = Escaped(partner.name);
     vip->Shown(partner.vip != "0");

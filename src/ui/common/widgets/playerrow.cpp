@@ -17,8 +17,9 @@ void PlayerRow::Show(const PlayerOfRow& player)
 {
     const auto role = DataPort::pet->SelectFirstBase(player.roleId);
     const std::string icon = role ? PetPort::GetDressIconByDressID(role, player.dressId) : "";
-    face->src = icon.empty() ? "head/face" : "icon/head/" + icon;
+    face->src = !player.picture.empty() ? player.picture : icon.empty() ? "head/face" : "icon/head/" + icon;
     head->grey = !player.isOnline;
+    txtLv->Shown(player.picture.empty());
     txtLv->text = std::to_string(player.lv);
     txtName->text = Escaped(player.name);
     const auto title = player.titleId != 0 ? DataPort::title->GetBaseTitle.Find(player.titleId) : nullptr;

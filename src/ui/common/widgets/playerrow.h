@@ -14,6 +14,7 @@ struct PlayerOfRow {
     int32_t titleId = 0;
     bool isWhole = false; // whether the power is written with all its digits
     std::string powerName; // the label of the power, if it isn't that of the whole line-up
+    std::string picture; // shown instead of the portrait and the level for somebody who isn't a player
 };
 
 /// The portrait, level, name and power of a player. Rows of lists contain it beside their own elements:
