@@ -187,6 +187,7 @@ void ChatWorldScroll::OnFrame()
     const auto lineCount = int32_t(std::round(txtContent->Place().h / lineHeight));
     // A single line needs more room, so that the lower parts of its letters aren't cut off.
     window->h = lineHeight + (lineCount > 1 ? 0 : 5);
+    window->shift.y = lineCount > 1 ? 0 : 2.5f; // keeps it at the height of the name
     txtContent->shift.y += (positionY - txtContent->shift.y) * std::min(1.f, world.clock.Delta() * 2);
     if (world.clock.Now() < next_)
         return;
