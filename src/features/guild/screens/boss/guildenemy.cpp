@@ -157,7 +157,9 @@ void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
         : best->roleId == 1001     ? "Male"
         : best->roleId == 3000     ? "Girl"
                                    : "";
-    img_icon->Shown(false);
+    img_icon->Shown(!best);
+    if (!best)
+        img_icon->src = "ui/nothing";
     if (!head.empty())
         AssetBundleTrack::GetSetImageSprite(img_icon, "icon/head", head, [head](const Ref<Image>& image) {
             const bool isThere = bool(LoadManager::GetBundleAsset<Sprite>("icon/head", head));
