@@ -130,7 +130,10 @@ void Showcase::Draw(SDL_Texture* picture, bool isGrey)
     }
     Frame frame { CameraFor(room, tall, Place().w / Place().h), &view_->air, nullptr, {}, nullptr, PictureTime(world) };
     Sparks sparks(frame.camera);
-    const float half = std::tan(glm::radians(lens / 2)) * glm::distance(frame.camera.eye, frame.camera.target) * frame.camera.aspect;
+    // The light around the feet stays inside a parent that is narrower, such as one of several panels beside each other.
+    const float inside = Parent() ? std::min(1.f, Parent()->Place().w / Place().w) : 1;
+    const float half
+        = std::tan(glm::radians(lens / 2)) * glm::distance(frame.camera.eye, frame.camera.target) * frame.camera.aspect * inside;
     for (const Actor& actor : actors) {
         cast.Add(frame, actor);
         cast.Ground(sparks, frame, actor);
