@@ -89,6 +89,7 @@ void GuildFightMapCell::ShowHolders()
         (holder->gid == OwnGuild() ? objTipMy : objTipEnemy)->Shown(true);
     txtInfo->text = holder ? Language::DebugGet(11022, { "", Escaped(holder->name), holder->point }) // "{0}{1}: {2}"
                            : Yellow(Language::DebugGet(18508), isCurrent); // "Nobody holds it"
+    txtInfoMy->Shown(bool(vo->cityMy));
     txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : ""; // "Ours: {0}"
 }
 
