@@ -6,9 +6,9 @@
 #include "data/records/manito.h"
 #include "data/tables/language.h"
 #include "features/guild/model/research.h"
+#include "features/guild/screens/science.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
-#include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
@@ -116,7 +116,7 @@ void GuildAdditionController::OnClickBtnContribute()
         .Send(*this, [](GuildAdditionController& page) {
             page.SetData();
             page.world.Get<audio::Mixer>().Play("RunesUp");
-            templates.Make("GuildLevelUp", *page.effects);
+            ShowLearned(*page.effects);
             TipPort::ViewSys(Language::DebugGet(18055)); // "You have learnt something."
         });
 }

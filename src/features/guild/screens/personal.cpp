@@ -10,7 +10,6 @@
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/above.h"
-#include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
@@ -134,7 +133,7 @@ void GuildSciencePersonalCell::ShowNext()
     }
 }
 
-void GuildSciencePersonalCell::Flash() { templates.Make("GuildLevelUp", *effects); }
+void GuildSciencePersonalCell::Flash() { ShowLearned(*effects); }
 
 /// Learns the next level, or tells what the player lacks for it.
 void GuildSciencePersonalCell::OnClickBtn()

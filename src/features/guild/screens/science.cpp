@@ -233,7 +233,14 @@ void GuildScienceCell::ShowNext(const Base_guild_science& row)
     cost->Show(row.cost);
 }
 
-void GuildScienceCell::Flash() { templates.Make("GuildLevelUp", *effects); }
+void ShowLearned(Widget& picture)
+{
+    for (const Widget* earlier : picture.Kids())
+        earlier->object->Destroy();
+    templates.Make("GuildLevelUp", picture);
+}
+
+void GuildScienceCell::Flash() { ShowLearned(*effects); }
 
 void GuildScienceCell::OnClickBtnAddContribute()
 {

@@ -7,6 +7,10 @@ class CostRow;
 class TabController;
 struct Base_guild_science;
 
+/// Plays the effect for something learned on a picture. It replaces an earlier one, since several glows on top of each other would be a
+/// white spot.
+void ShowLearned(Widget& picture);
+
 /// The guild's progress in one field of research ("science").
 struct GuildScienceCellVo {
     int32_t sid = 0, progress = 0, lv = 0;
