@@ -271,7 +271,8 @@ void Input::Paint(theme::Painter& painter)
     const glm::vec2 typed = at + PlaceOf(whole, end);
     if (const float composed = WidthOf(composed_); composed > 0) // underlines what an input method is composing
         painter.DrawFrame(mark, { typed.x - composed, typed.y + line - 3, composed, 1.5f });
+    const float beside = whole.empty() ? -2 : 1; // before the hint, or behind what is typed
     if (hasKeys_ && std::fmod(world.clock.RealNow(), 1) < .6)
-        painter.DrawFrame(mark, { typed.x + 1, typed.y + 2, 2, line - 4 });
+        painter.DrawFrame(mark, { typed.x + beside, typed.y + 2, 2, line - 4 });
     painter.Unclip();
 }
