@@ -84,6 +84,7 @@ void MsgSender::Fold(bool isFolded)
         part->Shown(!isFolded);
     expressionPanel->Shown(false);
     body->frame = isFolded ? "panel" : "window";
+    body->pad = isFolded ? layout::Edges { 12, 8, 12, 8 } : layout::Edges { 18, 8, 18, 18 }; // a window has notches at its corners
     tabs->OnSwitchTab(isFolded ? 0 : tabs->Chosen());
     world_->GoToBottom();
 }
