@@ -255,6 +255,7 @@ void Guild_List::ShowSearch(bool isShown)
 void Guild_List::onClickSearchClear()
 {
     currSelect = currSelectOld;
+    txtID->text = "";
     ShowSearch(false);
     Build();
     guildInfo->Shown(bool(currSelect));
