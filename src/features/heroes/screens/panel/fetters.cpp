@@ -64,6 +64,7 @@ void HeroPanel_FetterCell::UpdateUI()
     txtNow->text = Lines(Port_Fetter::BonusOf(*data, std::max(1, lv)));
     txtNow->grey = lv == 0;
     const bool hasNext = lv > 0 && lv < int32_t(steps.size());
+    txtNext->Shown(hasNext);
     txtNext->text = hasNext ? fmt::format("({})", Language::DebugGet(1037, { Lines(Port_Fetter::BonusOf(*data, lv + 1)) })) : "";
     std::vector<Ptr<BondMember>> members;
     for (const int32_t pid : values::Numbers(data->hero)) {

@@ -96,10 +96,12 @@ void SkillLvUpPanel::UpdateUI()
     txtCD->text = row.cd != 0 && !isCooldownInInfo ? Language::DebugGet(1033, { int64_t(row.cd) }) : ""; // "Cooldown: {0} s"
     txtCD->Shown(!txtCD->text.empty()); // An empty label would leave a gap before the next one.
     txtMP->text = row.cost_sp != 0 ? Language::DebugGet(1034, { int64_t(row.cost_sp) }) : ""; // "Energy {0}"
+    txtMP->Shown(!txtMP->text.empty());
     txtInfo->text = data->skillUser->Info();
     txtNextTip->text = Language::DebugGet(isFull ? 1035 : 1032); // "This is the highest level.", "Next level"
     txtInfoNext->text = describe(isFull ? *data->skillUser : User_skill(data->skillLv + 1, data->up->pid, row.id, /*equip=*/1));
     txtAddExp->text = exp > 0 ? Language::DebugGet(1031, { int64_t(exp) }) : ""; // "You gain {0} experience"
+    txtAddExp->Shown(exp > 0);
     lvupCont->Shown(!isFull);
     if (!isFull)
         cellList->Show(rise.Costs());

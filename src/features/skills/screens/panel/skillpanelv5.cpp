@@ -43,9 +43,10 @@ using M::Language;
 /// Shows the skill with its level and price. Without a skill, the line explains how the player gets one.
 void SkillPanelV5_Cell::UpdateUI()
 {
+    txtInfo->Shown(bool(data->svo));
     txtNoSkillTip->Shown(!data->svo);
     lockObj->Shown(data->isLockBD);
-    imgSkillType->Shown(data->type == SkillType::Weapon || data->type == SkillType::Ultimate);
+    imgSkillType->Shown(data->svo && (data->type == SkillType::Weapon || data->type == SkillType::Ultimate));
     imgSkillType->src = data->type == SkillType::Weapon ? "ui/sword" : "ui/flame";
     btnLvUp->text = Language::DebugGet(31); // "Upgrade"
     if (!data->svo)
@@ -73,7 +74,7 @@ void SkillPanelV5_Cell::ShowWithoutSkill()
     btnLvUp->Shown(false);
     txtName->text = Language::DebugGet(1024); // "No weapon skill"
     txtNoSkillTip->text = Language::DebugGet(1025); // "Equip a weapon of this class that has a skill."
-    for (const auto& label : { txtLv, txtInfo, txtGold })
+    for (const auto& label : { txtLv, txtGold })
         label->text = "";
 }
 
@@ -89,7 +90,7 @@ void SkillPanelV5_Cell::ShowLevel(const SkillRise& rise)
             : nullptr;
         txtNoSkillTip->text = rule ? rule->infoGet() : Language::DebugGet(1026); // "This skill is still locked."
         txtNoSkillTip->Shown(true);
-        txtInfo->text = "";
+        txtInfo->Shown(false);
     }
     const bool canRise = !isUnopened && !rise.IsFull();
     const std::string gold = rise.gold > 0 ? fmt::format("gold:{}", rise.gold) : "";

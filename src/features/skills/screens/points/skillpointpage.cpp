@@ -103,6 +103,8 @@ void HeroSkillCell::UpdateUI()
     followDrag->dragEnable = data->lv >= 1 && isForButtons && (slot == 0 || Hero().IsRole());
     objIsEquipped->Shown(slot > 0);
     ShowLevel();
+    for (const auto& label : { txtCost, txtOpen })
+        label->Shown(!label->text.empty());
 }
 
 /// Shows the button to raise a learnt skill with the price, or what unlocks the skill.
