@@ -28,7 +28,7 @@ void SpriteCellCard::UpdateUI()
     currCard->Show(data->basePet, isOpen ? data->userPet : nullptr);
     currCard->HideNews(); // no red dot, because the player can't improve the hero here
     tipLock->Shown(!isOpen);
-    txtLockLv->text = isOpen ? "" : std::to_string(opensAt);
+    txtLockLv->text = isOpen ? "" : Language::DebugGet(68, { int64_t(opensAt) }); // "Lv. {0}"
 }
 
 void SpriteCellCard::OnClick(const Touch&) { TipPort::ViewItem(data->basePet); }
