@@ -271,6 +271,6 @@ TEST_F(HeroesTest, SkillsAreListedAsTheyAre)
         const auto skill = DBH().SelectFirstDB<Base_skill>("base_skill", "name = ?", "", { listed->name });
         ASSERT_TRUE(skill) << listed->name;
         EXPECT_EQ(std::to_string(skill->id / 100), listed->id) << listed->name;
-        EXPECT_TRUE(listed->info.ends_with(fmt::format("Cooldown: {} s.", skill->cd))) << listed->name;
+        EXPECT_TRUE(listed->info.ends_with(fmt::format("Cooldown: {}\u00a0s.", skill->cd))) << listed->name;
     }
 }
