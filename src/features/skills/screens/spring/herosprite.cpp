@@ -154,6 +154,10 @@ void HeroSprite::ShowCosts()
     show(txtGoldL, nextBD ? nextBD->CostGold() : 0);
     show(txtReikiR, ten_.reiki);
     show(txtGoldR, ten_.gold);
+    for (const auto& label : { txtReikiL, txtReikiR })
+        label->Parent()->Shown(bool(nextBD)); // At the highest level, nothing can be poured any more.
+    for (const auto& button : buttons)
+        button->grey = !nextBD;
 }
 
 // ---- The water ----
