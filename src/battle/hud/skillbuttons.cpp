@@ -109,7 +109,7 @@ void InGameUIManager::ShowButton(AttackButton& button, Player& player)
     const bool isKnown = move && !moves.invalidMoveHashSet.contains(button.moveName);
     const bool isEmpty = !move && button.slot > 0 && button.tipInfo.empty(); // for example the weapon's button for the hero of a side story
     button.SetRoot(button.isEnabled && !isEmpty && (isKnown || left > 0 || !hidesUnknownMoves));
-    button.ShowLackOfGauge(move && !moves.HasEnoughGauge(move));
+    button.ShowLackOfGauge(isKnown && !moves.HasEnoughGauge(move));
     button.Set_Alpha(!move || isStopped ? buttonAlpha : 1);
     if (!button.useCd)
         return;

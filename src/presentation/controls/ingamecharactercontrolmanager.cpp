@@ -190,7 +190,8 @@ void InGameCharacterControlManager::DropLost()
     }
 }
 
-/// Presses or releases a key of the hero. If there isn't enough energy for the move `moveName`, a message tells the player.
+/// Presses or releases a key of the hero. If there isn't enough energy for the move `moveName`, a message tells the player, unless the move
+/// is locked.
 void InGameCharacterControlManager::InvokeAttack(const std::string& attack, const std::string& moveName, bool value)
 {
     if (!value) {
@@ -202,7 +203,7 @@ void InGameCharacterControlManager::InvokeAttack(const std::string& attack, cons
     if (!MayControl() || M::Common::TimeManager::GamePause())
         return;
     const Ptr<MoveInfo> move = moveName.empty() ? nullptr : controller_->GetMove(moveName);
-    if (move && !controller_->MoveSetScript()->HasEnoughGauge(move.get()))
+    if (move && controller_->MoveSetScript()->IsValidMove(moveName) && !controller_->MoveSetScript()->HasEnoughGauge(move.get()))
         MessageBus::SendMessage(ConstUtility::MESSAGEGAUGETIPTIP);
     if (attack == "AoYi") // the ultimate skill has no key
         return;
