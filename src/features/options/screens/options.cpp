@@ -6,6 +6,7 @@
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/records/account.h"
 #include "data/records/user.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/init.h"
@@ -59,6 +60,8 @@ void Options::OnStart()
     toggleHDR->changed.Add(*this, &Options::onChangHDR);
     DataPort::user->onValueChanged.Add(*this, &Options::SetInfo);
     SetInfo();
+    togglePlayerInfo->On(DataPort::option->user && DataPort::option->user->personaldata == "1"); // until the server's reply
+    togglePlayerInfo->changed.Add(*this, &Options::OnChangedPlayerInfo);
     setQQURL();
 }
 
@@ -123,7 +126,6 @@ void Options::setQQURL()
     Request("Options.getSetInfo").Send(*this, [](Options& self, const json::object& reply) {
         if (const json::value* shown = reply.if_contains("personaldata"))
             self.togglePlayerInfo->On(values::ParsedInt(*shown) == 1);
-        self.togglePlayerInfo->changed.Add(self, &Options::OnChangedPlayerInfo);
         if (const json::value* lines = reply.if_contains("settingInfo"))
             self.ShowContacts(values::Text(*lines)); // called last, since it throws if the text is invalid
     });
