@@ -113,6 +113,7 @@ void EquipEvoController::UpdateUI()
     if (next) {
         cellEquipR->nextUI(next);
         ShowCost();
+        btnObj->grey = !DataPort::equip->IsEquipCanEvo(data);
     }
     SetCurrProperty();
 }
