@@ -193,6 +193,7 @@ void DressDetailController::UpdateUI()
         txtReminder->text = Say(1541); // "Given at festivals."
     else
         txtReminder->text = isForSale ? "" : data->info3;
+    txtReminder->Shown(!txtReminder->text.empty());
 }
 
 /// Opens the dialog in which the player buys the costume. If his VIP level is too low, the page about VIP levels opens instead.
