@@ -183,6 +183,7 @@ void DressDetailController::UpdateUI()
     conShop->Shown(isForSale);
     txtSpar->text = std::to_string(cost);
     btnBuy->Shown(isForSale || (!isOwned && data->vip >= 0));
+    btnBuy->grey = isForSale && DataPort::dress->IsOwnedForGood(*data);
     btnBuy->text = isForSale ? Say(1542) : Say(1543, { std::to_string(data->vip) }); // "Buy", "From VIP {0}"
     if (isOwned)
         txtReminder->text = Say(isEquiped() ? 1538 : 1539); // "Your main character is wearing it.", "Your main character can put it on."
