@@ -24,6 +24,7 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <boost/algorithm/string/replace.hpp>
 #include <fmt/format.h>
 
 DESCRIBE(DressComCell)
@@ -37,6 +38,15 @@ DESCRIBE(DressDetailController, txtName, txtProp, txtInfo, txtReminder, txtSpar,
 
 /// Returns the text with this number in the player's language.
 static std::string Say(int32_t text, M::Language::Arguments arguments = {}) { return M::Language::DebugGet(text, arguments); }
+
+/// Returns the attributes that a costume gives. A line may end between two of them, but not before a value.
+static std::string Given(const Base_dress& row)
+{
+    std::vector<std::string> lines = DressRules::LinesOf(row);
+    for (std::string& line : lines)
+        boost::replace_all(line, " ", "\u00A0");
+    return values::Join(lines, "  ");
+}
 
 /// Returns whether the figure in the fitting room has this costume on.
 static bool IsTriedOn(int32_t did) { return DressUpController::Instance && DressUpController::Instance->IsDressEquiped(did); }
@@ -57,7 +67,7 @@ void DressComCell::OnClickCommonCell(Ref<CommonCell>) { MainController::OpenUI("
 void DressComCell::ActiveLongPress()
 {
     const layout::Rect place = comCell->OnScreen();
-    const std::string given = Say(1535) + values::Join(DressRules::LinesOf(*data), "  "); // "For all your heroes while worn: "
+    const std::string given = Say(1535) + Given(*data); // "For all your heroes while worn: "
     TipPort::ViewBriefShow(New<TipBriefVO>(
         data->name, given + (DataPort::dress->IsContainDressId(data->id) ? Say(1536) : ""), glm::vec2(place.Middle().x, place.y)));
 }
@@ -176,7 +186,7 @@ void DressDetailController::UpdateUI()
     dressComCell->Data(shown);
     txtName->text = Func::ColorQuality(data->name, data->quality);
     txtProcess->text = Say(isOwned ? 116 : 117); // "Owned", "Not owned"
-    txtProp->text = Say(1545, { values::Join(DressRules::LinesOf(*data), "  ") });
+    txtProp->text = Say(1545, { Given(*data) });
     txtInfo->text = data->info;
     btnEquipped->text = Say(isEquiped() ? 1537 : isOwned ? 415 : 1544); // "Take off", "Wear", "Try on"
     const bool isForSale = !isOwned && DressPort::IsDressCanBuy(*data) && cost > 0;
