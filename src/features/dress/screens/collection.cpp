@@ -11,6 +11,7 @@
 #include "features/dress/model/wardrobe.h"
 #include "features/mounts/model/rideport.h"
 #include "platform/ui/templates.h"
+#include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/tabcontroller.h"
@@ -146,9 +147,6 @@ void CollectionAttributeCell::UpdateUI()
     cell->Data(New<CommonCellData>(data->row));
     cell->setGrey(!data->isCollected, /*isBorderGrey=*/true);
     txt_name->text = data->name;
-    std::string lines;
-    for (const std::string& line : data->Lines())
-        lines += line + "\n";
-    txt_property->text = fmt::format("<color=#{}>{}</color>", data->isCollected ? "E7CA96" : "7E7E7E", lines);
+    txt_property->text = fmt::format("<color=#{}>{}</color>", data->isCollected ? "E7CA96" : "7E7E7E", values::Join(data->Lines(), "\n"));
     obj_select->Shown(data->isSelect);
 }
