@@ -29,8 +29,10 @@ void AttackButton::SetTexture(const std::string& picture) { icon->src = picture.
 void AttackButton::SetUseless(bool isUseless, const std::string& text)
 {
     face->grey = isUseless;
+    const bool hasText = isUseless && !text.empty();
     tip->text = text;
-    tip->Shown(isUseless && !text.empty());
+    tip->Shown(hasText);
+    icon->alpha = hasText ? 0.3f : 1; // the text lies on the picture
 }
 
 /// Shows one picture behind the button's own and one before it. Empty names hide them.
