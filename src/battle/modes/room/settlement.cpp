@@ -200,6 +200,7 @@ void SettlementUIAward::UpdataUI()
     std::vector<std::string> shown = ::values::Split(vo->awards);
     std::erase_if(shown, [](const std::string& entry) { return entry.find("pexp") != std::string::npos; });
     cellList->setData(::values::Join(shown));
+    cellList->Parent()->Shown(!shown.empty());
     doubled->Shown(kind.type == NetBattleType::PVP3 && vo->isMvp && !shown.empty());
     heroModule->Data(vo->pet);
     cellTitle->object->Active(bool(vo->pet));
