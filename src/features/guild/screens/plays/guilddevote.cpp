@@ -17,7 +17,7 @@
 
 #include <fmt/format.h>
 
-DESCRIBE(GuildDevoteCell, content, imgGift, icon_spr, txt_consume_number, kind, picture, Choose)
+DESCRIBE(GuildDevoteCell, content, imgGift, icon_spr, txt_consume_number, btn, kind, picture, Choose)
 DESCRIBE(GuildDevoteController, txt_devote_number, guildDevoteCells)
 
 using M::Language;
@@ -73,6 +73,7 @@ void GuildDevoteController::Init()
     txt_devote_number->text = Language::DebugGet(18063, { fmt::format("{}/{}", row.num - my->devotenum, row.num) }); // "Gifts left: {0}"
     for (const auto& cell : guildDevoteCells) {
         const auto kind = size_t(cell->kind);
+        cell->btn->grey = my->devotenum >= row.num;
         cell->SetData({ std::string(values::EntryOfAll(row.award, kind, '|')), std::string(values::EntryOfAll(row.cost, kind, '|')) });
     }
 }

@@ -14,6 +14,7 @@ public:
     void SetData(const GuildDevoteCellVo& vo);
     void OnClickBtn(int32_t index);
 
+    Ref<Button> btn;
     int32_t kind = 0; // the index of its price and award in the table
     std::string picture;
 
