@@ -57,7 +57,8 @@ void GuildFightRankAwardCell::ShowPlace(const GuildFightRankAward_VO* place)
 void GuildFightRankAwardCell::ShowGuild(const std::string& name, int32_t point, bool hasPoints)
 {
     txtName->text = Escaped(name);
-    txtPoint->text = hasPoints ? Language::DebugGet(13533, { point }) : ""; // "Points: {0}"
+    txtPoint->Shown(hasPoints);
+    txtPoint->text = Language::DebugGet(13533, { point }); // "Points: {0}"
 }
 
 void GuildFightRankAwardCell::UpdateUI()
