@@ -187,8 +187,8 @@ void GuildBossController::callBack(const json::object& reply)
     Ranks().memberRank = PlaceOf(reply, "rank1");
     Ranks().guildRank = PlaceOf(reply, "rank2");
     DataPort::guild->LoadGuildBossPrize(reply.at("config"));
-    btnFight->grey = false;
     const auto& mine = DataPort::guild->userGuildBoss;
+    btnFight->grey = !mine || mine->num <= 0;
     txtFightNum->text = Language::DebugGet(23048) + std::to_string(mine ? mine->num : 0); // "Fights left: "
     const auto& guild = DataPort::guild->userGuild;
     const auto courage = guild ? guild->GetUserGuildScience(GuildScienceType::COURAGE) : nullptr;

@@ -26,8 +26,8 @@
 DESCRIBE(GuildEnemyBtnCell, content, img_kill, obj_slider, img_lock, img_ZheZhao, obj_select, slider, txt_slider_number, txt_name, portrait,
     redNode)
 DESCRIBE(GuildEnemyBest, img_icon, txt_name, txt_guild_name)
-DESCRIBE(GuildEnemyFight, best, txt_boss, txt_life, txt_fight_number, guildEnemySliderBoxs, awards, _EnemyHeroModel, OnClickGoFight,
-    OnClickCallback)
+DESCRIBE(GuildEnemyFight, best, txt_boss, txt_life, txt_fight_number, btnFight, guildEnemySliderBoxs, awards, _EnemyHeroModel,
+    OnClickGoFight, OnClickCallback)
 DESCRIBE(GuildEnemyController, obj_enemy, obj_tip, obj_ranking, obj_fight, btn_hero, txt_role, OnClickBtnHero, OnClickRanking,
     OnClickReturnMain, OnClickExplain, CheckDay)
 
@@ -197,6 +197,7 @@ void GuildEnemyFight::ShowBoxes()
     const auto place = size_t(datavo->sort);
     const float damage = 100 - GuildBoss::LifeLeft(place);
     txt_life->text = values::Shown(100 - damage) + "%";
+    btnFight->grey = damage >= 100 || DataPort::guild->userGuildBoss->num <= 0;
     const auto needed = values::Split(datavo->blood), prizes = values::Split(datavo->bloodaward, '|');
     const auto flags = values::Split(values::EntryOfAll(DataPort::guild->userGuildBoss->bossaward, place, '|'));
     std::vector<BoxOfBar> boxes;

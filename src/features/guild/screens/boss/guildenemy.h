@@ -55,6 +55,7 @@ private:
 
     std::vector<Ref<GuildEnemyBest>> best;
     Ref<Label> txt_boss, txt_life, txt_fight_number;
+    Ref<Button> btnFight;
     Ref<SliderBoxsController> guildEnemySliderBoxs;
     Ref<CellItemList> awards;
     Ref<HeroModelEnemy> _EnemyHeroModel;
