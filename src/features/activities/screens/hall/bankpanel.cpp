@@ -166,6 +166,7 @@ void ActivityPanelBank::setOptions()
     once->setOptions(forNight.step, forNight.Steps(bank.onceDeposit));
     seven->setOptions(forDays.step, forDays.Steps(bank.deposit));
     more->setOptions(forDays.step, forDays.Steps(bank.deposit));
+    btnSaveMore->grey = more->grey;
     double all = 0;
     for (const double rate : forDays.rates)
         all += rate;
