@@ -96,6 +96,7 @@ void LotteryDrawCardV2_award::SetData(const std::string& awards)
         cell->SetSize(84);
         dataCells.push_back(cell);
     }
+    grid->cols = std::clamp(int32_t(dataCells.size()), 1, 5); // so that the few awards of a free draw stand in the middle
     obj_token->src = panel->Picture();
     obj_token->Shown(true);
     obj_token->turn = 0;
