@@ -49,9 +49,10 @@ void HeroTipProperty::onClickTip()
         return onClickClose();
     const layout::Rect place = OnScreen();
     tipPanel->transform->Parent(front, Placement::KeepLocal);
+    const layout::Rect sheet = tipPanel->Parent()->Place(); // on wide screens, it begins beside the edge
     tipPanel->at = layout::Anchor::Read("top left");
-    tipPanel->x = place.x + place.w - tipPanel->w.points;
-    tipPanel->y = place.y + place.h + 26; // below the hero's name and level
+    tipPanel->x = place.x + place.w - tipPanel->w.points - sheet.x;
+    tipPanel->y = place.y + place.h + 26 - sheet.y; // below the hero's name and level
     tipPanel->Shown(true);
     opened = *this;
 }
