@@ -25,7 +25,7 @@
 
 DESCRIBE(ForgeCell, icon, txt_number, img_select)
 DESCRIBE(Forge, cards, targets, slots, qualities, ordinary, quick, fire, objCount, txt_number, txt_day_max, txt_forgemax_number, txt_count,
-    txtTarget, OnTarget, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
+    txtTarget, btnForge, OnTarget, OnClickSlot, OnClickAdd, OnClickSub, OnClickMode, OnClickQuality, OnClickForge)
 
 using M::Language;
 
@@ -204,7 +204,7 @@ std::string Forge::CountText(int32_t times, bool isNamed)
     return Language::DebugGet(11012, { fmt::format("{}/{}", times, isNamed ? std::to_string(Remainder()) : "∞") }); // "Fusions: {0}"
 }
 
-/// Shows the price of the fusions.
+/// Shows the price of the fusions. Without one, there is nothing to fuse, and the button is grey.
 void Forge::FreeForgeExpense()
 {
     const int32_t times = isQuick_ ? Fusions(forgeCellVos, quality_, IsNamed()) : IsNamed() ? number_ : std::max(1, number_);
@@ -213,6 +213,7 @@ void Forge::FreeForgeExpense()
     txt_forgemax_number->Shown(isQuick_);
     txt_forgemax_number->text = CountText(times, IsNamed());
     fire->Shown(times * fee > 0);
+    btnForge->grey = !fire->Shown();
 }
 
 // ---- The quick mode: all cards of one quality ----

@@ -73,7 +73,7 @@ private:
     Ref<ForgeSlideList> targets;
     std::vector<Ref<CommonCell>> slots;
     std::vector<Ref<Widget>> qualities;
-    Ref<Widget> ordinary, quick, fire, objCount;
+    Ref<Widget> ordinary, quick, fire, objCount, btnForge;
     Ref<Label> txt_number, txt_day_max, txt_forgemax_number, txt_count, txtTarget;
     Cards forgeCellVos;
     std::array<int32_t, 6> in_ {}; // the ids of the heroes whose cards are in the slots; 0 for an empty slot

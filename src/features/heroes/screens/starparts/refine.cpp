@@ -32,7 +32,7 @@ DESCRIBE(HeroStarRefine, cellStar, cellLuckStone, cellBall, cellStarItem, txtNex
     txtStarItemName, txtBallName, txtLuckNum, txtStarItemNum, txtBallNum, txtGoldNum, txtSoulNum, objLuck, objStone, objStarItem, toggle,
     chance, btnUse, OnChangeToogle, OnClickUseLuck, OnClickEnter, OnClickHelp)
 DESCRIBE(HeroStarResetCell, cell, selectObj)
-DESCRIBE(HeroStarReset, list, txtSoul, toggles, OnClickQuality, OnClickReset)
+DESCRIBE(HeroStarReset, list, txtSoul, btnReset, toggles, OnClickQuality, OnClickReset)
 
 using M::Language;
 
@@ -315,7 +315,11 @@ int32_t HeroStarReset::Souls() const
     return sum;
 }
 
-void HeroStarReset::ShowSouls() { txtSoul->text = std::to_string(Souls()); }
+void HeroStarReset::ShowSouls()
+{
+    txtSoul->text = std::to_string(Souls());
+    btnReset->grey = Souls() == 0;
+}
 
 /// Shows what the chosen parts yield, and breaks them down if the player agrees.
 void HeroStarReset::OnClickReset()

@@ -72,6 +72,7 @@ private:
 
     Ref<List> list;
     Ref<Label> txtSoul;
+    Ref<Widget> btnReset;
     std::vector<Ref<Widget>> toggles; // a button for each quality, from 1
     std::vector<Ptr<HeroStarResetCellVo>> dataList;
     std::set<int32_t> chosen_; // ids of the selected parts, which stay selected when the list is updated
