@@ -23,14 +23,14 @@ struct Room {
         const float seat = rides ? SeatOn(*below.skeleton, *figure.skeleton) * below.size : 0;
         high = std::max(high, actor.at.y + std::max(below.top * below.size, seat + figure.top * figure.size));
         if (figure.weaponBone > 0) // held upright, a great sword is higher than the head
-            tip = std::max(tip, actor.at.y + seat + (hand + figure.weaponTo.z) * figure.size);
+            tip = std::max(tip, actor.at.y + seat + (figure.weaponTo.y + raised + figure.weaponTo.z) * figure.size);
         const float out = std::hypot(actor.at.x, actor.at.z), reach = below.reach * below.size;
         body = std::max(body, out + reach);
         // The light around the feet of those with good weapons needs room, too (see Cast::Shine).
         wide = std::max(wide, out + std::max(reach, figure.quality > 2 && figure.weaponBone != 0 ? .95f : 0));
     }
 
-    static constexpr float hand = .66f; // height of the hand of somebody who stands, before `size`
+    static constexpr float raised = .06f; // how much higher than in the rest pose the hand of somebody who stands is, before `size`
     float high = 0, tip = 0; // height without and with the things in their hands
     float wide = 0, body = 0; // half width, and half width without things in their hands
 };
@@ -41,7 +41,7 @@ Camera CameraFor(const Room& room, float tall, float aspect)
     constexpr float least = .3f; // visible height if there are only effects and no figures
     // If the widget is too narrow or too low, the figures are shown smaller; otherwise their hands or hats would be cut off.
     const float top = std::max(room.high * 1.08f, room.tip), bottom = room.high * -.08f;
-    const float high = tall > 0 ? std::max({ tall, room.high * 1.07f, 2.1f * room.body / aspect })
+    const float high = tall > 0 ? std::max({ tall, room.high * 1.07f, room.tip * 1.05f, 2.1f * room.body / aspect })
                                 : std::max({ top - bottom, 2.1f * room.wide / aspect, least });
     const glm::vec3 middle(0, tall > 0 ? high * .46f : (top + bottom) / 2, 0);
     const float away = high / 2 / std::tan(glm::radians(lens / 2)) + room.wide * .6f;
