@@ -155,6 +155,15 @@ bool SocialBLL::CheckInBlack(std::string_view fid) const
 }
 
 bool SocialBLL::IsFriend(std::string_view fid) const { return uSocial && Port_chat::HasPlayer(uSocial->fids, fid); }
+
+/// Returns the ids of the friends to whom the player hasn't given stamina today.
+std::vector<std::string> SocialBLL::NotGiven() const
+{
+    std::vector<std::string> ids = uSocial ? values::Split(uSocial->fids) : std::vector<std::string>();
+    std::erase_if(ids, [this](const std::string& id) { return Port_chat::HasPlayer(uSocial->sendids, id); });
+    return ids;
+}
+
 /// Returns whether the player can't give any more stamina to friends today.
 bool SocialBLL::chkSendActionMax() const { return !uSocial || uSocial->send_action < 1; }
 /// Returns whether the player can't accept any more gifts of stamina today.

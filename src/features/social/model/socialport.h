@@ -89,6 +89,7 @@ public:
     /// Returns how many notices wait for the player. Gifts are counted only up to the number that can still be accepted today.
     int32_t GetSocialNoticeNum() const;
     int32_t DEFAULT_NUMBEROF_FRIENDS() const;
+    std::vector<std::string> NotGiven() const;
     bool chkSendActionMax() const;
     bool chkGetActionMax() const;
 

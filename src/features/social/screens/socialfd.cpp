@@ -40,17 +40,6 @@ namespace {
 void Tell(int32_t text) { TipPort::ViewSys(Language::DebugGet(text)); }
 void ShowCard(int32_t uid) { TipPort::ViewUserInfoCity(std::to_string(uid)); }
 
-/// Returns the ids of the friends to whom the player hasn't given stamina today.
-std::vector<std::string> NotGiven()
-{
-    std::vector<std::string> ids;
-    if (const auto& social = DataPort::social->uSocial)
-        for (const std::string& id : values::Split(social->fids))
-            if (!Port_chat::HasPlayer(social->sendids, id))
-                ids.push_back(id);
-    return ids;
-}
-
 }
 
 // ---- Search ----
@@ -155,7 +144,7 @@ void Social_MyFriends::OnSocial()
         Ask();
     else
         tbView->Refresh();
-    btnGiveAll->grey = NotGiven().empty();
+    btnGiveAll->grey = DataPort::social->NotGiven().empty();
 }
 
 /// Requests the friends again when the player's VIP level has risen, since it allows more friends.
@@ -185,7 +174,7 @@ void Social_MyFriends::ls()
     auto& friends = DataPort::social->Friends;
     SocialBLL::GetMyFriendSort(friends);
     tbView->Rows(friends);
-    btnGiveAll->grey = NotGiven().empty();
+    btnGiveAll->grey = DataPort::social->NotGiven().empty();
     txt_pageInfo->text = Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
     for (const char* key :
         { "menu/social/flowerRecord/page99", "menu/social/flowerRecord/page1", "menu/social/flowerRecord", "menu/social" })
@@ -205,7 +194,7 @@ void TellNobodyLeft()
 /// Gives stamina to all friends who haven't got any today.
 void Social_MyFriends::oneKeySendAction()
 {
-    const auto ids = NotGiven();
+    const auto ids = DataPort::social->NotGiven();
     if (ids.empty())
         return TellNobodyLeft();
     DataPort::social->SendActions(values::Join(ids), [there = Ref<Social_MyFriends>(*this)] {

@@ -47,6 +47,16 @@ void Forget(int32_t uid)
     std::erase_if(DataPort::social->RandUser, [uid](const auto& one) { return one->uid == uid; });
 }
 
+/// Returns the ids of all to whom the player can give stamina: friends who haven't got any today, and players who have asked for it.
+std::vector<std::string> ToGive()
+{
+    std::vector<std::string> ids = DataPort::social->NotGiven();
+    for (const auto& asked : DataPort::social->ActionNoticeApply)
+        if (!asked->isGive && std::ranges::find(ids, std::to_string(asked->fid)) == ids.end())
+            ids.push_back(std::to_string(asked->fid));
+    return ids;
+}
+
 }
 
 // ---- Suggested players ----
@@ -228,6 +238,20 @@ std::vector<Ptr<SocialNoticeData>> Social_Notice::GetSocialNoticeData() const
     return all;
 }
 
+void Social_Notice::OnCreate() { DataPort::social->onValueChanged.Add(*this, &Social_Notice::ShowLeft); }
+
+/// Makes "Take all gifts" and "Give to all" grey when nothing is left to take or to give. The buttons are found by their handlers, because
+/// other versions of the game couldn't open a template that fills new members.
+void Social_Notice::ShowLeft()
+{
+    const bool isTaken = DataPort::social->Action_Notice.empty() || DataPort::social->chkGetActionMax();
+    const bool isGiven = ToGive().empty();
+    for (const Ref<Button>& button : object->FindAll<Button>(Look::Everywhere))
+        for (const Binding& handler : button->click.Bindings())
+            if (const std::string_view name = handler.operation->name; name == "OnClickAllGet" || name == "OnClickAllGive")
+                button->grey = name == "OnClickAllGet" ? isTaken : isGiven;
+}
+
 /// Fills the list again when the number of notices or of suggested players has changed. New notices may arrive, and blocking a player on
 /// the card above this list deletes that player's entries.
 void Social_Notice::OnFrame()
@@ -249,6 +273,7 @@ void Social_Notice::ls()
     showsFound = false;
     waiting_ = Waiting();
     tbView->Rows(GetSocialNoticeData());
+    ShowLeft();
     for (const char* key : { "social/friend", "social" })
         DataPort::redMessage->UpdateMessageByName(key);
     if (const auto screen = Above<SocialFD>(*this))
@@ -315,17 +340,10 @@ void Social_Notice::OnClickAllGet()
 /// Gives stamina to all friends who haven't got any today, including those who have asked for it.
 void Social_Notice::OnClickAllGive()
 {
-    std::vector<std::string> ids;
+    const auto ids = ToGive();
     const auto& social = DataPort::social->uSocial;
-    const std::vector<std::string> friends = social ? values::Split(social->fids) : std::vector<std::string>();
-    for (const std::string& id : friends)
-        if (!Port_chat::HasPlayer(social->sendids, id))
-            ids.push_back(id);
-    for (const auto& asked : DataPort::social->ActionNoticeApply)
-        if (!asked->isGive && std::ranges::find(ids, std::to_string(asked->fid)) == ids.end())
-            ids.push_back(std::to_string(asked->fid));
     if (ids.empty())
-        return TipPort::ViewSys(Language::DebugGet(friends.empty() ? "social/nofriends" : "social/allgiven"));
+        return TipPort::ViewSys(Language::DebugGet(!social || social->fids.empty() ? "social/nofriends" : "social/allgiven"));
     DataPort::social->SendActions(values::Join(ids), WhileThere(*this, &Social_Notice::ls));
 }
 
