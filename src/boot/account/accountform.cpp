@@ -81,6 +81,7 @@ void FormField::Settle(bool isSet, const std::string& text)
 void CodeButton::Wait(const std::string& unit, const std::string& again)
 {
     touch = Touchable::Off;
+    grey = true;
     unit_ = unit;
     again_ = again;
     until_ = world.clock.Now() + 60;
@@ -95,6 +96,7 @@ void CodeButton::OnFrame()
     if (left > 0)
         return;
     touch = Touchable::On;
+    grey = false;
     until_ = 0;
 }
 
