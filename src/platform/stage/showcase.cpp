@@ -26,6 +26,8 @@ struct Room {
             tip = std::max(tip, actor.at.y + seat + (figure.weaponTo.y + raised + figure.weaponTo.z) * figure.size);
         const float out = std::hypot(actor.at.x, actor.at.z), reach = below.reach * below.size;
         body = std::max(body, out + reach);
+        if (figure.weaponBone == 0 && figure.quality > 2) // the light around a weapon without a person (see Cast::Shine)
+            tip = std::max(tip, actor.at.y + (figure.top + .2f) * figure.size);
         // The light around the feet of those with good weapons needs room, too (see Cast::Shine).
         wide = std::max(wide, out + std::max(reach, figure.quality > 2 && figure.weaponBone != 0 ? .95f : 0));
     }
@@ -136,7 +138,8 @@ void Showcase::Draw(SDL_Texture* picture, bool isGrey)
         = std::tan(glm::radians(lens / 2)) * glm::distance(frame.camera.eye, frame.camera.target) * frame.camera.aspect * inside;
     for (const Actor& actor : actors) {
         cast.Add(frame, actor);
-        cast.Ground(sparks, frame, actor);
+        if (cast.FigureOf(actor.look).weaponBone != 0) // a weapon without a person floats
+            cast.Ground(sparks, frame, actor);
         cast.Shine(sparks, actor, std::max(.2f, half - std::abs(actor.at.x)) * .92f);
     }
     for (const Ref<Effect>& effect : object->FindAll<Effect>())
