@@ -97,6 +97,7 @@ void DressSuitListCell::UpdateUI()
     txtState->text = state == State::Vip ? Say(1543, { std::to_string(data->vip) }) : Say(isOwned ? 116 : 117);
     // "Take off", "Wear", "Buy", "View"
     btn->text = Say(state == State::Worn ? 1537 : isOwned ? 415 : state == State::ForSale && cost > 0 ? 1542 : 19026);
+    btn->grey = price->Shown() && DataPort::dress->IsOwnedForGood(*data);
     object->Find<Widget>()->frame = IsTriedOn(data->id) ? "cardon" : "card";
 }
 
