@@ -164,7 +164,7 @@ private:
 };
 
 const Cut face { "icon/head", 128, 128, 1.27f, .72f, -20, " weapon=none" }, half { "icon/hero", 192, 256, 1.12f, 1.25f, -20 },
-    beast { "icon/ride", 128, 128, 0, 1.1f, -38 };
+    beast { "icon/ride", 128, 128, .6f, 1.6f, -38, "", -.14f };
 
 class Gallery {
 public:
@@ -437,13 +437,7 @@ void DrawMounts(Gallery& gallery)
 {
     for (const auto& mount : DBH().SelectDB<Base_ride>("base_ride", "grade = 1", "id")) {
         const auto model = templates.Make(mount->urlSwf, gallery.World());
-        const auto body = model->Find<stage::Body>();
-        body->turn = beast.turn;
-        const glm::vec3 head = body->Bone("head")->transform->WorldPosition();
-        Cut cut = beast; // centred on the head, whose height differs between beasts
-        cut.middle = head.y - .01f;
-        cut.aside = head.x * .72f;
-        gallery.Draw("mounts", cut, mount->urlPic, *body);
+        gallery.Draw("mounts", beast, mount->urlPic, *model->Find<stage::Body>());
         model->Destroy();
     }
 }
