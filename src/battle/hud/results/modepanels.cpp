@@ -176,6 +176,9 @@ void FEVictoryTower::ViewAwake(const FightEndTowerVo& record)
 
 void FEVictoryTower::ShowCount() { infoTip->text = Language::DebugGet(17024, { countDown }); } // "The next floor begins in {0} s"
 
+/// Returns whether a finger is on one of the buttons of the result panel.
+bool FEVictoryTower::IsButtonPressed() const { return std::ranges::any_of(frBase->object->FindAll<Button>(), &Button::IsPressed); }
+
 /// Counts down the seconds, and then starts the battle on the next floor.
 void FEVictoryTower::OnFrame()
 {
@@ -183,7 +186,7 @@ void FEVictoryTower::OnFrame()
     if (!run_ || (IsSteered() && !world.Get<Application>().hasFocus))
         return;
     deltaTime_ += world.clock.Delta();
-    if (deltaTime_ <= 1)
+    if (deltaTime_ <= 1 || IsButtonPressed()) // the next floor would cover a button before its click
         return;
     deltaTime_ = 0;
     --countDown;

@@ -107,6 +107,7 @@ private:
     void ViewAwake(const FightEndTowerVo& record) override;
     void OnFrame() override;
     void ShowCount();
+    bool IsButtonPressed() const;
 
     Ref<CellItemList> itemCtrl;
     Ref<Widget> partObj, infoCenter;
