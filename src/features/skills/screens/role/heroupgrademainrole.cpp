@@ -121,6 +121,7 @@ void HeroUpgrade_MainRole::OnClickAfterSwitchPage(int32_t page)
     OnHideSkillInfo();
     setShowHideSkill(true);
     stand->Shown(page != Equipment);
+    LoadContainerSkill->Shown(page != Equipment);
     ModeShowHide(true);
     tipProperty->onClickClose();
     tipProperty->Shown(page != Costumes);
