@@ -181,14 +181,10 @@ void Social_MyFriends::ls()
         DataPort::redMessage->UpdateMessageByName(key);
 }
 
-namespace {
-
 void TellNobodyLeft()
 {
     const auto& social = DataPort::social->uSocial;
     TipPort::ViewSys(Language::DebugGet(!social || social->fids.empty() ? "social/nofriends" : "social/allgiven"));
-}
-
 }
 
 /// Gives stamina to all friends who haven't got any today.

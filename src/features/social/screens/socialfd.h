@@ -13,6 +13,9 @@ struct User;
 class CommonCell;
 class TabController;
 
+/// Tells the player why stamina can't be given to anybody: there are no friends, or all have got some today.
+void TellNobodyLeft();
+
 /// A small window over a page, in which the player searches for another player by id or name.
 class SocialSearch : public Box {
 public:

@@ -240,8 +240,8 @@ std::vector<Ptr<SocialNoticeData>> Social_Notice::GetSocialNoticeData() const
 
 void Social_Notice::OnCreate() { DataPort::social->onValueChanged.Add(*this, &Social_Notice::ShowLeft); }
 
-/// Makes "Take all gifts" and "Give to all" grey when nothing is left to take or to give. The buttons are found by their handlers, because
-/// other versions of the game couldn't open a template that fills new members.
+/// Makes "Take all gifts" and "Give to all" grey when nothing is left to take or to give. The buttons are found by their handlers: as
+/// described members they would need ids, which the templates of hosts with earlier versions lack.
 void Social_Notice::ShowLeft()
 {
     const bool isTaken = DataPort::social->Action_Notice.empty() || DataPort::social->chkGetActionMax();
@@ -341,9 +341,8 @@ void Social_Notice::OnClickAllGet()
 void Social_Notice::OnClickAllGive()
 {
     const auto ids = ToGive();
-    const auto& social = DataPort::social->uSocial;
     if (ids.empty())
-        return TipPort::ViewSys(Language::DebugGet(!social || social->fids.empty() ? "social/nofriends" : "social/allgiven"));
+        return TellNobodyLeft();
     DataPort::social->SendActions(values::Join(ids), WhileThere(*this, &Social_Notice::ls));
 }
 
