@@ -37,7 +37,9 @@ void AttributeRows::Show(const Property::Texts& now, const Property::Texts& next
             all.emplace_back(name, "0");
     while (Kids().size() < all.size())
         templates.Make("AttributeRow", *this);
+    constexpr float between = 24; // the least distance from the values in one column to the names in the next one
     for (size_t i = 0; i < Kids().size(); ++i) {
+        Kids()[i]->pad.right = cols > 0 && int32_t(i + 1) % cols != 0 ? std::max(0.f, between - gap) : 0;
         Kids()[i]->Shown(i < all.size());
         if (i >= all.size())
             continue;
