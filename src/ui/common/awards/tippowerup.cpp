@@ -6,6 +6,7 @@
 #include "platform/ui/lights.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tiploader.h"
+#include "ui/framework/main/mainbarshowhide.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -71,6 +72,13 @@ void TipPowerUpV2::setData()
     powerAdd = power - powerOld;
     UpDatePower::powerOld(power);
     Say(powerAdd);
+}
+
+/// Keeps the tip beside what the title bar shows: the filters for heroes begin further left than the currencies.
+void TipPowerUpV2::OnFrame()
+{
+    const auto bars = MainBarShowHide::instance();
+    x = bars && bars->HasSorting() ? 735 : 600;
 }
 
 /// Writes the total and, behind it, the part of the gain that hasn't been added yet.

@@ -18,6 +18,7 @@ public:
     static bool IsShown();
 
 private:
+    void OnFrame() override;
     void OnDisable() override;
     void setData();
     /// Plays the animation from the beginning.

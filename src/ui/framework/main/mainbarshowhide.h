@@ -26,6 +26,8 @@ public:
     bool IsTownHidden() const { return !dictScene.empty(); }
     /// Returns whether a screen with the title bar is open.
     bool HasOpenPage() const { return !dictTop.empty(); }
+    /// Returns whether the title bar offers to filter and sort heroes, in place of the currencies.
+    bool HasSorting() const { return !dictTopBtnsSort.empty(); }
 
 private:
     using Names = std::set<std::string>;
