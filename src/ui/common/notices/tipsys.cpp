@@ -78,7 +78,7 @@ void TipSys::OnFrame()
     if (ui && ui->Find(UIViewName::TIP_POWER_UP))
         lines->y = 74; // below the tip about increased power
     else if (lines->Kids().empty())
-        lines->y = 4;
+        lines->y = 10; // hides the numbers of the title bar, and ends above the letters in the titles of dialogs
     if (!waiting.empty()) {
         Add(waiting.front().first, waiting.front().second);
         waiting.pop_front();
