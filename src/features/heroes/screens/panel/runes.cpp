@@ -46,6 +46,7 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
     addIndex = PetPort::RuneSlotOf(*hero, index);
     const auto tier = DataPort::rune->SelectFirstBaseRuneUpgrade(hero->upgrade + 1, hero->BasePet()->heroType);
     baseRune = tier && index < std::ssize(tier->runeIdList()) ? DataPort::rune->SelectFirstBase(tier->runeIdList()[index]) : nullptr;
+    Shown(bool(baseRune)); // the highest tier needs no more runes
     isWorn = index < std::ssize(hero->rune) && hero->rune[index] != "0";
     commonCell->Data(baseRune ? New<CommonCellData>(baseRune) : nullptr);
     commonCell->setGrey(!isWorn, /*isBorderGrey=*/true, /*direct=*/true);
