@@ -43,7 +43,7 @@ void FormField::OnEntered()
 
 void FormField::Show(Mark status)
 {
-    const std::array pictures { "", "ui/check", "ui/close", "ui/wheel" };
+    const std::array pictures { "", "ui/check", "ui/wrong", "ui/wheel" };
     mark->Shown(status != Mark::None);
     mark->src = pictures.at(size_t(status));
 }
