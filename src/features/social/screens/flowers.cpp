@@ -88,7 +88,7 @@ void SocialSendFlowerCell::SetContent(Ptr<Base_flower> flower, const SocialFrien
     txtGain->text = "";
     for (const std::string& entry : values::Split(kind.gain))
         txtGain->text += fmt::format("{}{}", txtGain->text.empty() ? "" : "  ", Func::MoneyItemToIcon(entry, 24, "+"));
-    const std::string price = Func::MoneyItemToIcon(fmt::format("spar:{}", kind.price), 26, "");
+    const std::string price = Func::MoneyItemToIcon(fmt::format("spar:{}", kind.price), 26, " ");
     txtUp->text = kind.name;
     btnGive->text = kind.id == One ? Language::DebugGet("social/free") : IsFree(kind) ? Language::DebugGet("social/firstfree") : price;
     const bool hasVip = DataPort::user->data->vip >= kind.openVip, isPossible = kind.id != One || CanSendOne(receiver.uid);

@@ -171,7 +171,7 @@ void LuckyGameController::LoadLogs(const json::object& reply)
 
 void LuckyGameController::UpdateCountButton()
 {
-    const auto price = [](int32_t cost) { return Func::MoneyItemToIcon(fmt::format("spar:{}", cost), 26, ""); };
+    const auto price = [](int32_t cost) { return Func::MoneyItemToIcon(fmt::format("spar:{}", cost), 26, " "); };
     const bool isFree = freeCount >= 1;
     button_free->Shown(isFree);
     button_play->Shown(!isFree);
