@@ -379,13 +379,23 @@ json::object Open(Player& player, const json::object& params)
     return Pay(player, cid, isGuarded);
 }
 
-/// Returns the points of a player in a hunt. Residents, who are played by the server, get some that grow with time.
+/// Returns whether the player's level is high enough for the trials, through which players reach the hunt.
+bool IsOpenFor(const Player& player)
+{
+    constexpr int32_t trials = 471; // the number of the trials in the table of the game's features
+    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", "", { trials });
+    return !rule || player.Has("lv") >= rule->lv;
+}
+
+/// Returns the points of a player in a hunt. Residents, who are played by the server, get some that grow with time, if they may take part.
 int64_t PointsOf(Player& player, int64_t round)
 {
     if (!player.IsResident()) {
         const bool isLately = values::LongIn(std::as_const(player).Notes("hunt"), "round") + 1 >= player.Now() / huntSeconds;
         return !isLately ? 0 : Number(Own(player), round == player.Now() / huntSeconds ? "integral" : "oldIntegral");
     }
+    if (!IsOpenFor(player))
+        return 0;
     const int64_t share = round == player.Now() / huntSeconds ? player.Now() % huntSeconds : huntSeconds;
     return (player.Uid() * 7 + round * 13) % 60 * 10 * share / huntSeconds;
 }
