@@ -70,16 +70,13 @@ bool RunePropertyCell::IsLevelShort() const { return baseRune && hero_->lv < bas
 void HeroPetRuneAni::StarPlay(const std::vector<int32_t>& runes, const std::vector<Ref<RunePropertyCell>>& from)
 {
     Shown(true);
-    const glm::vec2 middle = OnScreen().Middle();
+    const glm::vec2 middle = Parent()->OnScreen().Middle(); // this widget has no place yet when it is shown for the first time
     for (size_t i = 0; i < std::min({ runes.size(), from.size(), iconObjs.size() }); ++i) {
         const auto& icon = iconObjs[i];
         AssetBundleTrack::GetSetImageSprite(icon, "icon/rune", DataPort::rune->SelectFirstBase(runes[i])->urlPic);
-        const glm::vec2 way = from[i]->OnScreen().Middle() - middle;
-        icon->x = way.x;
-        icon->y = way.y;
+        icon->shift = from[i]->OnScreen().Middle() - middle;
         icon->alpha = 1;
-        world.tweens.To(*icon, &Widget::x, 0, .6).With(Ease::QuadIn);
-        world.tweens.To(*icon, &Widget::y, 0, .6).With(Ease::QuadIn);
+        world.tweens.To(*icon, &Widget::shift, glm::vec2(0), .6).With(Ease::QuadIn);
         world.tweens.To(*icon, &Widget::alpha, 0, .2).Delay(.6);
     }
 }
