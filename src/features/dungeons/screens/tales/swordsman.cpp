@@ -65,7 +65,7 @@ Sword::PassVo::PassVo(Ptr<User_copyactivity_outcast> record)
 void Sword::SwordsmanPassCell::UpdateUI()
 {
     const auto enemies = values::Numbers(Data()->dataBase->eid);
-    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(enemies[size_t(Data()->dataBase->pass) % enemies.size()]);
+    const auto enemy = enemies.empty() ? nullptr : DBH().GetBaseData<Base_enemy>(enemies[0]); // as in the preparation of the fight
     if (enemy)
         AssetBundleTrack::GetSetImageSprite(img, "icon/head", enemy->urlPic);
     const bool isReached = bool(Data()->dataUser);
