@@ -234,7 +234,7 @@ void LadderCompetitionH::updataTime()
         txt_time->text = Language::DebugGet(13524, { Func::dateFormat("xx:xx:xx", left, /*onlyShowDay=*/false, /*showBefor=*/false) });
     } else if (left <= -2) { // a moment later, so that the server has begun the new season
         bSeasonEnd = true;
-        txt_time->text = Language::DebugGet(13524, { "00:00:00" }); // "Season: {0}"
+        txt_time->text = Language::DebugGet(13524, { "00:00:00" }); // "Countdown: {0}"
         Init();
     }
 }
