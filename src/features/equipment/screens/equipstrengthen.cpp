@@ -30,8 +30,8 @@
 
 DESCRIBE(EquipStrengthenMatCell, cell, btn_clear, obj_numAdd, txt_num, OnClickBtnNon, OnClickBtnClear)
 DESCRIBE(EquipUpgradeStrengthenController, nextObj, obj_upgrade, txtsLv, txtsPropertyLvUp, txtGoldLvUp, txt_exp, txt_equipLv, txt_equipName,
-    txt_equipType, txt_maxLv, sliderExp, sliderAddExp, expProg, expController, btnOneKey, listCellMats, cell, equipSelect, star, expVersion,
-    OnClickOneKeyAdd, OnEquipLvUpClick)
+    txt_equipType, txt_maxLv, sliderExp, sliderAddExp, expProg, expController, btnOneKey, btnUpgrade, listCellMats, cell, equipSelect, star,
+    expVersion, OnClickOneKeyAdd, OnEquipLvUpClick)
 
 using M::Language;
 
@@ -169,6 +169,7 @@ void EquipUpgradeStrengthenController::UpdateSliderExp(const Ptr<User_equip>& ue
     if (!isWay || !list.empty())
         cost = info.gold;
     txtGoldLvUp->text = std::to_string(isWay && list.empty() ? 0 : cost);
+    btnUpgrade->grey = list.empty();
     if (isWay)
         ShowWay(*ue, !list.empty());
     else

@@ -61,7 +61,7 @@ private:
     Ref<Bar> sliderExp, sliderAddExp;
     Ref<EquipExpProg> expProg;
     Ref<ExpProgController> expController;
-    Ref<Button> btnOneKey;
+    Ref<Button> btnOneKey, btnUpgrade;
     std::vector<Ref<EquipStrengthenMatCell>> listCellMats;
     Ref<CommonCell> cell;
     Ref<EquipsSelectController> equipSelect;
