@@ -23,8 +23,10 @@ void OptionsTelInfo::SetInfo(const std::string& line)
     button->text = Escaped(parts[0] + parts[1]);
     value_ = parts[2] == "0" ? parts[1] : parts[2];
     copyOrJump_ = values::ParseInt(parts[3]);
-    if (copyOrJump_ != 0)
+    if (copyOrJump_ != 0) {
+        button->font = "menu";
         return;
+    }
     button->frame = ""; // the text can only be read, not pressed
     button->pad.left = 0;
     button->touch = Touchable::Off;
