@@ -113,6 +113,7 @@ void LoadProgressUI::OnEnable()
     else if (txtContent && loadInfo.empty())
         txtContent->text = loadTip.empty() ? "" : loadTip[Chosen(loadTip.size())];
     ProcessHideObject();
+    OnFrame(); // otherwise the marker would stand for a frame where the last progress ended
 }
 
 void LoadProgressUI::OnDisable()
@@ -289,7 +290,7 @@ void LoadProgressUI::SetLoadInfo(const std::string& info)
 /// Shows or hides the screen. A progress of -1 leaves the bar as it is.
 void LoadProgressUI::SetActive(bool isActive, float progress)
 {
-    object->Active(isActive);
     if (progress != -1)
         SetCurrentProgress(progress);
+    object->Active(isActive);
 }

@@ -74,6 +74,13 @@ void LoaderController::Hide()
         view->Destroy();
 }
 
+/// Places the figure before the screen is visible again. Otherwise it would stand for a frame where the last progress ended.
+void LoadingMoveFairy::OnEnable()
+{
+    if (bar_)
+        updateMove(bar_->value);
+}
+
 void LoadingMoveFairy::OnFrame()
 {
     if (!bar_)

@@ -9,6 +9,7 @@ public:
     void updateMove(float value);
 
 private:
+    void OnEnable() override;
     void OnFrame() override;
 
     Ref<Widget> fairyObj;
