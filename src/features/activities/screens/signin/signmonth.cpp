@@ -365,4 +365,4 @@ void ActivityPanelSignMth::onLoadModelComplete(Ref<HeroModel> model)
 
 // ---- The same panel as a screen of its own ----
 
-void SignMthPanel::OnAfterShow() { currPanel->setData(); }
+void SignMthPanel::OnBeforeShow() { currPanel->setData(); }

@@ -87,7 +87,7 @@ private:
 /// The monthly sign-in as a screen of its own. It also opens automatically after the arrival in town, if the player hasn't signed in today.
 class SignMthPanel : public UIViewController<> {
 private:
-    void OnAfterShow() override;
+    void OnBeforeShow() override;
 
     Ref<ActivityPanelSignMth> currPanel;
 };
