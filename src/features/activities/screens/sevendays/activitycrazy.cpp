@@ -69,6 +69,12 @@ const char* PictureOf(int32_t pid)
     return found == own.end() ? "dusk" : found->second;
 }
 
+/// Returns the seven-day event among the running plans that the client knows, or null.
+Ptr<Base_plan> SevenDays()
+{
+    return First(DataPort::activity->listPlan, [](const Base_plan& plan) { return plan.type == int32_t(PlanType::P16_SevenDay); });
+}
+
 std::string TimeText(int32_t seconds)
 {
     constexpr int32_t day = 86'400;
@@ -139,12 +145,12 @@ void ActivityCrazyController::OnBeforeShow()
 /// Requests the running plans, and opens the seven-day event if it is among them.
 void ActivityCrazyController::FindPlan()
 {
+    if (const auto known = SevenDays())
+        window->title = known->name; // the window has its title from the start, although the reply may bring another event
     Request("Plan.getData").Send(*this, [](ActivityCrazyController& screen, const json::object& reply) {
         if (const json::value* plans = reply.if_contains("list"))
             DataPort::activity->LoadBasePlan(*plans);
-        const auto plan
-            = First(DataPort::activity->listPlan, [](const Base_plan& each) { return each.type == int32_t(PlanType::P16_SevenDay); });
-        if (plan)
+        if (const auto plan = SevenDays())
             return screen.OpenPlan(plan);
         TipPort::ViewSys(Language::DebugGet(9023)); // "This event isn't on right now."
         screen.OnBackKey();
