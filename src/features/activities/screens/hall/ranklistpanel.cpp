@@ -95,6 +95,13 @@ void ActivityRankListCell::SetData(ActivityRankListType type, const json::array&
     UpdateGood();
 }
 
+/// Shows the places without "Nobody yet", because the server hasn't sent the players yet.
+void ActivityRankListCell::Wait()
+{
+    for (const auto& player : players)
+        player->Wait();
+}
+
 /// Updates the button with which the player cheers for a ranking. Status 0 means that the prize for it can still be claimed, 1 that it is
 /// claimed.
 void ActivityRankListCell::UpdateGood()
@@ -115,17 +122,21 @@ void ActivityPanelRankList::OnStart()
         TipPort::ViewSys(Language::DebugGet(9069)); // "This event has ended."
         return object->Destroy();
     }
-    for (size_t i = 0; i < cells.size(); ++i)
+    for (size_t i = 0; i < cells.size(); ++i) {
         cells[i]->SetData(ActivityRankListType(i), {});
+        cells[i]->Wait();
+    }
     Request("NewRank.init").Send(*this, &ActivityPanelRankList::OnInit);
 }
 
 void ActivityPanelRankList::OnInit(const json::object& reply)
 {
-    const json::value* lists = reply.if_contains("rankList");
-    for (size_t i = 0; lists && lists->is_array() && i < std::min(cells.size(), lists->get_array().size()); ++i)
-        if (const json::array* entries = lists->get_array()[i].if_array())
-            cells[i]->SetData(ActivityRankListType(i), *entries);
+    const json::value* given = reply.if_contains("rankList");
+    const json::array* lists = given ? given->if_array() : nullptr;
+    for (size_t i = 0; i < cells.size(); ++i) {
+        const json::array* entries = lists && i < lists->size() ? (*lists)[i].if_array() : nullptr;
+        cells[i]->SetData(ActivityRankListType(i), entries ? *entries : json::array());
+    }
     ActivityTime();
 }
 

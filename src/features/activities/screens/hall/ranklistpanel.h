@@ -15,6 +15,7 @@ class RankMark;
 class ActivityRankListCellPlayer : public Row {
 public:
     void SetData(ActivityRankListType type, int32_t index, const json::object* entry);
+    void Wait() { obj_non->Shown(false); }
 
 private:
     void UpdateIcon(ActivityRankListType type, const json::object& entry);
@@ -31,6 +32,7 @@ private:
 class ActivityRankListCell : public Column {
 public:
     void SetData(ActivityRankListType type, const json::array& entries);
+    void Wait();
     void UpdateGood();
 
     Signal<int32_t> OnClickGoTo, OnClickGood;
