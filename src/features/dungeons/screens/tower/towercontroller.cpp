@@ -123,6 +123,7 @@ void TowerController::OnBeforeShow()
 {
     _isClosing = false;
     UpdateUI(); // shows the data that the client has already
+    txt_ranking->alpha = DataPort::tower->awardTime != -1; // the first reply contains the rank, too
     Ask("Tower.Open");
 }
 
@@ -138,6 +139,7 @@ void TowerController::DataReturn(const json::object& reply)
     _isToJava = false;
     DataPort::tower->LoadTime(reply);
     DataPort::redMessage->UpdateMessageByName("copyAct/tower/getWeek/awards");
+    txt_ranking->alpha = 1;
     UpdateUI();
 }
 
