@@ -57,6 +57,8 @@ void TipFlowerRanking::OnBeforeShow()
 {
     endTime = halfTime = 0;
     updataUI();
+    if (DataPort::user->data->flowerRank == 0)
+        txt_rank->text = ""; // The reply contains the rank, so it isn't known yet whether the player has one.
     Request("Social.Open").Send(*this, &TipFlowerRanking::Take);
 }
 
