@@ -73,6 +73,8 @@ void RankingController::OnBeforeShow()
     const Any data = GetPinelineData();
     if (const auto* given = data.Value<RankType>())
         type = *given;
+    if (!selectData)
+        objPets->alpha = 0; // until a player is chosen; it keeps its room, so that the figures above stand still
     tabController->OnSwitchTab(int32_t(type));
     loadHero();
 }
@@ -103,10 +105,16 @@ void RankingController::GetData()
     txtFlowerTime->text = "";
     btnPrizes->Shown(type == RankType::Flower);
     Request("Ranking.getRanking", { { "type", names.at(size_t(type)) } })
-        .Send(*this, [asked = ++asked_](RankingController& screen, const json::object& reply) {
-            if (asked == screen.asked_) // otherwise the player has chosen another page meanwhile
-                screen.ServerCb(reply);
-        });
+        .Send(
+            *this,
+            [asked = ++asked_](RankingController& screen, const json::object& reply) {
+                if (asked == screen.asked_) // otherwise the player has chosen another page meanwhile
+                    screen.ServerCb(reply);
+            },
+            [](RankingController& screen) {
+                if (!screen.selectData)
+                    screen.SetSelectedContent({});
+            });
 }
 
 bool RankingController::IsByPower() const { return type == RankType::Fight || type == RankType::Pk; }
@@ -209,6 +217,7 @@ void RankingController::SetSelectedContent(const json::object& reply)
     const json::value* pets = reply.if_contains("pets");
     const bool isThere = selectData && pets && pets->is_array() && !pets->get_array().empty();
     objPets->Shown(isThere);
+    objPets->alpha = 1;
     if (!isThere)
         return heroModel->Data(nullptr);
     json::object alone { { "pets", json::array { pets->get_array().front() } } };
