@@ -135,6 +135,8 @@ void GuildFight::OnCreate()
 {
     UIViewController::OnCreate();
     txtTimeOver->text = txtTipAward->text = "";
+    for (const auto& cell : mapCells)
+        cell->Shown(false); // until the cities are known, as all would look the same
     instance() = *this;
     DataPort::guildFight->onValueChangedRadio.Add(*this, &GuildFight::LookAgain);
 }
