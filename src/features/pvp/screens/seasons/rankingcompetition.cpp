@@ -93,6 +93,7 @@ void RankingCompetition::OnCreate()
     UIViewController::OnCreate();
     for (const Ref<Widget>& panel : { rankPanel, change, obj_info })
         panel->Shown(false);
+    obj_stage->alpha = 0; // without a level, it would show the effects of all levels at once
     if (const Ref<GameObject> top = MainController::ContainerFrontTop())
         obj_matching->transform->Parent(top, Placement::KeepLocal);
     obj_matching->onFailed.Add(*this, &RankingCompetition::ExitView);
@@ -127,6 +128,7 @@ void RankingCompetition::OnChangeValue()
     const User_matching& mine = *Mine();
     const auto rules = DBH().SelectFirstDB<Base_matching_add>("base_matching_add");
     obj_stage->SetData(*level);
+    obj_stage->alpha = 1;
     ShowProtection(*level);
     ShowLevelChange();
     txt_score->text = LevelOf(mine.matchLv + 1) ? Of(mine.showScore, level->showCount) : std::to_string(mine.showScore);
