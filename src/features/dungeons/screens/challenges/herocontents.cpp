@@ -90,6 +90,7 @@ void HeroCustomsPass::UpdateUI()
 void HeroContents::OnStart()
 {
     ChallengeHub::Enter(*this);
+    btnBuy->Shown(false); // until the attempts are known
     selectedCid = 0;
     DataPort::heroContentsPort->onValueChanged.Add(*this, &HeroContents::SetData);
     DataPort::heroContentsPort->onValueChangedShow.Add(*this, &HeroContents::SetData);

@@ -93,6 +93,7 @@ void LadderController::OnCreate()
     for (const Ref<Label>& label : { txtName, txtLv, txtCareer, myLastChallengeTimes, myRanking })
         label->text = "";
     contListHistory->Shown(false);
+    btnSweep->Shown(false); // until an opponent is chosen who is weak enough
     DataPort::ladder->onUpdateBaseInfo.Add(*this, &LadderController::UIUpdateBaseInfo);
     DataPort::pet->onUpdateUserFightPower.Add(*this, &LadderController::CallToUpdateFight);
 }
