@@ -199,7 +199,8 @@ void RaidsV2::Play(std::vector<std::string> awards)
 {
     objGetAward->Shown(false);
     objSweepEnd->Shown(false);
-    total->Shown(false);
+    total->Shown(awards.size() > 1);
+    total->alpha = 0; // it has its room from the start, so that the window doesn't grow when the sum appears
     TipPort::ViewBlock(*this); // touches are blocked until all awards are shown
     dataListOld = std::move(awards);
     dataList.clear();
@@ -230,7 +231,7 @@ void RaidsV2::Finish()
     CancelLater("Reveal");
     ShowNeed();
     objSweepEnd->Shown(true);
-    total->Shown(dataList.size() > 1);
+    total->alpha = 1;
     if (dataList.size() > 1)
         total->Show(int32_t(dataList.size()), SumAwards(values::Join(dataList), "what a sweep has brought"));
     TipPort::ViewUnblock(*this);
