@@ -6,6 +6,7 @@
 #include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/teach.h"
 #include "platform/ui/list.h"
+#include "platform/ui/ui.h"
 #include "ui/framework/main/mainbackview.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
@@ -249,19 +250,21 @@ bool MainTopBtn::OnClickBackAfter(bool isClickTopBack)
 void MainTopBtn::Reopen(const TopVO& entry)
 {
     reopened_ = entry;
+    hasStarted_ = false;
     const auto choose = [self = Ref<MainTopBtn>(*this)](const Ref<GameObject>& view) {
         if (!self || !view)
             return;
         self->reopened_.view = view;
-        self->Later(0.05, "ChooseTabs"); // later, as some screens select a tab by themselves when they open
+        self->Later(0, "ChooseTabs");
     };
     MainController::Reopen(entry.viewName, { .parent = entry.contParent, .data = entry.data, .callBack = choose });
 }
 
-/// Selects the tabs that were selected when the player left this page.
+/// Selects the tabs that were selected when the player left this page. That happens in the first frame after its components have started,
+/// since some select a tab by themselves then. The page isn't visible before.
 void MainTopBtn::ChooseTabs()
 {
-    if (reopened_.view && !reopened_.view->ActiveInScene())
+    if (reopened_.view && (!reopened_.view->ActiveInScene() || !std::exchange(hasStarted_, true)))
         return Later(0, "ChooseTabs");
     const TopVO entry = std::exchange(reopened_, {});
     constexpr int32_t deepest = 3; // a page may contain tabs, which exist only while it is visible
@@ -271,26 +274,31 @@ void MainTopBtn::ChooseTabs()
                 chosen != entry.tabs.end() && tabs->Chosen() != chosen->second)
                 tabs->Press(chosen->second);
     filled_ = entry;
-    tries_ = 40;
+    patience_ = world.clock.RealNow() + 2;
     ScrollLists();
 }
 
-/// Scrolls the lists of a reopened screen to their old positions. This is tried several times: many lists wait for a reply of the server,
-/// and some know their length only after scrolling.
+/// Scrolls the lists of a reopened screen to their old positions. Many lists wait for a reply of the server, so this is tried in each
+/// frame, but not much longer once there are rows.
 void MainTopBtn::ScrollLists()
 {
-    constexpr int32_t soon = 4;
-    for (const auto& list : filled_.view ? filled_.view->FindAll<ScrollView>() : std::vector<Ref<ScrollView>>()) {
-        const auto left = filled_.lists.find(PathOf(*list->object, *filled_.view));
-        if (left == filled_.lists.end() || list->Longest() == 0)
-            continue;
-        list->Offset(std::min(left->second, list->Longest()));
-        tries_ = std::min(tries_, soon);
-        if (list->Offset() == left->second)
-            filled_.lists.erase(left);
+    constexpr double soon = 0.2;
+    constexpr int32_t rounds = 4; // some lists know their length only after scrolling
+    const Ref<Ui> ui = world.Find<Ui>();
+    for (int32_t round = 0; round < rounds && filled_.view && !filled_.lists.empty(); ++round) {
+        ui->LayOut(); // rows may just have been added
+        for (const auto& list : filled_.view->FindAll<ScrollView>()) {
+            const auto left = filled_.lists.find(PathOf(*list->object, *filled_.view));
+            if (left == filled_.lists.end() || list->Longest() == 0)
+                continue;
+            list->Offset(std::min(left->second, list->Longest()));
+            patience_ = std::min(patience_, world.clock.RealNow() + soon);
+            if (list->Offset() == left->second)
+                filled_.lists.erase(left);
+        }
     }
-    if (filled_.view && !filled_.lists.empty() && --tries_ > 0)
-        Later(0.05, "ScrollLists");
+    if (filled_.view && !filled_.lists.empty() && world.clock.RealNow() < patience_)
+        Later(0, "ScrollLists");
 }
 
 // ---- Handlers of the buttons ----

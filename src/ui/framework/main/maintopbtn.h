@@ -73,6 +73,7 @@ private:
     Ref<Button> btnHelp;
     TopVO reopened_; // a reopened screen whose tabs must still be restored
     TopVO filled_; // a reopened screen whose lists must still be scrolled
-    int32_t tries_ = 0;
+    bool hasStarted_ = false; // the components of the reopened screen have started
+    double patience_ = 0; // until when its lists are scrolled, in seconds of real time
     bool isGoingHome_ = false;
 };
