@@ -9,6 +9,7 @@
 #include "platform/ui/ui.h"
 #include "ui/framework/main/mainbackview.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/screenlayers.h"
 #include "ui/framework/views/tabcontroller.h"
 
 #include <fmt/format.h>
@@ -246,8 +247,8 @@ bool MainTopBtn::OnClickBackAfter(bool isClickTopBack)
     return true;
 }
 
-/// Opens a screen again, with the tabs and the positions of lists that it had when the player left it.
-void MainTopBtn::Reopen(const TopVO& entry)
+/// Opens a screen again, with the tabs and the positions of lists that it had when the player left it. Returns whether it opens.
+bool MainTopBtn::Reopen(const TopVO& entry)
 {
     reopened_ = entry;
     hasStarted_ = false;
@@ -257,7 +258,7 @@ void MainTopBtn::Reopen(const TopVO& entry)
         self->reopened_.view = view;
         self->Later(0, "ChooseTabs");
     };
-    MainController::Reopen(entry.viewName, { .parent = entry.contParent, .data = entry.data, .callBack = choose });
+    return MainController::Reopen(entry.viewName, { .parent = entry.contParent, .data = entry.data, .callBack = choose });
 }
 
 /// Selects the tabs that were selected when the player left this page. That happens in the first frame after its components have started,
@@ -348,8 +349,10 @@ void MainTopBtn::GoBackFrom(size_t index)
         entry->view->Find<UIView>()->keyDownCheck();
         MainController::CloseUI(entry->viewName);
     } else {
-        Reopen(*below);
-        MainController::CloseUI(entry->viewName); // closed explicitly, as it may be in another layer
+        // A page in the same layer takes the place of this one, and each fades into the other.
+        const bool isReplaced = below->contParent == entry->view->transform->Parent() && !PlaceOf(below->viewName).isAdd;
+        if (!Reopen(*below) || !isReplaced)
+            MainController::CloseUI(entry->viewName);
     }
     std::erase(history, entry); // searched again, as handlers may have changed the list
     ShowTop();

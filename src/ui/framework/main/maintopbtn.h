@@ -62,7 +62,7 @@ private:
     void GoBackFrom(size_t index);
     void OnClickCityAfter();
     bool OnClickBackAfter(bool isClickTopBack);
-    void Reopen(const TopVO& entry);
+    bool Reopen(const TopVO& entry);
     void ChooseTabs();
     void ScrollLists();
     void setHelpBtn(const Ptr<TopVO>& entry);
