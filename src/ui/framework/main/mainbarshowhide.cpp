@@ -118,10 +118,12 @@ void MainBarShowHide::setStatusScene(const std::string& viewName, bool isAwake, 
 void MainBarShowHide::updateUI()
 {
     const bool isScreenOpen = !dictTop.empty();
+    // A page that fades out doesn't count, as the next one is in its place already.
+    const bool isSorted = std::ranges::any_of(dictTopBtnsSort, [](const auto& name) { return bool(UIViewManager::FindStanding(name)); });
     Show(bar_Top, isScreenOpen && dictAll.empty());
     Show(bar_Main, !isScreenOpen && dictAll.empty());
-    Show(topBtnsObj, dictTopBtns.empty() && dictTopBtnsSort.empty());
-    Show(topBtnsSortObj, !dictTopBtnsSort.empty());
+    Show(topBtnsObj, dictTopBtns.empty() && !isSorted);
+    Show(topBtnsSortObj, isSorted);
     Show(bar_Floor, dictFloor.empty());
     Show(bar_Menu, dictMenu.empty());
     PlaceChat();
