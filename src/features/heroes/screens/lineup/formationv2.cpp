@@ -119,11 +119,8 @@ void FormationV2::ShowBelow(bool isShown)
         below->Find<Widget>()->alpha = isShown ? 1 : 0;
 }
 
-void FormationV2::OnBeforeShow()
-{
-    ShowBelow(false);
-    UIViewController::OnBeforeShow();
-}
+/// Hides the page below only now, as it can be seen until this one has appeared.
+void FormationV2::OnAfterShow() { ShowBelow(false); }
 
 void FormationV2::OnDestroy()
 {

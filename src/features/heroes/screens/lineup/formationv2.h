@@ -53,7 +53,7 @@ public:
 private:
     void OnCreate() override;
     void OnDestroy() override;
-    void OnBeforeShow() override;
+    void OnAfterShow() override;
     void OnBeforeHide() override { ShowBelow(true); }
     static void ShowBelow(bool isShown);
     void OnRecordsChanged() override;
