@@ -42,6 +42,7 @@ public:
     std::string Given() const;
 
 private:
+    void OnBeforeShow() override { target->scale = glm::vec2(0); } // the title appears when the window is there
     void OnAfterShow() override { SetData(); }
     void SetData();
     void Arrange();
