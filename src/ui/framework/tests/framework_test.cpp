@@ -140,6 +140,19 @@ TEST_F(ViewsTest, PagesReplaceEachOtherAndWindowsLieOverThem)
     EXPECT_EQ(ui->TextOf("txtLetter"), "b") << "it comes to the front with what it has to say now";
 }
 
+TEST_F(ViewsTest, AWindowStaysUntilThePageAppearsThatItLeadsTo)
+{
+    MainController::OpenUI("TestLetter", { .data = New<Letter>("a") });
+    client.Pass(1);
+    MainController::CloseUI("TestLetter");
+    MainController::OpenUI("TestA");
+    const auto isThere = [&] { return UIViewManager::HasPanelActiv("TestA") || !UIViewManager::HasPanelActiv("TestLetter"); };
+    EXPECT_TRUE(client.PassUntil(isThere, 1));
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestA"));
+    client.Pass(0.1);
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestLetter"));
+}
+
 TEST_F(ViewsTest, AScreenThatDoesNotExistYetSaysSoAndLeavesTheOthers)
 {
     MainController::OpenUI("TestLetter", { .data = New<Letter>("a") });

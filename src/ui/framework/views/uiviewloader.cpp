@@ -60,6 +60,14 @@ bool UIViewLoader::IsLoading(std::string_view viewName)
     return running && std::ranges::any_of(running->pending_, [&](const auto& each) { return each->load.viewName == viewName; });
 }
 
+/// Returns whether a screen other than `besides` is being loaded that will be shown alone.
+bool UIViewLoader::IsLoadingPage(std::string_view besides)
+{
+    return running && std::ranges::any_of(running->pending_, [&](const auto& each) {
+        return each->load.IsAlone() && !each->isCancelled && each->load.viewName != besides;
+    });
+}
+
 /// Cancels a request. Returns false if there is none.
 bool UIViewLoader::Cancel(std::string_view viewName)
 {

@@ -28,6 +28,8 @@ public:
     static bool CanMake(const std::string& viewName);
     static bool IsLoading();
     static bool IsLoading(std::string_view viewName);
+    /// Returns whether a screen other than `besides` is being loaded that will be shown alone.
+    static bool IsLoadingPage(std::string_view besides);
     /// Releases the assets that were loaded for a view of this name.
     static void Unload(const std::string& viewName, bool isClear);
 
