@@ -155,6 +155,7 @@ void Exchange::OnBeforeShow()
     const auto wish = GetPinelineData().Record<ExchangeOpenVO>();
     vipLv_ = DataPort::user->data->vip;
     loading_.clear();
+    refreshCont->scale = glm::vec2(0); // until the first goods have come, there is neither a time nor a price
     Choose(nullptr);
     ListChoose(wish ? wish->typeOpen : "");
     CancelLater("RefreshHander");
@@ -266,6 +267,7 @@ void Exchange::ShowFetched(const std::vector<Ptr<ExchangeItemData>>& items)
     Choose(nullptr); // removes the selection from an earlier visit
     list->BeginAt(0);
     const auto& shop = DataPort::exchange->Shop(curPaging);
+    refreshCont->scale = glm::vec2(1);
     RefreshTime->text = Language::DebugGet(5003, { shop.TimeString }); // "New goods at {0}"
     RefreshMoney->text = std::to_string(shop.RefreshMoney);
     ShowRefreshes();
