@@ -153,6 +153,18 @@ TEST_F(ViewsTest, AWindowStaysUntilThePageAppearsThatItLeadsTo)
     EXPECT_FALSE(UIViewManager::HasPanelActiv("TestLetter"));
 }
 
+TEST_F(ViewsTest, APageThatOpensAgainWhileItClosesKeepsItsTitleBar)
+{
+    for (const char* name : { "TestA", "TestB", "TestA" }) {
+        MainController::OpenUI(name);
+        client.Pass(0.2); // the one before is still fading out
+    }
+    client.Pass(1);
+    EXPECT_EQ(ui->TextOf("bar_Top/txtTitle"), "First");
+    Click("btnBack");
+    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestB"));
+}
+
 TEST_F(ViewsTest, AScreenThatDoesNotExistYetSaysSoAndLeavesTheOthers)
 {
     MainController::OpenUI("TestLetter", { .data = New<Letter>("a") });

@@ -122,6 +122,8 @@ void UIView::OnBeforeShow()
 void UIView::LeaveBars()
 {
     const std::string& name = object->name;
+    if (const auto next = UIViewManager::FindStanding(name); next && next.Get() != this)
+        return; // the view was opened again while it closed, and the bars are those of the new one
     if (const auto bar = MainTopBtn::instance(); bar && isBack)
         bar->RemoveViewHistory({ name, isClickTopBack, isBackSave });
     MainBarShowHide::SetStatus(name, false, isBack);
