@@ -26,26 +26,41 @@ Surface Decoded(std::string_view bytes)
     return plain;
 }
 
-/// Returns the share of the pixel from `at` to `at + 1` that lies between two positions.
-float Share(int at, float from, float to) { return std::max(0.f, std::min(to, float(at + 1)) - std::max(from, float(at))); }
+/// The part of a row or column of pixels from which one pixel of the scaled picture is made.
+struct Span {
+    Span(float middle, float size, int length)
+        : isInside(middle > 0 && middle < float(length))
+        , from(middle - size / 2)
+        , to(middle + size / 2)
+        , first(std::max(0, int(std::floor(from))))
+        , end(std::min(length, int(std::ceil(to))))
+        , covered(std::min(to, float(length)) - std::max(from, 0.f))
+    {
+    }
+
+    /// Returns the share of the pixel from `at` to `at + 1` that lies inside.
+    float Share(int at) const { return std::max(0.f, std::min(to, float(at + 1)) - std::max(from, float(at))); }
+
+    bool isInside; // whether the middle lies on the picture
+    float from, to;
+    int first, end; // the pixels that it covers, at least in part
+    float covered; // the length that lies on the picture
+};
 
 /// Returns the mean colour of a square. Colours are weighted by their opacity; otherwise transparent pixels would cause dark edges. Even a
 /// square of one pixel's size may cover parts of four pixels, which makes enlarged pictures smooth.
-Color Mean(const SDL_Surface& from, float middleX, float middleY, float size)
+Color Mean(const SDL_Surface& from, const Span& across, const Span& down)
 {
-    const float left = middleX - size / 2, right = middleX + size / 2, top = middleY - size / 2, bottom = middleY + size / 2;
     Color sum { 0, 0, 0, 0 };
-    for (int y = std::max(0, int(std::floor(top))); y < std::min(from.h, int(std::ceil(bottom))); ++y) {
+    for (int y = down.first; y < down.end; ++y) {
         const auto* row = reinterpret_cast<const uint32_t*>(static_cast<const uint8_t*>(from.pixels) + y * from.pitch);
-        for (int x = std::max(0, int(std::floor(left))); x < std::min(from.w, int(std::ceil(right))); ++x) {
-            const float a = float(row[x] >> 24) / 255 * Share(x, left, right) * Share(y, top, bottom);
+        const float share = down.Share(y);
+        for (int x = across.first; x < across.end; ++x) {
+            const float a = float(row[x] >> 24) / 255 * across.Share(x) * share;
             sum = sum + Color { float(row[x] >> 16 & 255) * a / 255, float(row[x] >> 8 & 255) * a / 255, float(row[x] & 255) * a / 255, a };
         }
     }
-    if (sum.a == 0)
-        return sum;
-    const float across = std::min(right, float(from.w)) - std::max(left, 0.f), down = std::min(bottom, float(from.h)) - std::max(top, 0.f);
-    return { sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / (across * down) };
+    return sum.a == 0 ? sum : Color { sum.r / sum.a, sum.g / sum.a, sum.b / sum.a, sum.a / (across.covered * down.covered) };
 }
 
 }
@@ -58,13 +73,15 @@ Canvas PaintFile(std::string_view bytes, int width, int height, Fit fit)
     const float step = fit == Fit::Inside ? std::max(across, down) : std::min(across, down);
     const float left = (float(picture->w) - step * float(width)) / 2, top = (float(picture->h) - step * float(height)) / 2;
     Canvas canvas(width, height);
-    for (int y = 0; y < height; ++y) {
-        for (int x = 0; x < width; ++x) {
-            const float fromX = left + (float(x) + .5f) * step, fromY = top + (float(y) + .5f) * step;
-            if (fromX > 0 && fromY > 0 && fromX < float(picture->w) && fromY < float(picture->h))
-                canvas.At(x, y) = Mean(*picture, fromX, fromY, std::max(step, 1.f));
-        }
-    }
+    std::vector<Span> columns;
+    for (int x = 0; x < width; ++x)
+        columns.emplace_back(left + (float(x) + .5f) * step, std::max(step, 1.f), picture->w);
+    EachRow(width, 0, height, [&](int y) {
+        const Span row(top + (float(y) + .5f) * step, std::max(step, 1.f), picture->h);
+        for (int x = 0; x < width; ++x)
+            if (columns[size_t(x)].isInside && row.isInside)
+                canvas.At(x, y) = Mean(*picture, columns[size_t(x)], row);
+    });
     return canvas;
 }
 
