@@ -337,7 +337,11 @@ void SocialFD::AskAgain()
 }
 
 /// Shows the new notices if their page is open. The result of a search stays there.
-void SocialFD::OnAsked() { s_notice->Shown() && !s_notice->showsFound ? s_notice->ls() : UpdateRedMessage(); }
+void SocialFD::OnAsked()
+{
+    s_notice->ShowLeft(); // a gift can also be taken beside the result of a search
+    s_notice->Shown() && !s_notice->showsFound ? s_notice->ls() : UpdateRedMessage();
+}
 
 /// Shows the number of notices on their tab, or "*" for ten and more.
 void SocialFD::ShowWaiting()

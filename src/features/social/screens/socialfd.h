@@ -136,13 +136,13 @@ private:
 class Social_Notice : public Column {
 public:
     void ls(); // fills the list
+    void ShowLeft();
 
     bool showsFound = false; // true while the list shows the result of a search, which new notices must not replace
 
 private:
     void OnCreate() override;
     void OnFrame() override;
-    void ShowLeft();
     std::array<size_t, 3> Waiting() const;
 
     friend class Social_Notice_Item;
