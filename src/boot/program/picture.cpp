@@ -13,6 +13,7 @@ Picture::Picture(Ui& ui, Screen screen, float zoom)
     , world_(ui.world)
 {
     world_.Get<stage::Backstage>().stage = [this] { return TheStage(); };
+    window.drawWorld = [this] { hasWorld_ ? DrawWorld() : DrawBehindPage(); };
 }
 
 Picture::~Picture() { world_.Get<stage::Backstage>().stage = nullptr; }
@@ -40,11 +41,11 @@ void Picture::Draw()
         entered_ = set_;
         plainness_.EnterScene();
     }
-    const bool hasWorld = set_ && TheStage();
-    window.drawWorld = hasWorld ? [this] { DrawWorld(); } : std::function<void()>();
+    if (std::exchange(hasWorld_, set_ && TheStage()) && !hasWorld_)
+        coveredAt_ = world_.clock.RealNow();
     const auto begun = std::chrono::steady_clock::now();
     window.Draw();
-    if (eases && hasWorld)
+    if (eases && hasWorld_)
         plainness_.Drawn(std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count());
 }
 
@@ -95,6 +96,14 @@ void Picture::DrawWorld()
     FollowChoice();
     TheStage()->Settings(Settings());
     Guard(set_.Get(), "drawing the world", [&] { set_->Draw(*TheStage()); });
+}
+
+/// Keeps the last picture of the world for a moment after a page has covered it, because the page's background fades in.
+void Picture::DrawBehindPage()
+{
+    constexpr double longest = 0.1; // seconds
+    if (world_.clock.RealNow() < coveredAt_ + longest)
+        Guard(nullptr, "drawing the world again", [&] { stage_->DrawAgain(); });
 }
 
 void Picture::Save(const std::string& file)

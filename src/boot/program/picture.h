@@ -28,6 +28,7 @@ private:
     stage::StageSettings Settings() const;
     float PlainestScale() const;
     void DrawWorld();
+    void DrawBehindPage();
     void FollowChoice();
 
     World& world_;
@@ -37,4 +38,6 @@ private:
     std::shared_ptr<const stage::StageSettings> chosen_;
     Plainness plainness_;
     bool hasTried_ = false;
+    bool hasWorld_ = false; // whether the last frame shows the world
+    double coveredAt_ = -1; // when the world disappeared, in seconds of real time
 };

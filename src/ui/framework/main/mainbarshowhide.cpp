@@ -4,6 +4,7 @@
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/towncontroller.h"
 #include "features/tutorials/model/teachstepmanage.h"
+#include "platform/stage/set.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewname.h"
 
@@ -143,9 +144,24 @@ void MainBarShowHide::PlaceChat()
         MainController::CloseUI(UIViewName::CHAT);
 }
 
+/// Lets the background of a page fade in over the town's last picture. It appears at once if the town wasn't visible, such as after a
+/// fight.
+void MainBarShowHide::FadeCoverIn()
+{
+    world.tweens.Kill(*townCover);
+    townCover->alpha = 1;
+    const Ref<stage::Set> town = world.Find<stage::Set>();
+    if (!town || !town->WasDrawn())
+        return;
+    townCover->alpha = 0.4f; // from 0, the town would look brighter for a moment, because the dark bars of the main screen are gone already
+    world.tweens.To(*townCover, &Widget::alpha, 1.f, 0.07).With(Ease::Linear).Real();
+}
+
 /// Draws the town only while no open screen covers it.
 void MainBarShowHide::upDataSceneCTRL()
 {
+    if (townCover && IsTownHidden() && !townCover->object->Active())
+        FadeCoverIn();
     Show(townCover, IsTownHidden());
     const bool comesBack = dictScene.contains("ReadyFightV2") || dictScene.contains("CopySelectV2") || dictScene.contains("ChapterList");
     if (const auto town = ControllerScene::instance())

@@ -38,6 +38,7 @@ private:
     void setStatus(const std::string& viewName, bool isAwake, bool isBack);
     void setStatusScene(const std::string& viewName, bool isAwake, bool isBack);
     void PlaceChat();
+    void FadeCoverIn();
 
     Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain;
     Ref<GameObject> chatHome_; // parent of the chat in the main screen, while the chat is above the screens
