@@ -46,6 +46,7 @@ private:
     void OnCreate() override;
     void OnAfterShow() override;
     void UpdateUICallBack();
+    void Leave();
     void OnClickChangePage(int32_t index);
     void OnClickPanelCharge();
     void OnActTimeEnd();
