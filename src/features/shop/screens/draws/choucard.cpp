@@ -59,15 +59,21 @@ void ChouCard::OnBeforeShow()
     }
 }
 
-/// Requests the free draw, and shows its awards.
+/// Requests the free draw, and shows its awards. Until the reply, the other chests are invisible.
 void ChouCard::DrawFree()
 {
     treasures->OnClickReturnMain();
+    treasures->alpha = 0;
     WeakTip::onClickBtnNext(object, "OpenFreeBox"); // an event that tutorials may wait for
-    Request("BoxFree.open").Send(*this, [](ChouCard& screen, const json::object& reply) {
-        if (const json::value* awards = reply.if_contains("awards"))
-            screen.treasures->ShowFree(values::TextForm(*awards));
-    });
+    Request("BoxFree.open")
+        .Send(
+            *this,
+            [](ChouCard& screen, const json::object& reply) {
+                screen.treasures->alpha = 1;
+                if (const json::value* awards = reply.if_contains("awards"))
+                    screen.treasures->ShowFree(values::TextForm(*awards));
+            },
+            [](ChouCard& screen) { screen.treasures->alpha = 1; });
 }
 
 /// Opens the page with the draws that cost tickets.
