@@ -31,6 +31,7 @@ void ChargeCardView::SetContent(const Content& content)
     txtName->text = content.title;
     txtInfo->text = content.info;
     boxFirst->Shown(!content.awardFirst.empty());
+    listCell->Parent()->Shown(!content.awardDay.empty()); // with its heading, which would move when the server has sent the awards
     listFirst->setData(content.awardFirst);
     listCell->setData(content.awardDay);
     btnBuy->text = content.price;
