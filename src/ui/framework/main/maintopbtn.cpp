@@ -351,8 +351,10 @@ void MainTopBtn::GoBackFrom(size_t index)
     } else {
         // A page in the same layer takes the place of this one, and each fades into the other.
         const bool isReplaced = below->contParent == entry->view->transform->Parent() && !PlaceOf(below->viewName).isAdd;
-        if (!Reopen(*below) || !isReplaced)
-            MainController::CloseUI(entry->viewName);
+        entry->view->Find<UIView>()->isBackSave = false; // it leaves the history when it closes
+        if (Reopen(*below) && isReplaced)
+            return; // until then, the title bar still leads away from it, as the other page may fail to load
+        MainController::CloseUI(entry->viewName);
     }
     std::erase(history, entry); // searched again, as handlers may have changed the list
     ShowTop();
