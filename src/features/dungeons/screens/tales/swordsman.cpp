@@ -102,17 +102,22 @@ void SwordsmanIntCell::UpdateUI()
 
 // ---- Chapters ----
 
+void Swordsman::OnCreate()
+{
+    UIViewController::OnCreate();
+    panelPass->Shown(false);
+}
+
 void Swordsman::OnStart()
 {
     ChallengeHub::Enter(*this);
-    panelPass->Shown(false);
     contPass->dragEnd.Add(*this, &Swordsman::OnDragEnd);
     chapters_ = DataPort::copySwordsman->ListBase("stage=1 and pass=1");
     inCells->Rows(chapters_);
 }
 
 /// Opens what the screen's argument names: a level, a record or a chapter.
-void Swordsman::OnAfterShow()
+void Swordsman::OnBeforeShow()
 {
     const Any given = GetPinelineData();
     if (const auto pass = given.Record<Sword::PassVo>())
