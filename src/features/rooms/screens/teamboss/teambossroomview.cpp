@@ -473,6 +473,8 @@ void TeamBossRoomView::ClossRoomInfoView()
     isRobotCall = false;
     ownRoom_.clear();
     ShowInside(false);
+    if (rooms.IsInRoom())
+        ShowCreate(14027, /*canCreate=*/false); // "Open a room", until OnRoomLeft is called
     if (rooms.IsOffline() && PlaysOnline()) {
         autoConnect = true; // connects to the room server, where other players are
         rooms.Disconnect(Leaving::ForGood);
