@@ -346,7 +346,7 @@ void TeamBossRoomView::OnAfterFrame()
         lobbySeenAt_ = world.clock.RealNow();
     else if (IsUnreachable() && btnCreate->touch == Touchable::Off && !creating_.Running()) {
         // Without the server, the player can still open a room on this client and fight beside robots.
-        noListObj->Shown(true);
+        noListObj->Shown(dataList.empty());
         ShowCreate(14027, /*canCreate=*/true);
     }
     WatchStart();
