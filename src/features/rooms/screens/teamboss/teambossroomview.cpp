@@ -473,8 +473,7 @@ void TeamBossRoomView::ClossRoomInfoView()
     isRobotCall = false;
     ownRoom_.clear();
     ShowInside(false);
-    if (rooms.IsInRoom())
-        ShowCreate(14027, /*canCreate=*/false); // "Open a room", until OnRoomLeft is called
+    btnCreate->text = Language::DebugGet(14027); // "Open a room"
     if (rooms.IsOffline() && PlaysOnline()) {
         autoConnect = true; // connects to the room server, where other players are
         rooms.Disconnect(Leaving::ForGood);
