@@ -29,11 +29,14 @@ static const bool registered = DataPort::OfAccount([] { lastRequest = 0; }) && M
     DataPort::ride->OnGetNewRide.Add(*MainController::instance()->object->Find<RideHatchReNew>(), &RideHatchReNew::OnGetNewRide);
 });
 
+void RideHatchReNew::OnCreate() { UIView::HideEvent().Add(*this, &RideHatchReNew::OnViewHidden); }
+
 /// Called for each new mount. An egg is presented in a window of its own.
 void RideHatchReNew::OnGetNewRide(Ptr<User_ride> ride)
 {
     if (!ride->IsHatching())
         return;
+    hasEgg_ = true;
     CancelLater("ShowEgg");
     Repeat(0.3, 0.3, "ShowEgg");
 }
@@ -41,8 +44,20 @@ void RideHatchReNew::OnGetNewRide(Ptr<User_ride> ride)
 /// Presents a new egg. If another new award is being presented, this waits until that has closed. Called repeatedly.
 void RideHatchReNew::ShowEgg()
 {
-    if (UIViewManager::FindPanel(UIViewName::GETAWARDEFF))
-        return;
+    if (!UIViewManager::FindPanel(UIViewName::GETAWARDEFF))
+        Present();
+}
+
+/// Presents an egg as soon as the new award before it closes. Otherwise the town would flash up between them.
+void RideHatchReNew::OnViewHidden(const std::string& name)
+{
+    if (hasEgg_ && name == UIViewName::GETAWARDEFF)
+        Present();
+}
+
+void RideHatchReNew::Present()
+{
+    hasEgg_ = false;
     CancelLater("ShowEgg");
     TipRideEgg::Show();
 }
