@@ -19,6 +19,7 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(RideHatchReNew, UpdateTime, ShowEgg)
 DESCRIBE(TipRideEgg, eggFX, eggTween, onClickClose, tweenTo, remove)
@@ -29,37 +30,24 @@ static const bool registered = DataPort::OfAccount([] { lastRequest = 0; }) && M
     DataPort::ride->OnGetNewRide.Add(*MainController::instance()->object->Find<RideHatchReNew>(), &RideHatchReNew::OnGetNewRide);
 });
 
-void RideHatchReNew::OnCreate() { UIView::HideEvent().Add(*this, &RideHatchReNew::OnViewHidden); }
-
 /// Called for each new mount. An egg is presented in a window of its own.
 void RideHatchReNew::OnGetNewRide(Ptr<User_ride> ride)
 {
     if (!ride->IsHatching())
         return;
-    hasEgg_ = true;
     CancelLater("ShowEgg");
-    Repeat(0.3, 0.3, "ShowEgg");
+    Later(0.3, "ShowEgg");
 }
 
-/// Presents a new egg. If another new award is being presented, this waits until that has closed. Called repeatedly.
+/// Presents a new egg. If another new award is being presented, the egg follows as soon as that closes; the town would flash up otherwise.
 void RideHatchReNew::ShowEgg()
 {
     if (!UIViewManager::FindPanel(UIViewName::GETAWARDEFF))
-        Present();
-}
-
-/// Presents an egg as soon as the new award before it closes. Otherwise the town would flash up between them.
-void RideHatchReNew::OnViewHidden(const std::string& name)
-{
-    if (hasEgg_ && name == UIViewName::GETAWARDEFF)
-        Present();
-}
-
-void RideHatchReNew::Present()
-{
-    hasEgg_ = false;
-    CancelLater("ShowEgg");
-    TipRideEgg::Show();
+        return TipRideEgg::Show();
+    WhenClosed(UIViewName::GETAWARDEFF, [self = Ref<RideHatchReNew>(*this)] {
+        if (self)
+            TipRideEgg::Show();
+    });
 }
 
 /// Lets the server hatch the eggs whose time has come.

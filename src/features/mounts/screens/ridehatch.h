@@ -11,13 +11,8 @@ public:
     void OnGetNewRide(Ptr<User_ride> ride);
 
 private:
-    void OnCreate() override;
     void OnStart() override { Repeat(0, 2, "UpdateTime"); }
     void ShowEgg();
-    void OnViewHidden(const std::string& name);
-    void Present();
-
-    bool hasEgg_ = false; // whether a new egg waits to be presented
 };
 
 /// A window that presents a new egg. When it closes, the egg flies to the button for mounts in the menu.
