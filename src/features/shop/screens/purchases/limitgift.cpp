@@ -24,7 +24,7 @@
 DESCRIBE(LimitGiftBtnCell, txt_name)
 DESCRIBE(LimitGiftPanelController, OnClickCharge, OnTimeEnd, img_log, txt_name, txt_spar, txt_orgPrice, txt_cout, txt_time, shadow, outline,
     timeShadow, timer, trans_awards, btnBuy, OnClickBuy, OnOver)
-DESCRIBE(LimitGiftController, tab, panel_limitGift, cont, OnClickChangePage, OnClickPanelCharge, OnActTimeEnd, Leave)
+DESCRIBE(LimitGiftController, tab, panel_limitGift, cont, OnClickChangePage, OnClickPanelCharge, OnActTimeEnd)
 
 using M::Language;
 
@@ -142,7 +142,7 @@ void LimitGiftController::UpdateUICallBack()
     const auto& gifts = DataPort::limitGift->GetListUserChargetGift();
     if (gifts.empty()) {
         if (std::exchange(isLoaded_, false))
-            Later(0.1, "Leave"); // when the contents of the last pack, if it was bought, cover what is behind the page
+            OnBackKey();
         return;
     }
     ucg = First(gifts, [this](const User_charge_gift& gift) { return gift.ggid == curGid; });
@@ -157,13 +157,6 @@ void LimitGiftController::UpdateUICallBack()
     tab->Rows(gifts);
     tab->Chosen(int32_t(std::ranges::find(gifts, ucg) - gifts.begin()));
     panel_limitGift->SetData(ucg);
-}
-
-/// Closes the screen, unless the player has done that already.
-void LimitGiftController::Leave()
-{
-    if (object->ActiveInScene())
-        OnBackKey();
 }
 
 void LimitGiftController::OnClickChangePage(int32_t index)

@@ -46,7 +46,6 @@ private:
     void OnCreate() override;
     void OnAfterShow() override;
     void UpdateUICallBack();
-    void Leave();
     void OnClickChangePage(int32_t index);
     void OnClickPanelCharge();
     void OnActTimeEnd();
