@@ -82,6 +82,7 @@ void LuckyGameController::OnCreate()
     running = *this;
     runningMessageController->SetData(New<LuckyGameRunningMessagePlayVo>());
     txt_all_lucky->text = "";
+    awardsController->Shown(false); // until the prizes and the prices are known
 }
 
 void LuckyGameController::OnEnable()
@@ -130,6 +131,7 @@ void LuckyGameController::CallForData()
 void LuckyGameController::DataCallBack(const json::object& reply)
 {
     handlerData(reply);
+    awardsController->Shown(true);
     awardsController->SetAwardsData(HandlerAwards(values::EntryOfAll(basePlan->property, 1, '#')), -1);
     CancelLater("TimerUpdate");
     Repeat(1, 1, "TimerUpdate");
