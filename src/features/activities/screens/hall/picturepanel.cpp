@@ -46,6 +46,7 @@ void ActivityPanelPicture::OnCreate()
 {
     DataPort::puzzle->onValueChanged.Add(*this, &ActivityPanelPicture::updataUI);
     btnCall->Shown(false);
+    object->Find<Widget>()->alpha = 0; // until the pieces are known, as the picture behind them is a secret
 }
 
 void ActivityPanelPicture::OnStart()
@@ -54,6 +55,7 @@ void ActivityPanelPicture::OnStart()
         TipPort::ViewSys(Language::DebugGet(9019)); // "This activity isn't on right now."
         return object->Destroy();
     }
+    updataUI(); // shows the pieces that the client has already
     Request("Puzzle.init").Send(*this, &ActivityPanelPicture::updataUI);
 }
 
@@ -63,6 +65,7 @@ void ActivityPanelPicture::updataUI()
     const auto& user = DataPort::puzzle->userPuzzle;
     if (!user)
         return;
+    object->Find<Widget>()->alpha = 1;
     ShowHero();
     const auto pieces = int32_t(user->status.size());
     while (std::ssize(btns) < pieces) {
