@@ -126,6 +126,7 @@ void ActivTurnDisc::OnCreate()
         box->Shown(false);
     txtTime->text = Language::Get(48079) + ": --:--:--"; // "New round in"
     txtRefresh->text = "10";
+    btnSpar->alpha = txtRefresh->alpha = 0; // until the prices are known
     ShowFace(Idle);
     DataPort::planBetting->OnValueChange.Add(*this, &ActivTurnDisc::updataUI);
 }
@@ -166,6 +167,7 @@ void ActivTurnDisc::updataUI()
     if (!isRefresh || !user) // the disc keeps its prizes while it turns
         return;
     userData = user;
+    btnSpar->alpha = txtRefresh->alpha = 1;
     for (size_t slot = 0; slot < std::min(listDiscCell.size(), user->award.size()); ++slot) {
         const std::vector<std::string> pieces = values::Split(user->award[slot], '|');
         if (pieces.size() < 3)
