@@ -419,8 +419,10 @@ void ActivityCrazyController::Claim(int32_t sid, int32_t index)
             [](ActivityCrazyController&, const json::object& reply) {
                 TipPort::ShowAwards(reply);
                 PlansChanged();
-                if (instances)
-                    instances->GetUpdateData();
+                if (!instances)
+                    return;
+                instances->ShowEvent(); // the reply has brought the new state of the task, but not all that depends on it
+                instances->GetUpdateData();
             },
             [](ActivityCrazyController&) { // the server refuses if other players have bought the last one
                 if (instances)
