@@ -46,7 +46,6 @@ void ActivityPanelPicture::OnCreate()
 {
     DataPort::puzzle->onValueChanged.Add(*this, &ActivityPanelPicture::updataUI);
     btnCall->Shown(false);
-    object->Find<Widget>()->alpha = 0; // until the pieces are known, as the picture behind them is a secret
 }
 
 void ActivityPanelPicture::OnStart()
@@ -65,7 +64,6 @@ void ActivityPanelPicture::updataUI()
     const auto& user = DataPort::puzzle->userPuzzle;
     if (!user)
         return;
-    object->Find<Widget>()->alpha = 1;
     ShowHero();
     const auto pieces = int32_t(user->status.size());
     while (std::ssize(btns) < pieces) {
