@@ -124,7 +124,9 @@ void LuckyGameController::SetData(const Ptr<Base_plan>& plan)
 
 void LuckyGameController::CallForData()
 {
-    Request("Plan.get", { { "pid", basePlan->id } }).Send(*this, &LuckyGameController::DataCallBack);
+    Request("Plan.get", { { "pid", basePlan->id } }).Send(*this, &LuckyGameController::DataCallBack, [](LuckyGameController& panel) {
+        panel.awardsController->Shown(true);
+    });
 }
 
 /// Shows the wheel with its prizes when the server's data has arrived.

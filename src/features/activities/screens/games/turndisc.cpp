@@ -137,7 +137,9 @@ void ActivTurnDisc::OnBeforeShow()
     if (!data)
         return;
     OnClose = data->callBack;
-    Request("Plan.initBetting", { { "id", data->bp->id } }).Send(*this, &ActivTurnDisc::Take);
+    Request("Plan.initBetting", { { "id", data->bp->id } }).Send(*this, &ActivTurnDisc::Take, [](ActivTurnDisc& screen) {
+        screen.btnSpar->alpha = screen.txtRefresh->alpha = 1;
+    });
 }
 
 void ActivTurnDisc::OnStart() { Repeat(0, 1, "Countdown"); }
