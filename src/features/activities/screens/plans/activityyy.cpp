@@ -298,6 +298,8 @@ void ActivityYYController::Route(const Ptr<Base_plan>& plan, By by)
 /// Shows the first plan after a game was closed. The menu is updated when the server has sent the running plans.
 void ActivityYYController::ReturnToPlans()
 {
+    if (Now() > EndOf(*shown_)) // the game has closed because it is over, and so may be the other plans that the client knows
+        return CheckEnd();
     SetData(/*isGameOver=*/true);
     CallForBasePlan([self = Ref<ActivityYYController>(*this)] {
         if (self)
