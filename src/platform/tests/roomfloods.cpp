@@ -258,6 +258,10 @@ TEST(Hall, HearsBattlesWhileHundredsSearch)
     using room::Pack;
     constexpr int32_t rooms = 400, searches = 10;
     CrowdedHall hall;
+    hall.threadTime = [] {
+        static double time = 0;
+        return time += 0.0004; // so three messages of a guest are handled in a turn, however busy this machine is
+    };
     const auto open = [](const std::string& name) { return Pack(room::message::Join { How::JoinOrCreate, { .name = name } }); };
     room::message::Join wish { .how = How::Any };
     for (int32_t i = 0; i < 15; ++i)

@@ -218,7 +218,8 @@ void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
         NoteState(**closing);
     if (closing == history.end() || OnClickBackAfter(vo.isClickBack))
         return;
-    std::erase_if(history, [&](const auto& entry) { return entry->viewName == vo.viewName && !(vo.isSave && entry->isView); });
+    std::erase_if(
+        history, [&](const auto& entry) { return entry->viewName == vo.viewName && !(vo.isSave && entry->isView && !entry->isLeft); });
     ShowTop(vo.viewName);
 }
 
@@ -351,8 +352,10 @@ void MainTopBtn::GoBackFrom(size_t index)
     } else {
         // A page in the same layer takes the place of this one, and each fades into the other.
         const bool isReplaced = below->contParent == entry->view->transform->Parent() && !PlaceOf(below->viewName).isAdd;
-        if (!Reopen(*below) || !isReplaced)
-            MainController::CloseUI(entry->viewName);
+        entry->isLeft = true;
+        if (Reopen(*below) && isReplaced)
+            return; // until it closes, the title bar still leads away from it, as the other page may fail to load
+        MainController::CloseUI(entry->viewName);
     }
     std::erase(history, entry); // searched again, as handlers may have changed the list
     ShowTop();

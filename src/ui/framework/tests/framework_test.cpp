@@ -165,6 +165,19 @@ TEST_F(ViewsTest, APageThatOpensAgainWhileItClosesKeepsItsTitleBar)
     EXPECT_TRUE(UIViewManager::HasPanelActiv("TestB"));
 }
 
+TEST_F(ViewsTest, APageCanStillBeLeftIfTheOneBelowDoesNotCome)
+{
+    for (const char* name : { "TestA", "TestB" }) {
+        MainController::OpenUI(name);
+        client.Pass(1);
+    }
+    MainTopBtn::instance()->OnClickBack();
+    MainController::CloseUI("TestA"); // while it is being loaded
+    client.Pass(1);
+    Click("btnBack");
+    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestB"));
+}
+
 TEST_F(ViewsTest, AScreenThatDoesNotExistYetSaysSoAndLeavesTheOthers)
 {
     MainController::OpenUI("TestLetter", { .data = New<Letter>("a") });
