@@ -232,8 +232,10 @@ void TitleController::OnClickOpenSocial()
 {
     if (RoomBattle::KeepsPlayer())
         return;
-    // This screen may have been opened from the window for flowers, which would stay open behind it.
+    // This screen may have been opened from the window for sending flowers, and that from the one with the records of flowers. Both would
+    // stay open behind the friends.
     MainController::CloseUI(UIViewName::SOCIALSENDFLOWER);
+    MainController::CloseUI(UIViewName::SOCIALFLOWERRECORD);
     OnBackKey();
     MainController::OpenUI(UIViewName::SOCIAL);
 }
