@@ -45,6 +45,7 @@ void DressUpSaveController::UpdateUI()
         sort(row, DataPort::ride->IsContainRideId(row->id), RidePort::IsCanBuyRide(*row));
     saveDirectly_ = toBuy.empty() && never.empty();
     bgContainers->Shown(!saveDirectly_);
+    view->frame = saveDirectly_ ? "" : "veil"; // the page stays bright while nothing is asked
     conBuy->Shown(!toBuy.empty());
     conCantBuy->Shown(!never.empty());
     listBuy->Rows(toBuy);

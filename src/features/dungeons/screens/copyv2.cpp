@@ -175,7 +175,7 @@ void CopyV2::OnClickTab(int32_t index)
     if (index + 1 == copyType)
         return;
     currMapObj->alpha = 0;
-    world.tweens.To(*currMapObj, &Widget::alpha, 1.f, 0.3);
+    world.tweens.To(*currMapObj, &Widget::alpha, 1.f, 0.3).Real();
     Open(index + 1, 0);
 }
 

@@ -54,6 +54,7 @@ void Guild_Member::toGetApply()
 {
     dataList.clear();
     updataUI();
+    tbView->Shown(false); // until the reply comes, as an empty list says that nobody has applied
     AskForApplications(Curtain::Show);
 }
 

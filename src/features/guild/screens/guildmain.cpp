@@ -52,25 +52,28 @@ void FindPlace(const std::string& uiName, OpenOptions& options)
 
 }
 
-/// Returns whether a page is open in this layer. Pages have no background of their own, so the guild's home must be hidden meanwhile.
-static bool HasPage(const Ref<GameObject>& layer)
+/// Returns how much the pages in this layer cover: 1 if one is open, less while it fades in.
+static float CoverOf(const Ref<GameObject>& layer)
 {
+    float cover = 0;
     for (size_t i = 0; layer && i < layer->transform->ChildCount(); ++i) {
         const auto child = layer->transform->Child(i);
         const auto view = child->Active() ? child->Find<UIView>() : nullptr;
         if (view && view->isBack)
-            return true;
+            cover += view->alpha;
     }
-    return false;
+    return cover;
 }
 
-/// Hides the guild's home while a page is open in front of it.
+/// Hides the guild's home while a page is open in front of it, since pages have no background of their own. It fades out while the page
+/// fades in.
 void GuildMain::OnFrame()
 {
-    const bool isCovered = HasPage(contNormal()) || HasPage(contTop()) || HasPage(MainController::ContainerMiddle())
-        || HasPage(MainController::ContainerTop());
-    if (body->object->Active() == isCovered)
-        body->Shown(!isCovered);
+    const float cover
+        = CoverOf(contNormal()) + CoverOf(contTop()) + CoverOf(MainController::ContainerMiddle()) + CoverOf(MainController::ContainerTop());
+    body->alpha = std::max(0.f, 1 - cover);
+    if (body->object->Active() == (cover >= 1))
+        body->Shown(cover < 1);
 }
 
 Ref<GuildMain> GuildMain::instance() { return running; }

@@ -254,6 +254,7 @@ void Guild_Member::ShowRows(const Ptr<Guild_ManageVo>& old)
     const auto next = same != dataList.end() ? *same : dataList.empty() ? nullptr : dataList.front();
     for (const auto& row : dataList)
         row->isSelect = row == next;
+    tbView->Shown(true);
     tbView->Rows(dataList);
     OnSelect(next);
     if (!old || same == dataList.end())

@@ -19,6 +19,7 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewname.h"
+#include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(RideHatchReNew, UpdateTime, ShowEgg)
 DESCRIBE(TipRideEgg, eggFX, eggTween, onClickClose, tweenTo, remove)
@@ -35,16 +36,18 @@ void RideHatchReNew::OnGetNewRide(Ptr<User_ride> ride)
     if (!ride->IsHatching())
         return;
     CancelLater("ShowEgg");
-    Repeat(0.3, 0.3, "ShowEgg");
+    Later(0.3, "ShowEgg");
 }
 
-/// Presents a new egg. If another new award is being presented, this waits until that has closed. Called repeatedly.
+/// Presents a new egg. If another new award is being presented, the egg follows as soon as that closes; the town would flash up otherwise.
 void RideHatchReNew::ShowEgg()
 {
-    if (UIViewManager::FindPanel(UIViewName::GETAWARDEFF))
-        return;
-    CancelLater("ShowEgg");
-    TipRideEgg::Show();
+    if (!UIViewManager::FindPanel(UIViewName::GETAWARDEFF))
+        return TipRideEgg::Show();
+    WhenClosed(UIViewName::GETAWARDEFF, [self = Ref<RideHatchReNew>(*this)] {
+        if (self)
+            TipRideEgg::Show();
+    });
 }
 
 /// Lets the server hatch the eggs whose time has come.

@@ -102,17 +102,22 @@ void SwordsmanIntCell::UpdateUI()
 
 // ---- Chapters ----
 
+void Swordsman::OnCreate()
+{
+    UIViewController::OnCreate();
+    panelPass->Shown(false);
+}
+
 void Swordsman::OnStart()
 {
     ChallengeHub::Enter(*this);
-    panelPass->Shown(false);
     contPass->dragEnd.Add(*this, &Swordsman::OnDragEnd);
     chapters_ = DataPort::copySwordsman->ListBase("stage=1 and pass=1");
     inCells->Rows(chapters_);
 }
 
 /// Opens what the screen's argument names: a level, a record or a chapter.
-void Swordsman::OnAfterShow()
+void Swordsman::OnBeforeShow()
 {
     const Any given = GetPinelineData();
     if (const auto pass = given.Record<Sword::PassVo>())
@@ -137,8 +142,8 @@ void Swordsman::OnClickChapter(int32_t row)
     constexpr double opening = 0.35;
     TipPort::ViewBlock(*this); // touches are blocked during the animation of the opening book
     world.Get<audio::Mixer>().Play("Paging");
-    world.tweens.To(*panelChapter, &Widget::scale, glm::vec2(1.15f), opening).With(Ease::QuadIn);
-    world.tweens.To(*panelChapter, &Widget::alpha, 0.f, opening).Then(*this, [this, wanted = first.chapter] {
+    world.tweens.To(*panelChapter, &Widget::scale, glm::vec2(1.15f), opening).With(Ease::QuadIn).Real();
+    world.tweens.To(*panelChapter, &Widget::alpha, 0.f, opening).Real().Then(*this, [this, wanted = first.chapter] {
         TipPort::ViewUnblock(*this);
         panelChapter->scale = glm::vec2(1);
         panelChapter->alpha = 1;
@@ -163,7 +168,7 @@ void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
     chapter = pass->dataBase->chapter;
     if (!panelPass->Shown()) {
         imgHead->alpha = 0;
-        world.tweens.To(*imgHead, &Widget::alpha, 1.f, 0.6);
+        world.tweens.To(*imgHead, &Widget::alpha, 1.f, 0.6).Real();
     }
     panelChapter->Shown(false);
     panelPass->Shown(true);
@@ -192,8 +197,8 @@ void Swordsman::onClickBack()
     panelChapter->Shown(true);
     panelChapter->scale = glm::vec2(1.15f);
     panelChapter->alpha = 0;
-    world.tweens.To(*panelChapter, &Widget::scale, glm::vec2(1), closing).With(Ease::QuadOut);
-    world.tweens.To(*panelChapter, &Widget::alpha, 1.f, closing);
+    world.tweens.To(*panelChapter, &Widget::scale, glm::vec2(1), closing).With(Ease::QuadOut).Real();
+    world.tweens.To(*panelChapter, &Widget::alpha, 1.f, closing).Real();
     inCells->Refresh();
 }
 

@@ -98,8 +98,9 @@ public:
     Any LeftWith() const override { return panelPass->Shown() && !cells->Rows().empty() ? cells->Rows().front() : Any(); }
 
 private:
+    void OnCreate() override;
     void OnStart() override;
-    void OnAfterShow() override;
+    void OnBeforeShow() override;
     void OpenChapter(int32_t chapter);
     void OpenPass(const Ptr<Sword::PassVo>& pass);
     void ShowStage();

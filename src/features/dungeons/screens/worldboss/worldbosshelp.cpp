@@ -108,7 +108,10 @@ void WorldBossHelp::OnStart()
     DataPort::worldBoss->onValueChanged.Add(*this, &WorldBossHelp::Redraw);
     OnClickTab(0);
     DataPort::social->GetFriends([screen = Ref<WorldBossHelp>(*this)] {
-        if (screen && screen->selectTab == 0)
+        if (!screen)
+            return;
+        screen->hasFriends_ = true;
+        if (screen->selectTab == 0)
             screen->ShowFriends();
     });
     UpdateRedMessage();
@@ -124,13 +127,17 @@ void WorldBossHelp::Show(std::vector<Any> rows)
     lists.at(size_t(selectTab))->Rows(std::move(rows));
 }
 
+/// Shows the known friends. Says that there are none only when the server has answered.
 void WorldBossHelp::ShowFriends()
 {
     auto friends = DataPort::social->Friends;
     SocialBLL::GetMyFriendSort(friends);
     Show(std::vector<Any>(friends.begin(), friends.end()));
     btnClear->Shown(false);
-    txtNum->text = Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
+    const bool isKnown = hasFriends_ || !friends.empty();
+    txtNoLog->Shown(isKnown && friends.empty());
+    txtNum->text
+        = !isKnown ? "" : Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
 }
 
 /// Shows the friends (tab 0), the invitations (1) or the log of earlier help (2).

@@ -73,4 +73,5 @@ private:
     Ref<Label> txtNum, txtNoLog;
     Ref<Button> btnClear;
     int32_t selectTab = 0;
+    bool hasFriends_ = false; // the server has sent the current friends
 };

@@ -153,6 +153,7 @@ void GuildBossController::OnCreate()
         label->text = "";
     objTipe->Shown(false);
     UpdateInspire({});
+    ShowCheers(false); // until the reply comes, as other members may have cheered
 }
 
 void GuildBossController::OnBeforeShow()
@@ -173,12 +174,16 @@ void GuildBossController::CheckDay()
 void GuildBossController::Ask()
 {
     day_ = GuildBoss::Today();
-    Request("GuildBoss.config").Send(*this, [](GuildBossController& screen, const json::object& reply) {
+    const auto take = [](GuildBossController& screen, const json::object& reply) {
         screen.day_ = GuildBoss::Today(); // calculated again, because the reply has corrected the client's copy of the server time
         if (reply.contains("config"))
             screen.callBack(reply);
-    });
+        screen.ShowCheers(true);
+    };
+    Request("GuildBoss.config").Send(*this, take, [](GuildBossController& screen) { screen.ShowCheers(true); });
 }
+
+void GuildBossController::ShowCheers(bool isShown) { objHero->alpha = txtInspire->alpha = isShown ? 1 : 0; }
 
 /// Shows the current boss: cheers, places, the fights left and the ranking.
 void GuildBossController::callBack(const json::object& reply)

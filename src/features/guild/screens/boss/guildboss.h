@@ -62,6 +62,7 @@ private:
     void OnCreate() override;
     void OnBeforeShow() override;
     void Ask();
+    void ShowCheers(bool isShown);
     void CheckDay();
     void callBack(const json::object& reply);
     void UpdateInspire(const json::object& reply);

@@ -243,6 +243,10 @@ void Manito_controller::OnCreate()
     info->worshipped.Add(*this, &Manito_controller::OnWorshipped);
     info->figures.Add(*this, &Manito_controller::ShowModels);
     info->Shown(false);
+    btnName->alpha = txt_times->alpha = 0; // until the reply comes, there is no text beside the crown and in the frame
+    const std::string gains(values::Entry(Worships().getBaseDataFirst("RANK_AWARD"), 0, '|'));
+    txt_GetGain.at(0)->text = CountOf(gains, "gold");
+    txt_GetGain.at(1)->text = CountOf(gains, "spar");
 }
 
 void Manito_controller::OnBeforeShow()
@@ -280,9 +284,7 @@ void Manito_controller::updateUI()
     // "First today: {0}", "Nobody has worshipped yet"
     txt_show->text = first_manito ? Language::DebugGet(23006, { Escaped(first_manito->name) }) : Language::DebugGet(23275);
     btnName->touch = first_manito ? Touchable::On : Touchable::Off;
-    const std::string gains(values::Entry(Worships().getBaseDataFirst("RANK_AWARD"), 0, '|'));
-    txt_GetGain.at(0)->text = CountOf(gains, "gold");
-    txt_GetGain.at(1)->text = CountOf(gains, "spar");
+    btnName->alpha = txt_times->alpha = 1;
     const int32_t shown = std::exchange(firstEnter, true) ? curIndex : 0; // the first place at first, later the chosen one
     if (const auto places = int32_t(Worships().listData.size()); places > 0)
         Select(std::min(shown, places - 1)); // a new day may have fewer places

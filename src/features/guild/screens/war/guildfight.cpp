@@ -178,6 +178,17 @@ void GuildFight::SetTopRectShowHide(bool isShow)
         topRect->Shown(isShow);
 }
 
+/// Shows the map, or lets it fade out while the window of a city fades in over it.
+void GuildFight::SetContentShowHide(bool isShow)
+{
+    world.tweens.Kill(*content);
+    content->alpha = 1;
+    if (isShow)
+        content->Shown(true);
+    else
+        world.tweens.To(*content, &Widget::alpha, 0.f, 0.1).Real().Then(*content, [map = content] { map->Shown(false); });
+}
+
 /// Requests the state of the war. A curtain covers the screen until the reply comes.
 void GuildFight::toApi() { Ask(Request("GuildFight.init")); }
 /// Requests the state of the war without a curtain, so that the player can continue meanwhile.

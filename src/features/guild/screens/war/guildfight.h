@@ -37,7 +37,7 @@ private:
 class GuildFight : public UIViewController<>, public GuildFightMap {
 public:
     void SetTopRectShowHide(bool isShow) override;
-    void SetContentShowHide(bool isShow) override { content->Shown(isShow); }
+    void SetContentShowHide(bool isShow) override;
     void JumpFunc(const Any& order) override;
     const std::vector<Ptr<GuildFightMapCell_VO>>& ListGuildCity() const override { return listGuildCity; }
 

@@ -88,6 +88,7 @@ void GuildFightRank::OnCreate()
 {
     UIViewController::OnCreate();
     cellMy->ShowOwn(nullptr);
+    cellMy->alpha = 0; // until the reply comes, as the guild may have a place; it keeps its room below the list
     Request("GuildFight.rank").Send(*this, &GuildFightRank::updateUI);
 }
 
@@ -114,5 +115,6 @@ void GuildFightRank::updateUI(const json::object& reply)
         fill(*place, own->front());
         cellMy->ShowOwn(place);
     }
+    cellMy->alpha = 1;
     tbView->Rows(places);
 }

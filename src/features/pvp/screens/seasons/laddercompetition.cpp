@@ -181,6 +181,8 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     showtime = rules->SeasonReset;
     if (showtime > Now()) // A new season has begun.
         bSeasonEnd = false;
+    if (txt_info_season->text.empty())
+        updataTime();
     const bool hasSeasonReward = DataPort::ladderCompetitionPort->GetSeasonReward();
     eff_Box_show->Shown(hasSeasonReward);
     btn_Box->text = Language::DebugGet(hasSeasonReward ? "pvp/claim" : "pvp/look");

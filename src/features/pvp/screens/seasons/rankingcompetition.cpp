@@ -142,6 +142,8 @@ void RankingCompetition::OnChangeValue()
     btn_season_award->Shown(!mine.seasonReward.empty());
     txt_timesLeast->text = Language::DebugGet(269, { mine.numL }); // "Matches left today: {0}"
     showtime = mine.seasonReset;
+    if (txt_season_time->text.empty())
+        UpdateTime();
 }
 
 /// Shows a pop-up if the player's level has changed since the screen was last opened on this device, unless a new season has begun.

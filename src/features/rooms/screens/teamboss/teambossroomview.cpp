@@ -154,6 +154,7 @@ void TeamBossRoomView::Init()
     autoConnect = true;
     dataList.clear();
     RefreshRoomList();
+    noListObj->Shown(false); // until the lobby tells whether there are rooms
     ShowInside(false);
     ShowCreate(14027, /*canCreate=*/false); // "Open a room"
     DisconnectedSpawner();
@@ -343,9 +344,11 @@ void TeamBossRoomView::OnAfterFrame()
     BaseNetConnection::OnAfterFrame();
     if (rooms.IsInLobby() || rooms.IsInRoom())
         lobbySeenAt_ = world.clock.RealNow();
-    else if (IsUnreachable() && btnCreate->touch == Touchable::Off && !creating_.Running())
-        ShowCreate(
-            14027, /*canCreate=*/true); // Without the server, the player can still open a room on this client and fight beside robots.
+    else if (IsUnreachable() && btnCreate->touch == Touchable::Off && !creating_.Running()) {
+        // Without the server, the player can still open a room on this client and fight beside robots.
+        noListObj->Shown(dataList.empty());
+        ShowCreate(14027, /*canCreate=*/true);
+    }
     WatchStart();
     if (!rooms.IsInRoom())
         return;
@@ -470,6 +473,7 @@ void TeamBossRoomView::ClossRoomInfoView()
     isRobotCall = false;
     ownRoom_.clear();
     ShowInside(false);
+    btnCreate->text = Language::DebugGet(14027); // "Open a room"
     if (rooms.IsOffline() && PlaysOnline()) {
         autoConnect = true; // connects to the room server, where other players are
         rooms.Disconnect(Leaving::ForGood);

@@ -169,6 +169,8 @@ Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
         co_return;
     isRobotCall = true;
     autoConnect = false;
+    btnRobots->Shown(false); // At once, so that the player sees that the press counts.
+    btnTellAll->Shown(false);
     rooms.Disconnect(Leaving::ForGood);
     co_await Seconds(pause);
     if (doBattleStart)
