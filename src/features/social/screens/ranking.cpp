@@ -111,6 +111,7 @@ void RankingController::GetData()
                     screen.ServerCb(reply);
             },
             [](RankingController& screen) {
+                screen.btnPrizes->Shown(screen.type == RankType::Flower); // they can be taken without the ranking
                 if (!screen.selectData)
                     screen.SetSelectedContent({});
             });
