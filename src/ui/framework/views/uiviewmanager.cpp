@@ -250,7 +250,8 @@ void UIViewManager::HoldTouches() const
 }
 
 /// Returns whether a view that closes has to stay until the page or window stands that was opened together with that. Otherwise what lies
-/// behind them would flash up. It doesn't wait for long, nor if it is to open again, as it has to close before that.
+/// behind them would flash up. It doesn't wait for notices, as these let touches through and cover nothing. It doesn't wait for long, nor
+/// if it is to open again, as it has to close before that.
 bool UIViewManager::WaitsForNext(UIMovingView& entry) const
 {
     constexpr float longest = 1;
@@ -259,7 +260,7 @@ bool UIViewManager::WaitsForNext(UIMovingView& entry) const
     const std::string& name = entry.panel->object->name;
     const auto isSame = [&entry](const Ptr<UIMovingView>& other) { return other->panel == entry.panel; };
     const auto comes = [&name](const Ptr<UIMovingView>& other) {
-        return other->targetState == ViewState::Show && !other->pausing && IsFree(other->panel)
+        return other->targetState == ViewState::Show && !other->pausing && IsFree(other->panel) && other->panel->touch == Touchable::On
             && (!other->isAnimating || other->panel->alpha < 1) && other->panel->object->name != name;
     };
     entry.waited += world.clock.RealDelta();
