@@ -12,8 +12,10 @@ public:
 
     void OnStart() override
     {
-        if (InGameUIManager::IsValid())
-            InGameUIManager::I()->showsBuffs = false;
+        if (!InGameUIManager::IsValid())
+            return;
+        InGameUIManager::I()->showsBuffs = false;
+        transform->Parent(InGameUIManager::I()->transform->Find("MainUI"), Placement::KeepLocal); // hides and fades with the own panels
     }
 
     void OnAfterFrame() override

@@ -227,8 +227,11 @@ void SocialFlowerRecordController::OnBeforeShow()
 void SocialFlowerRecordController::Ask(Curtain curtain)
 {
     const auto show = [there = Ref<SocialFlowerRecordController>(*this)] {
-        if (there)
-            there->tabController->OnSwitchTab(there->selectTab);
+        if (!there)
+            return;
+        there->isLoaded_ = true;
+        there->UpdateFlower();
+        there->tabController->OnSwitchTab(there->selectTab);
     };
     DataPort::social->GetFlowerLog(show, curtain);
 }
@@ -262,6 +265,7 @@ void SocialFlowerRecordController::UpdateFlower()
     txtHaveFlowerNum->text = std::to_string(user->flower);
     // "Unranked", "Rank {0}"
     txtRank->text = user->flowerRank == 0 ? Language::DebugGet(13061) : Language::DebugGet(13062, { user->flowerRank });
+    txtRank->alpha = isLoaded_ || user->flowerRank != 0 ? 1 : 0; // the rank comes with the records
     txtSendNum->text = Language::DebugGet(13060, { OfDay() }); // "Free flowers left: {0}"
 }
 
@@ -289,7 +293,8 @@ void SocialFlowerRecordController::OnClickTab(int32_t tab)
             if ((flower->flowerid >= Many) == (tab == 1))
                 entries.push_back(EntryOf(*flower, /*isSent=*/false));
     std::ranges::stable_sort(entries, std::greater(), [](const auto& entry) { return entry->time; });
-    list->Rows(entries);
+    if (isLoaded_ || !entries.empty() || !list->Rows().empty()) // otherwise the list would say too early that there are none
+        list->Rows(entries);
     if (tab == 1)
         UpdateFlowerRead();
     UpdateRedMessage();

@@ -84,7 +84,7 @@ private:
     Ref<Label> txtSendNum, txtHaveFlowerNum, txtRank;
     Ref<TabController> tabController;
     int32_t selectTab = 0;
-    bool isClick99Red = false;
+    bool isClick99Red = false, isLoaded_ = false; // isLoaded_: the records have arrived
     int32_t flowers_ = 0; // the player's number of flowers when the records were last requested
     bool hasNews_ = false; // whether there were unseen large numbers of flowers at that time
     Pace pace_;

@@ -101,9 +101,8 @@ void RankingController::GetData()
 {
     constexpr std::array names { "Fight", "Pk", "Lv", "Flower", "Copy2" };
     flowerTime->pattern = Language::DebugGet(9085, { "{0}" }); // "Time left: {0}"
-    flowerTime->Stop();
-    txtFlowerTime->text = "";
-    btnPrizes->Shown(type == RankType::Flower);
+    if (answered_ == 0)
+        btnPrizes->Shown(false); // later, it appears and disappears together with the ranking of flowers
     Request("Ranking.getRanking", { { "type", names.at(size_t(type)) } })
         .Send(
             *this,
@@ -112,6 +111,7 @@ void RankingController::GetData()
                     screen.ServerCb(reply);
             },
             [](RankingController& screen) {
+                screen.btnPrizes->Shown(screen.type == RankType::Flower); // they can be taken without the ranking
                 if (!screen.selectData)
                     screen.SetSelectedContent({});
             });
@@ -154,6 +154,9 @@ void RankingController::ServerCb(const json::object& reply)
         });
     if (const json::value* rank = reply.if_contains("myRank"); rank && !rank->is_null())
         myRank = values::ParsedInt(*rank);
+    btnPrizes->Shown(type == RankType::Flower);
+    flowerTime->Stop();
+    txtFlowerTime->text = "";
     if (const json::value* time = reply.if_contains("awardTime"))
         flowerTime->Until(values::ParsedInt(*time));
     if (rows.empty())

@@ -351,13 +351,15 @@ void SocialFD::ShowWaiting()
     txt_notice_amount->text = waiting < 10 ? std::to_string(waiting) : "*";
 }
 
-/// Shows the chosen page and fills it.
+/// Shows the chosen page and fills it. Its rows slide in, unless the player comes back to them.
 void SocialFD::display(int32_t page)
 {
-    s_myFriends->Shown(page == 0);
-    s_addMyFriends->Shown(page == 1);
-    s_notice->Shown(page == 2);
-    s_black->Shown(page == 3);
+    const std::array<Widget*, 4> pages { s_myFriends.Get(), s_addMyFriends.Get(), s_notice.Get(), s_black.Get() };
+    auto lists = pages.at(size_t(page))->object->FindAll<List>(Look::Everywhere);
+    if (pages.at(size_t(page))->Shown())
+        std::erase_if(lists, [](const auto& list) { return !list->Rows().empty(); });
+    for (size_t i = 0; i < pages.size(); ++i)
+        pages.at(i)->Shown(i == size_t(page));
     if (!isLoaded_)
         return;
     if (page == 0)
@@ -368,8 +370,7 @@ void SocialFD::display(int32_t page)
         s_notice->ls();
     else
         s_black->display();
-    const std::array<Widget*, 4> pages { s_myFriends.Get(), s_addMyFriends.Get(), s_notice.Get(), s_black.Get() };
-    for (const Ref<List>& list : pages.at(size_t(page))->object->FindAll<List>())
+    for (const Ref<List>& list : lists)
         list->BeginAt(-1); // -1: the rows slide in
     UpdateRedMessage();
 }

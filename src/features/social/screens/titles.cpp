@@ -232,7 +232,9 @@ void TitleController::OnClickOpenSocial()
 {
     if (RoomBattle::KeepsPlayer())
         return;
-    // This screen may have been opened from the window for flowers, which would stay open behind it.
+    // This screen may have been opened from the window for sending flowers, and that from the one with the records of flowers. Both would
+    // stay open behind the friends. The records close first, as they are requested again when the other window closes over them.
+    MainController::CloseUI(UIViewName::SOCIALFLOWERRECORD);
     MainController::CloseUI(UIViewName::SOCIALSENDFLOWER);
     OnBackKey();
     MainController::OpenUI(UIViewName::SOCIAL);

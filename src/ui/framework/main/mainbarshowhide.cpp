@@ -134,7 +134,8 @@ void MainBarShowHide::updateUI()
 /// Moves the chat above the screens of guilds and rooms, and back to the main screen afterwards, where an open chat closes.
 void MainBarShowHide::PlaceChat()
 {
-    const bool isLifted = !dictChat.empty() && dictNoChat.empty() && !TeachStepManage::IsTeach();
+    const bool isStanding = std::ranges::any_of(dictChat, [](const auto& name) { return bool(UIViewManager::FindStanding(name)); });
+    const bool isLifted = isStanding && dictNoChat.empty() && !TeachStepManage::IsTeach();
     if (!chatMain || isLifted == bool(chatHome_))
         return;
     const auto place = isLifted ? MainController::ContainerTop() : chatHome_;

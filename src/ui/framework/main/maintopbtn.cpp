@@ -351,7 +351,9 @@ void MainTopBtn::GoBackFrom(size_t index)
         MainController::CloseUI(entry->viewName);
     } else {
         // A page in the same layer takes the place of this one, and each fades into the other.
-        const bool isReplaced = below->contParent == entry->view->transform->Parent() && !PlaceOf(below->viewName).isAdd;
+        const ScreenPlace place = PlaceOf(below->viewName);
+        const auto layer = below->contParent || place.layer != ScreenLayer::Normal ? below->contParent : MainController::ContainerNormal();
+        const bool isReplaced = layer == entry->view->transform->Parent() && !place.isAdd;
         entry->isLeft = true;
         if (Reopen(*below) && isReplaced)
             return; // until it closes, the title bar still leads away from it, as the other page may fail to load

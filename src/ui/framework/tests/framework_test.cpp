@@ -140,17 +140,19 @@ TEST_F(ViewsTest, PagesReplaceEachOtherAndWindowsLieOverThem)
     EXPECT_EQ(ui->TextOf("txtLetter"), "b") << "it comes to the front with what it has to say now";
 }
 
-TEST_F(ViewsTest, AWindowStaysUntilThePageAppearsThatItLeadsTo)
+TEST_F(ViewsTest, AWindowStaysUntilWhatItLeadsToStands)
 {
-    MainController::OpenUI("TestLetter", { .data = New<Letter>("a") });
-    client.Pass(1);
-    MainController::CloseUI("TestLetter");
-    MainController::OpenUI("TestA");
-    const auto isThere = [&] { return UIViewManager::HasPanelActiv("TestA") || !UIViewManager::HasPanelActiv("TestLetter"); };
-    EXPECT_TRUE(client.PassUntil(isThere, 1));
-    EXPECT_TRUE(UIViewManager::HasPanelActiv("TestA"));
-    client.Pass(0.1);
-    EXPECT_FALSE(UIViewManager::HasPanelActiv("TestLetter"));
+    for (const char* next : { "TestA", "TestOther" }) {
+        MainController::OpenUI("TestLetter", { .data = New<Letter>("a") });
+        client.Pass(1);
+        MainController::CloseUI("TestLetter");
+        MainController::OpenUI(next);
+        const auto isGone = [] { return !UIViewManager::HasPanelActiv("TestLetter"); };
+        EXPECT_TRUE(client.PassUntil(isGone, 0.5));
+        const auto view = UIViewManager::FindPanel(next);
+        EXPECT_TRUE(view && view->object->ActiveInScene() && view->alpha == 1) << next;
+        client.Pass(1);
+    }
 }
 
 TEST_F(ViewsTest, APageThatOpensAgainWhileItClosesKeepsItsTitleBar)

@@ -249,9 +249,10 @@ void UIViewManager::HoldTouches() const
         TipPort::ViewNoTouchUnLock();
 }
 
-/// Returns whether a view that closes has to stay until the page appears that was opened together with that. Otherwise the player would see
-/// the town between them. It doesn't wait for long, nor if it is to open again, as it has to close before that.
-bool UIViewManager::WaitsForPage(UIMovingView& entry) const
+/// Returns whether a view that closes has to stay until the page or window stands that was opened together with that. Otherwise what lies
+/// behind them would flash up. It doesn't wait for notices, as these let touches through and cover nothing. It doesn't wait for long, nor
+/// if it is to open again, as it has to close before that.
+bool UIViewManager::WaitsForNext(UIMovingView& entry) const
 {
     constexpr float longest = 1;
     if (!entry.instant || entry.targetState != ViewState::Hide || entry.toggle || entry.waited > longest)
@@ -259,8 +260,8 @@ bool UIViewManager::WaitsForPage(UIMovingView& entry) const
     const std::string& name = entry.panel->object->name;
     const auto isSame = [&entry](const Ptr<UIMovingView>& other) { return other->panel == entry.panel; };
     const auto comes = [&name](const Ptr<UIMovingView>& other) {
-        return other->targetState == ViewState::Show && !other->isAnimating && !other->pausing && IsFree(other->panel)
-            && other->panel->isBack && other->panel->object->name != name;
+        return other->targetState == ViewState::Show && !other->pausing && IsFree(other->panel) && other->panel->touch == Touchable::On
+            && (!other->isAnimating || other->panel->alpha < 1) && other->panel->object->name != name;
     };
     entry.waited += world.clock.RealDelta();
     return std::ranges::count_if(movingViews, isSame) == 1
@@ -278,7 +279,7 @@ void UIViewManager::MovePanels()
             Drop(entry);
             continue;
         }
-        if (!entry->pausing && !(entry->queued && wasHandled) && !WaitsForPage(*entry)) {
+        if (!entry->pausing && !(entry->queued && wasHandled) && !WaitsForNext(*entry)) {
             if (Handle(entry) == Turn::EndsFrame)
                 return;
             wasHandled = true;

@@ -20,7 +20,7 @@ struct UIMovingView : ViewMove {
     bool toggle = false;
     bool pausing = false;
     bool isAnimating = false;
-    float waited = 0; // how long a view that closes has waited for the next page, in seconds of real time
+    float waited = 0; // how long a view that closes has waited for the next one, in seconds of real time
 };
 
 /// Stores all views, and animates their changes of state. At most one change ends in each frame. The call that requests a change doesn't
@@ -69,7 +69,7 @@ private:
     void OnFrame() override { MovePanels(); }
     void MovePanels();
     void HoldTouches() const;
-    bool WaitsForPage(UIMovingView& entry) const;
+    bool WaitsForNext(UIMovingView& entry) const;
     Turn Handle(const Ptr<UIMovingView>& entry);
     Turn Animate(const Ptr<UIMovingView>& entry);
     Turn Tween(const Ptr<UIMovingView>& entry);

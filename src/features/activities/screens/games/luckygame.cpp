@@ -82,6 +82,7 @@ void LuckyGameController::OnCreate()
     running = *this;
     runningMessageController->SetData(New<LuckyGameRunningMessagePlayVo>());
     txt_all_lucky->text = "";
+    awardsController->Shown(false); // until the prizes and the prices are known
 }
 
 void LuckyGameController::OnEnable()
@@ -123,13 +124,16 @@ void LuckyGameController::SetData(const Ptr<Base_plan>& plan)
 
 void LuckyGameController::CallForData()
 {
-    Request("Plan.get", { { "pid", basePlan->id } }).Send(*this, &LuckyGameController::DataCallBack);
+    Request("Plan.get", { { "pid", basePlan->id } }).Send(*this, &LuckyGameController::DataCallBack, [](LuckyGameController& panel) {
+        panel.awardsController->Shown(true);
+    });
 }
 
 /// Shows the wheel with its prizes when the server's data has arrived.
 void LuckyGameController::DataCallBack(const json::object& reply)
 {
     handlerData(reply);
+    awardsController->Shown(true);
     awardsController->SetAwardsData(HandlerAwards(values::EntryOfAll(basePlan->property, 1, '#')), -1);
     CancelLater("TimerUpdate");
     Repeat(1, 1, "TimerUpdate");

@@ -126,6 +126,7 @@ void ActivTurnDisc::OnCreate()
         box->Shown(false);
     txtTime->text = Language::Get(48079) + ": --:--:--"; // "New round in"
     txtRefresh->text = "10";
+    btnSpar->alpha = txtRefresh->alpha = 0; // until the prices are known
     ShowFace(Idle);
     DataPort::planBetting->OnValueChange.Add(*this, &ActivTurnDisc::updataUI);
 }
@@ -136,7 +137,9 @@ void ActivTurnDisc::OnBeforeShow()
     if (!data)
         return;
     OnClose = data->callBack;
-    Request("Plan.initBetting", { { "id", data->bp->id } }).Send(*this, &ActivTurnDisc::Take);
+    Request("Plan.initBetting", { { "id", data->bp->id } }).Send(*this, &ActivTurnDisc::Take, [](ActivTurnDisc& screen) {
+        screen.btnSpar->alpha = screen.txtRefresh->alpha = 1;
+    });
 }
 
 void ActivTurnDisc::OnStart() { Repeat(0, 1, "Countdown"); }
@@ -166,6 +169,7 @@ void ActivTurnDisc::updataUI()
     if (!isRefresh || !user) // the disc keeps its prizes while it turns
         return;
     userData = user;
+    btnSpar->alpha = txtRefresh->alpha = 1;
     for (size_t slot = 0; slot < std::min(listDiscCell.size(), user->award.size()); ++slot) {
         const std::vector<std::string> pieces = values::Split(user->award[slot], '|');
         if (pieces.size() < 3)

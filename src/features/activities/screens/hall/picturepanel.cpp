@@ -54,6 +54,7 @@ void ActivityPanelPicture::OnStart()
         TipPort::ViewSys(Language::DebugGet(9019)); // "This activity isn't on right now."
         return object->Destroy();
     }
+    updataUI(); // shows the pieces that the client has already
     Request("Puzzle.init").Send(*this, &ActivityPanelPicture::updataUI);
 }
 

@@ -165,7 +165,6 @@ void ActivityPanelRankList::OnBtnClickGoTo(int32_t type)
     if (!OpenFunc::IsOpen(isFight ? p排行榜 : h好友))
         return TipPort::ViewSys(Language::DebugGet(9)); // "Not open yet."
     MainController::OpenUI("Ranking", { .data = isFight ? Rank::RankType::Fight : Rank::RankType::Flower });
-    MainController::CloseUI("Activity");
 }
 
 /// Cheers for a ranking, for which the player gets a prize.

@@ -18,7 +18,6 @@
 #include "ui/common/things/shopcell.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewmanager.h"
 
 DESCRIBE(PointShopController, isEmbedded, list, txt_point, btn_point, btnBuy, OnClickSelectItem, OnClickPointShopCell, OnClickGoToSnatch)
 DESCRIBE(PointShopPage, shop)
@@ -110,7 +109,6 @@ void PointShopController::GoToSnatch(const json::object& reply)
     if (!isRunning)
         return TipPort::ViewSys(Language::DebugGet(9023)); // "This event isn't on right now."
     MainController::OpenUI("ActivityYY", { .data = "snatch" });
-    MainController::CloseUI(UIViewManager::FindPanel("Exchange") ? "Exchange" : "PointShop"); // the shop may be a tab of the market
 }
 
 void PointShopPage::OnBeforeShow() { shop->newOnBeforeShow(); }

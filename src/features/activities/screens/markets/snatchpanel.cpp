@@ -76,6 +76,7 @@ void SnatchPanel::Open(Snatch snatch)
     OnClickLog(false);
     Request(snatch_.InitRequest(), snatch_.Parameters()).Quietly().Send(*this, [](SnatchPanel& panel) {
         panel.ShowGoods();
+        panel.hasLog_ = true;
         panel.ShowLog();
     });
 }
@@ -92,7 +93,7 @@ void SnatchPanel::ShowLog()
     btnMy->Shown(!isMyLog_);
     txt_title->text = Language::DebugGet(isMyLog_ ? 9028 : 9027); // "My shares", "Latest draws"
     const std::string log = snatch_.LogText(isMyLog_);
-    txt_info->text = log.empty() ? Language::DebugGet("activities/nomine", {}) : log;
+    txt_info->text = log.empty() && hasLog_ ? Language::DebugGet("activities/nomine", {}) : log;
 }
 
 void SnatchPanel::OnClickLog(bool isMine)

@@ -37,6 +37,7 @@ private:
     Ref<PointShopController> _PointShopController;
     Snatch snatch_;
     bool isMyLog_ = false;
+    bool hasLog_ = false; // whether the server has sent the draws
     ClickGuard guard_ { 2 };
 };
 

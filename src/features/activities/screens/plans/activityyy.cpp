@@ -280,17 +280,31 @@ void ActivityYYController::Route(const Ptr<Base_plan>& plan, By by)
 {
     const PlanScreen* screen = FindPlanView(PlanType(plan->type));
     shown_ = plan;
+    if (!screen && by == By::Itself && panel_ && panelPlan_ == plan)
+        return; // the panel was below a game
     if (!screen)
         return ShowPanel(plan);
     // if another screen has opened the game directly, the player hasn't seen the menu and doesn't return to it
     const bool returns = screen->isInside || by == By::Player;
     const auto onClosed = [self = Ref<ActivityYYController>(*this), returns] {
         if (self)
-            returns ? self->GetData(/*isGameOver=*/true) : self->OnBackKey();
+            returns ? self->ReturnToPlans() : self->OnBackKey();
     };
     const bool isOpen = screen->open({ plan, content->object, onClosed });
     if (isOpen && screen->isInside)
         CloseAllPanel();
+}
+
+/// Shows the first plan after a game was closed. The menu is updated when the server has sent the running plans.
+void ActivityYYController::ReturnToPlans()
+{
+    if (Now() > EndOf(*shown_)) // the game has closed because it is over, and so may be the other plans that the client knows
+        return CheckEnd();
+    SetData(/*isGameOver=*/true);
+    CallForBasePlan([self = Ref<ActivityYYController>(*this)] {
+        if (self)
+            self->FillMenu();
+    });
 }
 
 /// Closes the plans' own screens that are shown inside this one, except `view`.
@@ -305,6 +319,7 @@ void ActivityYYController::CloseOthers(const std::string& view) const
 void ActivityYYController::ShowPanel(const Ptr<Base_plan>& plan)
 {
     CloseAllPanel();
+    panelPlan_ = plan;
     const std::string& name = FindPlanPanel(PlanType(plan->type));
     panel_ = templates.Make<ActivityPanel>(name.empty() ? "ActivityYYPanelSum" : name, *content);
     panel_->OpenPlan(plan);

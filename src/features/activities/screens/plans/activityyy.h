@@ -69,6 +69,7 @@ private:
     void OnPick(int32_t row);
     void OnClickPanel(const Ptr<ActivityYYCellVO>& vo, By by);
     void Route(const Ptr<Base_plan>& plan, By by);
+    void ReturnToPlans();
     void CloseOthers(const std::string& view) const;
     void ShowPanel(const Ptr<Base_plan>& plan);
     void CloseAllPanel();
@@ -84,7 +85,7 @@ private:
     Ref<ActivityPanel> panel_;
     std::vector<Ptr<ActivityYYCellVO>> CellArray;
     std::vector<Ptr<PageCellVo>> PageCellArray;
-    Ptr<Base_plan> shown_;
+    Ptr<Base_plan> shown_, panelPlan_; // the chosen plan, and that of the panel, which stays below a game
     int32_t OpenID = -1, endedId_ = -1;
     std::string keyword_;
     ClickGuard guard_ { 2 };

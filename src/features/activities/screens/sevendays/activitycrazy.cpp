@@ -142,11 +142,11 @@ void ActivityCrazyController::OnBeforeShow()
         FindPlan();
 }
 
-/// Requests the running plans, and opens the seven-day event if it is among them.
+/// Shows the seven-day event. If the client knows none that is on, requests the running plans first.
 void ActivityCrazyController::FindPlan()
 {
-    if (const auto known = SevenDays())
-        window->title = known->name; // the window has its title from the start, although the reply may bring another event
+    if (const auto known = SevenDays(); known && values::ParseInt(known->time_e) > Singleton::Instance()->curServerTime())
+        return OpenPlan(known);
     Request("Plan.getData").Send(*this, [](ActivityCrazyController& screen, const json::object& reply) {
         if (const json::value* plans = reply.if_contains("list"))
             DataPort::activity->LoadBasePlan(*plans);
@@ -419,8 +419,10 @@ void ActivityCrazyController::Claim(int32_t sid, int32_t index)
             [](ActivityCrazyController&, const json::object& reply) {
                 TipPort::ShowAwards(reply);
                 PlansChanged();
-                if (instances)
-                    instances->GetUpdateData();
+                if (!instances)
+                    return;
+                instances->ShowEvent(); // the reply has brought the new state of the task, but not all that depends on it
+                instances->GetUpdateData();
             },
             [](ActivityCrazyController&) { // the server refuses if other players have bought the last one
                 if (instances)

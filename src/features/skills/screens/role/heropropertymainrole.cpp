@@ -28,7 +28,6 @@
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroPropertyController_MainRole, txtlv, titleName, txtCard, txtGold, imgGold, txtRank, expProg, slider_card, imgTitle, img_Career,
@@ -154,15 +153,8 @@ void HeroPropertyController_MainRole::OnClickOpenTitle()
     MainController::OpenUI(UIViewName::TITLE, { .data = std::string("special") });
 }
 
-/// Opens another window in place of this one, unless its feature is still locked.
-void HeroPropertyController_MainRole::OnClickOpen(const std::string& view)
-{
-    if (!OpenFunc::IsOpen(view, {}, /*isOpenTip=*/true))
-        return;
-    const std::string name = view;
-    MainController::CloseUI("HeroUpgradeMainRole");
-    MainController::OpenUI(name);
-}
+/// Opens another page, which replaces this window, or another page of the window itself.
+void HeroPropertyController_MainRole::OnClickOpen(const std::string& view) { MainController::OpenUI(view); }
 
 // ---- Tactics ----
 
