@@ -289,16 +289,17 @@ void SocialFD::OnCreate()
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
 }
 
-void SocialFD::OnBeforeShow()
-{
-    if (isLoaded_)
-        OnLoaded();
-}
+void SocialFD::OnBeforeShow() { ShowAsked(); }
 
-/// Called when the social data has been loaded, and when the window opens again: shows the page that the caller has asked for.
 void SocialFD::OnLoaded()
 {
     isLoaded_ = true;
+    ShowAsked();
+}
+
+/// Shows the page that the caller has asked for. It is filled when the social data has been loaded.
+void SocialFD::ShowAsked()
+{
     const Any data = GetPinelineData();
     const auto* jump = data.Value<SocialJumpType>();
     const SocialJumpType page = jump ? *jump : SocialJumpType::NOT;
@@ -306,6 +307,8 @@ void SocialFD::OnLoaded()
             : page == SocialJumpType::NOTICE                     ? 2
             : page == SocialJumpType::NOT                        ? tabController->Chosen()
                                                                  : 0);
+    if (!isLoaded_)
+        return;
     if (page == SocialJumpType::FLOWERRECOEDONE || page == SocialJumpType::FLOWERRECOEDTWO)
         MainController::Reopen(UIViewName::SOCIALFLOWERRECORD, { .data = page });
     UpdateRedMessage();

@@ -202,6 +202,7 @@ private:
     void OnCreate() override;
     void OnBeforeShow() override;
     void OnLoaded();
+    void ShowAsked();
     void display(int32_t page);
     void OnClickExplain();
     void OnClickProfile();

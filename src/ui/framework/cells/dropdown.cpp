@@ -2,6 +2,8 @@
 
 #include "platform/ui/list.h"
 #include "platform/ui/templates.h"
+#include "platform/ui/ui.h"
+#include "platform/world.h"
 #include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(DropDown, options, caption, Value, changed)
@@ -59,8 +61,11 @@ void DropDown::PlaceList(Widget& canvas) const
     window.h = high;
     window.x = std::clamp(button.x - all.x, 0.f, std::max(0.f, all.w - window.w.points));
     window.y = isBelow ? below : button.y - apart - high;
-    if (high < whole.y)
-        list_->view->ScrollTo(float(value_) * (list.Kids().front()->Wanted().y + list.gap));
+    if (high >= whole.y)
+        return;
+    if (const auto ui = world.Find<Ui>())
+        ui->LayOut(); // before that, the list has no length to scroll
+    list_->view->Offset(std::min(float(value_) * (list.Kids().front()->Wanted().y + list.gap), list_->view->Longest()));
 }
 
 void DropDown::Pick(int32_t option)
