@@ -44,6 +44,12 @@ void Note(std::set<std::string>& names, const std::string& name, bool isThere)
         names.erase(name);
 }
 
+/// Returns whether one of these screens is open. A page that fades out doesn't count, as the next one is in its place already.
+bool HasStanding(const std::set<std::string>& names)
+{
+    return std::ranges::any_of(names, [](const auto& name) { return bool(UIViewManager::FindStanding(name)); });
+}
+
 void Show(const Ref<Widget>& part, bool isShown)
 {
     if (part && part->object->Active() != isShown)
@@ -119,8 +125,7 @@ void MainBarShowHide::setStatusScene(const std::string& viewName, bool isAwake, 
 void MainBarShowHide::updateUI()
 {
     const bool isScreenOpen = !dictTop.empty();
-    // A page that fades out doesn't count, as the next one is in its place already.
-    const bool isSorted = std::ranges::any_of(dictTopBtnsSort, [](const auto& name) { return bool(UIViewManager::FindStanding(name)); });
+    const bool isSorted = HasStanding(dictTopBtnsSort);
     Show(bar_Top, isScreenOpen && dictAll.empty());
     Show(bar_Main, !isScreenOpen && dictAll.empty());
     Show(topBtnsObj, dictTopBtns.empty() && !isSorted);
@@ -134,8 +139,7 @@ void MainBarShowHide::updateUI()
 /// Moves the chat above the screens of guilds and rooms, and back to the main screen afterwards, where an open chat closes.
 void MainBarShowHide::PlaceChat()
 {
-    const bool isStanding = std::ranges::any_of(dictChat, [](const auto& name) { return bool(UIViewManager::FindStanding(name)); });
-    const bool isLifted = isStanding && dictNoChat.empty() && !TeachStepManage::IsTeach();
+    const bool isLifted = HasStanding(dictChat) && dictNoChat.empty() && !TeachStepManage::IsTeach();
     if (!chatMain || isLifted == bool(chatHome_))
         return;
     const auto place = isLifted ? MainController::ContainerTop() : chatHome_;
