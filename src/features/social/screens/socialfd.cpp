@@ -286,6 +286,7 @@ void SocialFD::OnCreate()
     DataPort::redV2->onUpdated.Add(*this, &SocialFD::OnNews);
     DataPort::social->onNoticeGone.Add(*this, &SocialFD::AskAgain);
     DataPort::social->RandUser.clear(); // so that each time the window is opened, it suggests other players
+    ShowWaiting(); // hides the tag if nothing is known to wait
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
 }
 
