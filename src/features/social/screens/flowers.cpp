@@ -65,6 +65,13 @@ std::string WhyNone()
     return social && social->send_flower < 1 ? Language::DebugGet("social/flowersgone") : Language::DebugGet(13050); // "One a day for…"
 }
 
+/// Returns which red dots for new flowers are on: 1 for small numbers of them, 2 for large ones, 3 for both.
+int32_t News()
+{
+    const auto& red = *DataPort::redMessage;
+    return (red.GetRedStatus(RedMessage::RedType::Flower1) ? 1 : 0) | (red.GetRedStatus(RedMessage::RedType::Flower99) ? 2 : 0);
+}
+
 /// Returns how many free flowers are left today, such as "3/5".
 std::string OfDay()
 {
@@ -218,7 +225,7 @@ void SocialFlowerRecordController::OnBeforeShow()
     const auto* jump = data.Value<SocialJumpType>();
     tabController->OnSwitchTab(jump && *jump == SocialJumpType::FLOWERRECOEDTWO ? 1 : 0);
     flowers_ = DataPort::user->data->flower;
-    hasNews_ = DataPort::redMessage->GetRedStatus(RedMessage::RedType::Flower99);
+    news_ = News();
     UpdateFlower();
     Ask(Curtain::Show);
 }
@@ -238,12 +245,12 @@ void SocialFlowerRecordController::Ask(Curtain curtain)
 
 void SocialFlowerRecordController::UpdateUI() { OnClickTab(selectTab); }
 
-/// Requests the records again when the player has received flowers. For many flowers at once, the red dot changes before the number does.
+/// Requests the records again when the player has received flowers. Their red dot changes before the number does.
 void SocialFlowerRecordController::AskForNews()
 {
     const int32_t flowers = DataPort::user->data->flower;
-    const bool hadNews = std::exchange(hasNews_, DataPort::redMessage->GetRedStatus(RedMessage::RedType::Flower99));
-    if (std::exchange(flowers_, flowers) == flowers && (hadNews || !hasNews_))
+    const int32_t before = std::exchange(news_, News());
+    if (std::exchange(flowers_, flowers) == flowers && (news_ & ~before) == 0)
         return;
     isClick99Red = false;
     LookAgain();

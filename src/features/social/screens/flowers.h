@@ -86,7 +86,7 @@ private:
     int32_t selectTab = 0;
     bool isClick99Red = false, isLoaded_ = false; // isLoaded_: the records have arrived
     int32_t flowers_ = 0; // the player's number of flowers when the records were last requested
-    bool hasNews_ = false; // whether there were unseen large numbers of flowers at that time
+    int32_t news_ = 0; // which red dots for new flowers were on at that time
     Pace pace_;
 };
 
