@@ -31,10 +31,11 @@ void UIViewController<>::HearNews()
 
 void UIViewController<>::OnBackKey()
 {
-    if (const auto bar = MainTopBtn::instance(); bar && view && view->isBack)
-        bar->OnClickBack();
-    else
+    const auto bar = MainTopBtn::instance();
+    if (!bar || !view || !view->isBack)
         MainController::CloseUI(object->name);
+    else if (!UIViewManager::instance().IsLeaving(*view)) // otherwise this would close the page that has taken its place
+        bar->OnClickBack();
 }
 
 Any UIViewController<>::GetPinelineData() const { return UIViewPipeline::Get(object->name); }

@@ -291,6 +291,7 @@ void ActivityYYController::Route(const Ptr<Base_plan>& plan, By by)
             returns ? self->ReturnToPlans() : self->OnBackKey();
     };
     const bool isOpen = screen->open({ plan, content->object, onClosed });
+    view->isBackSave = returns || !isOpen;
     if (isOpen && screen->isInside)
         CloseAllPanel();
 }
