@@ -292,6 +292,8 @@ void LocalRoleCreater::GoOn()
 {
     if (!errand || !mover_)
         return;
+    if (const auto town = ControllerScene::instance(); town && !town->object->ActiveInScene()) // a page covers the town and the way
+        return Arrive();
     if (const Ref<NPCCtrl> npc = GetNpc(errand->npcId)) {
         mover_->AutoMoveToPos(npc->GetTalkTargetPos(role->WorldPosition()), 0.27f, Arrive);
         return userRole_->SetShowAutoMove(mover_->IsOnItsWay());

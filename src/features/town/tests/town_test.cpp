@@ -109,6 +109,15 @@ TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
     EXPECT_EQ(client->world.Get<audio::Mixer>().NowPlaying("PlaylistController"), "StarwatchDay");
 }
 
+/// "Stages" may be pressed in the moment in which a page covers the town.
+TEST_F(TownTest, NobodyWalksBehindAPage)
+{
+    run.Do({ "open", "Options" });
+    bool isThere = false;
+    LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, {}, [&](const auto&) { isThere = true; });
+    EXPECT_TRUE(isThere);
+}
+
 TEST_F(TownTest, ThePlaceIsSavedWhenThePlayerClosesTheGame)
 {
     LocalRoleCreater::singleton()->Mover()->PutAt({ 2, 0, -8 }, glm::quat(1, 0, 0, 0));
