@@ -62,7 +62,11 @@ struct Meeting {
 TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
 {
     constexpr auto stops = R"([{ "room": "team" }, { "filter": "C0 = 7", "lobby": "fights", "places": 6, "patience": 60 }])";
-    for (const double late : { 0., 1., 5. }) {
+    const struct {
+        double late;
+        bool isRoomLate = false; // the room of the fight comes even later
+    } calls[] { { 0 }, { 1 }, { 5 }, { 5, true } };
+    for (const auto& [late, isRoomLate] : calls) {
         Meeting meeting;
         meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
         meeting.Send(stops);
@@ -71,9 +75,12 @@ TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
 
         meeting.rooms.Leave(Leaving::ForGood);
         meeting.Pass(0.2);
-        meeting.rooms.JoinOrCreate("fight", meeting.fight);
+        if (!isRoomLate)
+            meeting.rooms.JoinOrCreate("fight", meeting.fight);
         meeting.Pass(late);
         meeting.Send(stops);
+        if (isRoomLate)
+            meeting.rooms.JoinOrCreate("fight", meeting.fight);
         meeting.Pass(8);
         EXPECT_EQ(meeting.rooms.Members().size(), 2u) << late;
     }
@@ -89,6 +96,35 @@ TEST(RoomGuests, ComeToWhoeverHasCalledFew)
     meeting.Send(R"([{ "room": "team" }])");
     meeting.Pass(2);
     EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+}
+
+/// Each resident who looks for a room takes time of the thread that serves all battles.
+TEST(RoomGuests, LookForOneCallerInSmallNumbers)
+{
+    Meeting meeting;
+    for (int resident = 1; resident <= 40; ++resident)
+        meeting.Send(R"([{ "filter": "C0 = 7", "lobby": "fights", "places": 6 }])", "7", std::to_string(200'000 + resident).c_str());
+    meeting.Send(R"([{ "room": "team" }])", "7", "200041");
+    meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
+    meeting.Pass(2);
+    EXPECT_EQ(meeting.rooms.Members().size(), 1u);
+}
+
+/// A player who opens another room at once invites everybody again. Those who are still on the way to the first one must come, too.
+TEST(RoomGuests, ComeWhereTheyWereCalledLast)
+{
+    Meeting meeting;
+    for (const char* room : { "first", "second" }) {
+        meeting.rooms.Leave(Leaving::ForGood);
+        meeting.Pass(0.2);
+        meeting.rooms.JoinOrCreate(room, { { .places = 16 } });
+        for (int resident = 1; resident <= 15; ++resident)
+            meeting.Send(
+                fmt::format(R"([{{ "room": "{}", "hesitation": 3 }}])", room).c_str(), "7", std::to_string(200'000 + resident).c_str());
+        meeting.Pass(1);
+    }
+    meeting.Pass(5);
+    EXPECT_EQ(meeting.rooms.Members().size(), 16u);
 }
 
 TEST(RoomGuests, ComeAsSoonAsTheEarliestCallSays)
@@ -197,6 +233,7 @@ TEST(RoomGuests, FollowOnlyWhoHasBeenInTheirRoom)
     meeting.Pass(2);
     ASSERT_EQ(meeting.rooms.Members().size(), 1u) << "nobody else fills the team's places";
     meeting.SendToFight("7");
+    meeting.SendToFight("8"); // while the resident is on the way
     meeting.Pass(2);
     ASSERT_EQ(meeting.rooms.Members().size(), 2u);
 
@@ -239,6 +276,56 @@ TEST(RoomGuests, GiveWayToOpponentsCalledLater)
         ASSERT_EQ(meeting.rooms.Members().size(), 2u);
         EXPECT_EQ(meeting.rooms.Members().back()->user, opponent);
     }
+}
+
+/// A search calls first the residents of the player's own team, and then the opponents one after the other.
+TEST(RoomGuests, ComeToAFightFromBothTeams)
+{
+    Meeting meeting;
+    meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
+    meeting.SendToFight("7");
+    meeting.Pass(2);
+    for (const char* opponent : { "200002", "200003" })
+        meeting.Send(
+            R"([{ "filter": "C0 = 7", "lobby": "fights", "host": "7", "places": 6, "team": ["200002", "200003"] }])", "7", opponent);
+    meeting.GoToFight();
+    EXPECT_EQ(meeting.rooms.Members().size(), 4u);
+
+    // Meanwhile a teammate may invite everybody to the team's room. That way has only one stop.
+    meeting.Send(R"([{ "room": "team" }])");
+    meeting.rooms.Leave(Leaving::ForGood);
+    meeting.Pass(0.2);
+    meeting.rooms.JoinOrCreate("team", { { .places = 2 } });
+    meeting.Pass(8);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u);
+}
+
+/// Whoever has called a resident may leave the team. The others keep the resident, and one of them can lead the next search.
+TEST(RoomGuests, StayWithTheTeamWhenTheirCallerLeaves)
+{
+    Meeting meeting;
+    meeting.rooms.JoinOrCreate("team", { { .places = 3 } });
+    meeting.SendToFight("7");
+    meeting.Enter(meeting.others, "8");
+    meeting.others.Join("team");
+    meeting.Pass(2);
+    meeting.rooms.Leave(Leaving::ForGood);
+    meeting.Pass(0.2);
+    meeting.rooms.JoinOrCreate("another team", { { .places = 3 } });
+    meeting.Send(R"([{ "room": "another team" }])");
+    meeting.Pass(5);
+    EXPECT_EQ(meeting.others.Members().size(), 2u);
+
+    meeting.SendToFight("8");
+    meeting.others.Leave(Leaving::ForGood);
+    meeting.Pass(0.2);
+    meeting.others.JoinOrCreate("fight", { { .places = 6, .listed = { "C0" } }, { { "C0", 8 } }, {}, room::Lobby { "fights", 2 } });
+    meeting.Pass(8);
+    EXPECT_EQ(meeting.others.Members().size(), 2u);
+
+    meeting.Send(R"([{ "room": "another team" }])");
+    meeting.Pass(2);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u) << "nobody keeps residents from others";
 }
 
 /// Otherwise somebody who was in the team for a moment could lead its residents away before each search.
