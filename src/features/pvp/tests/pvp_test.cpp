@@ -176,9 +176,9 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
     const struct {
         const char *kind, *open, *begin, *title;
         bool hasPrize;
-        const char* end;
-    } arenas[] { { "1v1", "Matching.open", "Matching.beginFight", "Hall of Glory", true, "Matching.endFight" },
-        { "1v1_3P", "LadderHigh.open", "LadderHigh.battleBegin", "Ladder", false, "LadderHigh.endBattle" } };
+        const char *end, *change;
+    } arenas[] { { "1v1", "Matching.open", "Matching.beginFight", "Hall of Glory", true, "Matching.endFight", "score1" },
+        { "1v1_3P", "LadderHigh.open", "LadderHigh.battleBegin", "Ladder", false, "LadderHigh.endBattle", "changeCount" } };
     for (const auto& arena : arenas) {
         const auto letters = [&] {
             std::vector<json::object> found;
@@ -231,7 +231,7 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
             tell("r5", false, nobody);
         EXPECT_EQ(letters().size(), before + 5);
         EXPECT_FALSE(fights::Open(game->Find("anna"), arena.kind).is_null()) << "the other one goes on";
-        Ask("anna", arena.end, { { "win", 1 } });
+        EXPECT_GT(Ask("anna", arena.end, { { "win", 1 } }).at(arena.change).to_number<int64_t>(), 0) << "and is won";
         Ask("anna", arena.begin, { { "unique_code", "r5" } });
         Ask("anna", "Main.test");
         EXPECT_EQ(letters().size(), before + 5) << "it has counted";
@@ -243,6 +243,16 @@ TEST_F(GameServerTest, WhoeverClosedTheProgramReadsHowTheMatchCounted)
         game->Leave(game->Find("anna"));
         Enter("anna", 42);
         EXPECT_EQ(letters().size(), before + 6);
+
+        Ask("anna", arena.begin, { { "unique_code", "r7" } });
+        Ask("anna", arena.begin, { { "unique_code", "r8" } });
+        tell("r7", false);
+        EXPECT_EQ(letters().size(), before + 7) << "whoever gives up loses once, however late the battle server tells it";
+
+        game->goesOn = [](std::string_view) { return false; }; // the servers were started anew
+        Ask("anna", arena.begin);
+        EXPECT_EQ(letters().size(), before + 7) << "nobody has lost what ended with them";
+        game->goesOn = nullptr;
     }
 }
 
@@ -262,6 +272,15 @@ TEST_F(PortsTest, LadderRecordsTellWhatWasLost)
     known.Record("user")["fight"] = 30'000; // this power doesn't belong to the team that has fought, so it must have no effect
     EXPECT_EQ(fight({ { "win", 1 }, { "changeCount", 1'000 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), 25);
     EXPECT_EQ(fight({ { "win", 0 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), -10);
+
+    // A match that was left before it began.
+    known.Record("highladder")["highCount"] = 2000;
+    client.game.Ask("anna", "Main.test", { { "roleId", 1001 }, { "name", "Marisol" } });
+    client.game.Ask("known", "PK.fightOver",
+        { { "skipV", "" }, { "unique_code", "r1" }, { "kind", "1v1_3P" }, { "win", 0 }, { "best", 0 },
+            { "opponent", client.game.Find("anna").Uid() }, { "power", 9'000 }, { "enemyPower", 90'000 } });
+    EXPECT_NE(known.Record("highladder")["battlelog"].as_string().find("Marisol"), std::string::npos);
+    EXPECT_EQ(known.Record("highladder")["highCount"], 1999) << "nobody loses much to somebody so strong";
 }
 
 TEST_F(PortsTest, PrizesThatNobodyClaimedComeByLetter)
