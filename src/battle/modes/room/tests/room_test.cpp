@@ -11,19 +11,33 @@ using namespace M::Battle;
 
 namespace {
 
-/// A battle against a boss, in an offline room with robots.
-class RoomAgainstABoss : public testing::Test {
+/// A battle in an offline room with robots.
+class BattleInARoom : public testing::Test {
 protected:
-    RoomAgainstABoss()
+    explicit BattleInARoom(const char* kind)
     {
         run.Do({ "player", "raised", "42" });
         run.Do({ "wait", "Main", "60" });
-        run.Do({ "room", "PvE" });
+        run.Do({ "room", kind });
         run.Do({ "fighting", "60" });
     }
 
     const Tour::Settings settings;
     tour::Run run { settings };
+};
+
+struct RoomAgainstABoss : BattleInARoom {
+    RoomAgainstABoss()
+        : BattleInARoom("PvE")
+    {
+    }
+};
+
+struct RoomWithRounds : BattleInARoom {
+    RoomWithRounds()
+        : BattleInARoom("1v1_3P")
+    {
+    }
 };
 
 }
@@ -67,4 +81,42 @@ TEST_F(RoomAgainstABoss, ACombosEndAfterTheFightChangesNoGrade)
     battle.player->comboAttack(11);
     battle.player->comboAttack(0);
     EXPECT_EQ(me->skillScore, score);
+}
+
+TEST_F(RoomWithRounds, WhenTheTimeIsUpTheWeakerHeroLoses)
+{
+    NetInGameManager& battle = *NetInGameManager::I();
+    battle.SetOtherPlayerAI(/*isStop=*/true);
+    for (const int32_t round : { 2, 3 }) {
+        const Ref<Player> weaker = battle.player;
+        run.Do({ "hurt", "hero", "99" });
+        battle.GameRunTime = float(battle.GameCountDown) - 0.5f;
+        run.Do({ "counting", "10" });
+        run.Do({ "fighting", "30" });
+        EXPECT_EQ(battle.battleRound, round);
+        EXPECT_FALSE(weaker->object->Active());
+        EXPECT_TRUE(battle.HeroesOf(2).front()->object->Active());
+    }
+}
+
+/// The battle server may call the next round while a slow machine still counts down. Who has fallen meanwhile stands in the room's keys.
+TEST_F(RoomWithRounds, ASlowMachineCatchesUp)
+{
+    NetInGameManager& battle = *NetInGameManager::I();
+    const Ref<Player> first = battle.player;
+    run.Do({ "slay", "0.4" });
+    run.Do({ "counting", "10" });
+    run.TheClient().world.Get<Rooms>().SetRoom(
+        { { NetInGameManager::CalledRound, 3 }, { NetInGameManager::FallenHeroes, std::vector { first->View()->Id() } } });
+    run.Do({ "fighting", "30" });
+    EXPECT_EQ(battle.battleRound, 3);
+    EXPECT_FALSE(first->object->Active());
+    EXPECT_TRUE(battle.player != first && battle.player->object->Active());
+
+    const Ref<Player> second = battle.player;
+    run.Do({ "slay", "0.4" });
+    run.Do({ "wait", "LadderBegin", "10" }); // the heroes stand there already
+    run.TheClient().world.Get<Rooms>().SetRoom({ { NetInGameManager::FallenHeroes, std::vector { second->View()->Id() } } });
+    run.Do({ "fighting", "30" });
+    EXPECT_FALSE(second->object->Active());
 }
