@@ -443,12 +443,15 @@ TEST_F(Hosted, NobodyLosesTriesToANumberThatLooksLikeTheirs)
 {
     const json::object login = annas.Ask({ { "api", "User2.login" }, { "username", "anna" }, { "password", "secret" } });
     const std::string number = fmt::format("{} device", std::string_view(login.at("uid").as_string()));
+    constexpr int64_t wrongCode = 1006;
+    int guesses = 0;
     for (int i = 0; i < 25; ++i) {
         cheats.Ask({ { "api", "User2.token2" }, { "mobile", number } });
-        cheats.Ask({ { "api", "User2.checkToken" }, { "mobile", number }, { "token", "wrong" } });
+        guesses += cheats.Ask({ { "api", "User2.checkToken" }, { "mobile", number }, { "token", "wrong" } }).at("code") == wrongCode;
         if (i % 5 == 4)
             cheats.cookies.clear();
     }
+    EXPECT_EQ(guesses, 20) << "otherwise somebody would find the code of a friend's number";
     annas.Ask({ { "api", "User2.token" }, { "username", "anna" } });
     EXPECT_TRUE(annas.Reset(told["anna"]));
 }
