@@ -1,3 +1,4 @@
+#include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/netingameui.h"
@@ -29,6 +30,13 @@ protected:
 struct RoomAgainstABoss : BattleInARoom {
     RoomAgainstABoss()
         : BattleInARoom("PvE")
+    {
+    }
+};
+
+struct RoomOfTwo : BattleInARoom {
+    RoomOfTwo()
+        : BattleInARoom("1v1")
     {
     }
 };
@@ -81,6 +89,19 @@ TEST_F(RoomAgainstABoss, ACombosEndAfterTheFightChangesNoGrade)
     battle.player->comboAttack(11);
     battle.player->comboAttack(0);
     EXPECT_EQ(me->skillScore, score);
+}
+
+/// The battle server doesn't know the power of a player who has left while the match was loaded. The victory must not bring less for that.
+TEST_F(RoomOfTwo, WhoeverHasLeftEarlyCountsAsEquallyStrong)
+{
+    run.TheClient().world.Get<Rooms>().Me()->user = room::BattleServerUser; // only battle servers report results
+    GameInfo::netUserPet.erase(2);
+    NetInGameManager::I()->FightEnd(/*isWin=*/true, /*camp=*/0, -1);
+    run.TheClient().Pass(0.5);
+    const auto told = std::ranges::find(run.requests, "PK.fightOver", &tour::Run::Request::name);
+    ASSERT_NE(told, run.requests.end());
+    EXPECT_GT(told->parameters.at("power").to_number<int64_t>(), 0);
+    EXPECT_EQ(told->parameters.at("power"), told->parameters.at("enemyPower"));
 }
 
 TEST_F(RoomWithRounds, WhenTheTimeIsUpTheWeakerHeroLoses)
