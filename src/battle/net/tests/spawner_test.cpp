@@ -249,8 +249,11 @@ protected:
                 room::Reader(*bytes), [&]<class Message>(const Message& message) {
                     if constexpr (std::same_as<Message, message::SpawnProcess>) {
                         rooms += *message.properties.Find("kelf.RoomnetRoomName");
+                        spawnCode = message.spawnCode;
                         host_->Send(room::Pack(message::Answer { battle_ = message.spawnId }));
                     }
+                    if constexpr (std::same_as<Message, message::KillProcess>)
+                        host_->Send(room::Pack(message::ProcessKilled { message.spawnId }));
                 });
         Pass();
         return rooms;
@@ -267,6 +270,7 @@ protected:
     MasterServer master { hall, Admit, "for hosts only" };
     double now = 1;
     std::map<std::string, std::vector<room::Line*>> seats;
+    std::string spawnCode; // of the battle server that was started last
 
 private:
     std::vector<std::unique_ptr<room::Line>> lines_;
@@ -301,6 +305,40 @@ TEST_F(BattleQueue, GivesTheNextPlaceToWhoeverWaits)
         seat->Close();
     End();
     EXPECT_EQ(Ask(first, "first"), "first") << "nobody waits any more";
+}
+
+/// A battle server may hang while it loads. Its room must not wait for it for ever.
+TEST_F(BattleQueue, ReplacesABattleServerThatNeverCame)
+{
+    BecomeHost(1);
+    room::Line& leader = Gather("first");
+    EXPECT_EQ(Ask(leader, "first"), "first");
+    for (int battle = 0; battle < 3; ++battle) {
+        now += 50;
+        EXPECT_EQ(Ask(leader, "first"), "") << "it may still come";
+        now += 20;
+        EXPECT_EQ(Ask(leader, "first") + Served(), "first") << "in the place of the other one";
+    }
+}
+
+/// After somebody has given up, the others may fight on for a quarter of an hour.
+TEST_F(BattleQueue, HoldsNobodyToBattlesThatTheyHaveLeft)
+{
+    using room::message::How, room::message::Join;
+    BecomeHost(16);
+    room::Line& anna = Greet(master, message::Hello { "anna", { { "openid", "1" } } });
+    for (const std::string room : { "first", "second", "third" }) {
+        for (const std::string& who : { std::string("anna"), room + " 2" }) // with a new connection, she leaves her earlier room
+            Greet(hall, room::message::Hello { room::RemoteCall::Checksum(), who })
+                .Send(room::Pack(Join { How::JoinOrCreate, { room, { "Matching" }, { .places = 3 } } }));
+        Pass();
+        EXPECT_EQ(Ask(anna, room), room);
+        const room::Keys code { { std::string(room::Hall::SpawnCode), spawnCode } };
+        Greet(hall, room::message::Hello { room::RemoteCall::Checksum(), std::string(room::BattleServerUser), code })
+            .Send(room::Pack(Join { How::Join, { room } }));
+        now += 5;
+        Pass();
+    }
 }
 
 /// Players who leave matches before the end soon only meet others who do so. But the first player of a team whose hero dies may leave
