@@ -3,6 +3,9 @@
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/netingameui.h"
 #include "core/constutility.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
 #include "platform/room/rooms.h"
 #include "testing/run.h"
 
@@ -48,7 +51,16 @@ struct RoomWithRounds : BattleInARoom {
     }
 };
 
+/// Counts how often the battle's state is sent.
+struct StateCounter : Component {
+    void Count(const Ptr<room::Player>&) { ++times; }
+
+    int32_t times = 0;
+};
+
 }
+
+DESCRIBE(StateCounter)
 
 /// The battle server may begin the fight while some players still see the countdown. It may also revive somebody while a player's
 /// connection is lost.
@@ -91,6 +103,50 @@ TEST_F(RoomAgainstABoss, ACombosEndAfterTheFightChangesNoGrade)
     EXPECT_EQ(me->skillScore, score);
 }
 
+/// A return costs pearls. Whoever is impatient asks several times, and whoever lacks pearls gets some and asks again.
+TEST_F(RoomAgainstABoss, AReturnIsPaidOnceForEachFall)
+{
+    constexpr uint8_t paid = 2;
+    NetInGameManager& battle = *NetInGameManager::I();
+    const auto ask = [&](int32_t times) {
+        for (int32_t i = 0; i < times; ++i)
+            battle.View()->Call(To::Master, "RumqRPC_ResurrectionPlayer", 0, DataPort::user->data->uid, NetInGameManager::MyNumber(),
+                battle.player->View()->Id(), paid);
+        run.TheClient().Pass(1);
+        return std::ranges::count(run.requests, "Relive.relive", &tour::Run::Request::name);
+    };
+    for (int32_t fall = 0; fall < 2; ++fall) {
+        battle.player->DoKill({});
+        run.TheClient().Pass(0.2);
+        EXPECT_EQ(ask(1), 2 * fall) << "a hero who still falls would stand where nobody can strike it";
+        run.Do({ "wait", "waitButton", "10" });
+        run.refusals["Relive.relive"] = "Not enough pearls.";
+        EXPECT_EQ(ask(1), 2 * fall + 1);
+        EXPECT_TRUE(battle.player->IsDied());
+        EXPECT_EQ(ask(3), 2 * fall + 2);
+        EXPECT_FALSE(battle.player->IsDied());
+    }
+}
+
+/// The battle server waits for a player who has lost the connection, each time anew.
+TEST_F(RoomOfTwo, ShortSilencesDontAddUp)
+{
+    NetInGameManager& battle = *NetInGameManager::I();
+    Rooms& rooms = run.TheClient().world.Get<Rooms>();
+    battle.SetOtherPlayerAI(/*isStop=*/true);
+    rooms.Me()->user = room::BattleServerUser; // only battle servers watch who is there
+    for (int32_t silence = 0; silence < 2; ++silence) {
+        rooms.Find(2)->isAway = true;
+        run.TheClient().Pass(8);
+        rooms.Find(2)->isAway = false;
+        run.TheClient().Pass(1);
+    }
+    EXPECT_FALSE(battle.isGameEnd);
+    rooms.Find(2)->isAway = true;
+    run.TheClient().Pass(13);
+    EXPECT_TRUE(battle.isGameEnd);
+}
+
 /// The battle server doesn't know the power of a player who has left while the match was loaded. The victory must not bring less for that.
 TEST_F(RoomOfTwo, WhoeverHasLeftEarlyCountsAsEquallyStrong)
 {
@@ -102,6 +158,48 @@ TEST_F(RoomOfTwo, WhoeverHasLeftEarlyCountsAsEquallyStrong)
     ASSERT_NE(told, run.requests.end());
     EXPECT_GT(told->parameters.at("power").to_number<int64_t>(), 0);
     EXPECT_EQ(told->parameters.at("power"), told->parameters.at("enemyPower"));
+}
+
+/// Otherwise somebody who comes and goes could cover the others' fight with notices.
+TEST_F(RoomOfTwo, NoticesAboutOnePlayerHaveAnEnd)
+{
+    RoomListener& battle = *NetInGameManager::I();
+    NetInGameManager::I()->SetOtherPlayerAI(/*isStop=*/true);
+    const Ptr<room::Player> other = run.TheClient().world.Get<Rooms>().Find(2);
+    other->isAway = true;
+    int32_t shown = 0;
+    for (int32_t i = 0; i < 15; ++i) {
+        battle.OnPlayerLeft(other);
+        run.TheClient().Pass(0.5);
+        shown += run.FindText("Corvo has lost connection.") ? 1 : 0;
+        run.TheClient().Pass(3);
+    }
+    EXPECT_EQ(shown, 10);
+}
+
+/// Without this, deaths by poison or traps would count for nobody.
+TEST_F(RoomOfTwo, WhoeverStruckLastHasKilledWhomPoisonTakes)
+{
+    NetInGameManager& battle = *NetInGameManager::I();
+    run.Do({ "fight", "6" });
+    battle.HeroesOf(2).front()->DoKill({});
+    run.TheClient().Pass(1);
+    EXPECT_EQ(battle.myNetPlayerInfo()->killTimes, 1);
+}
+
+/// Otherwise a cheat could make the battle server send without end, and slow the fight down for all.
+TEST_F(RoomOfTwo, WhoeverAsksAllTheTimeGetsTheStateOncePerSecond)
+{
+    NetInGameManager& battle = *NetInGameManager::I();
+    const Ref<StateCounter> sent = run.TheClient().world.Create("counter")->Add<StateCounter>();
+    battle.missed.Add(*sent, &StateCounter::Count);
+    for (int32_t i = 0; i < 50; ++i) {
+        battle.View()->Call(To::Master, "RumqRPC_TellMissed");
+        run.TheClient().Pass(0.1);
+    }
+    EXPECT_NEAR(sent->times, 5, 1);
+    run.TheClient().Pass(5);
+    EXPECT_NEAR(sent->times, 6, 1) << "nobody asks any more";
 }
 
 TEST_F(RoomWithRounds, WhenTheTimeIsUpTheWeakerHeroLoses)
