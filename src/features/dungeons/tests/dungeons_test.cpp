@@ -183,11 +183,11 @@ TEST_F(PortsTest, WhatBeganBeforeMidnightUsesUpNothingOfTheNewDay)
     EXPECT_EQ(tries(), fresh - 1);
     EXPECT_TRUE(known.Record("user_rewardorder")["statusData"].as_string().starts_with("2,2,2,1"));
 
-    const std::string fuel(1, known.Record("user_rewardorder")["awardData"].as_string().at(3));
-    known.Record("user_rewardorder")["statusData"] = "1,1,1,1,1|1,1,1,1,1|1,1,1,1,1";
+    const std::string fuel(1, known.Record("user_rewardorder")["awardData"].as_string().at(8)); // of the second order
+    known.Record("user_rewardorder")["statusData"] = "2,1,1,1,1|1,1,1,1,1|1,1,1,1,1";
     client.game.Ask("known", "RewardOrder.startFight", {});
     client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
-    const json::object reply = client.game.Ask("known", "RewardOrder.endFight", { { "isWin", "1,1,1" }, { "formation", "0,0,0" } }).reply;
+    const json::object reply = client.game.Ask("known", "RewardOrder.endFight", { { "isWin", "1,1,1" }, { "formation", "0,1,1" } }).reply;
     EXPECT_TRUE(reply.at("addWards").as_string().ends_with(":" + fuel)) << "each order is paid once";
 }
 

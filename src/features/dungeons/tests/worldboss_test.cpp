@@ -122,3 +122,23 @@ TEST_F(GameServerTest, AFightAgainstTheWorldBossIsUsedUpWhenItBegins)
     EXPECT_TRUE(ends()) << "it went on over midnight";
     EXPECT_EQ(Ask("anna", "WorldBoss.init").at("user_worldboss_ranking").at("times"), 0);
 }
+
+/// An attempt comes back if the fight never began on the client, but only on its own day. Otherwise the next one would have one more.
+TEST_F(GameServerTest, ABossFightThatNeverBeganYesterdayBringsNothingToday)
+{
+    server::Player& anna = Enter("anna", 42);
+    const struct {
+        const char *opens, *begins, *record, *count;
+    } bosses[] { { "WorldBoss.init", "WorldBoss.accept_self", "user_worldboss_ranking", "times" },
+        { "GuildBoss.config", "GuildBoss.fightBegin", "uboss", "num" } };
+    for (const auto& [opens, begins, record, count] : bosses) {
+        const auto fights = [&] { return Ask("anna", opens).at(record).at(count).to_number<int64_t>(); };
+        const int64_t fresh = fights();
+        game->Tell(anna, "W.B", { { "d", "1|0|0|0||||0|0|0|2" } }); // she is in the town, which clients leave for each fight
+        EXPECT_FALSE(IsRefused("anna", begins, { { "id", Ask("anna", "GuildBoss.config").at("config").at("id") } }));
+        game->Leave(anna);
+        now += 86'400;
+        Enter("anna", 42);
+        EXPECT_EQ(fights(), fresh) << begins;
+    }
+}

@@ -630,6 +630,19 @@ TEST_F(Guilds, WearABossDownTogether)
     }
 }
 
+/// At midnight, all bosses have their full life again, and only the first one can be attacked.
+TEST_F(Guilds, HurtTheFirstBossAfterMidnight)
+{
+    Player& anna = Enter("anna");
+    Found("anna", "Owls");
+    Ask("anna", "GuildBoss.config");
+    anna.Shared("guild", anna.Has("gid")).at("record").as_object()["bosshp"] = "0,0,0,0,10";
+    EXPECT_FALSE(IsRefused("anna", "GuildBoss.fightBegin", { { "id", 5 } }));
+    now += 86'400;
+    EXPECT_GE(Ask("anna", "GuildBoss.fightEnd", { { "num", 100'000 } }).at("hurt").to_number<int64_t>(), 100'000);
+    EXPECT_TRUE(Field(anna, "bosshp").ends_with(",1000000,1500000,2000000,2500000")) << Field(anna, "bosshp");
+}
+
 /// Clients calculate the red dot themselves when they have the player's record, which the first look at the bosses creates.
 TEST_F(Guilds, TellWhoeverJoinsThatBoxesWait)
 {

@@ -157,6 +157,10 @@ TEST_F(PortsTest, TheLadderHasSoManyMatchesADay)
         wins += client.game.Ask("anna", "LadderHigh.endBattle", { { "win", 1 } }).reply.at("changeCount") != 0;
     }
     EXPECT_EQ(wins, 10);
+    // A match that was found, but left before it began, counts even so. If the number rose, a bought match couldn't be fought.
+    client.game.Ask(
+        "anna", "PK.fightOver", { { "skipV", "" }, { "unique_code", "r1" }, { "kind", "1v1_3P" }, { "win", 0 }, { "best", 0 } });
+    EXPECT_EQ(client.game.Find("anna").Record("highladder")["challengesNumber"], 10);
 }
 
 /// The residents (simulated players) nearest to the player's level may be members of another team's room already, so more of them are
@@ -351,22 +355,29 @@ TEST_F(GameServerTest, WhoeverStandsSecondInTheArenaCanChallengeTheFirst)
     }
 }
 
-TEST_F(GameServerTest, AnArenaFightThatGoesOnOverMidnightIsOneOfYesterday)
+TEST_F(GameServerTest, AFightThatGoesOnOverMidnightIsOneOfYesterday)
 {
     Enter("anna", 42);
-    const auto left = [&] { return Ask("anna", "Ladder.InitLadder").at("user_ladder").at("count").to_number<int32_t>(); };
-    const int32_t fresh = left();
-    const json::object arena = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
-    const json::value& opponent = arena.at("players").at(0).at("uid");
-    const auto fight = [&](int64_t pause) {
-        Ask("anna", "Ladder.ReadyFight", { { "puid", opponent } });
-        now += pause;
-        Ask("anna", "Ladder.fightEnd", { { "puid", opponent }, { "isWin", 0 } });
-    };
-    fight(86'400);
-    EXPECT_EQ(left(), fresh);
-    fight(0);
-    EXPECT_EQ(left(), fresh - 1);
+    now += 86'400; // on the first day, she has fought already
+    const struct {
+        const char *opens, *begins, *ends, *record, *count;
+    } arenas[] { { "Ladder.InitLadder", "Ladder.ReadyFight", "Ladder.fightEnd", "user_ladder", "count" },
+        { "LadderHigh.open", "LadderHigh.battleBegin", "LadderHigh.endBattle", "highladder", "challengesNumber" },
+        { "Matching.open", "Matching.beginFight", "Matching.endFight", "Match", "numL" } };
+    for (const auto& [opens, begins, ends, record, count] : arenas) {
+        const auto fights = [&] { return Ask("anna", opens).at(record).at(count).to_number<int64_t>(); };
+        const auto fight = [&](int64_t pause) {
+            const json::value opponent = Ask("anna", "Ladder.InitLadder").at("user_ladder").at("players").at(0).at("uid");
+            Ask("anna", begins, { { "puid", opponent } });
+            now += pause;
+            Ask("anna", ends, { { "puid", opponent }, { "isWin", 0 }, { "win", 0 } });
+        };
+        const int64_t fresh = fights();
+        fight(86'400);
+        EXPECT_EQ(fights(), fresh) << begins;
+        fight(0);
+        EXPECT_EQ(std::abs(fights() - fresh), 1) << begins;
+    }
 }
 
 TEST_F(GameServerTest, AnArenaFightBeginsThoughItsOpponentHasJustLostThePlace)

@@ -102,6 +102,10 @@ TEST_F(TeamBossFights, CostNothingIfTheirBattleServerFails)
         Ask("anna", "PK.fightGone", { { "skipV", "" }, { "unique_code", "r2" } });
         EXPECT_EQ(Fought(), 1);
     }
+    Begin("r3");
+    now += 86'400;
+    Ask("anna", "PK.fightGone", { { "skipV", "" }, { "unique_code", "r3" } });
+    EXPECT_EQ(Fought(), 0) << "the new day has no more fights than others";
 }
 
 /// The room server keeps an absent player's place for only a minute. A player who comes back later must still get the prize.
