@@ -123,6 +123,17 @@ TEST_F(GameServerTest, AFightAgainstTheWorldBossIsUsedUpWhenItBegins)
     EXPECT_EQ(Ask("anna", "WorldBoss.init").at("user_worldboss_ranking").at("times"), 0);
 }
 
+/// A changed client could report any damage, which brings gold and a place in the ranking.
+TEST_F(GameServerTest, NobodyHurtsTheWorldBossMoreThanItCanBear)
+{
+    server::Player& anna = Enter("anna", 42);
+    const int64_t gold = anna.Has("gold");
+    Ask("anna", "WorldBoss.accept_self");
+    Ask("anna", "WorldBoss.endfight", { { "fid", 0 }, { "hurt", 1'000'000'000 } });
+    EXPECT_LT(anna.Has("gold") - gold, 100'000);
+    EXPECT_LT(Ask("anna", "WorldBoss.init").at("user_worldboss_ranking").at("total").to_number<int64_t>(), 1'000'000);
+}
+
 /// An attempt comes back if the fight never began on the client, but only on its own day. Otherwise the next one would have one more.
 TEST_F(GameServerTest, ABossFightThatNeverBeganYesterdayBringsNothingToday)
 {
