@@ -389,6 +389,34 @@ TEST_F(GameServerTest, AnArenaFightBeginsThoughItsOpponentHasJustLostThePlace)
     json::array& places = anna.Shared("arena")["places"].as_array();
     std::swap(*std::ranges::find(places, json::value(anna.Other(opponent).Uid())), places.back());
     EXPECT_TRUE(isReady()) << "clients ask twice";
+    now += 61;
+    EXPECT_TRUE(isReady()) << "however late";
+    Ask("anna", "Ladder.fightEnd", { { "puid", opponent }, { "isWin", 0 } });
+    EXPECT_FALSE(isReady()) << "the old offer holds for a minute";
+}
+
+/// A changed client could challenge the first player at once, or win without a fight against stronger ones.
+TEST_F(GameServerTest, TheArenaIsClimbedStepByStep)
+{
+    server::Player& anna = Enter("anna", 42);
+    anna.Record("user")["vip"] = 3; // with this VIP level, she may win against weaker players without a fight
+    const json::array offered = Ask("anna", "Ladder.InitLadder").at("user_ladder").at("players").as_array();
+    const json::value first = anna.Shared("arena")["places"].at(0);
+    const auto wins = [&](const json::value& uid) {
+        return !IsRefused("anna", "Ladder.fightEnd", { { "puid", uid }, { "isWin", 1 }, { "isRaids", 1 } });
+    };
+    EXPECT_TRUE(IsRefused("anna", "Ladder.ReadyFight", { { "puid", first } }));
+    EXPECT_FALSE(wins(first));
+    int32_t weak = 0;
+    for (const json::value& opponent : offered) {
+        anna.Record("user_ladder")["count"] = 0;
+        EXPECT_FALSE(wins(opponent.at("uid"))) << "no fights are left";
+        anna.Record("user_ladder")["count"] = 5;
+        const bool isWeak = opponent.at("isLowChallenge").as_bool();
+        EXPECT_EQ(wins(opponent.at("uid")), isWeak);
+        weak += isWeak;
+    }
+    EXPECT_EQ(weak, 1);
 }
 
 /// A cheat with many accounts could defeat each of her opponents before she does. Her own victory must still count.
