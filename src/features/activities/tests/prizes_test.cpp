@@ -220,7 +220,8 @@ TEST_F(PrizesTest, GamesBringWhatTheirButtonsPromise)
     Ask("anna", "Sign.signMonthDays", { { "addSign", true } }); // pays for a missed day
     AnnaBuys({
         { "Plan.lottery", { { "id", disc }, { "index", 7 } }, "spar", "user_item.num" },
-        { "Plan.refreshBetting", { { "id", disc } }, "spar", "user_plan_betting.award" },
+        { "Plan.refreshBetting", { { "id", disc } }, "spar:20", "user_plan_betting.award" },
+        { "Plan.refreshBetting", { { "id", disc } }, "spar:40", "user_plan_betting.num:1" }, // costs more each time
         { "Plan.getWheelPrize", { { "pid", wheel }, { "type", 1 } }, "spar:180", "user_item.num" },
         { "Plan.breakEgg", { { "pid", eggs }, { "id", 3 } }, "ei_4:2", "ei_2:1" },
         { "ExperienceDig.dig", { { "edid", 1 }, { "index", 0 } }, "user_experience_dig.shovel", "gold" },

@@ -22,6 +22,41 @@ TEST_F(GameServerTest, WhoeverPaysForANewStartInADungeonGetsOne)
     EXPECT_EQ(anna.Has("spar"), pearls);
 }
 
+TEST_F(GameServerTest, MoreOfADayCostsMoreEachTimeUntilTheVipLevelAllowsNoMore)
+{
+    constexpr int32_t pier = 101, kraken = 11;
+    server::Player& anna = Enter("anna", 42);
+    anna.Record("user")["vip"] = 4;
+    anna.Give("spar:100000");
+    anna.Add("user_teamboss", { { "cid", kraken }, { "num", 0 }, { "buynum", 0 } });
+    EXPECT_TRUE(IsRefused("anna", "CopyActivityCombat.buy", { { "type", "TeamBoss" }, { "cid", kraken } })) << "all fights are left";
+    const auto useUp = [&] {
+        anna.Row("user_copy", pier, "copyID")["num"] = 0;
+        anna.Row("user_teamboss", kraken, "cid")["num"] = 3;
+        anna.Record("user")["skillCount"] = 0;
+        anna.Row("user_pet", 1002, "pid")["skillawake"] = "1:2,0,0#0,0,0";
+    };
+    const struct {
+        const char* request;
+        json::object params;
+        size_t allowed;
+    } purchases[] { { "Ladder.BuyCount", {}, 6 }, { "Copy.AddChallengeNum", { { "cid", pier } }, 3 },
+        { "CopyActivityCombat.buy", { { "type", "TeamBoss" }, { "cid", kraken } }, 3 }, { "RewardOrder.resetData", {}, 9 },
+        { "Flourish.reset", {}, 5 }, { "Skill.BuyNum", {}, 6 }, { "Skill.ResetAwakeSkillNum", { { "pid", 1002 } }, 5 } };
+    for (const auto& [request, params, allowed] : purchases) {
+        std::vector<int64_t> prices;
+        for (bool isRefused = false; !isRefused && prices.size() < 20;) {
+            useUp();
+            const int64_t pearls = anna.Has("spar");
+            isRefused = IsRefused("anna", request, params);
+            if (!isRefused)
+                prices.push_back(pearls - anna.Has("spar"));
+        }
+        EXPECT_EQ(prices.size(), allowed) << request;
+        EXPECT_TRUE(std::ranges::is_sorted(prices) && std::set(prices.begin(), prices.end()).size() > 2) << request;
+    }
+}
+
 TEST_F(GameServerTest, TrialsBringWhatTheirButtonsPromise)
 {
     server::Player& anna = Enter("anna", 42);
