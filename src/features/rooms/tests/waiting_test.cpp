@@ -1,4 +1,5 @@
 #include "core/constutility.h"
+#include "data/base/rows.h"
 #include "data/tables/challenges.h"
 #include "features/rooms/model/basenetconnection.h"
 #include "features/rooms/model/roombattle.h"
@@ -75,7 +76,10 @@ TEST_F(WaitingInRooms, WhoLeadsATeamHoldsNobodyForLong)
     closed.isOpen = false;
     other.SetOptions(closed);
     ASSERT_TRUE(Both([&] { return client.world.Find("TipBlock") && !mine.Current()->options.isOpen; }));
-    client.Pass(46);
+    client.Pass(30);
+    leaders->Call(To::Others, "BattleStart"); // once more, which brings no further time
+    Both([] { return false; }, 0.5);
+    client.Pass(16);
     EXPECT_FALSE(client.world.Find("TipBlock"));
     EXPECT_TRUE(Both([&] { return !mine.IsInRoom(); }));
 }
@@ -110,6 +114,8 @@ TEST_F(WaitingInRooms, WhoeverTheRoomsRefuseIsTold)
     UserVO::sessionkey = "of another version";
     mine.Disconnect(Leaving::ForGood); // The page connects again by itself.
     EXPECT_TRUE(Both([] { return UIViewManager::HasPanelActiv("TipSys"); }));
+    client.Pass(11);
+    EXPECT_EQ(client.ui->Find("btnCreate")->touch, Touchable::On) << "a fight beside robots needs no room server";
 }
 
 /// A player who interrupts the connection again and again could keep a friend's place forever, so the leader must be able to remove absent
@@ -176,6 +182,7 @@ TEST_F(WaitingInRooms, WhoeverComesBackLateFollowsTheTeam)
     mine.Join("den");
     ASSERT_TRUE(AreTogether());
     mine.Disconnect(Leaving::ToComeBack); // The page connects again by itself.
+    EXPECT_TRUE(Both([&] { return client.ui->Find("btnRefresh") != nullptr; }, 1)) << "meanwhile, it shows the list";
     const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
     leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
     leaders->Call(To(To::Others).Buffered(), "BattleStart");
@@ -249,4 +256,133 @@ TEST_F(WaitingInRooms, WhoeverIsCrowdedOutOpensARoomForFriends)
     ConnectOther("dora");
     other.Join(mine.Current()->name);
     EXPECT_TRUE(AreTogether());
+}
+
+/// What becomes of the player depends on what the others do, and the page shows it.
+TEST_F(WaitingInRooms, WhoeverIsLeftOrRemovedSeesTheListAgain)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    const auto isListed = [&] { return client.ui->Find("btnRefresh") && !mine.IsInRoom(); };
+    const auto isTold = [] { return UIViewManager::HasPanelActiv("TipSys"); };
+    const auto meet = [&](const char* room, int32_t state) {
+        other.Create(room, { { .places = 5 }, { { ConstUtility::NETROOMGAMESTATE, state } }, {}, mine.Lobby() });
+        ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+        mine.Join(room);
+    };
+    ConnectOther("anna");
+    ASSERT_NO_FATAL_FAILURE(meet("den", 0));
+    ASSERT_TRUE(AreTogether());
+    ASSERT_TRUE(Both([&] { return !isListed() && !isTold(); }));
+    other.Remove(*other.Members().back());
+    EXPECT_TRUE(Both([&] { return isListed() && isTold(); }));
+
+    other.Leave(Leaving::ForGood);
+    client.Pass(5);
+    ASSERT_TRUE(Both([&] { return !other.IsInRoom() && !isTold(); }));
+    ASSERT_NO_FATAL_FAILURE(meet("cave", -1));
+    EXPECT_TRUE(Both([&] { return isTold() && isListed(); })) << "that team's battle is over";
+
+    other.Leave(Leaving::ForGood);
+    ASSERT_TRUE(Both([&] { return !other.IsInRoom(); }));
+    ASSERT_NO_FATAL_FAILURE(meet("hall", 0));
+    ASSERT_TRUE(AreTogether());
+    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
+    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    leaders->Call(To::Others, "BattleStart");
+    ASSERT_TRUE(Both([&] { return bool(client.world.Find("TipBlock")); }));
+    other.Leave(Leaving::ForGood);
+    EXPECT_TRUE(Both([&] { return isListed() && !client.world.Find("TipBlock"); })) << "nobody waits for a team that has gone";
+}
+
+/// A room of robots exists only on this client. The way there and back looks to the player as if it were one of the others.
+TEST_F(WaitingInRooms, WhoeverLeavesTheRobotsMeetsOthersAgain)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    const Ref<TeamBossRoomView> page = Page();
+    client.ui->Find("btnCreate")->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom(); }));
+    page->OfflineModeModel();
+    ASSERT_TRUE(Both([&] { return mine.IsOffline() && mine.IsInRoom(); }));
+    EXPECT_FALSE(client.ui->Find("btnRefresh") || UIViewManager::HasPanelActiv("TipSys"));
+    page->ClossRoomInfoView();
+    EXPECT_TRUE(Both([&] { return !mine.IsOffline() && mine.IsInLobby(); }));
+}
+
+/// Otherwise the game server would refuse the fight only when the whole team has set out.
+TEST_F(WaitingInRooms, WhoeverHasNoFightsLeftFollowsNoInvitation)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    const Ref<TeamBossRoomView> page = Page();
+    ConnectOther("anna");
+    other.Create("den", { { .places = 5 }, {}, {}, mine.Lobby() });
+    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+    server::Player& known = client.game.Find("known");
+    known.Add("user_teamboss", { { "cid", page->vo->vo->id }, { "num", 3 }, { "buynum", 0 } });
+    Load(json::object { { "user_teamboss", known.All().at("user_teamboss") } });
+    page->AutoJoinRoom("den", page->vo);
+    EXPECT_FALSE(Both([&] { return mine.IsInRoom(); }, 2));
+    client.ui->Click("btnRichEnter"); // buys another one
+    EXPECT_TRUE(Both([&] { return mine.IsInRoom(); }));
+}
+
+/// A battle server may call when the others have lost the connection, or in a room whose leader had chosen another boss.
+TEST_F(WaitingInRooms, NobodySetsOutAloneOrAgainstAnotherBoss)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    const int32_t boss = Page()->vo->vo->id;
+    ConnectOther("anna");
+    for (const bool isAlone : { false, true }) {
+        const std::string room = isAlone ? "den" : "cave", chosen = std::to_string(isAlone ? boss : boss + 1);
+        other.Create(room, { { .places = 5, .keepsAway = 60'000 }, { { ConstUtility::NETROOMSCENEDATA, chosen } }, {}, mine.Lobby() });
+        ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+        mine.Join(room);
+        ASSERT_TRUE(AreTogether());
+        if (isAlone)
+            other.Disconnect(Leaving::ToComeBack);
+        const auto isAway = [&] { return std::ranges::any_of(mine.Members(), &room::Player::isAway); };
+        ASSERT_TRUE(Both([&] { return isAway() == isAlone; }));
+        RoomBattle::OnServerCall()();
+        client.Pass(50);
+        EXPECT_TRUE(Both([&] { return !mine.IsInRoom(); })) << isAlone;
+        EXPECT_FALSE(client.game.Find("known").HasRow("user_teamboss", boss, "cid")) << "no fight is used up";
+        other.Leave(Leaving::ForGood);
+        ASSERT_TRUE(Both([&] { return !other.IsInRoom() && mine.IsInLobby(); }));
+    }
+}
+
+/// If all battle servers are busy, the leader's client asks again, and the team stays together.
+TEST_F(WaitingInRooms, ATeamWaitsWhileBattleServersAreBusy)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    ConnectOther("anna");
+    other.Create("den", { { .places = 5 }, {}, {}, mine.Lobby() });
+    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+    mine.Join("den");
+    ASSERT_TRUE(AreTogether());
+    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
+    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    leaders->Call(To::Others, "BattleStart");
+    ASSERT_TRUE(Both([&] { return bool(client.world.Find("TipBlock")); }));
+    client.Pass(30);
+    leaders->Call(To::Others, "RumqRPC_OnEventCall", int16_t(2)); // none was free
+    ASSERT_TRUE(Both([&] { return !client.world.Find("TipBlock"); }));
+    client.Pass(30);
+    Both([] { return false; }, 0.5);
+    EXPECT_TRUE(mine.IsInRoom());
+}
+
+TEST_F(WaitingInRooms, RoomsAreListedForTheChosenBossOnly)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    const Ref<TeamBossRoomView> page = Page();
+    const int32_t boss = page->vo->vo->id;
+    ConnectOther("anna");
+    room::Plan plan { { .places = 5, .listed = { ConstUtility::NETROOMSCENEDATA } } };
+    plan.keys = { { ConstUtility::NETROOMSCENEDATA, std::to_string(boss) } };
+    plan.lobby = mine.Lobby();
+    other.Create("den", plan);
+    const auto listed = [&] { return client.ui->Find("tbView")->object->Find<List>()->Rows().size(); };
+    ASSERT_TRUE(Both([&] { return listed() == 1; }));
+    page->setData(New<TeamBossSelectCellVO>(Rows<Base_teamboss>().Find(boss + 1)));
+    EXPECT_EQ(listed(), 0u);
 }
