@@ -467,6 +467,12 @@ TEST_F(Guilds, AreReturnedToTheirPlayers)
     now += 20 * 86'400;
     guilds::Guild::ById(Enter("carl"), owls.Id());
     EXPECT_EQ(guilds::DutyOf(anna), guilds::Ordinary) << "the resident answers applicants while no player comes";
+
+    Player& dora = GameServerTest::Enter("dora", 42); // is in a guild that residents have founded
+    ASSERT_GT(dora.Has("gid"), 0);
+    now += 86'400;
+    Ask("dora", "Guild.openSign");
+    EXPECT_EQ(guilds::DutyOf(dora), guilds::Ordinary);
 }
 
 TEST_F(Guilds, TakeNobodyBackByThemselvesWhomTheyHaveSentAway)

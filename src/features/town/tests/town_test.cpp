@@ -9,6 +9,7 @@
 #include "features/town/model/localrolecreater.h"
 #include "features/town/model/npctalk.h"
 #include "features/town/model/walkserverapi.h"
+#include "features/town/model/worldmap.h"
 #include "features/town/walk/crowd.h"
 #include "features/town/walk/movecontrol.h"
 #include "features/town/walk/navmove.h"
@@ -107,6 +108,38 @@ TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
     }
     EXPECT_TRUE(client->PassUntil([&] { return isThere; }, 60)) << Role().x << ' ' << Role().z;
     EXPECT_EQ(client->world.Get<audio::Mixer>().NowPlaying("PlaylistController"), "StarwatchDay");
+}
+
+/// Whoever has gone elsewhere meanwhile doesn't begin to walk there.
+TEST_F(TownTest, AnotherTownOnTheMapEndsTheWay)
+{
+    LocalRoleCreater::gotoNpc("9", New<NpcMissionVO>(DataPort::mission->GetCurrDoMission()));
+    client->Pass(0.5);
+    ASSERT_TRUE(LocalRoleCreater::IsOnItsWay());
+    ControllerMap::Travel("2", /*showsFilm=*/false);
+    ASSERT_TRUE(client->PassUntil([&] { return ControllerScene::curSceneType == "scene_2"; }, 20));
+    client->Pass(1);
+    EXPECT_FALSE(LocalRoleCreater::IsOnItsWay());
+}
+
+/// None of the story's people is at the chest hunt.
+TEST_F(TownTest, AWayToSomebodyBeginsAtTheChestHunt)
+{
+    const std::string warden = LocalRoleCreater::npcCopy;
+    run.Do({ "open", "NetBattleEntrance" });
+    run.Do({ "step", "1" });
+    for (int times = 0; times < 3; ++times)
+        run.Do({ "drag", "modes", "-1000", "0" });
+    run.Do({ "step", "2" });
+    run.Do({ "click", "Chest Hunt" });
+    run.Do({ "wait", "GulfTreasure", "60" });
+    run.Do({ "step", "2" });
+    ASSERT_FALSE(ControllerScene::IsTown());
+    bool isThere = false;
+    LocalRoleCreater::gotoNpc(warden, New<NpcMissionVO>(DataPort::mission->GetCurrDoMission()), [&](const auto&) { isThere = true; });
+    EXPECT_FALSE(isThere);
+    EXPECT_TRUE(client->PassUntil([&] { return isThere; }, 60));
+    EXPECT_TRUE(ControllerScene::IsTown());
 }
 
 /// "Stages" may be pressed in the moment in which a page covers the town.
