@@ -2,11 +2,14 @@
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/power.h"
 #include "data/records/user.h"
 #include "data/tables/missions.h"
 #include "data/tables/plans.h"
 #include "features/missions/model/missionjumps.h"
 #include "ui/common/getway/getway.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
 #include "platform/ui/templatefile.h"
@@ -161,6 +164,34 @@ TEST_F(AllScreensTest, EachOpensOnTop)
         client.Pass(0.2);
     }
     EXPECT_GT(tried, 60u);
+}
+
+/// A page fades out for a moment while the next one is in its place already. What belongs to the first one must not lie over the next.
+TEST_F(AllScreensTest, BarsChangeTogetherWithThePage)
+{
+    const auto isChatAbove = [&] {
+        const Ref<Widget> chat = ui->Find("chatMain");
+        return chat && chat->transform->Parent() == MainController::ContainerTop();
+    };
+    for (const char* name : { "HeroPet", "GuildMember" }) {
+        Open(name);
+        EXPECT_EQ(bool(ui->Find("tabSort")), name == std::string("HeroPet"));
+        EXPECT_EQ(isChatAbove(), name == std::string("GuildMember"));
+        MainController::OpenUI("Bag");
+        client.PassUntil([] { return bool(UIViewManager::FindStanding("Bag")); }, 1);
+        EXPECT_FALSE(ui->Find("tabSort") || isChatAbove()) << name;
+        client.Pass(0.5);
+    }
+}
+
+TEST_F(AllScreensTest, GrownPowerLeavesTheFiltersFree)
+{
+    Open("HeroPet");
+    UpDatePower::powerOld(User_pet::UserFightPower() - 10);
+    TipPort::ViewPowerUp();
+    client.Pass(0.5);
+    const auto tip = ui->Find("TipPowerUpV2")->OnScreen();
+    EXPECT_LT(tip.x + tip.w, ui->Find("tabSort")->OnScreen().x);
 }
 
 /// If a page opens another one, "back" must return to the first.
