@@ -75,12 +75,17 @@ TEST(RoomGuests, FollowAPlayerWhoHasAlreadyLeft)
 
         meeting.rooms.Leave(Leaving::ForGood);
         meeting.Pass(0.2);
-        if (!isRoomLate)
+        const auto open = [&meeting] {
+            room::sharedNames.Set({ "wolf" }); // of the player's content; the servers don't load any
             meeting.rooms.JoinOrCreate("fight", meeting.fight);
+            room::sharedNames.Set({});
+        };
+        if (!isRoomLate)
+            open();
         meeting.Pass(late);
         meeting.Send(stops);
         if (isRoomLate)
-            meeting.rooms.JoinOrCreate("fight", meeting.fight);
+            open();
         meeting.Pass(8);
         EXPECT_EQ(meeting.rooms.Members().size(), 2u) << late;
     }

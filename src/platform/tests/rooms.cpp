@@ -81,6 +81,14 @@ TEST_F(RoomsTest, AnotherVersionIsRefused)
     late.rooms.Join("arena");
     Pass();
     EXPECT_EQ(late.diary->Log(), "server refused join-3 ");
+    Client other("carl");
+    Connect(other);
+    Pass();
+    other.rooms.Create("newer arena", {});
+    Pass();
+    late.rooms.JoinAny({});
+    Pass();
+    EXPECT_EQ(late.diary->Log(), "joined ") << "a search finds the room with the same content";
     room::sharedNames.Set({});
 }
 
@@ -181,10 +189,12 @@ TEST_F(RoomsTest, PlayersFindRooms)
     EXPECT_EQ(a.diary->Log(), "lobby any32760 ");
     a.rooms.Create("r1", plan);
     Pass();
+    b.rooms.JoinAny({ wanted.filter, 5, wanted.expected, wanted.lobby }); // for a battle of more players
+    Pass();
     b.rooms.JoinAny(wanted);
     Pass();
     EXPECT_EQ(a.diary->Log(), "created joined +2 ");
-    EXPECT_EQ(b.diary->Log(), "server joined ");
+    EXPECT_EQ(b.diary->Log(), "server any32760 joined ");
     EXPECT_EQ(b.rooms.Members().at(0)->user, "a");
     EXPECT_TRUE(a.rooms.IsMaster() && !b.rooms.IsMaster());
 
@@ -248,12 +258,13 @@ TEST_F(RoomsTest, PlayersAreSpreadOverRooms)
         EXPECT_EQ(host.rooms.Members().size(), 3u);
 }
 
-/// Six players look for matches of three against three at the same time. If they were spread over several rooms, no match would begin.
+/// Eight players look for matches of three against three at the same time. If they were spread over several rooms, no match would begin.
 TEST_F(RoomsTest, AMatchFillsUpBeforeAnotherOne)
 {
     const room::Wanted wanted { "C1 = 3", 7, { "-99999" }, room::Lobby { "ranked", 2 } };
     const room::Plan plan { { .places = 7, .listed = { "C1" } }, { { "C1", 3 } }, { "-99999" }, wanted.lobby };
-    Client hosts[2] { Client("a"), Client("b") }, guests[4] { Client("c"), Client("d"), Client("e"), Client("f") };
+    Client hosts[2] { Client("a"), Client("b") };
+    Client guests[6] { Client("c"), Client("d"), Client("e"), Client("f"), Client("g"), Client("h") };
     for (Client& host : hosts) {
         Connect(host);
         Pass();
@@ -266,7 +277,8 @@ TEST_F(RoomsTest, AMatchFillsUpBeforeAnotherOne)
         guest.rooms.JoinAny(wanted);
         Pass();
     }
-    EXPECT_EQ(std::max(hosts[0].rooms.Members().size(), hosts[1].rooms.Members().size()), 5u);
+    EXPECT_EQ(std::max(hosts[0].rooms.Members().size(), hosts[1].rooms.Members().size()), 6u);
+    EXPECT_EQ(std::min(hosts[0].rooms.Members().size(), hosts[1].rooms.Members().size()), 2u) << "the last one found the other room";
 }
 
 /// Searches don't lead into empty rooms. Otherwise one player could keep all others apart, with empty rooms that stay open for minutes.
@@ -314,6 +326,7 @@ TEST_F(RoomsTest, WhoeverWasSentAwayFindsOthers)
     player.rooms.Join("cheats"); // refused, because the player could keep the place from others
     Pass();
     EXPECT_FALSE(player.rooms.IsInRoom());
+    Pass(11); // then the player may enter by name again
     player.rooms.JoinAny(wanted);
     Pass();
     EXPECT_EQ(player.rooms.Current() ? player.rooms.Current()->name : "none", "hosts");
@@ -329,7 +342,7 @@ TEST_F(RoomsTest, InvitationsLeadIntoNoOtherLobby)
     Pass();
     player.rooms.JoinLobby({ "bosses" });
     cheat.rooms.Create("match", { { .places = 3 }, {}, {}, room::Lobby { "ranked", 2 } });
-    friends.rooms.Create("den", { { .places = 3 }, {}, {}, room::Lobby { "bosses" } });
+    friends.rooms.Create("den", { { .places = 3, .keepsAway = 60'000 }, {}, {}, room::Lobby { "bosses" } });
     Pass();
     player.rooms.Join("match");
     Pass();
@@ -337,6 +350,13 @@ TEST_F(RoomsTest, InvitationsLeadIntoNoOtherLobby)
     player.rooms.Join("den");
     Pass();
     EXPECT_TRUE(player.rooms.IsInRoom());
+    player.rooms.Leave(Leaving::ToComeBack);
+    Pass();
+    player.rooms.JoinLobby({ "guild" });
+    Pass();
+    player.rooms.Return("den");
+    Pass();
+    EXPECT_TRUE(player.rooms.IsInRoom()) << "members come back from anywhere";
 }
 
 /// Anybody who knew the room's name could enter it, or create another one with this name.
@@ -353,6 +373,9 @@ TEST_F(RoomsTest, HiddenRoomsAreFoundByNobodyElse)
     Pass();
     const std::string heard = stranger.diary->Log();
     EXPECT_TRUE(heard.starts_with("list:") && heard.find("den") == heard.npos) << heard;
+    stranger.rooms.JoinAny({});
+    Pass();
+    EXPECT_FALSE(stranger.rooms.IsInRoom());
 }
 
 TEST_F(RoomsTest, KeysReachEverybodyAndTheNewestWins)
