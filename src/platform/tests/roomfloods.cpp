@@ -63,6 +63,23 @@ TEST_F(RoomsTest, WhoOverstepsIsCutOffAlone)
     }
 }
 
+/// What a battle server tells depends on what its players do, so it is never cut off for that.
+TEST_F(RoomsTest, ABattleGoesOnHoweverMuchIsTold)
+{
+    Client player("7"), judge { std::string(room::BattleServerUser) };
+    Join(player);
+    Join(judge);
+    constexpr size_t each = 200'000;
+    for (size_t told = 0; told <= room::HallRoom::MostKeptBytes; told += each) {
+        judge.View().Call(To(To::Others).Buffered(), "Hurt", std::string(each, 'x'));
+        Pass(1);
+    }
+    player.fighter->Log();
+    judge.View().Call(To(To::Others).Buffered(), "Push", glm::vec3(1));
+    Pass();
+    EXPECT_EQ(player.fighter->Log(), "push1 ");
+}
+
 /// The host's bandwidth is needed for all battles, so short requests must not fill it with long answers.
 TEST_F(RoomsTest, NobodyIsToldWithoutEnd)
 {
@@ -427,7 +444,7 @@ TEST(Hall, KeepsNothingForTheAbsentThatNobodyElseWouldGet)
     while (const auto heard = back->Receive())
         bytes += heard->size();
     EXPECT_TRUE(talker->IsOpen());
-    EXPECT_GT(bytes, 3000u);
+    EXPECT_GT(bytes, 6000u) << "there is more room for whoever leads than for the others";
     EXPECT_LT(bytes, 3 * room::HallRoom::MostKeptBytesOfWaiting);
 }
 
