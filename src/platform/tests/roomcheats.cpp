@@ -242,10 +242,11 @@ TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
         uint8_t members, places;
         bool isOpen, passes;
         int32_t residents = 0; // players of the server's own, who can't call a battle server either
+        bool isVisible = true;
     };
-    for (const Case& each :
-        { Case { { "ranked", 2 }, 2, 3, true, true }, { { "ranked", 2 }, 2, 5, true, true, 2 }, { { "ranked", 2 }, 2, 5, false, true },
-            { { "ranked", 2 }, 2, 5, true, false }, { { "friends", 0 }, 2, 3, true, false }, { { "guilds", 2 }, 3, 4, true, false } }) {
+    for (const Case& each : { Case { { "ranked", 2 }, 2, 3, true, true }, { { "ranked", 2 }, 2, 5, true, true, 2 },
+             { { "ranked", 2 }, 2, 5, false, true }, { { "ranked", 2 }, 2, 5, true, true, 0, false },
+             { { "ranked", 2 }, 2, 5, true, false }, { { "friends", 0 }, 2, 3, true, false }, { { "guilds", 2 }, 3, 4, true, false } }) {
         SCOPED_TRACE(fmt::format("{} {} of {}", each.lobby.name, each.members, each.places));
         Client leader("leader"), other("other"), third("third");
         Join(leader, { { .places = each.places }, {}, {}, each.lobby });
@@ -259,12 +260,12 @@ TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
             mine->Send(room::Pack(room::message::Join { room::message::How::Join, { .name = "arena" } }));
             residents.push_back(std::move(mine));
         }
-        leader.rooms.SetOptions({ .isOpen = each.isOpen });
+        leader.rooms.SetOptions({ .isOpen = each.isOpen, .isVisible = each.isVisible });
         Pass(5);
         EXPECT_TRUE(leader.rooms.IsMaster());
         Pass(6);
         EXPECT_EQ(other.rooms.IsMaster(), each.passes);
-        EXPECT_TRUE(other.rooms.Current()->options.isOpen);
+        EXPECT_TRUE(other.rooms.Current()->options.isOpen && other.rooms.Current()->options.isVisible);
         for (Client* client : { &leader, &other, &third })
             client->rooms.Leave(Leaving::ForGood);
         Pass();

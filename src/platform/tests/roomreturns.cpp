@@ -92,6 +92,33 @@ TEST_F(RoomsTest, WhoeverLedATeamLeadsItAfterItsSearch)
     Pass(181);
     Join(leader);
     EXPECT_TRUE(mate.rooms.IsMaster()) << "the room has become the mate's";
+    mate.rooms.SetMaster(*mate.rooms.Members().back());
+    mate.rooms.Leave(Leaving::ForGood);
+    Pass();
+    leader.rooms.SetOptions({ .isOpen = false });
+    Pass();
+    EXPECT_FALSE(hall.Find("arena")->Data().options.isOpen) << "it was handed over, with all rights";
+}
+
+/// The connections of a whole team are lost, and only one member returns.
+TEST_F(RoomsTest, ATeamGoesOnWithoutItsLeader)
+{
+    using namespace room::message;
+    hall.waitingRoom = 666;
+    const auto leader = ConnectCheat("leader");
+    leader->Send(room::Pack(room::message::Join { How::Create, { "arena", {}, { .keepsAway = 60'000, .keepsEmpty = 180'000 } } }));
+    Client mate("mate");
+    Join(mate);
+    mate.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    leader->Close();
+    Pass();
+    Join(mate);
+    EXPECT_TRUE(mate.rooms.IsMaster());
+    Pass(61);
+    mate.rooms.SetOptions({ .isOpen = false });
+    Pass();
+    EXPECT_FALSE(hall.Find("arena")->Data().options.isOpen) << "the leader's place isn't kept any longer";
 }
 
 /// The room keeps the places of all who have left it to look for a match with their team. Otherwise another member of the guild could take
