@@ -45,6 +45,7 @@ TEST_F(RoomsTest, ABattleServerBeginsAfresh)
     there->object->Find<RoomView>()->Give(*cheat.rooms.Me());
     cheat.View().Call(To(To::All).Buffered(), "Push", glm::vec3(1));
     cheat.rooms.SetPlayer(cheat.rooms.Find(2), { { "np20", 1001 }, { "np4", true } });
+    cheat.rooms.SetOptions({ .isOpen = false }); // keeps players out, but not the battle server
     Pass();
     Join(judge);
     EXPECT_TRUE(judge.rooms.IsMaster() && !cheat.rooms.IsMaster());
@@ -67,6 +68,23 @@ TEST_F(RoomsTest, ABattleServerBeginsAfresh)
     EXPECT_EQ(late.fighter->Log(), "");
 }
 
+TEST_F(RoomsTest, WhoeverReturnsIntoABattleHearsOnlyOfTheBattle)
+{
+    Client cheat("7"), other("8"), judge { std::string(room::BattleServerUser) };
+    Join(cheat, { .options = { .keepsAway = 60'000 } });
+    Join(other);
+    other.rooms.Disconnect(Leaving::ToComeBack);
+    Pass();
+    cheat.View().Call(To(To::All).Buffered(), "Push", glm::vec3(1));
+    Join(judge);
+    judge.View().Call(To(To::All).Buffered(), "Push", glm::vec3(2));
+    Connect(other);
+    Pass();
+    other.rooms.Return("arena");
+    Pass();
+    EXPECT_EQ(other.fighter->Log(), "push2 ");
+}
+
 /// Without the battle server, a cheat could write down the winners before the others have restored their connections.
 TEST_F(RoomsTest, NobodyWritesForOthersAfterABattle)
 {
@@ -81,9 +99,13 @@ TEST_F(RoomsTest, NobodyWritesForOthersAfterABattle)
     ASSERT_TRUE(cheat.rooms.IsMaster());
     cheat.rooms.SetRoom({ { "nr6", "cheat" } });
     cheat.rooms.SetPlayer(cheat.rooms.Find(2), { { "np20", 1001 } });
+    const room::Options before = hall.Find("arena")->Data().options;
+    cheat.rooms.SetOptions({ .places = 9, .isOpen = true, .keepsAway = 60'000, .keepsEmpty = 60'000 });
     Pass();
     EXPECT_EQ(other.rooms.Current()->keys.At("nr6").To<std::string>(), "other");
     EXPECT_FALSE(other.rooms.Me()->keys.Has("np20"));
+    EXPECT_FALSE(before.isOpen);
+    EXPECT_TRUE(hall.Find("arena")->Data().options == before) << "friends of the cheat stay out";
 }
 
 /// A single account could fill all rooms: by keeping places for friends who never come, and with places of its own to which it never
@@ -204,6 +226,38 @@ TEST_F(RoomsTest, WhoeverWaitsForAMatchCantBeSentAway)
     EXPECT_EQ(cheat.rooms.Members().size(), 1u) << "others need the place";
 }
 
+/// A battle server begins only in a full room. It removes players who are too many, and those who bring no heroes for the side that they
+/// got. Only the latter have kept the others from a fight, so they meet each other next.
+TEST_F(RoomsTest, WhoeverBringsNoHeroesToAMatchMeetsOthersWhoDoSo)
+{
+    hall.waitingRoom = 666;
+    const room::Plan plan { { .places = 3 }, {}, {}, room::Lobby { "ranked", 2 } };
+    for (const bool hasSide : { false, true }) {
+        Client host("host"), player("player"), next("next"), judge { std::string(room::BattleServerUser) };
+        Join(host, plan);
+        Join(judge);
+        EXPECT_FALSE(judge.rooms.IsInRoom()) << "nobody has come yet";
+        Join(player, plan);
+        judge.rooms.Join("arena");
+        Pass();
+        ASSERT_TRUE(judge.rooms.IsInRoom());
+        if (hasSide)
+            judge.rooms.SetPlayer(judge.rooms.Find(2), { { "np5", 1 } });
+        judge.rooms.Remove(*judge.rooms.Find(2));
+        Connect(next);
+        Pass();
+        next.rooms.Create("next", plan);
+        Pass();
+        player.rooms.JoinAny({ "", 3, {}, plan.lobby });
+        Pass();
+        EXPECT_EQ(player.rooms.IsInRoom(), !hasSide);
+        for (Client* client : clients)
+            client->rooms.Disconnect(Leaving::ForGood);
+        Pass();
+        clients.clear();
+    }
+}
+
 TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
 {
     constexpr int32_t page = 666;
@@ -271,6 +325,44 @@ TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
         Pass();
         clients.clear();
     }
+}
+
+/// What the game server knows of a player is true in all rooms, such as the name.
+TEST(Hall, NobodyBearsAnotherName)
+{
+    using namespace room::message;
+    room::Hall hall([](const Hello& hello, const room::Hall::Answer& answer) { answer({ hello.user, { { "np1", "Anna" } } }, ""); });
+    auto [line, halls] = room::ShortLine();
+    hall.Enter(std::move(halls));
+    const room::Keys lie { { "np1", "Wren" } };
+    line->Send(room::Pack(Hello { room::RemoteCall::Checksum(), "7" }));
+    hall.Update(0);
+    line->Send(room::Pack(room::message::Join { How::Create, { "arena" }, { .keys = lie } }));
+    line->Send(room::Pack(SetKeys { 1, lie }));
+    hall.Update(0);
+    std::vector<room::Keys> told;
+    while (const auto bytes = line->Receive())
+        room::Unpack<Welcome, Joined, SetKeys, NewMaster>(room::Reader(*bytes), [&](const auto& message) {
+            if constexpr (requires { message.members; })
+                told.push_back(message.members.at(0).keys);
+            else if constexpr (requires { message.keys; })
+                told.push_back(message.keys);
+        });
+    ASSERT_EQ(told.size(), 2u);
+    for (const room::Keys& keys : told)
+        EXPECT_EQ(keys.At("np1"), room::Value("Anna"));
+}
+
+/// A room's name is an argument of the battle server's program.
+TEST_F(RoomsTest, NoRoomIsNamedLikeAnOption)
+{
+    Client cheat("cheat");
+    Connect(cheat);
+    Pass();
+    cheat.rooms.Create("--help", {});
+    Pass();
+    ASSERT_TRUE(cheat.rooms.IsInRoom());
+    EXPECT_FALSE(cheat.rooms.Current()->name.starts_with('-'));
 }
 
 /// All members know the page on which they wait by the same view id. The master must not give this id to another object.

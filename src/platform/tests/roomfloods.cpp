@@ -63,6 +63,18 @@ TEST_F(RoomsTest, WhoOverstepsIsCutOffAlone)
     }
 }
 
+/// Each time, the others are told, and the newcomer gets all that the room keeps.
+TEST_F(RoomsTest, NobodyEntersWithoutEnd)
+{
+    Client master;
+    Join(master);
+    const auto cheat = ConnectCheat("cheat");
+    for (int32_t i = 0; i < 500; ++i)
+        cheat->Send(room::Pack(room::message::Join { room::message::How::Join, { "arena" } }));
+    Pass(1);
+    EXPECT_LT(std::ranges::count(master.diary->Log(), '+'), 100);
+}
+
 /// What a battle server tells depends on what its players do, so it is never cut off for that.
 TEST_F(RoomsTest, ABattleGoesOnHoweverMuchIsTold)
 {
@@ -322,9 +334,9 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
     CrowdedHall hall;
     hall.waitingRoom = 666;
     const room::Lobby lobby { "matches", 2 };
-    const auto open = [&](const std::string& user, const std::string& name) {
+    const auto open = [&](const std::string& user, const std::string& name, uint8_t places = 3) {
         auto line = hall.Enter(user);
-        line->Send(room::Pack(room::message::Join { How::Create, { name, lobby, { .places = 3 } } }));
+        line->Send(room::Pack(room::message::Join { How::Create, { name, lobby, { .places = places } } }));
         hall.Settle();
         return line;
     };
@@ -364,6 +376,39 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
     leave(*next);
     const auto other = open("other", "third");
     EXPECT_EQ(searches(*mate), "third") << "the battle server has failed, not the player";
+
+    const auto guild = open("guild", "war", 4);
+    EXPECT_EQ(enters(*mate, How::Join, "war"), "war");
+    const auto judge = hall.BringServer("war");
+    leave(*mate);
+    EXPECT_EQ(searches(*mate), "third") << "who leaves the guild's room wasn't in a match";
+    leave(*mate);
+
+    EXPECT_EQ(searches(*cheat), "third");
+    const auto last = hall.BringServer("third");
+    leave(*cheat);
+    EXPECT_EQ(enters(*cheat, How::Create, "lure"), "lure");
+    hall.now += 21;
+    const auto fourth = open("patient", "fourth");
+    EXPECT_EQ(searches(*mate), "fourth") << "the cheat's room keeps nobody from others";
+    leave(*mate);
+    EXPECT_EQ(searches(*cheat), "") << "the second time, it lasts longer";
+}
+
+/// The code with which a battle server was called opens no other room. Its host could decide the battles of others there.
+TEST(Hall, LetsABattleServerIntoItsOwnRoomOnly)
+{
+    using namespace room::message;
+    CrowdedHall hall;
+    const auto join = [](How how, const char* name) { return room::Pack(room::message::Join { how, { .name = name } }); };
+    const auto player = hall.Enter("player");
+    player->Send(join(How::Create, "theirs"));
+    const auto server = hall.BringServer("own");
+    EXPECT_TRUE(server->IsOpen());
+    server->Send(join(How::Join, "theirs"));
+    hall.Settle();
+    EXPECT_FALSE(server->IsOpen());
+    EXPECT_EQ(hall.Find("theirs")->Users().size(), 1u);
 }
 
 /// Cheats could also wait a little before they leave, or close the connection instead. But players who give up a fight now and then do no

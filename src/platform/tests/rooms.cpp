@@ -332,6 +332,25 @@ TEST_F(RoomsTest, WhoeverWasSentAwayFindsOthers)
     EXPECT_EQ(player.rooms.Current() ? player.rooms.Current()->name : "none", "hosts");
 }
 
+/// Somebody who disturbs a team can return, but has to wait longer after each removal.
+TEST_F(RoomsTest, WhoeverIsSentAwayAgainReturnsLater)
+{
+    Client host("host"), pest("pest");
+    Join(host);
+    Join(pest);
+    const auto returns = [&](double after) {
+        Pass(after);
+        pest.rooms.Join("arena");
+        Pass();
+        return pest.rooms.IsInRoom();
+    };
+    for (const double pause : { 10, 100 }) {
+        host.rooms.Remove(*host.rooms.Members().back());
+        EXPECT_FALSE(returns(pause - 1));
+        EXPECT_TRUE(returns(1));
+    }
+}
+
 /// After entering a lobby, a player can join only its rooms by name. Otherwise an invitation to fight a boss together could lead into a
 /// ranked match.
 TEST_F(RoomsTest, InvitationsLeadIntoNoOtherLobby)
@@ -470,6 +489,7 @@ TEST_F(RoomsTest, PlayersStayOnTheSideThatTheBattleServerGaveThem)
     EXPECT_EQ(judge.rooms.Find(1)->keys.At("np28"), room::Value(false));
     player.rooms.Leave(Leaving::ToComeBack);
     Pass();
+    player.rooms.SetPlayer({ { "np5", 0 } });
     player.rooms.Join("arena");
     Pass();
     EXPECT_TRUE(player.rooms.IsInRoom());
