@@ -1,4 +1,5 @@
 #include "boot/cover/cover.h"
+#include "boot/role/rolenames.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "testing/ports.h"
@@ -159,4 +160,10 @@ TEST_F(ChooseRoleTest, DrawsNamesThatMayBeTyped)
         EXPECT_GE(name.size(), 9u);
         EXPECT_EQ(name.find("none"), name.npos) << name;
     }
+}
+
+TEST_F(ChooseRoleTest, LettersHideNoForbiddenWord)
+{
+    EXPECT_TRUE(RoleNames::IsAllowed("小x明"));
+    EXPECT_FALSE(RoleNames::IsAllowed("系x统"));
 }

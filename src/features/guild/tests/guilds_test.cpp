@@ -54,6 +54,15 @@ TEST_F(Guilds, LiveOnAfterTheirFounder)
     EXPECT_NE(anna, bob);
 }
 
+TEST_F(Guilds, HaveNamesOfTheirOwn)
+{
+    Enter("anna");
+    Enter("bob");
+    Found("anna", "Owls");
+    for (const char* name : { "Owls", "Owl", "The wise old Owls", "Admins" })
+        EXPECT_TRUE(Found("bob", name).contains("err1")) << name;
+}
+
 /// Records can be lost if the host was able to recover only a part of a damaged file.
 TEST_F(Guilds, GoOnWithoutMembersWhoseRecordsWereLost)
 {

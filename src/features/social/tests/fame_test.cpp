@@ -356,12 +356,16 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
              "bo\u2009b", "bo\u05B4b", "bo\u3000b", "a d m i n", "The Ad min", "Admins", "小港 务局", "系統", "Har\u0185our office",
              "Ste\u0335ffi", "Ki\u20D1ra", "小\u2EE6" })
         EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", copy }, { "roleId", 1001 } })) << copy;
+    EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", "Mallory of the very long pier" }, { "roleId", 1001 } }));
+    EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", "Mallory" }, { "roleId", 1005 } })) << "a hero is no main character";
     for (const char* own :
         { "小明Ⅱ", "小明\u3000Li", "소라Kim", "Иван", "Tiếng Việt", "Brad Minor", "น้ำฝน", "Լևոն", "灬小の★", "ＤＪ小明" }) {
         Ask(own, "Main.test", { { "name", own }, { "roleId", 1001 } });
         EXPECT_EQ(game->Find(own).Record("user")["name"], own) << "it imitates nothing";
     }
-    Ask("anna", "Main.ResetName", { { "rename", "Hanna" }, { "isInit", 0 } });
+    EXPECT_FALSE(Ask("Kira", "Main.ResetName", { { "rename", "Kira" }, { "isInit", 1 } }).contains("ResetNameErr")) << "it may stay";
+    EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", "Hannabellalisa" }, { "isInit", 0 } }).contains("ResetNameErr"));
+    Ask("anna", "Main.ResetName", { { "rename", " Hanna " }, { "isInit", 0 } });
     EXPECT_EQ(anna.Record("user")["name"], "Hanna");
 
     anna.Record("user")["lv"] = 30;
