@@ -297,13 +297,13 @@ TEST_F(ViewsTest, BackLeadsTheWayTheyCame)
 
     // If a screen closes by itself and another one opens right after it, "back" returns to the first. It doesn't if the player has been in
     // town meanwhile.
-    for (const double inTown : { 0., 2. }) {
+    for (const double inTown : { 0., 0.7, 2. }) {
         open("TestA");
         MainController::CloseUI("TestA");
         client.Pass(inTown);
         open("TestB");
         Click("btnBack");
-        EXPECT_EQ(UIViewManager::HasPanelActiv("TestA"), inTown == 0);
+        EXPECT_EQ(UIViewManager::HasPanelActiv("TestA"), inTown < 1);
         MainTopBtn::instance()->onClickCity();
     }
 }
