@@ -5,7 +5,10 @@
 #include "data/records/user.h"
 #include "data/tables/levels.h"
 #include "testing/players.h"
+#include "ui/common/dialogs/tipopenfunc.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/cells/smallcells.h"
 
@@ -26,6 +29,31 @@ TEST(LevelUp, LevelsGainedElsewhereAreCelebratedOnceInTown)
     EXPECT_EQ(run.TheUi().TextOf("txt_lvNew"), "44");
     run.TheClient().Settle();
     EXPECT_EQ(run.TheClient().game.Find("known").Record("user")["oldLv"], 44);
+}
+
+/// An offer takes the place of the usual window once, for players who have never bought anything. What waits for that window, such as a
+/// story, then goes on after the offer.
+TEST(LevelUp, AnOfferHoldsNothingUp)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    Client& client = run.TheClient();
+    client.Pass(2);
+    client.world.Get<Popups>().areOff = false;
+    DataPort::isFirstLoginImpulse = true;
+    int32_t goneOn = 0;
+    for (const auto& [spent, window] : { std::pair(60, "TipTeamLvUp"), { 0, "ActivityFirstImpulse" }, { 0, "TipTeamLvUp" } }) {
+        DataPort::user->data->totalCharge = spent;
+        TipOpenFunc::lvUpCallBack = [&] { ++goneOn; };
+        TipPort::ViewTeamLvUp(DataPort::user->data->lv - 1);
+        client.Pass(1);
+        EXPECT_TRUE(run.TheUi().Find(window)) << window;
+        MainController::CloseUI(window);
+        client.Pass(1);
+    }
+    EXPECT_EQ(goneOn, 1);
+    TipOpenFunc::lvUpCallBack = nullptr;
 }
 
 TEST(LevelUp, AllThatTheNextLevelBringsCanBeReached)

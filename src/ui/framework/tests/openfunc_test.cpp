@@ -7,6 +7,9 @@
 #include "net/socketcontroller.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
+#include "testing/players.h"
+#include "ui/framework/main/maincontroller.h"
+#include "ui/framework/main/popups.h"
 #include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uicontroller.h"
 
@@ -108,4 +111,22 @@ TEST_F(OpenFuncTest, NoticesHaveAButtonWhileThereAreSome)
         json::array { json::object { { "id", 1 }, { "pic", "feast" }, { "openlv", 1 }, { "func", "" } } } } };
     SocketController::before(reply);
     EXPECT_TRUE(OpenFunc::IsOpen(561));
+}
+
+/// Windows that open by themselves come one after the other. One whose feature is locked doesn't hold up the next.
+TEST(Popups, SkipWhatIsLocked)
+{
+    const Tour::Settings settings;
+    tour::Run run(settings);
+    tour::Enter(run, "known");
+    Client& client = run.TheClient();
+    client.Pass(2);
+    client.world.Get<Popups>().areOff = false;
+    DataPort::user->data->lv = 10;
+    const Ref<MainController> main = MainController::instance();
+    for (const char* name : { "TeamBoss", "Bag" })
+        main->AddPopViewNameHandle(name, /*isAdd=*/true);
+    main->PopViewNameHandle();
+    EXPECT_TRUE(client.PassUntil([&] { return bool(run.TheUi().Find("Bag")); }, 10));
+    EXPECT_FALSE(run.TheUi().Find("TeamBoss"));
 }
