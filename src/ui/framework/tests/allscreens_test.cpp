@@ -166,20 +166,32 @@ TEST_F(AllScreensTest, EachOpensOnTop)
     EXPECT_GT(tried, 60u);
 }
 
-/// A page fades out for a moment while the next one is in its place already. What belongs to the first one must not lie over the next.
+/// A page fades out for a moment while the next one is in its place already. What belongs to the first one must not lie over the next. But
+/// a page that stays until a window stands keeps its bars until then.
 TEST_F(AllScreensTest, BarsChangeTogetherWithThePage)
 {
-    const auto isChatAbove = [&] {
+    const auto expectBarsOf = [&](const std::string& name) {
         const Ref<Widget> chat = ui->Find("chatMain");
-        return chat && chat->transform->Parent() == MainController::ContainerTop();
+        EXPECT_EQ(bool(ui->Find("tabSort")), name == "HeroPet") << name;
+        EXPECT_EQ(chat && chat->transform->Parent() == MainController::ContainerTop(), name == "GuildMember") << name;
     };
-    for (const char* name : { "HeroPet", "GuildMember" }) {
+    const auto expectOnceItStands = [&](const std::string& name, const std::string& bars) {
+        client.PassUntil([&] { return bool(UIViewManager::FindStanding(name)); }, 1);
+        expectBarsOf(bars);
+        client.Pass(0.5);
+    };
+    for (const std::string name : { "HeroPet", "GuildMember" }) {
         Open(name);
-        EXPECT_EQ(bool(ui->Find("tabSort")), name == std::string("HeroPet"));
-        EXPECT_EQ(isChatAbove(), name == std::string("GuildMember"));
-        MainController::OpenUI("Bag");
-        client.PassUntil([] { return bool(UIViewManager::FindStanding("Bag")); }, 1);
-        EXPECT_FALSE(ui->Find("tabSort") || isChatAbove()) << name;
+        expectBarsOf(name);
+        MainController::OpenUI("GuildBoss");
+        expectOnceItStands("GuildBoss", "GuildBoss");
+        MainTopBtn::instance()->OnClickBack();
+        expectOnceItStands(name, name);
+        MainController::CloseUI(name);
+        MainController::OpenUI("Options");
+        expectOnceItStands("Options", name);
+        expectBarsOf("Options");
+        MainController::CloseUI("Options");
         client.Pass(0.5);
     }
 }
