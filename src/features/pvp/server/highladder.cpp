@@ -177,30 +177,22 @@ void Describe(json::object& enemy, const Player& other)
     enemy["EnemyPic"] = role ? role->urlPic : "";
 }
 
-/// Ends a match that the player has left, and sends the result by mail.
-void EndOpenMatch(Player& player)
-{
-    const std::optional isWon = matches::EndUnseen(player, matches::rounds);
-    if (!isWon)
-        return;
-    const matches::Team team = matches::TeamOf(player, matches::rounds);
-    const int64_t change = Count(player, *isWon, Worth(team.power, team.enemyPower, *isWon));
-    if (const Player* other = matches::OtherOf(player, matches::rounds)) {
-        json::object enemy { { "EnemyFight", other->All().at("user").at("fight") } };
-        Describe(enemy, *other);
-        Log(player, enemy, *isWon, change);
+/// Counts a match whose result the player doesn't see, and sends the result by mail.
+const matches::WhenDuelLeft left(matches::rounds, [](Player& player, const matches::LeftDuel& match) {
+    const int64_t change = Count(player, match.isWon, Worth(match.team.power, match.team.enemyPower, match.isWon));
+    if (match.other) {
+        json::object enemy { { "EnemyFight", match.other->All().at("user").at("fight") } };
+        Describe(enemy, *match.other);
+        Log(player, enemy, match.isWon, change);
     }
-    leftmatch::Report(player, { "Ladder", "天梯赛" }, *isWon, change);
-}
-
-/// Calls EndOpenMatch for a match whose result the player doesn't see.
-const matches::WhenLeft left(matches::rounds, EndOpenMatch);
+    leftmatch::Report(player, { "Ladder", "天梯赛" }, match.isWon, change);
+});
 
 /// Returns the player's season. Before that, ends a match that the player has left, and a season whose time is over.
 json::object Open(Player& player, const json::object&)
 {
     if (!matches::GoesOn(player, matches::rounds))
-        EndOpenMatch(player);
+        matches::EndLeftDuel(player, matches::rounds);
     Settle(player);
     return { { "highladder", Standing(player) }, { "MaxChallengesNumber", fightsOfADay },
         { "SeasonReset", player.Notes("highladder")["end"] }, { "SeasonRewardTerm", 1 }, { "BubbleTxt", "pvp/bubble" } };
@@ -328,7 +320,7 @@ const server::Answers answers {
     { "LadderHigh.openRank", "", OpenRank },
     { "LadderHigh.randStart", "",
         [](Player& player, const json::object&) -> json::object {
-            EndOpenMatch(player);
+            matches::EndLeftDuel(player, matches::rounds);
             CheckFights(player);
             return { { "pets", Team(player) } };
         } },
@@ -340,7 +332,7 @@ const server::Answers answers {
     { "LadderHigh.getReward", "type 0-2", GetReward },
     { "LadderHigh.battleBegin", "unique_code? text 128",
         [](Player& player, const json::object& params) -> json::object {
-            EndOpenMatch(player);
+            matches::EndLeftDuel(player, matches::rounds);
             CheckFights(player);
             matches::Begin(player, matches::rounds, params);
             return { { "ok", 1 }, { "FT", 1 } };

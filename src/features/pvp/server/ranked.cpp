@@ -250,20 +250,13 @@ int64_t Count(Player& player, bool isWon)
     return isWon ? Win(mine, *level) : Lose(mine, *level);
 }
 
-/// Ends a match that the player has left, and sends the result by mail.
-void EndOpenMatch(Player& player)
-{
-    const std::optional isWon = matches::EndUnseen(player, matches::duel);
-    if (!isWon)
-        return;
+/// Counts a match whose result the player doesn't see, and sends the result by mail.
+const matches::WhenDuelLeft left(matches::duel, [](Player& player, const matches::LeftDuel& match) {
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
-    const int64_t change = Count(player, *isWon);
-    Practise(player, 0, *isWon); // The server doesn't know which hero fought, so it assumes the main hero.
-    leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, *isWon, change, *isWon ? level->winReward : "");
-}
-
-/// Calls EndOpenMatch for a match whose result the player doesn't see.
-const matches::WhenLeft left(matches::duel, EndOpenMatch);
+    const int64_t change = Count(player, match.isWon);
+    Practise(player, 0, match.isWon); // The server doesn't know which hero fought, so it assumes the main hero.
+    leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, match.isWon, change, match.isWon ? level->winReward : "");
+});
 
 /// Ends a match. The reply contains the change of the points, the level, the points, and how many the next level needs.
 json::object EndFight(Player& player, const json::object& params)
@@ -285,14 +278,14 @@ const server::Answers answers {
     { "Matching.open", "",
         [](Player& player, const json::object&) -> json::object {
             if (!matches::GoesOn(player, matches::duel)) // While the match goes on, the player's team may still win it.
-                EndOpenMatch(player);
+                matches::EndLeftDuel(player, matches::duel);
             return { { "Match", Standing(player) } };
         } },
     { "Matching.getReward", "type 0-1", GetReward },
     { "Matching.getRank", "", GetRank },
     { "Matching.beginFight", "unique_code? text 128",
         [](Player& player, const json::object& params) -> json::object {
-            EndOpenMatch(player);
+            matches::EndLeftDuel(player, matches::duel);
             CheckFights(player);
             matches::Begin(player, matches::duel, params);
             return { { "ok", 1 }, { "FT", 1 } };
