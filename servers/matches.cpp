@@ -124,7 +124,7 @@ void CountMissed(Player& player, std::string_view kind, const json::object& para
         return;
     json::object match { { "room", room } };
     NoteResult(match, params);
-    count->second(player, { /*isWon=*/false, TeamIn(&match), OtherIn(player, kind, &match) });
+    count->second(player, { { .isWon = false }, TeamIn(&match), OtherIn(player, kind, &match) });
     NoteEarlier(player, kind, room);
 }
 
@@ -225,18 +225,18 @@ bool LeaveIfEarly(Player& player, std::string_view kind, const json::value& win)
     return isTooEarly;
 }
 
-/// Ends a match, and returns whether it was won, or nullopt if it doesn't count. `isWon` is used if the battle server hasn't reported a
-/// result.
-static std::optional<bool> EndAs(Player& player, std::string_view kind, bool isWon)
+/// Ends a match, and returns its result, or nullopt if it doesn't count. `isWon` is used if the battle server hasn't reported a result.
+static std::optional<Result> EndAs(Player& player, std::string_view kind, bool isWon)
 {
     const End end = Of(player, kind);
-    if (fights::Take(player, kind).is_null() || end == End::Gone)
+    const auto fight = fights::Take(player, kind);
+    if (!fight || end == End::Gone)
         return std::nullopt;
-    return end == End::Unknown ? isWon : end == End::Won;
+    return Result { end == End::Unknown ? isWon : end == End::Won, fight->isOfToday };
 }
 
-/// Ends a match with the result that the player's client reports. Returns whether it was won, or nullopt if it doesn't count.
-std::optional<bool> EndWithReport(Player& player, std::string_view kind, const json::value& win)
+/// Ends a match with the result that the player's client reports. Returns nullopt if it doesn't count.
+std::optional<Result> EndWithReport(Player& player, std::string_view kind, const json::value& win)
 {
     const bool counts = !fights::Open(player, kind).is_null() && !LeaveIfEarly(player, kind, win);
     return counts ? EndAs(player, kind, win == 1) : std::nullopt;
@@ -248,8 +248,8 @@ void EndLeftDuel(Player& player, std::string_view kind)
     // A match against the computer that the player never saw doesn't count. One against other players does.
     if (!IsInRoom(player, kind) && fights::ForgetUnseen(player, kind))
         return;
-    if (const std::optional isWon = EndAs(player, kind, /*isWon=*/false))
-        Counting().find(kind)->second(player, { *isWon, TeamOf(player, kind), OtherIn(player, kind, Find(player, kind)) });
+    if (const std::optional result = EndAs(player, kind, /*isWon=*/false))
+        Counting().find(kind)->second(player, { *result, TeamOf(player, kind), OtherIn(player, kind, Find(player, kind)) });
 }
 
 /// Calls `close` for a match whose result the player doesn't see: at the next login, or when the battle ends if it still goes on then.

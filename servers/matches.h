@@ -26,10 +26,15 @@ bool GoesOn(const server::Player& player, std::string_view kind);
 /// server reports its result. Returns whether that is so.
 bool LeaveIfEarly(server::Player& player, std::string_view kind, const json::value& win);
 
+/// How a match that counts has ended.
+struct Result {
+    bool isWon = false;
+    bool isOfToday = true; // see fights::Ended
+};
 /// Ends a match that the player has begun, with the result that their client reports. If the battle server has reported another one, that
-/// one counts. Returns whether the match was won, or nullopt if it doesn't count: it has ended before, a victory is claimed too early, or
-/// the battle server failed.
-std::optional<bool> EndWithReport(server::Player& player, std::string_view kind, const json::value& win);
+/// one counts. Returns nullopt if the match doesn't count: it has ended before, a victory is claimed too early, or the battle server
+/// failed.
+std::optional<Result> EndWithReport(server::Player& player, std::string_view kind, const json::value& win);
 
 /// What the battle server reported about the player's team.
 struct Team {
@@ -49,8 +54,7 @@ struct WhenLeft {
 };
 
 /// A duel whose result the player doesn't see.
-struct LeftDuel {
-    bool isWon = false;
+struct LeftDuel : Result {
     Team team;
     const server::Player* other = nullptr; // the opponent, or null if none is known, such as after a match against a robot
 };

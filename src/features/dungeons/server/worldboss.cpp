@@ -261,7 +261,6 @@ const server::Daily newDay("worldboss", [](Player& player) {
             player.Mail({ "The world boss", "世界首领" },
                 { "Your damage earned you rank {}. Here is your share.", "你的伤害位列第{}名，这是你的奖励。" }, band->award, place);
     }
-    fights::ForgetUnseen(player, "worldboss"); // fights without a result needn't be given back, since the new day has its own
     json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // helpers who are fighting at midnight keep their places
     const auto isOver = [&](const json::value& each) { return each.at("until").to_number<int64_t>() + dayLength < player.Now(); };
     values::EraseIf(coming, isOver);
@@ -357,10 +356,10 @@ void MakeRoomForHelp(json::object& notes, int64_t hurt)
     helpers.erase(idle);
 }
 
-/// Gives an attempt back if the player has begun a fight but never received the reply.
+/// Gives an attempt back if the player has begun a fight today but never received the reply.
 void GiveBackUnseen(Player& player)
 {
-    if (fights::ForgetUnseen(player, "worldboss"))
+    if (const auto unseen = fights::ForgetUnseen(player, "worldboss"); unseen && unseen->isOfToday)
         player.Notes("worldboss")["times"] = values::LongIn(player.Notes("worldboss"), "times") - 1;
 }
 
@@ -384,7 +383,7 @@ json::object EndFight(Player& player, const json::object& params)
     const int64_t hurt = std::min(MostDamage(player), params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
     const bool isOwn = fid == 0 || fid == player.Uid();
     json::object& notes = (isOwn ? player : player.Other(fid)).Notes("worldboss");
-    const bool wasBegun = isOwn ? fights::Take(player, "worldboss") == json::value(true) : TakeCall(notes, player);
+    const bool wasBegun = isOwn ? fights::Take(player, "worldboss").has_value() : TakeCall(notes, player);
     if (!wasBegun)
         throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
     if (player.IsResident())
