@@ -269,7 +269,7 @@ json::object EndFight(Player& player, const json::object& params)
         throw server::Refusal({ "The ranking has just changed.", "排名已变化，请重新选择" });
     if (isRaids && !IsWeak(player, other))
         throw server::Refusal({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负" });
-    const bool isOfToday = isRaids || player.IsResident() || fights::End(player, ofArena, int64_t(other.Uid()));
+    const bool isOfToday = isRaids || fights::End(player, ofArena, int64_t(other.Uid()));
     const auto count = Standing(player)["count"].to_number<int64_t>();
     if (isOfToday && count < 1)
         throw server::Refusal({ "No fights are left today.", "今日挑战次数已用完" });
@@ -277,7 +277,7 @@ json::object EndFight(Player& player, const json::object& params)
     json::array& places = Places(player);
     const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
     if (const int32_t aim = values::IntIn(player.Notes("arena"), "aim"); isWon && !isRaids)
-        TakePlace(places, before, theirs, aim > 0 && !player.IsResident() ? aim : theirs);
+        TakePlace(places, before, theirs, aim > 0 ? aim : theirs);
     const int32_t now = PlaceOf(places, player.Uid()), theirNow = PlaceOf(places, other.Uid());
     const auto best = player.Record("user_ladder")["oldMaxRank"].to_number<int64_t>();
     Standing(player)["count"] = count - (isOfToday ? 1 : 0);
