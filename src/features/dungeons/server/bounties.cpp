@@ -92,13 +92,9 @@ std::string Setting(std::string_view type)
 json::object Reset(Player& player, const json::object&)
 {
     const auto resets = player.Record("user_rewardorder")["resetNum"].to_number<int32_t>();
-    const auto vip = server::RightsOf(player);
-    if (vip && resets >= vip->wanted_num)
-        throw server::Refusal({ "No new bounties today.", "今日刷新次数已用完" });
-    if (const int32_t free = values::ParseInt(Setting("FreeTimes")); resets >= free) {
-        const auto step = Base_cost_get::GetBase(Base_cost_get::Bounties, resets - free);
-        player.Take(step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost"));
-    }
+    server::RequireRight(player, &Base_vip::wanted_num, resets, { "No new bounties today.", "今日刷新次数已用完" });
+    if (const int32_t free = values::ParseInt(Setting("FreeTimes")); resets >= free)
+        server::PayNext(player, Base_cost_get::Bounties, resets - free);
     player.Record("user_rewardorder")["resetNum"] = resets + 1;
     Offer(player);
     return {};

@@ -309,17 +309,13 @@ json::object Enter(Player& player, const json::object&)
 /// Sells the player one more fight for today.
 json::object Buy(Player& player, const json::object&)
 {
+    const auto bought = Standing(player)["buyCount"].to_number<int64_t>();
+    server::RequireRight(player, &Base_vip::ladder_num, bought, { "No more fights can be bought today.", "今日购买次数已用完" });
+    server::PayNext(player, Base_cost_get::ArenaFights, bought);
     json::object& mine = Standing(player);
-    const auto bought = mine["buyCount"].to_number<int32_t>();
-    const auto limits = server::RightsOf(player);
-    if (limits && bought >= limits->ladder_num)
-        throw server::Refusal({ "No more fights can be bought today.", "今日购买次数已用完" });
-    const auto step = Base_cost_get::GetBase(Base_cost_get::ArenaFights, bought);
-    player.Take(fmt::format("spar:{}", step ? step->cost : mine["addCountPrice"].to_number<int32_t>()));
-    json::object& paid = Standing(player); // read again, as Take may have moved the data
-    paid["buyCount"] = bought + 1;
-    paid["count"] = paid["count"].to_number<int64_t>() + 1;
-    return { { "count", paid["count"] }, { "buyCount", paid["buyCount"] } };
+    mine["buyCount"] = bought + 1;
+    mine["count"] = mine["count"].to_number<int64_t>() + 1;
+    return { { "count", mine["count"] }, { "buyCount", mine["buyCount"] } };
 }
 
 /// The red dot shows that somebody has attacked the player's place since the player last looked at the records.
