@@ -184,12 +184,6 @@ bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) 
     return (account.isHosts && IsFromHost(query)) || account.Knows(CookieOf(query, DeviceOf(account.openid)));
 }
 
-/// Returns the key under which wrong codes for an account are counted. The account's own devices have a separate one.
-std::string Accounts::GuessKey(const Account& account, const http::Query& query) const
-{
-    return account.openid + (IsFromDeviceOf(account, query) ? " device" : "");
-}
-
 /// Returns whose limits the request counts against: the player of an account that has logged in on this device, or else
 /// `Budget::strangers`. This is called before any budget is checked, so it must cost next to nothing, however many cookies a client makes
 /// up.
@@ -554,7 +548,8 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
 }
 
 /// Checks a verification code. Requests without a valid ticket are refused and not counted. Wrong codes with a ticket are counted for each
-/// account, or else somebody would find a code by requesting many. The account's own devices have a count of their own.
+/// account, or else somebody would find a code by requesting many. Those from strangers have a count of their own, which is saved with the
+/// account.
 void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
 {
     Code* known = CodeFor(query, name);
@@ -562,17 +557,18 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
         throw Refused { WrongCode, "the code is wrong" };
     Account* account = book_.Find(name);
     const bool isStrangers = account && !IsFromDeviceOf(*account, query);
-    // Without an account, the key gets a prefix, so that it can't be equal to the number of some account.
-    const std::string payer = account ? GuessKey(*account, query) : "new " + name;
     const int64_t guessed = isStrangers ? codeGuesses.After(account->guessedCodes) : 0;
-    if (codeGuesses.Wait(guessed) > 0 || budget_.Wait(payer, Budget::Guesses, MachineTime()) > 0)
+    // Without an account, the key gets a prefix, so that it can't be equal to the number of some account.
+    const std::string payer = account ? account->openid : "new " + name;
+    if (isStrangers ? codeGuesses.Wait(guessed) > 0 : budget_.Wait(payer, Budget::Guesses, MachineTime()) > 0)
         throw Refused { TooMany, "too many wrong codes for this account" };
     if (known->text == query["token"])
         return;
     --known->triesLeft;
-    budget_.Pay(payer, Budget::Guesses, MachineTime());
     if (isStrangers)
         account->guessedCodes = guessed;
+    else
+        budget_.Pay(payer, Budget::Guesses, MachineTime());
     throw Refused { WrongCode, "the code is wrong" };
 }
 
