@@ -271,7 +271,7 @@ json::object Accounts::SendCode(const http::Query& query)
 {
     const Account& account = Require(query["username"]);
     const bool byEmail = query["api"] == "User2.token";
-    if (!tellHost && (byEmail ? account.email : account.mobile).empty())
+    if (!HasOthers() && (byEmail ? account.email : account.mobile).empty())
         throw Refused { byEmail ? NoEmail : NoMobile, "nowhere to send it to" };
     return NewCode(query, query["username"]);
 }
@@ -388,7 +388,7 @@ json::object Accounts::UnbindMobile(const http::Query& query)
 /// name. Worlds with other players refuse such logins, as anybody could make up a key.
 json::object Accounts::PublisherLogin(const http::Query& query)
 {
-    if (tellHost)
+    if (HasOthers())
         throw Refused { WrongLogin, "no publisher knows this world" };
     const std::string user = query["openid"];
     if (query["sessionkey"] != "sealed " + user)
@@ -426,7 +426,7 @@ AccountBook::Account& Accounts::Entered(const http::Query& query)
 {
     Account* account = book_.Find(query["username"]);
     // In worlds with other players, the public password of accounts like "known" works only on the host's own machine.
-    const bool isKnownToAll = account && tellHost && account->isHosts && query["password"] == password && !IsFromHost(query);
+    const bool isKnownToAll = account && HasOthers() && account->isHosts && query["password"] == password && !IsFromHost(query);
     if (!account || isKnownToAll)
         throw Refused { WrongLogin, "wrong account name or password" };
     // `isGiven`: the password is a random one from the host. Nobody can guess it, so the number of tries isn't limited.
@@ -437,7 +437,7 @@ AccountBook::Account& Accounts::Entered(const http::Query& query)
         throw Refused { Wait, "too many wrong passwords", double(pause) };
     const bool isRight = (isGiven ? HashRandomPassword : HashPassword)(query["password"], account->salt) == account->password;
     // right passwords on new devices count, too, as checking them takes the thread as long
-    if (!isGiven && (!isRight || (tellHost && !isOwn)))
+    if (!isGiven && (!isRight || (HasOthers() && !isOwn)))
         last = next;
     if (!isRight)
         throw Refused { WrongLogin, "wrong account name or password" };
@@ -461,7 +461,7 @@ AccountBook::Account& Accounts::AddForClient(const http::Query& query, std::stri
 {
     const bool isLimited = !IsFromHost(query);
     // checked first, as hashing the password takes long; this also removes accounts that nobody plays
-    if (tellHost && password.size() >= shortestPassword && !HasRoom() && isLimited)
+    if (HasOthers() && password.size() >= shortestPassword && !HasRoom() && isLimited)
         throw Refused { .code = TooMany, .text = "this world has enough accounts", .isWithHost = true };
     Account& account = Add(std::move(name), password);
     if (isLimited)
@@ -522,7 +522,7 @@ Accounts::Code* Accounts::CodeFor(const http::Query& query, const std::string& n
 json::object Accounts::NewCode(const http::Query& query, const std::string& name)
 {
     constexpr auto pause = std::chrono::seconds(55);
-    if (!tellHost)
+    if (!HasOthers())
         return { { "token", code } };
     const json::object withHost { { "isWithHost", true } };
     const auto now = Clock::now();
@@ -575,7 +575,7 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
 /// Throws unless the request has a valid code for the name or number in this parameter.
 void Accounts::RequireCode(const http::Query& query, std::string_view parameter)
 {
-    if (tellHost)
+    if (HasOthers())
         CheckCodeOf(query, query[parameter]);
     else if (query["token"] != code)
         throw Refused { WrongCode, "the code is wrong" };

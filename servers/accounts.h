@@ -103,6 +103,7 @@ private:
     json::object PublisherLogin(const http::Query& query);
     json::object TakeReport(const http::Query& query);
 
+    bool HasOthers() const { return tellHost != nullptr; } // whether the world has players on other machines than the host's
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password);
