@@ -95,6 +95,8 @@ void MainBarShowHide::Note(const std::string& viewName, bool isAwake, uint32_t w
         return;
     uint32_t& noted = open_[viewName];
     noted = isAwake ? noted | wishes : noted & ~wishes;
+    if (noted == 0)
+        open_.erase(viewName);
     if (wishes & NoOthers)
         isAwake ? ControllerNode::onOpenUI(viewName) : ControllerNode::onCloseUI(viewName);
     if (wishes & NoTown)
