@@ -5,8 +5,10 @@
 #include "data/records/pet.h"
 #include "data/records/power.h"
 #include "data/records/user.h"
+#include "data/tables/activities.h"
 #include "data/tables/missions.h"
 #include "data/tables/plans.h"
+#include "features/activities/model/activitytypes.h"
 #include "features/missions/model/missionjumps.h"
 #include "ui/common/getway/getway.h"
 #include "ui/common/notices/tipport.h"
@@ -204,6 +206,25 @@ TEST_F(AllScreensTest, GrownPowerLeavesTheFiltersFree)
     client.Pass(0.5);
     const auto tip = ui->Find("TipPowerUpV2")->OnScreen();
     EXPECT_LT(tip.x + tip.w, ui->Find("tabSort")->OnScreen().x);
+}
+
+/// The hall for newcomers closes at once if nothing is on there. Whoever came from another page is there again.
+TEST_F(AllScreensTest, AnEmptyHallLeadsBack)
+{
+    const Ptr<Base_activity> bank = DataPort::activity->baseActivList.Find(int32_t(ActivityType::Bank));
+    DataPort::activity->baseActivList.Clear();
+    DataPort::activity->baseActivList.Add(bank);
+    DataPort::activity->bankTime = 0; // there was a bank, but it is closed
+    for (const std::string from : { "Main", "HeroPet", "FormationV2" }) {
+        if (from != "Main")
+            Open(from);
+        Open("Activity");
+        client.Pass(0.5);
+        EXPECT_EQ(Top(), from);
+        MainTopBtn::instance()->OnClickBack();
+        client.Pass(0.5);
+        EXPECT_EQ(Top(), "Main") << "from " << from;
+    }
 }
 
 /// If a page opens another one, "back" must return to the first.
