@@ -28,7 +28,6 @@ Ref<LogoScript> running;
 std::string Text(int32_t id) { return LanguageCoverData::GetCover(id); }
 
 constexpr auto baseGroup = "BundleKeyUNUnload", spriteGroup = "BundleKey_Sprite";
-constexpr float longPreparation = 60; // seconds after which a message tells the player that the preparation takes long
 constexpr double Megabytes(int64_t bytes) { return double(bytes) / 1024 / 1024; }
 
 }
@@ -68,12 +67,11 @@ void LogoScript::OnStart()
     updateTesting->OnDownloadNetWWWsError.Add({ *this, &LogoScript::TryDownloadError });
 }
 
+/// Continues the update in each frame after the logo's animation. Until then, CoverAnimation does so.
 void LogoScript::OnAfterFrame()
 {
-    if (VessikarSDK::inited && Cover::isLogoPlayed && !isOK) {
-        UpdateTestingUI::hideLoad = false;
+    if (VessikarSDK::inited && Cover::isLogoPlayed)
         DoUpdate(/*showError=*/true);
-    }
 }
 
 void LogoScript::Cancelled(Ref<AssetBundleUpdate>, const std::vector<std::string>&, const std::string& key)
@@ -87,13 +85,8 @@ void LogoScript::DoUpdate(bool showError)
 {
     if (isOK || !updateTesting)
         return;
-    if (!checkUpdate && AssetBundleUpdate::IsInitialize) {
+    if (!checkUpdate && AssetBundleUpdate::IsInitialize)
         BuildList();
-    } else if (!checkUpdate && showError && updateTesting->State() == AssetBundleUpdateState::InitAssetCaching) {
-        currentShowTipTime += world.clock.Delta();
-        if (currentShowTipTime >= longPreparation)
-            ShowConnectionTip(101);
-    }
     if (showError)
         ShowError();
 }
