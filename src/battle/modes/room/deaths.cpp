@@ -171,8 +171,7 @@ void NetInGameManager::EndIfFallen(int32_t camp)
 void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
 {
     const int32_t owner = hero->netOwnerID(), camp = netRoomPlayers.GetPlayerCamp(owner), view = hero->View()->Id();
-    const auto isBeginning = [](const NetInGameManager& self) { return self.states.CurrentStateNo() == State::STARTGAMECOUNTDOWN; };
-    if (isGameEnd || (isRoundEnd_ && !isBeginning(*this)))
+    if (isGameEnd)
         return;
     switch (netBattleType) {
     case NetBattleType::PVP1: { // a team of two or three fights until all of its heroes are dead; players whose heroes are dead may leave
@@ -182,22 +181,7 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
         EndIfFallen(camp);
         return;
     }
-    case NetBattleType::PVP1_3P:
-        isRoundEnd_ = isRoundEnd_ || !isBeginning(*this);
-        Start([](NetInGameManager& self, Ref<Player> hero, int32_t camp, auto isBeginning) -> Routine {
-            // Poison may kill a hero before the round begins, so wait for that. A hero who died in the last round has been removed from the
-            // field by then.
-            co_await Until([&] { return !isBeginning(self); });
-            if (!hero || !hero->object->Active())
-                co_return;
-            self.isRoundEnd_ = true;
-            if (self.isGameEnd || self.EndIfDecided())
-                co_return;
-            const auto& players = self.netRoomPlayers.players;
-            const auto other = std::ranges::find_if(players, [camp](const auto& info) { return info->camp != camp; });
-            self.CallNextRound(other == players.end() ? -1 : (*other)->actorNumber);
-        }(*this, hero, camp, isBeginning));
-        return;
+    case NetBattleType::PVP1_3P: return; // WatchRound ends the round
     case NetBattleType::PVP3:
     case NetBattleType::PVP5: View()->Call(To::Master, "RumqRPC_Resurrection", owner, view); return;
     case NetBattleType::PVE:

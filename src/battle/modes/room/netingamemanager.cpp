@@ -138,6 +138,7 @@ void NetInGameManager::OnStep()
 {
     GameTimeProcess();
     WatchSides();
+    WatchRound();
     SendToLatecomers();
     PublishPing();
     InitTeamBossUI();

@@ -5,6 +5,8 @@
 #include "battle/net/battlekind.h"
 #include "battle/net/netroomplayers.h"
 
+#include <array>
+
 namespace M::Battle {
 
 /// Manages a battle in a room. It runs on all machines of the room. The master decides everything; it is a battle server or, offline, the
@@ -77,10 +79,6 @@ public:
     void GameTimeProcess();
     /// The player who has the only living heroes left. 0 if no hero is alive, -1 if both sides still have some.
     int32_t Get1V1_3P_Winner() const;
-    /// Ends a duel in rounds if a side has no living hero left. Returns whether it is over.
-    bool EndIfDecided();
-    /// Starts the next round on all machines. Only the master calls this.
-    void CallNextRound(int32_t winner);
     /// Starts the next round. `winner` is the player who has won the last one, or -1 after a draw.
     void RumqRPC_NextRound(int32_t winner);
     /// Properties of the room with the state of the rounds, so that players who reconnect enter the right one: the number of the last round
@@ -201,7 +199,11 @@ private:
     void PublishPing();
 
     void OnTimeUp();
-    void NextRoundOrEnd();
+    std::array<Ref<Player>, 2> Fighting() const;
+    void WatchRound();
+    void EndRoundByTime();
+    void EndRound(const Ref<Player>& best);
+    void CallNextRound(int32_t winner);
     bool MayBringIn(const Player& hero, const Ptr<room::Player>& from) const;
     void InitTeamBossUI();
     void UpdateTeamBossUI();
