@@ -257,7 +257,6 @@ private:
     std::map<int32_t, int32_t> noticesOf_; // number of notices about each player who has left or come back
     std::set<int32_t> pendingRelives_; // players whose paid revival hasn't been confirmed by the game server yet
     Numbers win_, loss_; // winners and losers who haven't confirmed the end yet
-    int32_t unconfirmed_ = 0; // number of players whose result the game server hasn't confirmed yet
 };
 
 /// MESSAGESHOWKILLERINFO: a hero has died. Without a killer, it was a trap.
