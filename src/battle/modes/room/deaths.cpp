@@ -45,8 +45,8 @@ NetInGameManager::Numbers NetInGameManager::GetDiedHelp(int32_t id) const
 {
     constexpr double recent = 10;
     std::vector<std::pair<double, int32_t>> hits; // seconds since each hit, and number of the player who dealt it
-    if (const auto known = lastHitInfo_.find(id); known != lastHitInfo_.end()) {
-        for (const auto& [by, when] : known->second) {
+    if (const auto known = notes_.find(id); known != notes_.end()) {
+        for (const auto& [by, when] : known->second.hitBy) {
             if (world.clock.RealNow() - when < recent)
                 hits.emplace_back(world.clock.RealNow() - when, by);
         }
@@ -347,7 +347,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
         row = fitting(--number);
     // reviving a hero during its death animation would leave it where nobody can hit it
     const bool isFalling = hero && hero->ControlsScript()->diedDestoryRoutine.Running();
-    if (IsDecided() || !hero || !hero->IsDied() || isFalling || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
+    if (IsDecided() || !hero || !hero->IsDied() || isFalling || notes_[playerId].isPaying || (type == free && count < 1) || !row)
         return Answer(viewId, playerId, 0, Language::DebugGet(IsDecided() ? fightIsOver : connectionLost));
     if (type == free) {
         M_Utility::SetNetRoomProperties({ { key, pveReLiveFreeTimes - number } });
@@ -355,13 +355,13 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
         View()->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->freeHp);
         return;
     }
-    pendingRelives_.insert(playerId);
+    notes_[playerId].isPaying = true;
     SocketController::api(
         "Relive.relive", { { "uid", uid }, { "num", row->num } },
         [self = Ref<NetInGameManager>(*this), key, number, viewId, playerId, playerViewId, row](const json::object&) {
             if (!self)
                 return;
-            self->pendingRelives_.erase(playerId);
+            self->notes_[playerId].isPaying = false;
             M_Utility::SetNetRoomProperties({ { key, number } });
             self->Answer(viewId, playerId, paid, "");
             self->View()->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->hp);
@@ -369,7 +369,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
         [self = Ref<NetInGameManager>(*this), viewId, playerId](const json::object&, const std::string& error) {
             if (!self)
                 return;
-            self->pendingRelives_.erase(playerId);
+            self->notes_[playerId].isPaying = false;
             self->Answer(viewId, playerId, 0, error);
         });
 }

@@ -246,16 +246,17 @@ private:
     bool hasTeamBossUI_ = false;
     int32_t teamBossRankType_ = -1;
     double teamBossUITime_ = -1;
-    std::map<int32_t, std::map<int32_t, double>> lastHitInfo_; // for each player who was hit, the time of the last hit by each attacker
     int32_t ownNumber_ = -1;
-    std::map<int32_t, double> awaySince_; // for players whose connection is lost, the time at which this was noticed
-    struct Latecomer {
-        bool isWaiting = false;
-        double toldAt = -1e9;
+    /// What this machine notes of a player. Times are those of the real clock.
+    struct Notes {
+        std::map<int32_t, double> hitBy; // time of the last hit by each other player
+        double awaySince = -1; // time at which the loss of the player's connection was noticed; -1 while there is one
+        bool isLate = false; // true: the player has requested the present state of the battle
+        double toldAt = -1e9; // time at which the state was last sent
+        int32_t notices = 0; // number of notices that the player has left or come back
+        bool isPaying = false; // true: the game server hasn't confirmed a paid revival yet
     };
-    std::map<int32_t, Latecomer> latecomers_; // players who have requested the present state of the battle
-    std::map<int32_t, int32_t> noticesOf_; // number of notices about each player who has left or come back
-    std::set<int32_t> pendingRelives_; // players whose paid revival hasn't been confirmed by the game server yet
+    std::map<int32_t, Notes> notes_; // by the player's number
     Numbers win_, loss_; // winners and losers who haven't confirmed the end yet
 };
 
