@@ -5,6 +5,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/results.h"
+#include "battle/net/comeback.h"
 #include "battle/net/ingameclient.h"
 #include "battle/net/kelfargs.h"
 #include "battle/net/masterserver.h"
@@ -501,9 +502,8 @@ Routine InGameServer::StartGame()
 /// program during the search, and must not lose a duel that they don't know of.
 Routine InGameServer::AwaitUncalled()
 {
-    constexpr double longest = 12; // seconds for which clients try to reconnect
     const auto isGone = [this](const Ptr<room::Player>& player) { return player->isAway && !called_.contains(player->number); };
-    const double due = world.clock.RealNow() + longest;
+    const double due = world.clock.RealNow() + M::Network::comebackLimit;
     if (kind_->hasReturns)
         co_return;
     co_await Until([&] { return std::ranges::none_of(Humans(), isGone) || world.clock.RealNow() > due; });

@@ -60,11 +60,11 @@ void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
         EndIfFallen(camp); // the heroes of the remaining players may already be dead
 }
 
-/// Returns whether a player is in the room. A player whose connection is lost still counts for 12 seconds. Against a boss, where nobody
-/// waits for a victory, such a player counts as long as the place is kept, because the host's broken line may have cut off the whole team.
+/// Returns whether a player is in the room. A player whose connection is lost still counts for `comebackLimit` seconds. Against a boss,
+/// where nobody waits for a victory, such a player counts as long as the place is kept, because the host's broken line may have cut off the
+/// whole team.
 bool NetInGameManager::IsHere(int32_t actorNumber)
 {
-    constexpr double longest = 12;
     const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
     double& since = notes_[actorNumber].awaySince;
     if (!player || !player->isAway || Kind().IsTogether()) {
@@ -73,7 +73,7 @@ bool NetInGameManager::IsHere(int32_t actorNumber)
     }
     if (since < 0)
         since = world.clock.RealNow();
-    return world.clock.RealNow() - since < longest;
+    return world.clock.RealNow() - since < M::Network::comebackLimit;
 }
 
 /// Returns whether all players of a camp have left. Robots count only if the camp never had a human player.
