@@ -5,6 +5,7 @@
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/modes/room/diedhelper.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/roomstates.h"
 #include "battle/net/netcharacter.h"
@@ -339,12 +340,8 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
         = fmt::format("{}_{}", type == free ? ConstUtility::NETPLAYERFREERELIVETIMES : ConstUtility::NETPLAYERNOFREERELIVETIMES, playerId);
     // free revivals that are left, or paid ones that were used
     const int32_t count = M_Utility::GetNetRoomProperties(key, type == free ? pveReLiveFreeTimes : 0);
-    int32_t number = type == free ? pveReLiveFreeTimes - count + 1 : count + 1; // number of this revival, from 1
-    const auto fitting
-        = [](int32_t least) { return Rows<Base_relive>().First([least](const Base_relive& row) { return row.num >= least; }); };
-    Ptr<Base_relive> row = fitting(number);
-    if (!row && type == paid) // after the last row, the price stays the same
-        row = fitting(--number);
+    const int32_t number = type == free ? pveReLiveFreeTimes - count + 1 : count + 1; // number of this revival, from 1
+    const Ptr<Base_relive> row = RevivalRow(number);
     // reviving a hero during its death animation would leave it where nobody can hit it
     const bool isFalling = hero && hero->ControlsScript()->diedDestoryRoutine.Running();
     if (IsDecided() || !hero || !hero->IsDied() || isFalling || notes_[playerId].isPaying || (type == free && count < 1) || !row)
@@ -362,7 +359,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
             if (!self)
                 return;
             self->notes_[playerId].isPaying = false;
-            M_Utility::SetNetRoomProperties({ { key, number } });
+            M_Utility::SetNetRoomProperties({ { key, std::min(number, row->num) } });
             self->Answer(viewId, playerId, paid, "");
             self->View()->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->hp);
         },
