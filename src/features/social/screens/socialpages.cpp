@@ -241,7 +241,7 @@ std::vector<Ptr<SocialNoticeData>> Social_Notice::GetSocialNoticeData() const
 void Social_Notice::OnCreate() { DataPort::social->onValueChanged.Add(*this, &Social_Notice::ShowLeft); }
 
 /// Makes "Take all gifts" and "Give to all" grey when nothing is left to take or to give. The buttons are found by their handlers: as
-/// described members they would need ids, which the templates of hosts with earlier versions lack.
+/// described members they would need ids, which the templates of hosts with versions before 2027-01-03 lack.
 void Social_Notice::ShowLeft()
 {
     const bool isTaken = DataPort::social->Action_Notice.empty() || DataPort::social->chkGetActionMax();
