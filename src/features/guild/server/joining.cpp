@@ -195,11 +195,7 @@ void Admit(Guild& guild, Player& player)
         Withdraw(each, player.Uid());
     guild.Join(player);
     guild.Write({ "{} has joined the guild.", "{}加入公会" }, values::TextForm(player.Record("user")["name"]), Line::Joined);
-    // Residents never hand a guild over, so the first player who comes back to a guild of players leads it.
-    const auto isOther = [&player](const Player& member) { return !member.IsResident() && &member != &player; };
-    const bool isOfPlayers = !server::IsResident(guild.Number("createuid"));
-    if (isOfPlayers && !player.IsResident() && std::ranges::none_of(guild.Members(), isOther))
-        guild.Lead(player);
+    guild.SettleLeader();
 }
 
 /// Returns what the guild's home shows: the guild's record and its members.
