@@ -105,13 +105,13 @@ bool Contains(const std::vector<std::string>& text, const std::vector<std::strin
 bool RoleNames::Fits(std::string_view name)
 {
     const int32_t length = Func::GetLength(text::Trim(name));
-    return length >= 4 && length <= 12 && values::IsVisible(name);
+    return length >= 4 && length <= 12;
 }
 
 bool RoleNames::FitsAtFirst(std::string_view name)
 {
     const size_t length = values::Utf16Length(text::Trim(name));
-    return length >= 2 && length <= 24 && values::IsVisible(name);
+    return length >= 2 && length <= 24;
 }
 
 /// Returns whether a name is allowed. If not, messages tell the player whether its length is wrong, or it contains a forbidden word, or
@@ -146,6 +146,8 @@ bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
                                        R"(|^ *\x{3000}|\x{3000} *$|\S\p{Zs}{2,}\S)");
     static const regex::Pattern copied(R"([\x{1D00}-\x{1DBF}\x{1D400}-\x{1D7FF}]|^(?!.*\p{Han}).*[\x{2160}-\x{217F}])");
     static const regex::Pattern others(R"([^\x{4E00}-\x{9FA5}])");
+    if (!values::IsVisible(text))
+        return true;
     const auto isIn = [words = WordsOf(text), chinese = others.Replace(text, "")](const auto& row) {
         return !row->fname.empty() && (row->fname == chinese || Contains(words, WordsOf(row->fname)));
     };

@@ -11,8 +11,7 @@ class RoleNames {
 public:
     RoleNames();
 
-    /// Returns whether a name has 4 to 12 letters, of which a Chinese one counts twice, and nothing invisible. Blanks around it don't
-    /// count.
+    /// Returns whether a name has 4 to 12 letters, of which a Chinese one counts twice. Blanks around it don't count.
     static bool Fits(std::string_view name);
     /// The same for the name with which a character begins. It has 2 to 24 characters of UTF-16.
     static bool FitsAtFirst(std::string_view name);
