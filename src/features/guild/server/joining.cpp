@@ -5,14 +5,12 @@
 #include "data/tables/levels.h"
 #include "data/tables/texts.h"
 #include "boot/role/rolenames.h"
-#include "core/game/func.h"
 #include "features/red-dots/model/redtype.h"
 #include "platform/text/lines.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
-#include "platform/values/utf8.h"
 #include "servers/greeting.h"
 #include "servers/present.h"
 #include "servers/reds.h"
@@ -316,7 +314,7 @@ json::object ApplyToAll(Player& player, const json::object&)
 /// Throws if a new guild can't have this name.
 void CheckName(const Player& player, const std::string& name)
 {
-    if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
+    if (!RoleNames::Fits(name))
         throw Refusal({ "A guild's name must have 4 to 12 characters.", "公会名称需为2至6个汉字或4至12个字母" });
     if (RoleNames().IsTextHasSensitiveKeyWord(name))
         throw Refusal({ "This name can't be used.", "该名称无法使用" });
