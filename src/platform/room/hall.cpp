@@ -336,28 +336,36 @@ void Hall::Take(Guest& guest, const message::Join& join)
         guest.room->Leave(guest, /*comesBack=*/false);
     const auto* known = rooms_.Find(join.room.name);
     HallRoom* room = join.how == How::Any ? Choose(guest, join) : known ? known->get() : nullptr;
-    Refusal why = room ? room->Check(guest.user, join.expected) : join.how == How::Any ? Refusal::NoMatch : Refusal::NoSuchRoom;
-    const bool isNew = !room && (join.how == How::Create || join.how == How::JoinOrCreate);
-    if (why == Refusal::None && room->names != join.names && !guest.isLocal) // guests within this process have no list of names to compare
-        why = Refusal::OtherNames;
-    const bool isNewHere = room && guest.Payer() != Budget::host && !room->Users().contains(guest.user);
-    if (why == Refusal::None && isNewHere && (IsElsewhere(*room, join) || !IsAmongEquals(*room, guest.user)))
-        why = Refusal::NoMatch;
-    if (why == Refusal::None && IsAnother(*room, guest, join))
-        why = Refusal::NoSuchRoom;
-    if (room && join.how == How::Create)
-        why = Refusal::NameTaken;
-    else if (isNew)
-        why = Refusal::None;
-    if (why != Refusal::None)
+    if (const Refusal why = Objection(guest, room, join); why != Refusal::None)
         return guest.Tell(message::JoinFailed { join.how, why });
     const bool looksForMatch = !HasList(room ? room->Data().lobby : join.room.lobby);
     for (const auto& [name, other] : rooms_) {
         if (other.get() != room && guest.Payer() != Budget::host) // the host's own guests may be in several rooms at once
             other->GiveUp(guest.user, looksForMatch);
     }
-    (isNew ? Make(guest, join.room, join.names) : *room).Enter(guest, join, isNew);
+    (room ? *room : Make(guest, join.room, join.names)).Enter(guest, join, /*isNew=*/!room);
     guest.isInLobby = false;
+}
+
+/// Returns why a guest's request for a room is refused, or Refusal::None. `room` is the one that the guest has named or that the search has
+/// found, or null if there is none.
+Refusal Hall::Objection(const Guest& guest, const HallRoom* room, const message::Join& join) const
+{
+    using message::How;
+    if (!room && (join.how == How::Create || join.how == How::JoinOrCreate))
+        return Refusal::None;
+    if (!room)
+        return join.how == How::Any ? Refusal::NoMatch : Refusal::NoSuchRoom;
+    if (join.how == How::Create)
+        return Refusal::NameTaken;
+    if (const Refusal why = room->Check(guest.user, join.expected); why != Refusal::None)
+        return why;
+    if (room->names != join.names && !guest.isLocal) // guests within this process have no list of names to compare
+        return Refusal::OtherNames;
+    const bool isNewHere = guest.Payer() != Budget::host && !room->Users().contains(guest.user);
+    if (isNewHere && (IsElsewhere(*room, join) || !IsAmongEquals(*room, guest.user)))
+        return Refusal::NoMatch;
+    return IsAnother(*room, guest, join) ? Refusal::NoSuchRoom : Refusal::None;
 }
 
 /// Stores that a user has left a match early. For a while, such deserters only meet each other in matches: first for twenty seconds, then

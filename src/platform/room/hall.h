@@ -85,6 +85,7 @@ private:
     void GreetServer(Guest& guest, const message::Hello& hello);
     void Greet(Guest& guest, const message::Hello& hello);
     void LetIn(Guest& guest, const Identity& who, const std::string& why);
+    Refusal Objection(const Guest& guest, const HallRoom* room, const message::Join& join) const;
     HallRoom* Choose(const Guest& guest, const message::Join& join);
     bool Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter) const;
     void NoteDeserter(const std::string& user, HallRoom::Desertion desertion);
