@@ -457,8 +457,9 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
         room.name = NewGuid();
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
     HallRoom::CheckKeys(guest, room.keys);
+    const bool isMatch = isForMatch && isForMatch(room.lobby);
     auto& made = rooms_[room.name];
-    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, waitingRoom, mayLeave, now_);
+    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, waitingRoom, isMatch, mayLeave, now_);
     return *made;
 }
 

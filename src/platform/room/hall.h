@@ -57,6 +57,7 @@ public:
     void Expect(const std::string& spawnCode, const std::string& room, double until) { expected_[spawnCode] = { room, until }; }
     int32_t waitingRoom = 0; // passed to each new room; see HallRoom::waitingRoom
     HallRoom::MayLeave mayLeave; // passed to each new room
+    std::function<bool(const Lobby&)> isForMatch; // returns whether a lobby's rooms are for matches; if it is null, none are
     double (*threadTime)() = ThreadTime; // measures what each guest's messages cost; tests set a clock that doesn't depend on the machine
     static constexpr std::string_view SpawnCode = "spawnCode"; // the login's key that contains the code of a battle server
 

@@ -643,7 +643,7 @@ int32_t HallRoom::OwnerOf(int32_t view)
 bool HallRoom::Keep(Kept kept)
 {
     size_t count = kept_.size() + 1, bytes = keptBytes_ + kept.message.size();
-    const bool mayBeCheat = waitingRoom != 0 && MasterUser() != BattleServerUser;
+    const bool mayBeCheat = IsLedByPlayer();
     const bool isMasters = !mayBeCheat && (kept.sender == 0 || kept.sender == room_.master);
     if (!isMasters) {
         count = 1, bytes = kept.message.size();
