@@ -135,19 +135,27 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     seat->desertion = Desertion::None;
     guest.room = this;
     guest.number = seat->member.number;
-    const bool isServer = guest.user == BattleServerUser;
-    if (isServer)
+    if (guest.user == BattleServerUser) {
         ForgetLeaders();
-    if (isServer && !isNew)
-        room_.options.isOpen = false; // closed for further players, who could otherwise choose their side after seeing the others
-    const bool leads = isServer || IsLeader(guest.user);
-    if (leads || !Find(room_.master) || !Find(room_.master)->guest)
-        room_.master = guest.number; // set before Welcome, which sends it to the new member
+        room_.options.isOpen &= isNew; // closed for further players, who could otherwise choose their side after seeing the others
+    }
+    const int32_t before = std::exchange(room_.master, Heir()); // set before Welcome, which sends it to the new member
     Welcome(*seat, isNew, returns);
     TellAll(message::MemberEntered { seat->member }, &guest);
-    if (leads)
-        TellAll(message::NewMaster { guest.number }, &guest);
+    if (room_.master != before)
+        TellAll(message::NewMaster { room_.master }, &guest);
     Change();
+}
+
+/// Returns the number of the connected member who leads the room: the battle server, or else the team's leader, or else whoever leads it
+/// already, or else the first one.
+int32_t HallRoom::Heir() const
+{
+    const auto claim = [this](const Seat& seat) {
+        const Player& who = seat.member;
+        return std::tuple(seat.guest != nullptr, who.user == BattleServerUser, IsLeader(who.user), who.number == room_.master);
+    };
+    return std::ranges::max_element(seats_, {}, claim)->member.number;
 }
 
 /// Reserves places for the users that a newcomer expects: for the battle server without a limit, for players for a short time. Each user
@@ -241,11 +249,10 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     if (!comesBack)
         Drop(number);
     TellAll(message::MemberLeft { number, comesBack });
-    const auto next = std::ranges::find_if(seats_, [](const Seat& other) { return other.guest; });
-    if (next == seats_.end())
+    if (IsDeserted())
         emptySince_ = now_;
     else if (number == room_.master)
-        Lead(next->member.number);
+        Lead(Heir());
     Change();
 }
 

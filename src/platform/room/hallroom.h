@@ -251,6 +251,7 @@ private:
     int32_t OwnerOf(int32_t view);
     bool Keep(Kept kept);
     void Forget(const std::function<bool(const Kept&)>& which);
+    int32_t Heir() const;
     void Lead(int32_t number);
     void ForgetLeaders();
     void NoteLeader();
