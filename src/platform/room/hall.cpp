@@ -95,7 +95,7 @@ void Hall::ServeAll()
             fighters.merge(room->Users());
     const auto isFirst = [&](const Guest& guest) {
         const bool comesBack = guest.user.empty() || (!guest.room && fighters.contains(guest.user));
-        return !admit_ || comesBack || guest.Payer() == Budget::host || IsFighting(guest);
+        return comesBack || !IsLimited(guest) || IsFighting(guest);
     };
     for (size_t i = 0; i < guests_.size(); ++i)
         if (isFirst(*guests_[i]))
@@ -112,6 +112,10 @@ void Hall::ServeAll()
     next_ = left > 0 ? next_ : 0;
 }
 
+/// Returns whether a guest may use only a share of this thread's time. Battle servers and residents may use any amount, and so may
+/// everybody in a hall that checks no logins, as when playing offline.
+bool Hall::IsLimited(const Guest& guest) const { return admit_ && guest.Payer() != Budget::host; }
+
 /// Handles a guest's messages, and returns how many seconds that took. An error only ends this guest's connection.
 double Hall::Serve(Guest& guest)
 {
@@ -120,21 +124,12 @@ double Hall::Serve(Guest& guest)
         guest.since = now_; // the first update after Enter, which doesn't know the time
     double spent = 0;
     try {
-        const bool isLimited = admit_ && guest.Payer() != Budget::host;
+        const bool isLimited = IsLimited(guest);
         for (size_t left = isLimited ? MostInTurn : SIZE_MAX; left > 0 && !guest.isOut; --left) {
             const auto message = guest.line->Receive();
             if (!message)
                 break;
-            const size_t before = sentBytes_;
-            // ThreadTime is more exact, but its system call takes about as long as handling a battle's message.
-            double (*const time)() = isLimited && !IsFighting(guest) ? threadTime : MachineTime;
-            const double begun = time();
-            Take(guest, *message);
-            const double seconds = time() - begun;
-            spent += seconds;
-            Charge(guest, bandwidth_, before);
-            if (!IsFighting(guest))
-                ChargeTime(guest, thread_, seconds);
+            spent += Handle(guest, *message);
             CheckLine(guest);
             if (isLimited && !IsFighting(guest) && spent > longest) {
                 isBusy_ = true;
@@ -148,6 +143,21 @@ double Hall::Serve(Guest& guest)
         guest.HangUp();
     }
     return spent;
+}
+
+/// Handles a message, charges its sender for what that costs, and returns how many seconds it took.
+double Hall::Handle(Guest& guest, const std::string& message)
+{
+    const size_t before = sentBytes_;
+    // ThreadTime is more exact, but its system call takes about as long as handling a battle's message.
+    double (*const time)() = IsLimited(guest) && !IsFighting(guest) ? threadTime : MachineTime;
+    const double begun = time();
+    Take(guest, message);
+    const double seconds = time() - begun;
+    Charge(guest, bandwidth_, before);
+    if (!IsFighting(guest))
+        ChargeTime(guest, thread_, seconds);
+    return seconds;
 }
 
 /// Throws if a connection has to be closed, because the client sends no greeting or doesn't read its messages.
@@ -262,7 +272,7 @@ void Hall::Charge(const Guest& guest, Commons& line, size_t before)
 /// Charges a guest for this thread's time: twice the measured seconds, since other work follows, such as encryption.
 void Hall::ChargeTime(const Guest& guest, Commons& thread, double seconds)
 {
-    if (admit_ && !guest.user.empty() && guest.Payer() != Budget::host)
+    if (IsLimited(guest) && !guest.user.empty())
         thread.Take(guest.Payer(), now_, 2 * seconds);
 }
 

@@ -70,7 +70,9 @@ public:
 
 private:
     void ServeAll();
+    bool IsLimited(const Guest& guest) const;
     double Serve(Guest& guest);
+    double Handle(Guest& guest, const std::string& message);
     void Take(Guest& guest, const std::string& message);
     void Take(Guest& guest, const message::Ping& ping);
     void Take(Guest& guest, const message::EnterLobby& enter);
