@@ -45,6 +45,13 @@ bool IsComplete(const room::HallRoom& room, const M::Battle::RoomBattleKind& kin
     return kind.IsTogether() || room.Users().size() >= 2 * side;
 }
 
+/// Returns whether the rooms of a lobby are for matches of two equal sides, which players find by a search.
+bool IsForMatch(const room::Lobby& lobby)
+{
+    const auto* kind = M::Battle::RoomBattleKind::OfLobby(lobby.name);
+    return kind && !kind->hasReturns && lobby.type != room::Lobby::Listed;
+}
+
 /// Returns whether the room's battle has ended. Without this test, the loser could start another battle there while the winner still reads
 /// the result.
 bool IsOver(const room::HallRoom& room)
@@ -70,6 +77,7 @@ MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::strin
     , admit_(std::move(admit))
     , hostSecret_(std::move(hostSecret))
 {
+    hall_.isForMatch = IsForMatch;
     hall_.mayLeave = [](const room::HallRoom& room, int32_t member) { return IsOver(room) || HasLost(room, member); };
 }
 
