@@ -28,6 +28,7 @@ Ref<LogoScript> running;
 std::string Text(int32_t id) { return LanguageCoverData::GetCover(id); }
 
 constexpr auto baseGroup = "BundleKeyUNUnload", spriteGroup = "BundleKey_Sprite";
+constexpr float longPreparation = 60; // seconds after which a message tells the player that the preparation takes long
 constexpr double Megabytes(int64_t bytes) { return double(bytes) / 1024 / 1024; }
 
 }
@@ -85,8 +86,13 @@ void LogoScript::DoUpdate(bool showError)
 {
     if (isOK || !updateTesting)
         return;
-    if (!checkUpdate && AssetBundleUpdate::IsInitialize)
+    if (!checkUpdate && AssetBundleUpdate::IsInitialize) {
         BuildList();
+    } else if (!checkUpdate && showError && updateTesting->State() == AssetBundleUpdateState::InitAssetCaching) {
+        currentShowTipTime += world.clock.Delta();
+        if (currentShowTipTime >= longPreparation)
+            ShowConnectionTip(101);
+    }
     if (showError)
         ShowError();
 }

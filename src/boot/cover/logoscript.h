@@ -52,4 +52,5 @@ private:
     std::vector<std::string> reques; // the packs that the login needs
     bool checkUpdate = false, showConnectionTip = false;
     Ptr<DownloadURLResponse> shownVersion_; // the answer of the version service for which the player was told that the program is too old
+    float currentShowTipTime = 0;
 };
