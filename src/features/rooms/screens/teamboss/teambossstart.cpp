@@ -25,7 +25,7 @@ using Const = ConstUtility;
 /// Starts the battle, if this player leads the room. A player who is alone there fights offline.
 void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
 {
-    if (changing_.Running() || !rooms.IsInRoom() || !rooms.IsMaster() || IsBattleStart)
+    if (phase_ != Phase::Gathering || !rooms.IsMaster())
         return;
     if (!rooms.IsOffline() && Present() == 1)
         starting_ = Start(StartOfflineGame());
@@ -34,18 +34,16 @@ void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
 }
 
 /// Called on all clients of the room when its master starts the battle. Only the first call counts, so that a cheat can't keep the others
-/// waiting.
+/// waiting. A player who is leaving the room stays out of it.
 void TeamBossRoomView::BattleStart()
 {
-    if (IsBattleStart)
+    if (phase_ != Phase::Gathering)
         return;
-    ShowCreate(14031, /*canCreate=*/false); // "It begins…"
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
     TipPort::ViewBlock(*this);
-    IsBattleStart = true;
+    phase_ = Phase::Beginning;
     mateSeenAt_ = world.clock.RealNow();
     AwaitStart();
-    txt_info->text = Language::DebugGet(25001); // "The team sets out."
 }
 
 /// Gives the battle another 45 seconds to begin. Then the start counts as failed.
@@ -64,11 +62,11 @@ bool IsLeftAlone(const std::vector<Ptr<room::Player>>& others) { return std::ran
 
 }
 
-/// After the master has pressed "Start" (`IsBattleStart`) and before the battle loads (`doBattleStart`), checks each frame whether it can
-/// still begin: the start fails if all others are gone or the time is up. The room's master also requests a battle server here.
+/// After the master has pressed "Start" and before the battle loads (`doBattleStart`), checks each frame whether it can still begin: the
+/// start fails if all others are gone or the time is up. The room's master also requests a battle server here.
 void TeamBossRoomView::WatchStart()
 {
-    if (!IsBattleStart || doBattleStart || returning_.Running())
+    if (phase_ != Phase::Beginning || doBattleStart || returning_.Running())
         return;
     const double now = world.clock.RealNow();
     if (!IsLeftAlone(Others()))
@@ -84,9 +82,10 @@ void TeamBossRoomView::WatchStart()
 /// Called when the battle server has prepared the room; offline, there is nothing to wait for.
 void TeamBossRoomView::BattleStartC()
 {
-    if (doBattleStart)
+    if (doBattleStart || phase_ == Phase::Listing)
         return;
-    doBattleStart = IsBattleStart = true; // a player who was away has missed the master's call
+    doBattleStart = true;
+    phase_ = Phase::Beginning; // a player who was away has missed the master's call
     CloseRoom();
     starting_ = Start(ProcessStartBattle());
 }
@@ -132,10 +131,9 @@ void TeamBossRoomView::FailStart()
 /// Leaves the room after a failed start, and shows the list of rooms again.
 void TeamBossRoomView::EndStart()
 {
-    doBattleStart = IsBattleStart = false;
+    doBattleStart = false;
     Enabled(true); // The page is disabled while a tutorial's fight begins.
     CloseLesson();
-    txt_info->text = Language::DebugGet(24013); // "Join a team, or open a room of your own."
     ClossRoomInfoView();
 }
 
@@ -167,8 +165,9 @@ Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
     constexpr double pause = 0.5;
     if (doBattleStart || !rooms.IsConnected())
         co_return;
-    isRobotCall = true;
+    phase_ = Phase::GoingOffline;
     autoConnect = false;
+    ownRoom_.clear();
     btnRobots->Shown(false); // At once, so that the player sees that the press counts.
     btnTellAll->Shown(false);
     rooms.Disconnect(Leaving::ForGood);
@@ -178,7 +177,6 @@ Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
     rooms.PlayOffline();
     OnLobbyJoined();
     CreateRoom();
-    isRobotCall = false;
     if (autoAddPlayer)
         AddRobots();
 }
@@ -209,6 +207,7 @@ void TeamBossRoomView::BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots
     int32_t number = 1;
     for (const Ptr<FightPlayerVO>& robot : robots)
         AddRobot(++number, *robot);
+    phase_ = Phase::Gathering; // The page is disabled, so OnRoomJoined wasn't called.
     BattleStart();
     BattleStartC();
 }
