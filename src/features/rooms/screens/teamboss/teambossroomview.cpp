@@ -145,7 +145,6 @@ void TeamBossRoomView::Init()
 {
     lobbySeenAt_ = world.clock.RealNow();
     ownRoom_.clear();
-    creating_.Stop();
     TipPort::ViewUnblock(*this);
     _PlayerInfoPanel->Closs();
     btnTellAll->Shown(false);
@@ -192,7 +191,7 @@ void TeamBossRoomView::Closs(bool staysConnected)
 /// also depends on the connection: without the room server, the player can still open a room on this client and fight beside robots.
 void TeamBossRoomView::ShowPhase()
 {
-    const bool isListing = phase_ == Phase::Listing, begins = phase_ == Phase::Beginning, isOpening = creating_.Running();
+    const bool isListing = phase_ == Phase::Listing, begins = phase_ == Phase::Beginning, isOpening = isListing && way_.Running();
     const bool canOpen = isListing && !isOpening && (rooms.IsConnected() || IsUnreachable());
     _MainRoomViewObj->Shown(isListing);
     _RoomInfoView->object->Active(!isListing);
@@ -366,8 +365,7 @@ void TeamBossRoomView::onClickCreate()
         return ClickCreateRoom();
     }
     autoConnect = false;
-    creating_.Stop();
-    creating_ = Start(IEOfflineModeWaiteDisconnectCreateRoom());
+    Go(IEOfflineModeWaiteDisconnectCreateRoom());
 }
 
 /// Opens a room that exists only on this client, once the connection to the room server is closed.
@@ -390,7 +388,7 @@ void TeamBossRoomView::ClickCreateRoom()
     if (!TeamBosses::HasAttempt(*vo->vo))
         return;
     dataList.clear();
-    creating_ = Start(IEWaiteCreateRoom());
+    Go(IEWaiteCreateRoom());
 }
 
 /// Opens a room as soon as the client is in the lobby, and waits for it. A room that exists only on this client is filled with robots.
@@ -448,8 +446,8 @@ void TeamBossRoomView::ClossRoomInfoView()
 {
     if (doBattleStart)
         return;
-    for (const RoutineHandle& routine : { creating_, changing_, addingRobots_, starting_, returning_ })
-        routine.Stop();
+    way_.Stop();
+    returning_.Stop();
     phase_ = Phase::Listing;
     ownRoom_.clear();
     if (rooms.IsOffline() && PlaysOnline()) {

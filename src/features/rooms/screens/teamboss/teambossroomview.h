@@ -139,5 +139,4 @@ private:
     std::string ownRoom_; // the name of the player's room, to return there after the connection was lost
     size_t _PlayerCount = 0;
     std::string Changetime;
-    RoutineHandle creating_, changing_, addingRobots_, starting_;
 };

@@ -25,10 +25,10 @@ using Const = ConstUtility;
 /// Starts the battle, if this player leads the room. A player who is alone there fights offline.
 void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
 {
-    if (phase_ != Phase::Gathering || !rooms.IsMaster())
+    if (doBattleStart || phase_ != Phase::Gathering || !rooms.IsMaster())
         return;
     if (!rooms.IsOffline() && Present() == 1)
-        starting_ = Start(StartOfflineGame());
+        Go(StartOfflineGame());
     else
         View()->Call(To(To::All).Buffered(), "BattleStart");
 }
@@ -87,13 +87,12 @@ void TeamBossRoomView::BattleStartC()
     doBattleStart = true;
     phase_ = Phase::Beginning; // a player who was away has missed the master's call
     CloseRoom();
-    starting_ = Start(ProcessStartBattle());
+    Go(ProcessStartBattle());
 }
 
 /// Gets the other players' heroes and loads the battle. If that fails, the team's page is shown again.
 Routine TeamBossRoomView::ProcessStartBattle()
 {
-    addingRobots_.Stop();
     const auto fetched = New<Fetched>();
     const auto begun = New<bool>(false);
     if (!rooms.IsOffline())
@@ -142,29 +141,25 @@ void TeamBossRoomView::EndStart()
 /// Opens the same room on this client alone, and starts the battle there.
 Routine TeamBossRoomView::StartOfflineGame()
 {
-    changing_ = Start(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/false));
-    co_await changing_;
-    if (rooms.IsOffline() && rooms.IsInRoom())
-        BattleStart();
+    co_await WaitAndChangeToOfflineMode(/*autoAddPlayer=*/false);
+    BattleStart();
 }
 
 /// Fills the room with robots, unless other players are in it. The room then exists only on this client.
 void TeamBossRoomView::OfflineModeModel()
 {
-    if (changing_.Running())
+    if (doBattleStart || phase_ != Phase::Gathering)
         return;
     const bool isAlone = !rooms.IsOffline() && Present() == 1;
     if (!isAlone && !GlobalData::I()->netGameTeamBoss_OfflineMode)
         return TipPort::ViewSys(Language::DebugGet(24007)); // "There are other players in your room."
-    changing_ = Start(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/true));
+    Go(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/true));
 }
 
 /// Disconnects from the room server, and opens the same room on this client alone.
 Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
 {
     constexpr double pause = 0.5;
-    if (doBattleStart || !rooms.IsConnected())
-        co_return;
     phase_ = Phase::GoingOffline;
     autoConnect = false;
     ownRoom_.clear();
@@ -172,8 +167,6 @@ Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
     btnTellAll->Shown(false);
     rooms.Disconnect(Leaving::ForGood);
     co_await Seconds(pause);
-    if (doBattleStart)
-        co_return;
     rooms.PlayOffline();
     OnLobbyJoined();
     CreateRoom();
@@ -191,8 +184,7 @@ void TeamBossRoomView::AddRobots()
         std::vector<json::object> robots;
         for (const json::value& robot : players->get_array())
             robots.push_back(robot.as_object());
-        page.addingRobots_.Stop();
-        page.addingRobots_ = page.Start(page.AddOfflineModePlayer(std::move(robots)));
+        page.Go(page.AddOfflineModePlayer(std::move(robots)));
     };
     Request("TeamBoss.GetRobotPet", { { "id", vo->vo->id } }).Quietly().Send(*this, join);
 }
@@ -234,8 +226,6 @@ Routine TeamBossRoomView::AddOfflineModePlayer(std::vector<json::object> robots)
     int32_t number = 1;
     for (const json::object& each : robots) {
         co_await Seconds(between(0.5f, 2));
-        if (doBattleStart)
-            co_return;
         ++number;
         const FightPlayerVO robot(each);
         while (!robot.listUserPets.empty() && rooms.IsInRoom() && !AddRobot(number, robot)) {
