@@ -128,9 +128,12 @@ TEST_F(WaitingInRooms, WhoeverTheRoomsRefuseIsTold)
     EXPECT_FALSE(UIViewManager::HasPanelActiv("TipSys"));
     UserVO::sessionkey = "of another version";
     mine.Disconnect(Leaving::ForGood); // The page connects again by itself.
+    Page()->onClickCreate(); // The room will be opened when the server is reached.
     EXPECT_TRUE(Both([] { return UIViewManager::HasPanelActiv("TipSys"); }));
     client.Pass(11);
-    EXPECT_EQ(client.ui->Find("btnCreate")->touch, Touchable::On) << "a fight beside robots needs no room server";
+    ASSERT_EQ(client.ui->Find("btnCreate")->touch, Touchable::On) << "a fight beside robots needs no room server";
+    client.ui->Find("btnCreate")->click();
+    EXPECT_TRUE(Both([&] { return mine.IsOffline() && mine.IsInRoom(); }));
 }
 
 /// A player who interrupts the connection again and again could keep a friend's place forever, so the leader must be able to remove absent

@@ -188,10 +188,12 @@ void TeamBossRoomView::Closs(bool staysConnected)
 }
 
 /// Shows the list of rooms or the inside of the player's room, and whether the player can open one. Called each frame, since the latter
-/// also depends on the connection: without the room server, the player can still open a room on this client and fight beside robots.
+/// also depends on the connection: without the room server, the player can still open a room on this client and fight beside robots, even
+/// while another one waits for the server.
 void TeamBossRoomView::ShowPhase()
 {
-    const bool isListing = phase_ == Phase::Listing, begins = phase_ == Phase::Beginning, isOpening = isListing && way_.Running();
+    const bool isListing = phase_ == Phase::Listing, begins = phase_ == Phase::Beginning;
+    const bool isOpening = isListing && way_.Running() && !IsUnreachable();
     const bool canOpen = isListing && !isOpening && (rooms.IsConnected() || IsUnreachable());
     _MainRoomViewObj->Shown(isListing);
     _RoomInfoView->object->Active(!isListing);
