@@ -197,8 +197,7 @@ private:
         Player member;
         Guest* guest = nullptr; // null while the member is away
         double awaySince = 0;
-        bool isOver = false; // the place isn't kept any longer; the next update removes the member
-        bool isSentAway = false;
+        bool isSentAway = false; // was removed by the master, see Drop
         bool hasSetOut = false; // left to look for a match with the team
         Desertion desertion = Desertion::None; // recorded when the member leaves; it counts only if the member doesn't come back
         std::deque<std::string> unheard; // lasting messages that the member hasn't confirmed yet, see TellForGood
@@ -245,6 +244,7 @@ private:
     Seat* Find(int32_t number);
     Seat* FindUser(const std::string& user);
     void Expect(const std::vector<std::string>& users, const Player& keeper, bool isNew);
+    void Remove(int32_t number);
     /// Removes a member who has left for good.
     void Drop(int32_t number);
     Desertion DesertionOf(const Seat& leaver) const;
