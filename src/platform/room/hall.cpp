@@ -113,7 +113,7 @@ void Hall::ServeAll()
 }
 
 /// Returns whether a guest may use only a share of this thread's time. Battle servers and residents may use any amount, and so may
-/// everybody in a hall that checks no logins, as when playing offline.
+/// everybody in a hall that checks no logins: only tests have one, and what they see mustn't depend on the machine's speed.
 bool Hall::IsLimited(const Guest& guest) const { return admit_ && guest.Payer() != Budget::host; }
 
 /// Handles a guest's messages, and returns how many seconds that took. An error only ends this guest's connection.
