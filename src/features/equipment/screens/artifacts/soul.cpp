@@ -79,11 +79,7 @@ void SuperEquipGetSoul::OnClickVip()
     OnClickCloseUI();
 }
 
-void SuperEquipGetSoul::OnClickCloseUI()
-{
-    DataPort::artifact->onSoulChanged();
-    Shown(false);
-}
+void SuperEquipGetSoul::OnClickCloseUI() { Shown(false); }
 
 // ---- The panel ----
 
@@ -190,7 +186,7 @@ void SuperEquipSoul::OnPointerDown()
 /// Called when the button has been held for a moment: from now on, souls are given until it is released.
 void SuperEquipSoul::delayAdd()
 {
-    adding = isDelayAdd = true;
+    adding = true;
     Start(RequestRoutine());
 }
 
@@ -203,7 +199,7 @@ void SuperEquipSoul::OnPointerUp()
         RequestAddSoul();
     CancelLater("delayAdd");
     isPointUp = true;
-    adding = isDelayAdd = false;
+    adding = false;
     DataPort::artifact->ReportSoul();
 }
 
@@ -214,7 +210,7 @@ void SuperEquipSoul::OnDisable()
         return;
     CancelLater("delayAdd");
     isPointUp = true;
-    adding = isDelayAdd = false;
+    adding = false;
     DataPort::artifact->ReportSoul();
 }
 
