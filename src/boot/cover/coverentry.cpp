@@ -319,7 +319,7 @@ void Cover::ChangeAccount()
     HideNews();
     UIViewSwitcher::SetState(startPanel, ViewState::Hide);
     bgPressed->Shown(VessikarSDK::SDKConnect()->IsShowSDKLogin());
-    VessikarSDK::logout(false);
+    VessikarSDK::logout(/*lCover=*/false);
 }
 
 void Cover::OnClickNotice() { Notice::Open(); }

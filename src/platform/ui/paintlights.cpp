@@ -112,7 +112,7 @@ void Painter::PutCut(const Picture& picture, glm::vec2 at)
         mesh.Add(moved.at(i), { 1, 1, 1, 1 }, glm::clamp((points[i] - at) / size, 0.f, 1.f));
     mesh.triangles = cutting_->triangles;
     const bool grey = std::exchange(places_.back().grey, false); // switched off, because the cached picture is already grey
-    Add(mesh, picture.texture, true);
+    Add(mesh, picture.texture, /*covers=*/true);
     places_.back().grey = grey;
 }
 

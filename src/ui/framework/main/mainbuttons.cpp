@@ -423,5 +423,5 @@ void MainFuncTrailer::updateUI()
 void MainFuncTrailer::onClick()
 {
     if (!listBaseAll.empty())
-        TipPort::ViewOpenFunc(New<TipOpenFuncVO>(false, std::vector { listBaseAll.front() }));
+        TipPort::ViewOpenFunc(New<TipOpenFuncVO>(/*isOpen=*/false, std::vector { listBaseAll.front() }));
 }

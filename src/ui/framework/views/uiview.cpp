@@ -113,7 +113,7 @@ void UIView::TakeData()
 void UIView::OnBeforeShow()
 {
     EnterHistory();
-    MainBarShowHide::SetStatus(object->name, true, isBack);
+    MainBarShowHide::SetStatus(object->name, /*isAwake=*/true, isBack);
     MainBarShowHide::SetBgPosition(object->name, /*isShow=*/true, m_bg, object);
     UICache::AddCache(*this);
 }
@@ -126,7 +126,7 @@ void UIView::LeaveBars()
         return; // the view was opened again while it closed, and the bars are those of the new one
     if (const auto bar = MainTopBtn::instance(); bar && isBack)
         bar->RemoveViewHistory({ name, isClickTopBack, isBackSave });
-    MainBarShowHide::SetStatus(name, false, isBack);
+    MainBarShowHide::SetStatus(name, /*isAwake=*/false, isBack);
     MainBarShowHide::SetStatusScene(name, /*isAwake=*/false, isBack);
 }
 

@@ -226,5 +226,5 @@ void UIViewLoader::SetStates(const ViewLoad& load, const std::vector<Ref<UIView>
 void UIViewLoader::Unload(const std::string& viewName, bool isClear)
 {
     if (HasWorld() && !IsLoading(viewName) && !UIViewManager::FindPanel(viewName)) // a new view of the same name still needs them
-        LoadManager::UnloadAssetBundleGroup(viewName, true, isClear);
+        LoadManager::UnloadAssetBundleGroup(viewName, /*unloadAllLoadedObjects=*/true, isClear);
 }
