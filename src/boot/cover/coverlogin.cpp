@@ -227,6 +227,7 @@ void AccountCell::Show(const Any& data) { txtName->text = data ? *data.Value<std
 void AccountCell::removeAccount()
 {
     const std::string name = txtName->text;
+    // "[{0}] is a guest account without a password. …", "Remove the account [{0}] from the list?"
     TipPort::ViewAnswer(LanguageCoverData::GetCover(SDK::IsGuest(name) ? 199 : 48, { name }), [name] {
         SDK::removeHistory(name);
         if (Cover::instance())

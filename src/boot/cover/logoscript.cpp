@@ -127,7 +127,7 @@ bool LogoScript::AsksFirst() const
     const double size = Megabytes(AssetBundleUpdate::firstNetSize);
     if (device::Network() != "mobile" || size <= 10)
         return false;
-    TipPort::ViewDialog({ .content = LanguageCoverData::GetCover(114, { size }),
+    TipPort::ViewDialog({ .content = LanguageCoverData::GetCover(114, { size }), // "An update is ready ({0:0.0} MB). Wi-Fi is…"
         .isAnswer = true,
         .cancelBtnName = Text(95), // "Back", as the question calls this button
         .onEnter =
@@ -171,7 +171,9 @@ void LogoScript::ShowError()
     const auto version = AssetBundleUpdate::downloadURLURLResponse;
     // `tipUp` 1 means that the program itself must be updated.
     const bool isTooOld = version && version->tipUp == 1 && version != shownVersion_;
-    const std::string text = updateTesting->Error().empty() ? "" : UpdateTestingUI::showLoad ? updateTesting->Error() : Text(54);
+    const std::string text = updateTesting->Error().empty() ? ""
+        : UpdateTestingUI::showLoad                         ? updateTesting->Error()
+                                                            : Text(54); // "The network isn't…"
     if ((text.empty() || text == Error) && !isTooOld)
         return;
     Error = text;
@@ -204,7 +206,7 @@ void LogoScript::TryDownloadError(Ref<AssetBundleUpdate> update)
             update->DownloadErrorNetWWWs();
             update->downloadNetErrorWWWs = true;
         },
-        Text(94));
+        Text(94)); // "OK"
 }
 
 /// Restarts the update. The list of packs is created again too, because the updater has removed the failed request.
@@ -281,7 +283,7 @@ void LogoScript::LoadBaseGroups()
                     if (self)
                         self->LoadBaseGroups();
                 };
-                TipPort::ViewRetry(error, again, Text(94));
+                TipPort::ViewRetry(error, again, Text(94)); // "OK"
             },
         .runInBackground = true });
     LoadManager::LoadAssetBundle(
@@ -302,10 +304,10 @@ void LogoScript::OpenTables()
         return;
     const std::string full = NoRoom(AssetBundleManager::assetInfos["db"].size);
     TipPort::ViewRetry(
-        full.empty() ? LanguageCoverData::GetCover(112, { int64_t(updateTesting->State()) }) : full,
+        full.empty() ? LanguageCoverData::GetCover(112, { int64_t(updateTesting->State()) }) : full, // "A file can't be loaded. ({0})"
         [self = Ref<LogoScript>(*this)] {
             if (self)
                 self->OpenTables();
         },
-        Text(94));
+        Text(94)); // "OK"
 }

@@ -151,7 +151,7 @@ Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
         if (!load || !load.Error().empty()) {
             spdlog::error("Scene not found: {} {}", config.scene, load.Error());
             if (i == 0)
-                co_return void(*error = LanguageCoverData::GetCover(54));
+                co_return void(*error = LanguageCoverData::GetCover(54)); // "The network isn't responding. Check…"
         }
         done += 0.1f * config.progress;
         Progress(0, done);

@@ -200,7 +200,7 @@ try {
     StartScene::Open();
     OpenTools(settings, *ui);
     if (!log.crashed.empty())
-        TipPort::ViewDialogTop(LanguageCoverData::GetCover(206, { log.crashed.string() }));
+        TipPort::ViewDialogTop(LanguageCoverData::GetCover(206, { log.crashed.string() })); // "The game crashed last time. If…"
     Run(world, picture);
     world.Get<Application>().closing();
     SocketServer::UnInit();

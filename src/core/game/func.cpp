@@ -324,7 +324,7 @@ int64_t Func::GetCurDateZero()
 }
 
 /// Returns the name of a weekday; 0 and 7 are Sunday.
-std::string Func::WeekDayToString(int32_t day) { return Text(day >= 1 && day <= 6 ? 9029 + day : 9036); }
+std::string Func::WeekDayToString(int32_t day) { return Text(day >= 1 && day <= 6 ? 9029 + day : 9036); } // "Monday" … "Sunday"
 
 // Objects on screens.
 

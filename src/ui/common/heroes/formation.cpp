@@ -126,6 +126,7 @@ void FormationTip::UpdateUI()
     const bool wantsBetter = isChectQuilty
         && std::ranges::any_of(placed, [best](const auto& hero) { return !hero->IsRole() && hero->BasePet()->quality < best; });
     Shown(wantsMore || wantsBetter);
+    // "You have heroes of higher quality.", "A hero can be summoned.", "There is room for more heroes."
     text = Language::DebugGet(!wantsMore ? 21011 : pets.IsHasCanCallHero() ? 21009 : 21010);
 }
 

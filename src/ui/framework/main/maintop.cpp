@@ -203,7 +203,8 @@ void MainTop::UpServerTime()
         return;
     const int32_t now = Singleton::Instance()->curServerTime();
     if (now >= 100) // otherwise the clock isn't set yet
-        txtServerTime->text = M::Language::DebugGet(481, { Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()) });
+        txtServerTime->text
+            = M::Language::DebugGet(481, { Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()) }); // "Server time {0}"
 }
 
 void MainTop::TopBgHandle(bool isShow) { img_Bg->Shown(isShow); }

@@ -157,7 +157,7 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
         if (*isThere)
             MakeView(*pending);
         else
-            TipPort::ViewRetry(LanguageCoverData::GetCover(54), [pending, name] {
+            TipPort::ViewRetry(LanguageCoverData::GetCover(54), [pending, name] { // "The network isn't responding. Check…"
                 if (!IsLoading(name) && !UIViewManager::FindPanel(name)) // it may have been requested again
                     Begin(pending);
             });
