@@ -213,7 +213,7 @@ void VessikarSDK::Buy(const Product& product, Result callBack, const std::functi
     if (isOrdering)
         return; // the player has pressed the button twice
     SocketController::showLoading();
-    instance->Later(1, "DelayLoadingHide");
+    instance->Later(1, "DelayLoadingHide"); // which looks every second whether the order was created
     instance->askedPay_ = std::move(callBack);
     if (connector->IsSDK())
         return instance->Order(product);

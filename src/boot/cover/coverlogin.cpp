@@ -33,7 +33,7 @@ void Cover::OnAfterFrame()
     if (isConnectToWorld || !isDoConnectToWorld)
         return;
     isDoConnectToWorld = false;
-    txtContent += " lu-s";
+    txtContent += " lu-s"; // for finding out where a start hangs
     Start(WaitForConnection());
 }
 
@@ -47,7 +47,7 @@ Routine Cover::WaitForConnection()
         M::Settings::GameSetting::SetSceneResolution(1);
         M::Settings::GameSetting::IsHDR(true);
     }
-    txtContent += " cw-s";
+    txtContent += " cw-s"; // for finding out where a start hangs
     OnClickToConnectWorld();
 }
 

@@ -63,7 +63,7 @@ void LogoScript::OnStart()
     updateTestingKey = AssetBundleUpdate::GetNewRequestGuid();
     updateTesting->OnNetDownloadCancel.Add({ *this, &LogoScript::Cancelled });
     updateTesting->OnNetCompletedNewRequest[updateTestingKey]
-        = [](auto, const auto&, const auto&) { return AssetBundleUpdate::GetBundleList("0"); };
+        = [](auto, const auto&, const auto&) { return AssetBundleUpdate::GetBundleList("0"); }; // the packs that every start needs
     updateTesting->OnDownloadCompleted.Add({ *this, &LogoScript::Downloaded });
     updateTesting->OnDownloadNetWWWsError.Add({ *this, &LogoScript::TryDownloadError });
 }
@@ -299,7 +299,7 @@ void LogoScript::OpenTables()
         manager->ResetData();
         manager->InitDB();
     });
-    Cover::txtContent += isOK ? " ls.s-s" : "";
+    Cover::txtContent += isOK ? " ls.s-s" : ""; // for finding out where a start hangs
     if (isOK)
         return;
     const std::string full = NoRoom(AssetBundleManager::assetInfos["db"].size);

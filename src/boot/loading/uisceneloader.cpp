@@ -153,7 +153,7 @@ Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
             if (i == 0)
                 co_return void(*error = LanguageCoverData::GetCover(54)); // "The network isn't responding. Check…"
         }
-        done += 0.1f * config.progress;
+        done += 0.1f * config.progress; // see PackSpan
         Progress(0, done);
     }
 }

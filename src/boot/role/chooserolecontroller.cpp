@@ -174,7 +174,7 @@ void ChooseRoleController::OnClickBtnRandomName()
 {
     auto rows = DBH().SelectDB<Base_name>("base_name", "", "id");
     if (rows.size() > 1)
-        rows.pop_back();
+        rows.pop_back(); // it was never drawn here, for no reason that is still known
     inputName->text.clear();
     for (const auto column : { &Base_name::name1, &Base_name::name2, &Base_name::name3 })
         inputName->text += RoleNames::Draw(rows, column, world.random);
@@ -224,7 +224,7 @@ void ChooseRoleController::Celebrate(std::function<void()> then)
 {
     entering = true;
     StopAllRoleSounds();
-    world.Get<audio::Mixer>().Play(lsBasePet.at(position())->sex == 2 ? "HeroWinHigh" : "HeroWinLow");
+    world.Get<audio::Mixer>().Play(lsBasePet.at(position())->sex == 2 /* a woman */ ? "HeroWinHigh" : "HeroWinLow");
     Start(WaitForWin(std::move(then)));
 }
 

@@ -125,7 +125,7 @@ void Fill(CommonCellData& cell, const User_pet& hero)
     cell.num = hero.card;
     cell.hideNum = true;
     Fill(cell, *hero.BasePet());
-    const std::vector<int32_t> worn = hero.CurDress();
+    const std::vector<int32_t> worn = hero.CurDress(); // one for each part of the figure; the second is for the body
     cell.urlPic = PetPort::GetDressIconByDressID(hero.BasePet(), worn.size() > 1 ? worn[1] : 0);
     if (!grow)
         return;
