@@ -127,7 +127,6 @@ void UIView::LeaveBars()
     if (const auto bar = MainTopBtn::instance(); bar && isBack)
         bar->RemoveViewHistory({ name, isClickTopBack, isBackSave });
     MainBarShowHide::SetStatus(name, /*isAwake=*/false, isBack);
-    MainBarShowHide::SetStatusScene(name, /*isAwake=*/false, isBack);
 }
 
 /// Called when the view has left the state Show. Restores the bars and the background, and reports that the view has closed.
