@@ -133,7 +133,7 @@ Routine SceneOpenController::Movie()
                 animator->speed = factor;
     };
     speed(0);
-    const Ref<Film> film = Film::Play(object, "StoreOpen", Film::Skip::Never, 5);
+    const Ref<Film> film = Film::Play(object, "StoreOpen", Film::Skip::Never, /*seconds=*/5);
     co_await Until([film] { return !film; });
     co_await EndOfFrame();
     speed(1);

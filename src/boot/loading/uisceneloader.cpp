@@ -33,7 +33,7 @@ Ref<LoadProgressUI> Screen() { return LoadManager::IsValid() ? LoadManager::I()-
 
 void UISceneLoader::CreateWithMain(const std::string& scene, Done onComplete, std::string uiViewName, float weight)
 {
-    Create({ { scene, true, weight }, { "Scene_Main", true, weight } }, std::move(onComplete), std::move(uiViewName));
+    Create({ { scene, /*bundle=*/true, weight }, { "Scene_Main", /*bundle=*/true, weight } }, std::move(onComplete), std::move(uiViewName));
 }
 
 void UISceneLoader::Create(std::vector<UISceneLoadConfig> scenes, Done onComplete, std::string uiViewName)

@@ -276,7 +276,8 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
     }
     for (const Seat& other : seats_)
         if (other.guest && other.guest->isLocal)
-            other.guest->Tell(message::MemberLeft { seat->member.number, false }); // informs the server's own bots, which follow the team
+            other.guest->Tell(
+                message::MemberLeft { seat->member.number, /*comesBack=*/false }); // informs the server's own bots, which follow the team
 }
 
 /// Removes a member for good, and records a desertion. Players whom the battle server has removed are deserters only if they had been given
@@ -328,7 +329,7 @@ void HallRoom::Update(double now)
         if (lost->member.user == leader_)
             leader_.clear();
         Drop(number);
-        TellAll(message::MemberLeft { number, false });
+        TellAll(message::MemberLeft { number, /*comesBack=*/false });
         Change();
     }
     NoteLeader();

@@ -174,7 +174,7 @@ bool OpenGuildShop()
 {
     constexpr int32_t guildShop = 261;
     if (OpenFunc::IsOpen(guildShop))
-        return MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "guild", true }) });
+        return MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "guild", /*typeCloseToMain=*/true }) });
     TipPort::ViewSys(Language::DebugGet(9)); // "Not open yet."
     return false;
 }

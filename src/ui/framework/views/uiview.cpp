@@ -85,7 +85,7 @@ void UIView::EnterHistory()
     if (!isBack || !bar)
         return;
     const std::string& name = object->name;
-    bar->AddHistory({ true, name, object, title, transform->Parent(), {}, !evtHelp.Bindings().empty() });
+    bar->AddHistory({ /*isView=*/true, name, object, title, transform->Parent(), {}, !evtHelp.Bindings().empty() });
 }
 
 void UIView::OnCreate()

@@ -30,8 +30,8 @@ Ptr<LoadingProgressInfo> BeginProgress()
         return nullptr;
     screen->Begin();
     const auto work = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
-    screen->StartProgress(0.3f);
-    work->SetCustomProgress(0, 55, 1);
+    screen->StartProgress(/*uiDelay=*/0.3f);
+    work->SetCustomProgress(0, /*to=*/55, /*time=*/1); // grows by itself, as nobody knows how long it takes
     return work;
 }
 
