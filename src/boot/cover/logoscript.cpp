@@ -92,7 +92,7 @@ void LogoScript::DoUpdate(bool showError)
     } else if (!checkUpdate && showError && updateTesting->State() == AssetBundleUpdateState::InitAssetCaching) {
         currentShowTipTime += world.clock.Delta();
         if (currentShowTipTime >= longPreparation)
-            ShowConnectionTip(101);
+            ShowConnectionTip(101); // "Preparing the game…"
     }
     if (showError)
         ShowError();

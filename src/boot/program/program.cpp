@@ -156,7 +156,7 @@ Ref<Ui> BeginGame(World& world, float width)
     const Ref<Ui> ui = UIController::Make(world, width);
     KeepOnLoad(*ui->object);
     MakeManagers();
-    world.Frame(0.01);
+    world.Frame(0.01); // calls OnStart of all these components
     return ui;
 }
 

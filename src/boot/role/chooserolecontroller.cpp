@@ -174,7 +174,7 @@ void ChooseRoleController::OnClickBtnRandomName()
 {
     auto rows = DBH().SelectDB<Base_name>("base_name", "", "id");
     if (rows.size() > 1)
-        rows.pop_back(); // it was never drawn here, for no reason that is still known
+        rows.pop_back();
     inputName->text.clear();
     for (const auto column : { &Base_name::name1, &Base_name::name2, &Base_name::name3 })
         inputName->text += RoleNames::Draw(rows, column, world.random);

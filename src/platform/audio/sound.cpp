@@ -47,6 +47,7 @@ Sound Improvise(const std::string& name)
     Sound sound;
     sound.bus = "UI";
     sound.volume = 0.5f;
+    // each with its kind, pitch, no glide, begin, length and volume
     sound.takes.push_back({ "",
         { { Tone::Kind::Pluck, scale[seed % 6], 0, 0, 0.16f, 0.7f }, { Tone::Kind::Bell, scale[seed / 6 % 6], 0, 0.07f, 0.3f, 0.5f } } });
     return sound;

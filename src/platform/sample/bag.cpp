@@ -43,7 +43,7 @@ void BagPanel::OnStart()
 
 void BagPanel::OnTab(int32_t tab)
 {
-    std::vector<Ptr<Item>> shown;
+    std::vector<Ptr<Item>> shown; // tab 0 lists everything, 1 single things, and 2 stacks
     std::ranges::copy_if(
         items_, std::back_inserter(shown), [&](const Ptr<Item>& each) { return tab == 0 || (tab == 1) == (each->count == 1); });
     list->Rows(shown);

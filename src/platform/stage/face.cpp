@@ -47,7 +47,7 @@ struct Painter {
         m.Sheet(1, 8, /*closed=*/false, [&](float u, float v) {
             vec2 at = from * (1 - v) * (1 - v) + middle * 2.f * v * (1 - v) + to * v * v;
             float half = width * (.25f + sin(v * glm::pi<float>()) * .75f);
-            return Dot { OnHead(at.x, at.y + (.5f - u) * half * (to.x > from.x ? -1 : 1) * -1, .01f + .006f * layer) };
+            return Dot { OnHead(at.x, at.y + (.5f - u) * half * (to.x > from.x ? 1 : -1), .01f + .006f * layer) };
         });
     }
 

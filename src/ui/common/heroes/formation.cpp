@@ -64,7 +64,7 @@ void FormationIcons::OnCreate()
 /// Shows the line-up without its last place, whose hero only assists.
 void FormationIcons::UpdateUI()
 {
-    const std::vector<std::string> places = values::Split(DataPort::pet->GetFormationValue(type));
+    const std::vector<std::string> places = values::Split(DataPort::pet->GetFormationValue(type)); // heroes' ids; "0" is a free place
     int32_t sum = 0;
     for (size_t i = 0; i < posCell.size(); ++i) {
         const auto hero

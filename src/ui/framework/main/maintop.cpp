@@ -37,7 +37,7 @@ const bool isFresh = OnFreshStart([] {
 
 /// A currency that a field of the title bar can show, and the action of the field's plus button.
 struct Money {
-    int32_t key;
+    int32_t key; // the id of the item that represents it, or one of MainTop's own numbers
     std::string_view icon;
     double (*amount)(const User& user);
     void (*add)();
