@@ -544,6 +544,7 @@ void HallRoom::Take(Guest& from, message::Call message)
     const bool isForOne = message.whom == To::Master || message.whom == To::One;
     const Guest* except = message.whom == To::AllViaServer ? nullptr : &from;
     message.member = from.number;
+    // only a buffered call reaches members who are away or enter later
     message.isBuffered = message.isBuffered && Keep({ from.number, message.view, Pack(message) });
     if (!message.isBuffered && !isForOne)
         return TellAll(message, except);
