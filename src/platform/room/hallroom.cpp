@@ -395,7 +395,7 @@ const Listing& HallRoom::List() const
         return *listing_;
     wasShown_ |= room_.options.isVisible;
     listing_ = { room_.name, static_cast<uint8_t>(seats_.size()), room_.options.places, room_.options.isOpen, room_.options.isVisible,
-        false, {} };
+        /*isGone=*/false, {} };
     if (!wasShown_) {
         listing_->name.clear();
         return *listing_;
