@@ -141,7 +141,8 @@ float Sine(double periods)
     return table[step] + (table[step + 1] - table[step]) * (place - float(step));
 }
 
-/// Returns one sample of a tone. `phase` is in periods, `t` in seconds since its beginning.
+/// Returns one sample of a tone: its pitch and overtones, some of which fade sooner. `phase` is in periods, `t` in seconds since its
+/// beginning.
 float Wave(Tone::Kind kind, double phase, float t, float length)
 {
     const float left = 1 - t / length;
