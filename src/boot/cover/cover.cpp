@@ -181,7 +181,7 @@ void Cover::LogoPlayComplete()
     ShowSkip(false);
     UpdateTestingUI::hideLoad = false;
     isLogoPlayed = true;
-    txtContent += " lu-s";
+    txtContent += " lu-s"; // for finding out where a start hangs
     if (!isConnectToWorld)
         Start(WaitForConnection());
 }
