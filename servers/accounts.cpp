@@ -420,28 +420,35 @@ AccountBook::Account& Accounts::Require(const std::string& name)
     throw Refused { UnknownAccount, "there is no such account" };
 }
 
-/// Returns the account that the request names, if its password is right. Too many wrong passwords make the client wait.
+/// Returns the account that the request names, if its password is right. Too many wrong passwords make the client wait, except for a random
+/// one from the host, which nobody can guess.
 AccountBook::Account& Accounts::Entered(const http::Query& query)
 {
+    const Refused wrong { WrongLogin, "wrong account name or password" };
     Account* account = book_.Find(query["username"]);
     // In worlds with other players, the public password of accounts like "known" works only on the host's own machine.
     const bool isKnownToAll = account && HasOthers() && account->isHosts && query["password"] == password && !IsFromHost(query);
     if (!account || isKnownToAll)
-        throw Refused { WrongLogin, "wrong account name or password" };
-    // `isGiven`: the password is a random one from the host. Nobody can guess it, so the number of tries isn't limited.
-    const bool isOwn = IsFromDeviceOf(*account, query), isGiven = account->IsGiven();
+        throw wrong;
+    if (account->IsGiven()) {
+        if (HashRandomPassword(query["password"], account->salt) != account->password)
+            throw wrong;
+        // The slow hash protects the password in copies of the world's files. From now on, tries are limited, but those of strangers don't
+        // hold up this device, which gets a secret of its own.
+        account->password = HashPassword(query["password"], account->salt);
+        return *account;
+    }
+    const bool isOwn = IsFromDeviceOf(*account, query);
     int64_t& last = isOwn ? account->ownGuesses : account->guessedPasswords;
     const int64_t next = passwords.After(last);
-    if (const int64_t pause = isGiven ? 0 : passwords.Wait(next); pause > 0)
+    if (const int64_t pause = passwords.Wait(next); pause > 0)
         throw Refused { Wait, "too many wrong passwords", double(pause) };
-    const bool isRight = (isGiven ? HashRandomPassword : HashPassword)(query["password"], account->salt) == account->password;
+    const bool isRight = HashPassword(query["password"], account->salt) == account->password;
     // right passwords on new devices count, too, as checking them takes the thread as long
-    if (!isGiven && (!isRight || (HasOthers() && !isOwn)))
+    if (!isRight || (HasOthers() && !isOwn))
         last = next;
     if (!isRight)
-        throw Refused { WrongLogin, "wrong account name or password" };
-    if (isGiven)
-        account->password = HashPassword(query["password"], account->salt);
+        throw wrong;
     return *account;
 }
 
