@@ -235,7 +235,9 @@ private:
     void BeginDay();
     /// Updates data that changes with time, such as energy.
     void Renew();
-    /// Called before each request of this player's own client, but not for requests of others that change the player's data.
+    /// Begins the day, and updates data that changes with time.
+    void CatchUp();
+    /// The same before a request of this player's own client. The first one of a day counts as a visit.
     void Come(const json::object& request);
     /// When long values of this player were last loaded or changed (see Ledger::Awake), or 0 if none are in memory.
     int64_t Awake() const { return std::max(state_.Awake(), notes_.Awake()); }
@@ -254,7 +256,7 @@ private:
     int64_t sentDay_ = 0;
     int32_t uid_;
     bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
-    bool isFaulty_ = false; // left out of Everybody() until a request from the player's own client succeeds
+    bool isFaulty_ = false; // left out of Everybody() until a request for this player succeeds
 };
 
 using Answer = std::function<json::object(Player& player, const json::object& params)>;

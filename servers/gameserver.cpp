@@ -111,41 +111,35 @@ Game::Result Game::Ask(const std::string& account, std::string_view request, con
 Game::Result Game::Ask(Player& player, std::string_view request, const json::object& params)
 {
     player.isHere_ = true;
-    Result result;
-    if (auto own = Perform(player, request, params, result.reply))
-        result.reply = ReplyOf(player, std::move(*own));
-    result.reply["serverTime"] = Now();
-    result.messages = std::exchange(messages_, {});
-    return result;
+    Outcome outcome = Perform(player, request, params, Sender::Client);
+    json::object reply = outcome.end == Outcome::Done ? ReplyOf(player, std::move(outcome.reply)) : std::move(outcome.reply);
+    reply["serverTime"] = Now();
+    return { std::move(reply), std::exchange(messages_, {}) };
 }
 
-/// Answers a battle server's request for a player. Drops the signature first: two battle servers may sign their requests for a player
-/// alike, and the second one would get no answer.
+/// Answers a battle server's request for a player. Drops what belongs to the battle server: its language, and the signature. Two battle
+/// servers may sign their requests for a player alike, and the second one would get no answer.
 Game::Result Game::AskFor(Player& player, std::string_view request, const json::object& params)
 {
-    Result result;
-    json::object unsignedParams = params;
-    unsignedParams.erase("sig");
-    if (auto own = Perform(player, request, unsignedParams, result.reply))
-        result.reply = std::move(*own);
-    result.messages = std::exchange(messages_, {});
-    return result;
+    json::object asked = params;
+    for (const char* own : { "lang", "sig" })
+        asked.erase(own);
+    json::object reply = Perform(player, request, asked, Sender::BattleServer).reply;
+    return { std::move(reply), std::exchange(messages_, {}) };
 }
 
 /// Handles a light request, which gets no reply.
 Game::Messages Game::Tell(Player& player, std::string_view request, const json::object& params)
 {
-    json::object refusal;
-    Perform(player, request, params, refusal);
+    Perform(player, request, params, Sender::Client);
     return std::exchange(messages_, {});
 }
 
-/// Runs the answer to a request and saves its changes. Returns the members of the reply. If the request is refused or fails, undoes all
-/// changes, sets `refusal` to the reply, and returns null.
-std::optional<json::object> Game::Perform(
-    Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
+/// Runs the answer to a request and saves its changes. If the request is refused or fails, undoes all changes.
+Game::Outcome Game::Perform(Player& player, std::string_view request, const json::object& params, Sender sender, const json::value* errand)
 {
     asking_ = errand ? values::LongIn(errand->as_object(), "for") : player.Uid();
+    Outcome outcome;
     try {
         if (luck_ == Luck::Unknown)
             player.chance_.SeedFromSystem(); // a client that has seen some hundred numbers could work out the next ones
@@ -157,43 +151,63 @@ std::optional<json::object> Game::Perform(
         if (errand)
             Strike(*errand);
         if (player.HasRole())
-            errand ? player.BeginDay() : player.Come(params);
-        const std::string signature = SignatureOf(request, params);
-        if (auto before = AnswerBefore(player, signature)) {
-            for (auto& [name, value] : AnswerTo("Main.test").answer(player, {}))
-                before->emplace(name, std::move(value));
-            Accept();
-            return before;
-        }
-        const Registry::Described& asked = AnswerTo(request);
-        if (!player.HasRole() && !IsAskedBeforeRole(request))
-            throw Refusal({ "Choose a character first.", "请先选择主角" });
-        const json::object read = asked.takes.Read(player, params);
-        BeginDaysOf(asked.takes, read);
-        std::optional own = asked.answer(player, read);
-        player.answered_.clear();
-        for (const auto& [key, value] : *own)
-            if (const json::value* now = player.All().if_contains(key))
-                player.answered_.push_back({ std::string(key), *now });
-        if (player.HasRole())
-            player.Tell({ request, 1, 0, &read });
-        TellWhatWaits(player);
-        if (!signature.empty() && HasChanged())
-            Remember(player, signature, *own);
+            Prepare(player, params, sender);
+        outcome = { Outcome::Done, Execute(player, request, params) };
         Accept();
         player.isFaulty_ = false;
-        return own;
+        return outcome;
+    } catch (const NotSaved& failure) {
+        outcome = { Outcome::NotSaved, { { failure.key, failure.what() } } };
     } catch (const Refusal& refused) {
-        refusal = { { refused.key, refused.what() } };
+        outcome = { Outcome::Refused, { { refused.key, refused.what() } } };
     } catch (const std::exception& error) {
         spdlog::error("the game server failed to answer {}: {}", request, error.what());
         const Speaking named(params);
         const std::string text
             = fmt::format(fmt::runtime(Say({ "{} can't be answered: {}", "无法处理请求{}：{}" })), request, error.what());
-        refusal = { { "err", text } };
+        outcome = { Outcome::Refused, { { "err", text } } };
     }
     Undo();
-    return std::nullopt;
+    return outcome;
+}
+
+/// Brings a player's data up to date before a request is answered. Only requests of the player's own client count as a visit: a battle may
+/// end after midnight, when the player has long gone.
+void Game::Prepare(Player& player, const json::object& params, Sender sender)
+{
+    switch (sender) {
+    case Sender::Client: return player.Come(params);
+    case Sender::BattleServer: return player.CatchUp();
+    case Sender::Errand: return player.BeginDay();
+    }
+}
+
+/// Returns the answer to a request. If that was done before a crash of the servers, it isn't done again.
+json::object Game::Execute(Player& player, std::string_view request, const json::object& params)
+{
+    const std::string signature = SignatureOf(request, params);
+    if (auto before = AnswerBefore(player, signature)) {
+        // The changes that the lost reply contained are no longer known, so the client gets all data, as at a login.
+        for (auto& [name, value] : AnswerTo("Main.test").answer(player, {}))
+            before->emplace(name, std::move(value));
+        return std::move(*before);
+    }
+    const Registry::Described& asked = AnswerTo(request);
+    if (!player.HasRole() && !IsAskedBeforeRole(request))
+        throw Refusal({ "Choose a character first.", "请先选择主角" });
+    const json::object read = asked.takes.Read(player, params);
+    BeginDaysOf(asked.takes, read);
+    json::object own = asked.answer(player, read);
+    player.answered_.clear();
+    for (const auto& [key, value] : own)
+        if (const json::value* now = player.All().if_contains(key))
+            player.answered_.push_back({ std::string(key), *now });
+    if (player.HasRole())
+        player.Tell({ request, 1, 0, &read });
+    TellWhatWaits(player);
+    if (!signature.empty() && HasChanged())
+        Remember(player, signature, own);
+    return own;
 }
 
 /// Tells the clients of online players what waits for them after this request, which lights their red dots.

@@ -94,10 +94,19 @@ public:
 private:
     friend class Player;
 
-    /// Runs the answer to a request. Returns the members of its reply, or null when it refused; then `refusal` is the reply. An errand (a
-    /// request of `Player::Later`) is removed in the same transaction, so a killed process neither loses nor repeats it.
-    std::optional<json::object> Perform(
-        Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand = nullptr);
+    /// Who sends a request for a player: their own client, a battle server, or the player's list of errands (see `Player::Later`).
+    enum class Sender : uint8_t { Client, BattleServer, Errand };
+    /// How a request has ended, and what the answer returns, or the reason why there is none.
+    struct Outcome {
+        enum End : uint8_t { Done, Refused, NotSaved } end = Done;
+        json::object reply {};
+    };
+    /// Runs the answer to a request as one transaction. An errand is removed in the same one, so a killed process neither loses nor repeats
+    /// it.
+    Outcome Perform(
+        Player& player, std::string_view request, const json::object& params, Sender sender, const json::value* errand = nullptr);
+    static void Prepare(Player& player, const json::object& params, Sender sender);
+    json::object Execute(Player& player, std::string_view request, const json::object& params);
     /// Thrown when the changes can't be saved, whichever player they belong to.
     struct NotSaved : Refusal {
         using Refusal::Refusal;

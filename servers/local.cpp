@@ -349,7 +349,6 @@ json::object Local::AnswerHost(const WireRequest& request)
     const auto ask = [&] {
         Player& player = players.Other(uid);
         json::object parameters = request.parameters;
-        parameters.erase("lang"); // that is the language of the battle server
         if (parameters.contains("unique_code")) // the battle that this server really runs
             parameters["unique_code"] = rooms.BattleOf(pass);
         Game::Result result = players.AskFor(player, request.name, parameters);

@@ -296,14 +296,20 @@ bool Player::PayToSpeak(const std::string& audience)
     return true;
 }
 
+/// Begins the day, and updates data that changes with time.
+void Player::CatchUp()
+{
+    BeginDay();
+    if (!IsResident() && Own("day") == DayZero()) // false if the clock was set back
+        Renew();
+}
+
 /// Called before each request of the player's own client. The first one of a day counts as a visit.
 void Player::Come(const json::object& request)
 {
     if (const int64_t known = int64_t(Speaking::NamedIn(request)) + 1; known > 0 && known != Own("language"))
         Own()["language"] = known;
-    BeginDay();
-    if (!IsResident() && Own("day") == DayZero()) // false if the clock was set back
-        Renew();
+    CatchUp();
     if (CameToday())
         return;
     for (json::value& mail : Mails())
