@@ -9,55 +9,10 @@
 #include "servers/speaking.h"
 
 #include <chrono>
-#include <unordered_set>
 
 namespace server {
 
 namespace {
-
-/// The client updates the record "user" member by member, and replaces all other records as a whole.
-constexpr std::string_view partial = "user";
-
-json::value ChangedMembers(const json::object& before, const json::object& now)
-{
-    json::object changed;
-    for (const auto& [name, value] : now)
-        if (const json::value* old = before.if_contains(name); !old || *old != value)
-            changed[name] = value;
-    return changed;
-}
-
-/// Returns the new and changed rows. It looks them up by their hashes, as somebody may have thousands of pieces of equipment.
-json::value ChangedRows(const json::array& before, const json::array& now)
-{
-    const auto hash = [](const json::value* row) { return std::hash<json::value>()(*row); };
-    const auto isSame = [](const json::value* one, const json::value* other) { return *one == *other; };
-    std::unordered_set<const json::value*, decltype(hash), decltype(isSame)> known;
-    for (const json::value& row : before)
-        known.insert(&row);
-    json::array changed;
-    for (const json::value& row : now)
-        if (!known.contains(&row))
-            changed.push_back(row);
-    return changed;
-}
-
-/// Returns what a client that knows the value `before` needs to have the value `now`: the changed members or rows, or the whole value.
-json::value Difference(std::string_view key, const std::optional<json::value>& before, const json::value& now)
-{
-    if (before && key == partial)
-        return ChangedMembers(before->as_object(), now.as_object());
-    if (before && before->is_array() && now.is_array())
-        return ChangedRows(before->get_array(), now.get_array());
-    return now;
-}
-
-/// Returns whether an answer names only some rows of a record, such as the event that a player looks at.
-bool LeavesOutRows(const json::value& named, const json::value& all)
-{
-    const size_t rows = named.is_array() ? named.get_array().size() : 1;
-    return all.is_array() && rows < all.get_array().size();
-}
 
 /// Returns the key under which an answered request is remembered, or an empty text if it has no signature. The signature alone isn't
 /// enough: two devices of a player may sign requests in the same millisecond.
@@ -112,7 +67,9 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
 {
     player.isHere_ = true;
     Outcome outcome = Perform(player, request, params, Sender::Client);
-    json::object reply = outcome.end == Outcome::Done ? ReplyOf(player, std::move(outcome.reply)) : std::move(outcome.reply);
+    json::object reply = std::move(outcome.reply);
+    if (outcome.end == Outcome::Done)
+        reply = player.client_.Reply(std::move(reply), player.HasRole() ? std::optional(player.DayZero()) : std::nullopt);
     reply["serverTime"] = Now();
     return { std::move(reply), std::exchange(messages_, {}) };
 }
@@ -198,10 +155,7 @@ json::object Game::Execute(Player& player, std::string_view request, const json:
     const json::object read = asked.takes.Read(player, params);
     BeginDaysOf(asked.takes, read);
     json::object own = asked.answer(player, read);
-    player.answered_.clear();
-    for (const auto& [key, value] : own)
-        if (const json::value* now = player.All().if_contains(key))
-            player.answered_.push_back({ std::string(key), *now });
+    player.client_.NoteAnswer(own);
     if (player.HasRole())
         player.Tell({ request, 1, 0, &read });
     TellWhatWaits(player);
@@ -304,53 +258,6 @@ void Game::BeginDaysOf(const Arguments& arguments, const json::object& request)
                 named.BeginDay();
 }
 
-/// Builds a reply from everything that has changed for the player since the last one, and the members that the answer itself returned.
-json::object Game::ReplyOf(Player& player, json::object own) const
-{
-    json::object reply;
-    for (Ledger::Change& change : std::exchange(player.unsentChanges_, {})) {
-        const json::value* now = player.All().if_contains(change.key);
-        if (!now || change.before == *now)
-            continue;
-        if (const json::value* named = own.if_contains(change.key); !named)
-            reply[change.key] = Difference(change.key, change.before, *now);
-        else if (LeavesOutRows(*named, *now))
-            player.unsentChanges_.push_back(std::move(change)); // for the next reply
-    }
-    // what has changed after the answer read it goes out with the next reply
-    for (Ledger::Change& named : std::exchange(player.answered_, {})) {
-        if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
-            player.AddUnsent(std::move(named));
-    }
-    if (player.HasRole() && std::exchange(player.sentDay_, player.DayZero()) != player.DayZero())
-        reply["dayZero"] = player.DayZero();
-    if (std::exchange(player.isNewDay_, false))
-        reply["fisrtEveryTime"] = 1;
-    for (auto& [name, value] : own)
-        reply[name] = std::move(value);
-    return reply;
-}
-
-/// Notes which records a reply contains, in case it gets lost with the connection.
-void Game::NoteSent(Player& player, const json::object& reply) const
-{
-    for (const auto& [key, value] : reply)
-        if (player.All().contains(key))
-            player.sentTimes_[std::string(key)] = Now();
-}
-
-/// Makes the next reply repeat what recent replies contained, as they may have been lost with the connection.
-void Game::SendAgain(Player& player) const
-{
-    constexpr int64_t longest = 180; // seconds until a client notices that its connection is dead
-    for (const auto& [key, at] : std::exchange(player.sentTimes_, {}))
-        if (at >= Now() - longest && player.All().contains(key)) {
-            std::erase_if(player.unsentChanges_, [&key](const Ledger::Change& change) { return change.key == key; });
-            player.unsentChanges_.push_back({ key, std::nullopt });
-        }
-    player.sentDay_ = -1; // the client may also have missed that a new day has begun
-}
-
 /// Returns the players whose data may have changed since the last answer was accepted.
 std::vector<Player*> Game::Touched() const
 {
@@ -401,7 +308,7 @@ void Game::Accept()
         for (Ledger::Change& change : player->state_.Accept()) {
             hasChanged = true;
             if (!player->IsResident())
-                player->AddUnsent(std::move(change));
+                player->client_.Add(std::move(change));
         }
     }
     state_ += hasChanged;

@@ -47,9 +47,9 @@ public:
     /// Called when the last connection of this player has ended.
     Messages Leave(Player& player);
     /// Makes the next reply repeat what the recent ones contained, as they may have been lost with the connection.
-    void SendAgain(Player& player) const;
+    void SendAgain(Player& player) const { player.client_.SendAgain(Now()); }
     /// Notes which records a reply contains, for `SendAgain`.
-    void NoteSent(Player& player, const json::object& reply) const;
+    void NoteSent(Player& player, const json::object& reply) const { player.client_.NoteSent(reply, Now()); }
 
     /// Returns the player of an account, who is created at the first call.
     Player& Find(const std::string& account);
@@ -120,7 +120,6 @@ private:
     /// Notifies all online players whose data the request has changed of what waits for them now, which lights red dots in their clients.
     void TellWhatWaits(Player& asking);
     void SeeOff(Player& player, const std::function<void(Player&)>& farewell);
-    json::object ReplyOf(Player& player, json::object own) const;
     std::vector<Player*> Touched() const;
     void Save();
     void Accept();
