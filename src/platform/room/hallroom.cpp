@@ -274,7 +274,8 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
         return Remove(seat->member.number);
     for (const Seat& other : seats_)
         if (other.guest && other.guest->isLocal)
-            other.guest->Tell(message::MemberLeft { seat->member.number, false }); // informs the server's own bots, which follow the team
+            other.guest->Tell(
+                message::MemberLeft { seat->member.number, /*comesBack=*/false }); // informs the server's own bots, which follow the team
 }
 
 /// Removes a member who is away and whose place isn't kept any longer.
@@ -283,7 +284,7 @@ void HallRoom::Remove(int32_t number)
     if (Find(number)->member.user == leader_)
         leader_.clear();
     Drop(number);
-    TellAll(message::MemberLeft { number, false });
+    TellAll(message::MemberLeft { number, /*comesBack=*/false });
     Change();
 }
 
@@ -396,7 +397,7 @@ const Listing& HallRoom::List() const
         return *listing_;
     wasShown_ |= room_.options.isVisible;
     listing_ = { room_.name, static_cast<uint8_t>(seats_.size()), room_.options.places, room_.options.isOpen, room_.options.isVisible,
-        false, {} };
+        /*isGone=*/false, {} };
     if (!wasShown_) {
         listing_->name.clear();
         return *listing_;
@@ -543,7 +544,8 @@ void HallRoom::Take(Guest& from, message::Call message)
     const bool isForOne = message.whom == To::Master || message.whom == To::One;
     const Guest* except = message.whom == To::AllViaServer ? nullptr : &from;
     message.member = from.number;
-    // What isn't stored is still kept for absent members, but not if a player leads the room: a cheat could have any amount kept for them.
+    // Only a buffered call reaches members who are away or enter later. One that isn't stored for the latter still reaches the former,
+    // unless a player leads the room: a cheat could have any amount kept for them.
     message.isBuffered = message.isBuffered && (Keep({ from.number, message.view, Pack(message) }) || !IsLedByPlayer());
     if (!message.isBuffered && !isForOne)
         return TellAll(message, except);
