@@ -423,8 +423,8 @@ bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Jo
         && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None && IsAmongEquals(room, user);
 }
 
-/// Returns whether there is a room that the user could join with this request. Only clients within this process ask it. If
-/// they name a room, nothing else can refuse them there (see Objection).
+/// Returns whether there is a room that the user could join with this request. Only clients within this process ask it. If they name a
+/// room, nothing else can refuse them there (see Objection).
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const
 {
     if (join.how != message::How::Any) {
