@@ -71,6 +71,7 @@ public:
 private:
     void ServeAll();
     bool IsLimited(const Guest& guest) const;
+    bool TakesTurns(const Guest& guest) const;
     double Serve(Guest& guest);
     double Handle(Guest& guest, const std::string& message);
     void Take(Guest& guest, const std::string& message);

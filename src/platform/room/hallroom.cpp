@@ -310,7 +310,7 @@ HallRoom::Desertion HallRoom::DesertionOf(const Seat& leaver) const
     const auto stays = [&leaver](const Seat& seat) {
         return &seat != &leaver && seat.guest && !seat.guest->isLocal && seat.member.user != BattleServerUser;
     };
-    if (!IsForMatch() || MasterUser() != BattleServerUser || leaver.member.user == BattleServerUser || std::ranges::none_of(seats_, stays))
+    if (!IsForMatch() || !IsFighting() || leaver.member.user == BattleServerUser || std::ranges::none_of(seats_, stays))
         return Desertion::None;
     if (now_ - serverCame_ < justNow)
         return Desertion::AtOnce;
