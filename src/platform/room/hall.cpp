@@ -108,8 +108,8 @@ void Hall::ServeAll()
     next_ = left > 0 ? next_ : 0;
 }
 
-/// Returns whether a guest may use only a share of this thread's time. Battle servers and residents may use any amount, and so may
-/// everybody in a hall that checks no logins: only tests have one, and what they see mustn't depend on the machine's speed.
+/// Returns whether a guest may use only a share of this thread's time. Battle servers and clients within this process may use any amount.
+/// So may everybody in a hall that checks no logins, because only tests let other clients into one.
 bool Hall::IsLimited(const Guest& guest) const { return admit_ && guest.Payer() != Budget::host; }
 
 /// Returns whether a guest shares a few milliseconds of each update with others, and may be cut off for taking too much of this thread's
