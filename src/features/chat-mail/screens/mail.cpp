@@ -170,6 +170,7 @@ void MailScreen::ShowButtons()
 void MailScreen::updateTime()
 {
     if (open_)
+        // "Expired", "Time left: {0}"
         txt_Time->text = Left(*open_) < 0 ? Language::DebugGet(1530) : Language::DebugGet(12013, { ClockText(Left(*open_)) });
     if (!mails_.empty())
         list->Refresh();

@@ -150,6 +150,7 @@ void CopyV2::ShowBoxes()
         const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
         const auto withIcon
             = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", /*isChangeNum=*/true) + std::to_string(number); };
+        // "Claimed", "Needs {0}. You have {1}."
         content.push_back({ row->prizes, row->star, state,
             state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }
@@ -184,6 +185,7 @@ void CopyV2::onClickSelectChapter(int32_t row)
 {
     const CopySelectChapterVO& picked = *chapters_.at(size_t(row));
     if (!IsOpen(picked)) {
+        // "Opens at level {0}.", "Clear the previous chapter first."
         TipPort::ViewSys(picked.dataUser ? Language::DebugGet(7068, { picked.dataBase->openLv }) : Language::DebugGet(7067));
         for (size_t i = 0; i < chapters_.size(); ++i) {
             if (chapters_[i]->dataBase->part == chapter)

@@ -239,6 +239,7 @@ void EquipUpgradeStrengthenController::OnClickOneKeyAdd()
 {
     const auto chips = Strengthening::ChipsFor(*data);
     if (chips.empty()) // equipment isn't chosen automatically
+        // "Not enough materials."
         return TipPort::ViewSys(Strengthening::Offers(*data).empty() ? Language::DebugGet(348) : Language::DebugGet("equipment/nochips"));
     if (data->lv >= data->BaseEquip()->maxlv)
         return;

@@ -46,6 +46,7 @@ void RankListAwardInfoController::OnBeforeShow()
             rows.push_back(New<RankListAwardInfoAwardCellVo>(RankListAwardInfoAwardCellVo { prize->index, prize->awards }));
     }
     tableView->Rows(rows);
+    // "Rewards go out each day at {0}"
     txt_time->text
         = Language::DebugGet(9120, { Func::dateFormat("xx:xx:xx", DataPort::gameConfig->GetIntValue("rankListRefreshTime", 0)) });
 }

@@ -400,6 +400,7 @@ void Social_Black::display()
     auto& blacks = DataPort::social->BlackFriends;
     std::ranges::stable_sort(blacks, std::greater(), [](const auto& black) { return black->status; });
     tbView->Rows(blacks);
+    // "Blocked: {0}"
     txtNum->text
         = Language::DebugGet(13037, { fmt::format("{}/{}", blacks.size(), DataPort::BaseInit ? DataPort::BaseInit->blackNum : 0) });
 }

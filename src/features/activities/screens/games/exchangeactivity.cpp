@@ -68,6 +68,7 @@ void ExchangeActivityCell::UpdateUI()
     obj_select->Shown(!entry || entry->status == 1); // offers are marked until the player changes it
     txt_least->Shown(data->times != -1); // -1: without a limit
     const int32_t left = data->times - (entry ? entry->num : 0);
+    // "Left: {0}"
     txt_least->text
         = Language::DebugGet(9094, { fmt::format("{}/{}", Func::Obj2StringNumber(left, -1), Func::Obj2StringNumber(data->times, -1)) });
     btnExchange->grey = !Offers().IsMatEnough(*data) || !Offers().IsCanExchange(*data);

@@ -141,6 +141,7 @@ void ActivSignMthBoxs::setData()
         using enum BoxOfBar::State;
         const std::string& entry = sign->addUpStatus[i];
         const bool isReached = entry == "0" && sign->mthSignNum >= rows[i]->day;
+        // "For {0} check-ins this month", "It can be opened until the month ends."
         boxes.push_back({ rows[i]->prize, rows[i]->day,
             isReached          ? Claimable
                 : entry == "1" ? Claimed

@@ -254,6 +254,7 @@ void RewardOrder::ChangeHeroHandle()
             screen->OnClickChangeHero();
     };
     const int32_t power = heroes.front()->FightPower();
+    // "Your hero's power "
     txt_fight->text
         = fmt::format("{}<color={}>{}</color>", Language::DebugGet(15010), power >= i_recommend_fight ? "#07FF00" : "#FF000A", power);
 }
@@ -288,7 +289,7 @@ void RewardOrder::ResetNumberHandle()
     const std::string cost = step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost");
     txt_reset_num->text = !b_reset ? Language::DebugGet(14507) // "No more today."
         : record->resetNum < free  ? Language::DebugGet(15009) // "New bounties: free"
-                                   : Language::DebugGet(352) + Func::MoneyItemToIcon(cost, 26, " ", /*isChangeNum=*/true);
+                                   : Language::DebugGet(352) + Func::MoneyItemToIcon(cost, 26, " ", /*isChangeNum=*/true); // "New…"
 }
 
 void RewardOrder::OnClickReset()

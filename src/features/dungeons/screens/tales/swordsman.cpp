@@ -87,6 +87,7 @@ void SwordsmanIntCell::UpdateUI()
     img->Data(DBH().GetBaseData<Base_pet>(row.pid));
     txtName->text = row.chapterName;
     lockObj->Shown(!isOpen);
+    // "Opens at level {0}."
     txtLock->text = isOpen ? "" : row.openLv == announced ? Language::DebugGet("dungeons/coming") : Language::DebugGet(78, { row.openLv });
     redNode->SetNodeName(NewsOf(row.chapter));
     img->grey = !isOpen;
@@ -290,6 +291,7 @@ void Swordsman::ShowBoxes()
         const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
         const auto withIcon
             = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", /*isChangeNum=*/true) + std::to_string(number); };
+        // "Claimed", "Needs {0}. You have {1}."
         content.push_back({ row->prize, row->star, state,
             state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }

@@ -63,6 +63,7 @@ void WorldBossInviteCell::UpdateUI()
 {
     const User_worldboss_invite& other = *Data();
     player->Show({ .name = other.name, .lv = other.lv, .power = other.fight, .roleId = other.roleId, .isOnline = other.status != 0 });
+    // "Online", "Offline "
     txtStatus->text = other.status != 0 ? "<color=green>" + Language::DebugGet(13038) + "</color>" : Language::DebugGet(13039);
 }
 
@@ -136,6 +137,7 @@ void WorldBossHelp::ShowFriends()
     btnClear->Shown(false);
     const bool isKnown = hasFriends_ || !friends.empty();
     txtNoLog->Shown(isKnown && friends.empty());
+    // "Friends: {0}"
     txtNum->text
         = !isKnown ? "" : Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
 }

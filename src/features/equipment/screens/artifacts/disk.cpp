@@ -121,6 +121,7 @@ void SuperEquipActivity::UpdateActivity()
 {
     UpdateUI();
     const auto [few, fewPercent, many, manyPercent] = user_artifact->BaseArtifact()->ListAward();
+    // "# points: +#%      # points: +#%"
     txtInfo->text
         = Language::Get(10005, { std::to_string(few), std::to_string(fewPercent), std::to_string(many), std::to_string(manyPercent) });
     const int32_t active = DataPort::artifact->GetActivityNum(user_artifact->aid);
@@ -309,6 +310,7 @@ void SuperEquipDisk::SetPropertyDisplay(int32_t index)
             : field == PropertyField::PAtk ? "ui/sword"
             : field == PropertyField::PDef ? "ui/shield"
                                            : "ui/staff";
+        // "Your ", "Heroes' "
         txt_prop_name->text = value > 0 ? Language::Get(isForRole ? 10027 : 10028) + Property::GetFieldName(field) : WishBonusText(*_ua);
         txt_prop->text = fmt::format("<color=#{}>+{:.0f}</color>", isCanUpgrade ? "38BF13FF" : "99603BFF", value);
     }

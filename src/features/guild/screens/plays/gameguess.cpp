@@ -114,6 +114,7 @@ void GameGuessController::UpdateGuessList(const json::object& reply)
     const json::value* best = reply.if_contains("rankMax");
     const json::array* list = values::ListIn(reply, "rankList");
     const bool hasBest = best && best->is_object() && !(list && list->empty());
+    // "Best player: {0}", "Nobody has won yet"
     txtBestPlayer->text
         = hasBest ? Language::DebugGet(23145, { Escaped(values::TextIn(best->get_object(), "name")) }) : Language::DebugGet(23146);
     txtBestAward->text = fmt::format("X{}", hasBest ? values::IntIn(best->get_object(), "awardMax") : 0);
@@ -284,6 +285,7 @@ bool GameGuessController::IsCanAddNum()
         return false;
     }
     const auto vip = VipRow(lv);
+    // "Your VIP level allows no more guesses today. A higher level allows more.", "Buy another guess for {0} pearls? Left: {1}/{2}."
     TipPort::ViewDialog(
         { .content = left < 1 ? Language::DebugGet(23152) : Language::DebugGet(23151, { PriceOfGuess(), left, vip ? vip->crapsNum : 0 }),
             .isAnswer = true,

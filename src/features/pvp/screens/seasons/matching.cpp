@@ -145,6 +145,7 @@ void Matching::OnFrame()
 
 void Matching::UpdateTime()
 {
+    // "Looking for an opponent: {0} s"
     txtTime->text = isWait ? Language::DebugGet(15519) // "Found! The match begins in a moment."
                            : Language::DebugGet(15518, { std::max(0, Singleton::Instance()->curServerTime() - currTime) });
 }

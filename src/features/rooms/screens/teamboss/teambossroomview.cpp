@@ -347,7 +347,7 @@ void TeamBossRoomView::OnAfterFrame()
     else if (IsUnreachable() && btnCreate->touch == Touchable::Off && !creating_.Running()) {
         // Without the server, the player can still open a room on this client and fight beside robots.
         noListObj->Shown(dataList.empty());
-        ShowCreate(14027, /*canCreate=*/true);
+        ShowCreate(14027, /*canCreate=*/true); // "Open a room"
     }
     WatchStart();
     if (!rooms.IsInRoom())
@@ -484,6 +484,7 @@ void TeamBossRoomView::ClossRoomInfoView()
 
 void TeamBossRoomView::updateRoomInfo()
 {
+    // "Difficulty: {0}"
     _roomHardInfo->text = fmt::format("<color=yellow>{}</color>", Language::DebugGet(14033, { TeamBosses::DifficultyName(vo->vo->type) }));
 }
 

@@ -277,7 +277,7 @@ void TeamBossRoomView_Back::RefreshPlayerInfo()
         M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, roster } });
     }
     // "Your room is open", "Leave", "Open a room"
-    ShowCreate(leads ? 14028 : isInside ? 14511 : 14027, /*canCreate=*/true);
+    ShowCreate(leads ? 14028 : isInside ? 14511 : 14027, /*canCreate=*/true); // "Your room is open", "Leave", "Open a room"
     btnTellAll->Shown(leads && rooms.Members().size() < team);
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERPOSITION, leads ? 1 : 2 } });
     ShowRooms();

@@ -156,6 +156,7 @@ void CardDrawController::SetFreeText()
     const bool isFree = record->pokedexET < 1; // the countdown to the next free draw has ended
     objFree->Shown(isFree);
     objWait->Shown(!isFree);
+    // "Free"
     buttonSpar->SetData(
         isFree ? Language::DebugGet(9073) : PriceText("shop/one", "spar", oneTimeSpar), PriceText("shop/ten", "spar", tenTimeSpar));
     txt_freeOneTime->text = Language::DebugGet(9079, { Func::dateFormat("xx:xx:xx", record->pokedexET) }); // "Free in {0}"

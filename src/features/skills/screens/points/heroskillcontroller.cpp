@@ -106,6 +106,7 @@ std::string HeroSkillController::FormatSkillPoint() const
     const auto& user = *DataPort::user->data;
     const bool isPending = user.skillCount < DataPort::BaseInit->maxHeroSkill && user.skillCountET != 0;
     const int32_t left = std::max(0, user.skillCountET - Singleton::Instance()->curServerTime());
+    // "Skill points: "
     return fmt::format("{}<color=#{}>{}</color> ({})", Language::Get(13018), user.skillCount < 1 ? "d70028FF" : "ffe50aFF", user.skillCount,
         isPending ? Func::dateFormat("xx:xx", left) : Language::Get(13019)); // "full"
 }

@@ -116,6 +116,7 @@ void HeroSkillCell::ShowLevel()
     txtCost->text = canRise ? fmt::format("<sprite name=money/gold> {}", data->BSkill()->GoldGet(data->lv)) : "";
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     if (rule)
+        // "Opens at #"
         txtOpen->text = fmt::format(
             "<color=#ff9a7a>{}</color>", Language::Get(13021, { DataPort::pet->GetStarInfo(std::to_string(OpeningStep(*rule))) }));
 }

@@ -82,6 +82,7 @@ void HeroPropertyController_MainRole::UpdateUI()
 
 void HeroPropertyController_MainRole::SetSpecialTitle(const Ptr<Base_title>& bt)
 {
+    // "No title"
     titleName->text
         = bt ? fmt::format("<color=#ffffff>{}</color>", bt->name) : fmt::format("<color=#E7C98FFF>{}</color>", Language::Get(12031));
     imgTitle->Shown(bool(bt));
