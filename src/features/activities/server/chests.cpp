@@ -103,7 +103,7 @@ void Begin(Player& player)
             { "until", 0 } });
     hunt["chests"] = std::move(chests);
     for (int32_t i = 0; i < shown; ++i)
-        Bring(player, false); // false: not only big chests
+        Bring(player, /*isFine=*/false); // false: not only big chests
 }
 
 /// Returns the player's record, updated to the current time: "integral" and "oldIntegral" are the points in this hunt and in the last one,
@@ -196,7 +196,7 @@ void BringEnough(Player& player)
 {
     const auto isFree = [](const json::value& chest) { return Number(chest.as_object(), "status") == Free; };
     for (auto free = std::ranges::count_if(Chests(player), isFree); free < shown; ++free)
-        if (const json::object* next = Bring(player, false))
+        if (const json::object* next = Bring(player, /*isFine=*/false))
             Tell(player, *next);
 }
 
@@ -324,7 +324,7 @@ json::object CallTide(Player& player, const json::object&)
     ShowTaken(player);
     int32_t brought = 0;
     for (int32_t i = 0; i < 10; ++i)
-        if (const json::object* chest = Bring(player, true)) {
+        if (const json::object* chest = Bring(player, /*isFine=*/true)) {
             ++brought;
             Tell(player, *chest);
         }

@@ -253,7 +253,7 @@ void Port_RedMessage::SetPointerDownActive(const std::string& key)
 {
     SetMark(key, 0);
     if (const PathKey* known = FindKey(key); known && known->goesOut)
-        Tell(key, false);
+        Tell(key, /*isRed=*/false);
 }
 
 /// Hides the red dots of a key until its next check.
@@ -266,7 +266,7 @@ void Port_RedMessage::SetPointerDownOneActive(const std::string& key)
     if (isRecorded)
         SaveRedRecord(key, 0);
     if (isRecorded || key == "menu/title/flower")
-        Tell(key, false);
+        Tell(key, /*isRed=*/false);
 }
 
 /// Does what this key needs after a click. Some red dots are hidden until tomorrow, others delete an invitation.

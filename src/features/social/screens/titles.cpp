@@ -75,13 +75,13 @@ void TitleMessageCell::UpdateUI()
 void TitleMessageCell::OnClickDressUp()
 {
     if (const auto screen = Above<TitleController>(*this))
-        screen->Wear(data->bt->id, true);
+        screen->Wear(data->bt->id, /*isWorn=*/true);
 }
 
 void TitleMessageCell::OnClickDressDown()
 {
     if (const auto screen = Above<TitleController>(*this))
-        screen->Wear(data->bt->id, false);
+        screen->Wear(data->bt->id, /*isWorn=*/false);
 }
 
 // ---- The list of titles ----

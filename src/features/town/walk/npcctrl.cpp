@@ -96,7 +96,7 @@ void NPCCtrl::Act()
 void NPCCtrl::Offer()
 {
     offering = *this;
-    MainMenuNpcTalkBtn::setNpcTalkBtn(true, baseNpc_, [self = Ref<NPCCtrl>(*this)](const Any&) {
+    MainMenuNpcTalkBtn::setNpcTalkBtn(/*isShow=*/true, baseNpc_, [self = Ref<NPCCtrl>(*this)](const Any&) {
         if (self)
             self->Meet();
     });
@@ -112,7 +112,7 @@ void NPCCtrl::StopOffering()
     if (other)
         return other->Offer();
     offering = nullptr;
-    MainMenuNpcTalkBtn::setNpcTalkBtn(false, {}, {});
+    MainMenuNpcTalkBtn::setNpcTalkBtn(/*isShow=*/false, {}, {});
 }
 
 /// Shows the talk button while the player's character is near.

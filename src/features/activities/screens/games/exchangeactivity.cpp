@@ -80,7 +80,7 @@ void ExchangeActivityCell::ShowPieces()
 {
     std::vector<Ptr<ExchangeActivityPieceCellVo>> pieces;
     const std::vector<std::string> costs = values::Split(data->left);
-    for (const std::string& cost : costs)
+    for (const std::string& cost : costs) // with the number below the item, and an operator behind it
         pieces.push_back(New<ExchangeActivityPieceCellVo>(true, CountText(cost), true, pieces.size() + 1 < costs.size() ? "+" : "=", cost));
     // the prize, whose cell shows the number itself
     pieces.push_back(New<ExchangeActivityPieceCellVo>(false, "", false, "", data->right, true));

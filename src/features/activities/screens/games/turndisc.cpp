@@ -447,7 +447,7 @@ void ActivTurnDisc::Lose()
     });
     if (!Setting("DiscLoseTip"))
         return;
-    Setting("DiscLoseTip", false);
+    Setting("DiscLoseTip", /*isOn=*/false);
     const auto user = DataPort::planBetting->GetUser();
     const bool isTaken = user && std::ranges::find(user->area, "5") != user->area.end();
     const auto& next = listDiscCell.at(isTaken ? 4 : 5); // slot 5, or slot 4 if the player has bet on 5 already

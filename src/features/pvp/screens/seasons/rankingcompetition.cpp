@@ -181,7 +181,7 @@ void RankingCompetition::ShowProtection(const Base_matching& level)
     const bool isLost = Prefs().Get(PrefKey("IsProtect"), now) == 1 && now == 0;
     Prefs().Set(PrefKey("IsProtect"), json::value(now));
     if (isLost)
-        ShowChange("pvp/unprotected", nullptr, false);
+        ShowChange("pvp/unprotected", nullptr, /*isRisen=*/false);
 }
 
 void RankingCompetition::UpdateTime()

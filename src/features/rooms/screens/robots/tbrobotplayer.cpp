@@ -257,7 +257,7 @@ Routine TBRobotPlayer::Begin()
         constexpr float longest = 30;
         TipPort::ViewBlock(*this);
         // sets this player's flag, and waits until everybody in the room has set theirs
-        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, /*ready=*/true, /*notReady=*/false, longest);
         co_await RoomBattle::Load(boss, {}, begun);
     }
     if (*begun)

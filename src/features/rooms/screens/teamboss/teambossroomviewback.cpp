@@ -310,7 +310,7 @@ void TeamBossRoomView_Back::RumqRPC_KictOut()
 
 void TeamBossRoomView_Back::updateTime() { TeamBossInvitation::ShowWait(*btnTellAll); }
 
-void TeamBossRoomView_Back::SendWorld() { TeamBossInvitation::Send(*btnTellAll, *vo->vo, true); }
+void TeamBossRoomView_Back::SendWorld() { TeamBossInvitation::Send(*btnTellAll, *vo->vo, /*canJoin=*/true); }
 
 // ---- The battle ----
 
@@ -349,7 +349,7 @@ Routine TeamBossRoomView_Back::BattleStartB()
 {
     constexpr float longest = 30;
     // sets this player's flag, and waits until everybody in the room has set theirs
-    co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERREADYTOBEGINTEAMBOSS, true, false, longest);
+    co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERREADYTOBEGINTEAMBOSS, /*ready=*/true, /*notReady=*/false, longest);
     IsBattleStart = true;
     isRequestSpawn = false;
 }
@@ -374,7 +374,7 @@ Routine TeamBossRoomView_Back::ProcessStartBattle()
     if (!fetched->failed) {
         constexpr float longest = 30;
         // sets this player's flag, and waits until everybody in the room has set theirs
-        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, /*ready=*/true, /*notReady=*/false, longest);
         co_await RoomBattle::Load(vo->vo, {}, begun);
     }
     if (*begun)

@@ -103,7 +103,7 @@ Routine TeamBossRoomView::ProcessStartBattle()
     constexpr float longest = 30;
     if (rooms.IsOffline())
         // sets this player's flag, and waits until everybody in the room has set theirs
-        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, /*ready=*/true, /*notReady=*/false, longest);
     else
         co_await MeetOthers(fetched, /*type=*/2);
     const double due = world.clock.RealNow() + comesBack;

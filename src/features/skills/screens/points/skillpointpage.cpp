@@ -158,7 +158,7 @@ void SkillPointPage::OnCreate()
         const auto dragged = icon->object->Find<HeroSkillIcon>();
         for (Ref<Widget> each = from; each; each = each->Parent())
             if (const auto cell = each->object->Find<HeroSkillCell>()) {
-                dragged->SetSelect(true, 1);
+                dragged->SetSelect(/*visible=*/true, 1);
                 return dragged->UserSkill(cell->Data());
             }
     };
@@ -166,7 +166,7 @@ void SkillPointPage::OnCreate()
         self->fx_select->Shown(bool(slot));
         if (slot)
             self->fx_select->shift = slot->OnScreen().Middle() - self->fx_select->Parent()->OnScreen().Middle();
-        icon->object->Find<HeroSkillIcon>()->SetSelect(true, slot ? .5f : 1);
+        icon->object->Find<HeroSkillIcon>()->SetSelect(/*visible=*/true, slot ? .5f : 1);
     };
     setting->onPutRes = [self](const Ref<FollowObjTarget>&, const Icon& icon) {
         json::object params { { "pid", self->data->pid } };
@@ -248,7 +248,7 @@ void SkillPointPage::HandlerEquipedSkill()
         icon->GoHome();
         icon->dragEnable = false;
         icon->UserSkill(*found);
-        icon->SetSelect(false, 1);
+        icon->SetSelect(/*visible=*/false, 1);
     }
 }
 

@@ -191,7 +191,7 @@ void HeroUpFosterSucceed::UpdateUI()
     const auto earlier = data->Copy();
     --earlier->grow;
     const auto was = earlier->BGrow(), now = data->BGrow();
-    const Property rates(*data->BasePet(), true), gain = data->Property() - earlier->Property();
+    const Property rates(*data->BasePet(), /*growth=*/true), gain = data->Property() - earlier->Property();
     const Property before = rates * (was ? was->growUp : 1), after = rates * (now ? now->growUp : 1);
     const auto lines = [](const auto& line) {
         constexpr std::array fields { std::pair(Field::Hp, &Property::hp), std::pair(Field::PAtk, &Property::pAtk),
