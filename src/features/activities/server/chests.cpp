@@ -41,6 +41,7 @@ bool IsBeside(const json::object& chest, float x, float z)
 /// if there is hardly any room left.
 std::pair<float, float> Place(Player& player)
 {
+    // Each has x, z and a radius.
     constexpr std::array<std::array<float, 3>, 5> blocked { { { -5.5f, -7.5f, 3.6f }, { 7.6f, -5.6f, 2.8f }, { -9.5f, 3.4f, 2.6f },
         { 3.2f, -12, 2.4f }, { 0, 6, 1.9f } } };
     for (int32_t tries = 0;; ++tries) {

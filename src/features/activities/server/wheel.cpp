@@ -55,7 +55,7 @@ json::object& Wheel(Player& player)
         json::array& log = wheel["log"].emplace_array();
         for (int32_t i = 0; i < 3; ++i)
             log.push_back({ { "id", i + 1 }, { "uid", 200'004 + i }, { "name", server::NameOf(player, 200'004 + i) }, { "type", 2 },
-                { "time", player.Now() - 5000 * (i + 1) }, { "prize", i == 1 ? 8 : 4 } });
+                { "time", player.Now() - 5000 * (i + 1) }, { "prize", i == 1 ? 8 : 4 } }); // indices in `prizes`
         wheel["last"] = 3;
     }
     return wheel;

@@ -108,7 +108,7 @@ json::object Reset(Player& player, const json::object&)
 /// awards are those of the old orders, and the new ones aren't changed.
 json::object EndFight(Player& player, const json::object& params)
 {
-    const json::value begun = fights::Take(player, "bounties");
+    const json::value begun = fights::Take(player, "bounties"); // the day, the awards and the states at the beginning of the battle
     if (!begun.is_array() || begun.as_array().size() < 3)
         throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
     const bool isOfToday = begun.at(0) == json::value(player.DayZero());

@@ -470,6 +470,7 @@ json::object Sweep(Player& player, const Stages& stages, const char* table, cons
     json::object& stage = player.Row(stages.key, cid, stages.column);
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
     const int64_t num = stage["num"].to_number<int64_t>(), left = stages.countsUsed ? row->num - num : num;
+    // Only a stage with all three stars can be swept.
     if (times > left || std::ranges::count(values::Split(stage["starMissionStatus"].as_string()), "1") < 3)
         throw server::Refusal({ "You can't sweep that stage so many times today.", "该关卡今日扫荡次数不足" });
     player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));

@@ -101,7 +101,7 @@ void TipEquipLvUpEff::EquipEvolveHandle(const Ptr<Base_equip>& beBefore, const P
 /// Plays the animation in which the materials turn and fly into the piece.
 Routine TipEquipLvUpEff::Gather()
 {
-    co_await Seconds(2);
+    co_await Seconds(2); // the player sees what is used up
     world.Get<audio::Mixer>().Play("HeroExping");
     for (size_t i = 0; i < count; ++i) {
         Widget& slot = *tra_Array_item[i];

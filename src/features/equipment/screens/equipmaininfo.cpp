@@ -158,6 +158,7 @@ void EquipMainInfoCell_Skill::HideSkillInfo()
     info = nullptr;
 }
 
+/// Shows the second skill, if the piece has one. EquipMainInfoCell_Skill shows the first.
 void EquipMainInfoCell_Add::UpdateUI()
 {
     const auto& skills = data->BaseEquip()->ListSkillID();

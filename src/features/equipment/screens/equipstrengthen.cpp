@@ -186,6 +186,7 @@ void EquipUpgradeStrengthenController::ShowWay(const User_equip& ue, bool hasMat
     const int32_t previewed = ueCopy->lv + (hasMaterials ? 0 : 1);
     txtsLv[1]->text = std::to_string(previewed);
     const std::string bonus = EquipTexts::LevelBonusText(*ue.BaseEquip(), previewed, /*hasNamesAlone=*/true);
+    // At the first level, there is no bonus yet to compare the next one with.
     const bool isFirstStep = ue.lv == 1 && previewed == 2 && sliderExp->value < 1;
     nextObj->Shown(!bonus.empty() && !isFirstStep);
     txtsPropertyLvUp[1]->text = bonus;

@@ -160,7 +160,7 @@ Routine FurnacePanel::Run()
 Routine FurnacePanel::Play()
 {
     objPart1->Shown(true);
-    co_await Seconds(1.4);
+    co_await Seconds(1.4); // while the fire burns
 }
 
 /// Called when the animation is over, or when the panel closes before: shows the awards.
@@ -314,7 +314,7 @@ void FurnaceSys::OnCreate()
     UIViewController::OnCreate();
     isOperating = false;
     DataPort::composite->GetCompositeBase();
-    displayInterface(1);
+    displayInterface(1); // the panel that breaks equipment down
 }
 
 /// The tabs are disabled during a request and its animation.

@@ -137,7 +137,7 @@ void HeroEquipsSelectController::SetEquipWeapon(const Ptr<User_equip>& ue, const
         obj_skillIconChild->Shown(false);
         templates.Make("WeaponSkillEffect", *effCont);
         CancelLater("ShowSkillAgain");
-        Later(1, "ShowSkillAgain");
+        Later(1, "ShowSkillAgain"); // when the sparks of the effect are gone
         if (ChangeWeapon && lastCar != up->curCareer())
             ChangeWeapon();
     }

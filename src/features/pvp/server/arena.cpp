@@ -53,6 +53,7 @@ json::array& Places(Player& player)
     return places;
 }
 
+/// Returns the player's place, counted from 1. A player who isn't in the list comes after the last one.
 int32_t PlaceOf(const json::array& places, int64_t uid)
 {
     const auto found = std::ranges::find_if(places, [uid](const json::value& each) { return each.to_number<int64_t>() == uid; });

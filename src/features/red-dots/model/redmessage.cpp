@@ -92,7 +92,7 @@ void Port_RedMessage::Destroy()
     isInit = false;
 }
 
-/// Checks a key again. "all" stands for all keys.
+/// Checks a key again, unless it is one of those that only UpdateAll checks. "all" stands for all keys.
 void Port_RedMessage::UpdateMessageByName(std::string_view key)
 {
     if (key == "all")
@@ -176,6 +176,7 @@ Port_RedMessage::News* Port_RedMessage::NewsOf(std::string_view key)
 
 bool Port_RedMessage::IsActivityNewRed(int32_t activity) const
 {
+    // The numbers are values of ActivityType.
     static const std::map<int32_t, std::string_view> keys { { 1, "addCharge" }, { 2, "addCost" }, { 3, "luckMoney" }, { 4, "serverSign" },
         { 7, "onePieceBuy" }, { 9, "limitTimeActivity" }, { 11, "limitBuy" }, { 13, "moneyBowl" }, { 18, "puzzle" }, { 19, "rankList" } };
     const auto key = keys.find(activity);

@@ -184,6 +184,7 @@ void LeaveEarlier(Player& player, const json::value& now = "")
 {
     TakeOff(player, [&](const json::object& room) {
         const int64_t by = values::LongIn(room, "by");
+        // `by` is 0 in an entry that was taken off the list, but waits for its opener.
         const bool isOwn = by == player.Uid() || (by == 0 && values::LongIn(room, "opener") == player.Uid());
         return isOwn && room.at("room_id") != now;
     });

@@ -161,7 +161,7 @@ std::string LocalRoleCreater::PlaceText(const Place& at, std::string_view scene)
 /// Reads a stored place. Returns nothing if it belongs to another scene or is far below the ground.
 std::optional<LocalRoleCreater::Place> LocalRoleCreater::ReadPlace(std::string_view text, std::string_view scene)
 {
-    const std::vector<std::string> fields = ::values::SplitAll(text, '|');
+    const std::vector<std::string> fields = ::values::SplitAll(text, '|'); // the position, three angles, and the scene
     if (fields.size() != 7 || fields[6] != scene)
         return {};
     const auto number = [&fields](size_t index) { return ::values::ParseFloat(fields[index]); };

@@ -91,7 +91,7 @@ void EggGameCell::Break()
     world.Get<audio::Mixer>().Play("EggCracks");
     imgEgg->turn = -7;
     world.tweens.To(*imgEgg, &Widget::turn, 7.f, 0.09).ThereAndBack(6).With(Ease::Linear);
-    Later(0.55, "Burst");
+    Later(0.55, "Burst"); // after the last swing
 }
 
 /// Ends the animation: shells fly, and a new egg grows in place of the broken one.

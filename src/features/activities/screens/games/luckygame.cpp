@@ -129,7 +129,7 @@ void LuckyGameController::CallForData()
     });
 }
 
-/// Shows the wheel with its prizes when the server's data has arrived.
+/// Shows the wheel with its prizes when the server's data has arrived. The plan's property is "wheel#PRIZES#...".
 void LuckyGameController::DataCallBack(const json::object& reply)
 {
     handlerData(reply);
@@ -234,7 +234,7 @@ void LuckyGameController::OnClickBtnOneTime()
         return;
     if (freeCount < 1 && DataPort::user->GetUser()->spar < costOne)
         return TipPort::ViewSys(Language::DebugGet(9070)); // "You don't have enough pearls."
-    Spin(0);
+    Spin(0); // 0: once
 }
 
 void LuckyGameController::OnClickBtnTenTime()
@@ -243,7 +243,7 @@ void LuckyGameController::OnClickBtnTenTime()
         return;
     if (DataPort::user->GetUser()->spar < costTen)
         return TipPort::ViewSys(Language::DebugGet(9070)); // "You don't have enough pearls."
-    Spin(1);
+    Spin(1); // 1: ten times
 }
 
 void LuckyGameController::OnClickOnceAgain(int32_t type)

@@ -89,7 +89,7 @@ void CardDrawBoxController::SetData(std::vector<std::string> awards)
     dataList = std::move(awards);
     currentPosition = 0;
     CancelLater("OnAnimationStart");
-    Repeat(0, 1.8, "OnAnimationStart");
+    Repeat(0, 1.8, "OnAnimationStart"); // shows the next prize
 }
 
 /// Called every 1.8 seconds: shows the next possible prize.
