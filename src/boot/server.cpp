@@ -22,9 +22,9 @@ std::string Text(const json::object& params, std::string_view key)
 /// Estimates the fight power of a team at that level. The client of a real player soon reports the exact value.
 int32_t PowerAt(int32_t lv, bool isResident)
 {
-    if (lv < 15)
+    if (lv < 15) // below this level, residents have only one hero besides the main one
         return 4'563 + 40 * lv * lv;
-    constexpr int32_t famous = 70;
+    constexpr int32_t famous = 70; // residents above this level have better equipment
     return isResident ? 38'000 + 450 * lv + 27 * lv * lv / 2 + 1'900 * std::max(0, lv - famous) : 8'000 + 2'000 * lv;
 }
 

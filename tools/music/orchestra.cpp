@@ -156,8 +156,9 @@ std::vector<float> Orchestra::PlayAlone(std::vector<Stroke> strokes, const Instr
     fluid_synth_reverb_on(synth, -1, true);
     fluid_synth_system_reset(synth);
     fluid_synth_program_change(synth, channel, instrument.program);
-    fluid_synth_cc(synth, channel, 10, PlaceOf(strokes[0]));
-    fluid_synth_cc(synth, channel, 91, 60); // how much of it the hall answers
+    constexpr int pan = 10, expression = 11, reverb = 91; // MIDI controllers
+    fluid_synth_cc(synth, channel, pan, PlaceOf(strokes[0]));
+    fluid_synth_cc(synth, channel, reverb, 60);
     std::vector<float> samples((length + ringing) * 2);
     size_t now = 0;
     const auto play = [&](size_t until) {
@@ -167,7 +168,7 @@ std::vector<float> Orchestra::PlayAlone(std::vector<Stroke> strokes, const Instr
     for (const Event& event : EventsOf(strokes, instrument, length)) {
         play(event.at);
         if (event.key == breath)
-            fluid_synth_cc(synth, channel, 11, event.strength);
+            fluid_synth_cc(synth, channel, expression, event.strength);
         else if (event.strength > 0)
             fluid_synth_noteon(synth, channel, event.key, event.strength);
         else

@@ -125,7 +125,7 @@ private:
             for (int x = left; x < left + step; ++x) {
                 for (int i = 0; i < 3; ++i)
                     sum[i] += At(dark, x, y)[i];
-                clear += At(bright, x, y)[1] - At(dark, x, y)[1];
+                clear += At(bright, x, y)[1] - At(dark, x, y)[1]; // how much of the wall can be seen
             }
         const int cover = 255 * step * step - clear;
         for (int i = 0; i < 3; ++i) // fewer shades give smaller files

@@ -152,11 +152,8 @@ LoadManager::Entry& LoadManager::LoadAssetBundleAsync(const std::string& name, b
         entry = &AssetOperationLoad[name];
         entry->record = std::make_shared<Record>(name, loadDependencies);
         entry->record->onCompleted.push_back([](Record& record) { ReleaseIfAsked(record.assetBundleName); });
-        const auto record = entry->record;
         AssetBundleManager::LoadAssetBundle(name, loadDependencies);
-        TryAddBundleGroup(*entry, group);
-        AssetBundleManager::Step(record);
-        entry = Find(name);
+        AssetBundleManager::Step(entry->record); // ends at once if the pack is in memory already, as a dependency of another one
     }
     entry->isReleased = false;
     TryAddBundleGroup(*entry, group);

@@ -166,6 +166,7 @@ void CharacterController::TakeBackLastMove(vec3& velocity) const
 {
     const vec3 lastFlat = vectors::Flat(*lastMoveVelocity_), flat = vectors::Flat(velocity);
     const float last = lastMoveVelocity_->y;
+    // Where the fighter is faster than that Move, only the difference between the two directions remains.
     const vec3 left = glm::length(lastFlat) < glm::length(flat) ? flat - vectors::Direction(lastFlat) * glm::length(flat) : vec3(0);
     float height = velocity.y;
     if (motor_->OnGround() && height < 0)

@@ -83,7 +83,7 @@ Routine InGameManager::StartBattle()
 
     SpawnManager::Get().OpenAllSpawn();
     if (SpawnManager::Get().HasPlayableDirector()) { // the first wave begins with a film
-        co_await Seconds(0.1);
+        co_await Seconds(0.1); // the film begins behind the loading screen, which closes then
         isReadyStart = true;
         isReadyStartShowUI = false;
     }
@@ -96,7 +96,7 @@ Routine InGameManager::StartBattle()
     }
     Ostrel::StartFight();
     isInSubstitution = false;
-    co_await Seconds(0.1);
+    co_await Seconds(0.1); // the player may act already, the opponents only after this
     for (const Ref<Character>& opponent : opponentList) {
         if (opponent)
             opponent->ResetAI();

@@ -172,9 +172,8 @@ void ArrowController::GuideTo(const glm::vec3& goal)
 /// Guides to the first wave that isn't over. Returns false if there is none or no way to it.
 bool ArrowController::GuideToSpawner(bool onlyStarted)
 {
-    constexpr int32_t none = 9999; // waves with this index or a higher one are never shown
     Ref<Tidewell::TidewellScript> next;
-    int32_t least = none;
+    int32_t least = Tidewell::TidewellScript::Unguided;
     for (const Ref<Tidewell::TidewellScript>& spawner : SpawnManager::Get().All()) {
         if (!spawner || spawner->ignoreArrow || spawner->isEndSpawn || (onlyStarted && !spawner->isStartSpawn))
             continue;

@@ -89,7 +89,7 @@ void ConnectionToMaster::Begin()
 /// Connects whenever there is no connection, with a longer pause after each failure.
 Routine ConnectionToMaster::StartConnection()
 {
-    co_await RealSeconds(0.2);
+    co_await RealSeconds(0.2); // a further call of Begin() in this time replaces this one before anything was sent
     for (;;) {
         co_await NextFrame();
         if (GetConnection().IsConnected())

@@ -52,7 +52,7 @@ void SceneOpenController::OnCreate()
     LoaderUI::SetLoaderUIShowHide(false);
     btnSkip->Shown(false);
     uiSliderControllerObj->Shown(false);
-    Later(1, "CheckSliderActive");
+    Later(1, "CheckSliderActive"); // a download that ends before that shows no progress
 }
 
 void SceneOpenController::OnDestroy() { UpdateTestingUI::OnClickYes = {}; }

@@ -102,7 +102,7 @@ Routine UISceneLoader::Load()
     if (!error->empty())
         co_return Offer(*error);
     if (!uiViewName.empty()) {
-        co_await Seconds(0.5);
+        co_await Seconds(0.5); // the main screen, over which this one opens, starts in this time
         MainController::OpenUI(uiViewName);
         co_await NextFrame();
     }

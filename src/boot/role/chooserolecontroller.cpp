@@ -56,7 +56,7 @@ Routine ChooseRoleController::Appear()
 {
     world.Get<audio::Mixer>().Play("ScrollCity");
     canvasGroupAll->alpha = 0;
-    co_await Seconds(1);
+    co_await Seconds(1); // first, the player sees only the figures
     co_await world.tweens.To(*canvasGroupAll, &Widget::alpha, 1.f, 0.25);
     PlayRoleSound();
     models.at(position())->Fade("Win2", 0.3f, 0, motion::Animator::IfPlaying::GoOn);

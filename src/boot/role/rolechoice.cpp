@@ -77,7 +77,7 @@ Routine RoleChoice::Win()
     StopAllRoleSounds();
     Play(position, "Win", IfPlaying::Restart);
     co_await personModels.at(position)->Over();
-    co_await Seconds(0.1);
+    co_await Seconds(0.1); // the figure keeps its last pose for a moment
 }
 
 /// Creates the chosen role. "Main.test" is the login, which also creates roles.

@@ -78,6 +78,6 @@ void Singleton::ReConnect()
 Routine Singleton::LoadBattleScene(Ptr<FightStartPve> start)
 {
     LoadManager::SetLoadUISetActive(true, 0);
-    co_await RealSeconds(0.1);
+    co_await RealSeconds(0.1); // the loading screen is drawn before the work begins
     M::Battle::GameInfo::LoadBattleScene(std::move(start));
 }

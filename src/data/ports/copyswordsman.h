@@ -30,6 +30,7 @@ public:
     bool isOpenChapterID(int32_t chapter, int32_t stage) const;
     bool isPassChapterID(int32_t chapter, int32_t stage);
     bool isPassAll(int32_t chapter, int32_t stage);
+    /// With `isComplete` 1, these two consider only fights that the player has won.
     Ptr<User_copyactivity_outcast> getLastCopy(int32_t chapter, int32_t isComplete) const;
     Ptr<User_copyactivity_outcast> getLastCopyBuyChapter(int32_t chapter, int32_t isComplete) const;
     bool IsLastInPart(int32_t cid);

@@ -152,7 +152,7 @@ bool User_guild::HasEmbraved(int32_t uid) const { return values::NamesId(embrave
 
 double User_guild_member::scoreShow() const
 {
-    const std::vector<int32_t> parts = values::Numbers(score);
+    const std::vector<int32_t> parts = values::Numbers(score); // three counts, such as "12,3,4"
     if (parts.size() < 3)
         return 0;
     const double share = (static_cast<double>(parts[0]) + parts[2]) / (static_cast<double>(parts[1]) + 1);

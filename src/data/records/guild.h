@@ -46,7 +46,7 @@ struct User_guild : Record<User_guild> {
     int32_t lvclaim = 0, fightclaim = 0;
     std::string slv, sexp; // levels and experience of the research, beginning with id 1
     int32_t carpsUid = 0, carpsAward = 0, signNum = 0;
-    int32_t manitoTime = 0; // when the worship of the patron hero ends
+    int32_t manitoTime = 0; // server time at which the members who can be worshipped change
     std::string embrave;
     int32_t hurt = 0, enemy = 0;
     bool enemytype = false;

@@ -154,6 +154,7 @@ User_pet::SkillList User_pet::DressSkills() const
         return list;
     for (const auto& dress : UserDresses()) {
         const Ptr<Base_dress> row = dress->isequip ? dress->BaseDress() : nullptr;
+        // `skillid` has two fields, separated by '#'; the second is the id of the skill.
         const std::string_view given = row ? values::Entry(row->skillid, 1, '#') : "";
         if (!given.empty())
             list.push_back(New<User_skill>(1, pid, values::ParseInt(given), static_cast<int32_t>(list.size()) + 1));

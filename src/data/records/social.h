@@ -12,6 +12,7 @@ struct user_social : Record<user_social> {
 
     int32_t uid = 0;
     std::string fids, sendids; // uids of friends, and of those who got stamina from the player today
+    // `waterNum` and `firstVisitNum` are counters of the farm, which has no screen
     int32_t send_action = 0, accept_action = 0, waterNum = 0, firstVisitNum = 0, send_flower = 0;
     std::string sendflowerfids;
     int32_t flowerNum = 0, flowerNum9 = 0, rankid = 0;

@@ -8,7 +8,7 @@
 struct User : Record<User> {
     void Update(const json::object& row);
 
-    /// Returns the ids in `reds` as numbers.
+    /// Returns the states in `reds` as numbers: 1 for each RedType whose red dot is lit, otherwise 0.
     std::vector<int32_t> ListReds() const;
     /// Returns the number of days since the account was created; the day of its creation is 1.
     int32_t CreateDay() const;
@@ -47,7 +47,7 @@ struct User : Record<User> {
     int32_t maidNum = 0, touchNum = 0, headoffNum = 0, highNum = 0, conNum = 0, buyHeadoff = 0, food = 0;
     std::string skillNum2;
     int32_t skillNum = 0, flower = 0, social = 0, flowerRank = 0;
-    std::string reds; // ids of the red dots that the server has set
+    std::string reds; // a state for each RedType, such as "0,1,0": whether its red dot is lit
     std::vector<std::string> mid; // the main missions, each as "state|mission"
     int32_t strength = 0, love = 0;
     std::string plv; // levels of personal research

@@ -165,7 +165,7 @@ bool RPNSimple::Init(std::string_view exp, int32_t id)
         const size_t sign = std::min(rest.find_first_of(signs), rest.size());
         AddOperand(Trimmed(rest.substr(0, sign)));
         rest.remove_prefix(sign);
-        if (rest.empty() || rest.front() == '#')
+        if (rest.empty() || rest.front() == '#') // '#' ends a formula
             break;
         if (rest.front() == ')') {
             while (open.back()->code != Operator::Bracket)

@@ -40,7 +40,7 @@ Routine WaitPlay::Play()
     const float longest = m_Animation ? PlayAllAnim() : 0;
     if (m_Particle)
         PlayAllParticle();
-    co_await Seconds(0.5);
+    co_await Seconds(0.5); // the shortest time for which anything is shown
     co_await Until([this, longest] { return m_deltaTime >= longest - 0.5f && !(m_Particle && CheckIsAlive()); });
     Close();
 }

@@ -89,12 +89,12 @@ Routine ControlsScriptBuilding::DiedDestory(Ref<BattleStageObject> killer, bool 
         Ostrel::FireOnCharacterDied(character, killer);
         character->DespawnAI();
     }
-    co_await Seconds(0.2);
+    co_await Seconds(0.2); // by then, the animation of the last blow has begun
     co_await Until([this] {
         const AnimationData* playing = MoveSet()->anmorphControl().GetCurrentAnimationData();
         return Physics()->IsGrounded() && (!playing || playing->normalizedTime >= 1);
     });
-    co_await Seconds(0.1);
+    co_await Seconds(0.1); // as long as the body of a fighter takes to fade
     character->buff->AfterDiedUpdate(*character);
     if (isDied)
         Ostrel::FireOnCharacterDestroy(*character);

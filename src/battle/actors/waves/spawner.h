@@ -64,6 +64,7 @@ public:
     // Set by the template
 
     int32_t spawnIndex = 0;
+    static constexpr int32_t Unguided = 9999; // neither arrows nor robots lead to spawners whose `spawnIndex` is this or higher
     std::string enemies; // the fighters if the stage has no `enemyData`: "2003:2,2005" means two of id 2003 and one of 2005
     std::string spawnFormation; // name of the formation that appears if `enemyData` doesn't mention this spawner
     std::string plot; // id of the plot that is played before the fighters appear

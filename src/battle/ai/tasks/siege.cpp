@@ -114,7 +114,7 @@ private:
     {
         SpawnManager::Spawner next;
         for (const SpawnManager::Spawner& each : SpawnManager::I()->All()) {
-            const bool isWanted = each && !each->ignoreArrow && each->spawnIndex < 9999
+            const bool isWanted = each && !each->ignoreArrow && each->spawnIndex < Tidewell::TidewellScript::Unguided
                 && (isAny || (each->isStartSpawn == checkStart && !each->isEndSpawn));
             if (isWanted && (!next || each->spawnIndex < next->spawnIndex))
                 next = each;

@@ -42,7 +42,7 @@ bool Describe(std::vector<Kind> kinds)
 NumberedBuff::NumberedBuff(std::shared_ptr<const Kind> kind)
     : kind_(std::move(kind))
 {
-    type2 = kind_->id > 90000 ? kind_->type2 : 0;
+    type2 = kind_->id > 90000 ? kind_->type2 : 0; // for lower ids, only the tables tell whether the buff is good
     updateType = kind_->hears;
     isTriggerBuffOnEnter = kind_->ticksOnEnter;
     strictDead = kind_->strictDead;
@@ -64,7 +64,8 @@ void NumberedBuff::ShowShield()
         shieldLook, { .at = bearer->WorldPosition(), .rotation = bearer->rotation, .parent = bearer, .isForAll = true });
 }
 
-/// Updates the buff. If its kind has no update of its own, an effect that was triggered ends after "duration" seconds.
+/// Updates the buff. The member `duration` is how long the buff lasts. The parameter "duration" is how long an effect lasts that the buff
+/// has triggered.
 bool NumberedBuff::Update()
 {
     ShowShield();
@@ -74,7 +75,7 @@ bool NumberedBuff::Update()
         return currentTime() < duration;
     if (lastTriggerTime >= 0 && SinceTrigger() > GetValue<float>("duration")) {
         if (!kind_->tick)
-            onUpdateBuffAction = {};
+            onUpdateBuffAction = {}; // what Open() has set; a tick of the kind itself goes on
         if (kind_->closed)
             kind_->closed(*this);
     }

@@ -52,12 +52,12 @@ Routine ControlsScript::DiedDestory(Ref<BattleStageObject> killer, bool wasDead)
         MessageBus::SendMessage(ConstUtility::MESSAGECHARACTERSTARTDIED, StartDiedMessage { character, killer });
         character->DespawnAI();
     }
-    co_await Seconds(0.1);
+    co_await Seconds(0.1); // by then, a blow that throws the body has lifted it off the ground
     constexpr float longestFall = 6; // seconds; a body that never lands must not delay the end of the battle
     co_await Until([this, late = Now() + longestFall] { return physics_->IsGrounded() || Now() > late; });
     character->ignoreCollisionMass1 = true;
     character->isActivated(false);
-    co_await Seconds(0.1);
+    co_await Seconds(0.1); // by then, a body that has just landed has begun its animation
     co_await Until([this] {
         const AnimationData* playing = moves_->anmorphControl().GetCurrentAnimationData();
         return !playing || playing->normalizedTime >= 1;

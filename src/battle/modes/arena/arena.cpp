@@ -75,7 +75,7 @@ Routine InGameManager_Arena::BeginDuel()
     player->ControlsScript()->introPlayed = true;
     Ostrel::StartFight();
     isInSubstitution = false;
-    co_await Seconds(0.5);
+    co_await Seconds(0.5); // the hero and the camera come to rest behind the loading screen
 }
 
 /// Begins the duel, and lets the first opponent enter.

@@ -183,7 +183,7 @@ Routine State_InGame_NetPVEInitialize::Begin()
     co_await manager.AwaitPlayers(ConstUtility::NETPLAYERALLREADYLOAD, 30);
     co_await State_InGame_NetPVPInitialize::Begin();
     manager.OpenAllSpawn();
-    co_await Seconds(0.2);
+    co_await Seconds(0.2); // the first wave begins before the robots look for enemies
     manager.SetOtherPlayerAI(/*isStop=*/false);
 }
 

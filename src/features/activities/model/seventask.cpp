@@ -13,10 +13,13 @@ using Data = ActivityCrazyPanelData;
 
 bool IsOneOf(int32_t type, std::initializer_list<int32_t> types) { return std::ranges::find(types, type) != types.end(); }
 
-/// Returns whether tasks of this kind are only done or not done, so that players see 0 or 1 of 1 as progress.
+// The numbers below are types of pages (`Base_seven::type`). The local servers send only 1, 3 and 29. Of the others, the client knows only
+// the format; what their tasks are about stands in their titles.
+
+/// Returns whether tasks of this type are only done or not done, so that players see 0 or 1 of 1 as progress.
 bool IsYesOrNo(int32_t type) { return IsOneOf(type, { 2, 6, 11, 20, 25, 30, 32, 33, 45, 48 }); }
 
-/// Returns which field of a task is its award. Some kinds have settings of their own before it.
+/// Returns which field of a task is its award. Some types have settings of their own before it.
 size_t AwardField(int32_t type)
 {
     if (type == 48)

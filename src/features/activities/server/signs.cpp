@@ -224,25 +224,25 @@ json::object SignDay(Player& player, const json::object&)
         throw server::Refusal({ "You have already checked in today.", "今日已签到" });
     const auto index = size_t((server::Date(player).DayOfWeek() + 6) % 7); // Monday is 0
     std::vector<std::string> status = List(sign, "statusDays");
-    const size_t isSigned = SignedIn(status);
+    const size_t signedDays = SignedIn(status);
     status[index] = "1";
     sign["statusDays"] = values::Join(status);
     sign["todaytime"] = today;
     const std::string prize = PrizeOf(player, *RowsOf(Weekdays).at(index));
     const bool isDoubled
-        = std::ranges::any_of(RowsOf(Doubled), [next = int32_t(isSigned) + 1](const auto& each) { return each->day == next; });
+        = std::ranges::any_of(RowsOf(Doubled), [next = int32_t(signedDays) + 1](const auto& each) { return each->day == next; });
     return Given(player.Give(isDoubled ? Twice(prize) : prize));
 }
 
 // ---- The month ----
 
 /// Takes the price of signing in for a missed day. Refuses if no day was missed, or too many were made up for this month.
-void PayForMissed(Player& player, const json::object& sign, size_t isSigned)
+void PayForMissed(Player& player, const json::object& sign, size_t signedDays)
 {
     const auto used = sign.at("signNum").to_number<int64_t>();
     const auto vip = server::RightsOf(player);
     const bool hasSignedToday = sign.at("daysTime") == server::DateNumber(player);
-    if (server::Date(player).day - int32_t(isSigned) < (hasSignedToday ? 1 : 2))
+    if (server::Date(player).day - int32_t(signedDays) < (hasSignedToday ? 1 : 2))
         throw server::Refusal({ "You haven't missed a day.", "没有漏签的日子" });
     if (!vip || used >= vip->signNum)
         throw server::Refusal({ "You can't check in late any more this month.", "本月补签次数已用完" });

@@ -167,6 +167,7 @@ void EquipStoneComposeAnimation::Play(const EquipStoneComposeAnimationVo& vo)
 void EquipStoneComposeSelectController::OnCreate()
 {
     GemPage::OnCreate();
+    // The last picture of the animation stays for half a second before the result replaces it.
     animationr->OnAnimationComplete = [self = Ref<EquipStoneComposeSelectController>(*this)] { self->Later(0.5, "ResultGet"); };
 }
 

@@ -18,7 +18,7 @@ namespace {
 std::vector<std::string> Steps(bool isRole)
 {
     if (!isRole)
-        return { "1-3", "4-7", "8-12" };
+        return { "1-3", "4-7", "8-12" }; // the tiers of PetPort::GetCurrentPhase()
     int32_t second = 0, third = 0, count = 0;
     for (const auto& row : DataPort::equipMaster->ListBaseEquipMaster.All()) {
         count += row->type == 0;

@@ -51,7 +51,7 @@ json::object Hero(int32_t pid, int32_t lv, int32_t position)
         { "card", 0 }, { "wh", 0 }, { "position", position }, { "positionLadder", fights }, { "positionTower", fights }, { "revival", 0 },
         { "exp", 0 }, { "property", "" }, { "tactics", "" }, { "equiplv", 0 },
         { "skillnormal", Learnt(row->skillProperty, skillLv, 0, isOpen) },
-        { "skillaoyi", Learnt(row->skillAoyiProperty, lv < 20 ? 0 : skillLv / 2, 1) },
+        { "skillaoyi", Learnt(row->skillAoyiProperty, lv < 20 ? 0 : skillLv / 2, 1) }, // no ultimates below level 20
         { "skillawake", Learnt(row->skillAwakeProperty, 0, 0) } };
 }
 
@@ -150,7 +150,7 @@ void RenewBonds(Player& player)
 /// The heroes, star parts and bonds with which a player begins.
 const server::Share heroes("heroes", [](Player& player) {
     AddHeroes(player, player.HasHeadStart());
-    if (player.HasHeadStart())
+    if (player.HasHeadStart()) // the first three parts are worn, each at the place that the last digit of its id names
         for (const int32_t part : { 10041, 10042, 10043, 10044, 10045, 10081, 10086 })
             player.Add("user_pet_star_item",
                 { { "sid", part }, { "pos", part < 10044 ? part % 10 : 0 }, { "refine_lv", part % 3 }, { "add_success", 0 } });

@@ -35,6 +35,7 @@ void RideHatchReNew::OnGetNewRide(Ptr<User_ride> ride)
 {
     if (!ride->IsHatching())
         return;
+    // By then, all eggs of the reply have been read, which share one window, and the window that celebrates a new mount is open.
     CancelLater("ShowEgg");
     Later(0.3, "ShowEgg");
 }

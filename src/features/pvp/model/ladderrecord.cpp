@@ -22,7 +22,7 @@ std::optional<LadderFightRecordVo> LadderFightRecordVo::Read(const json::object&
     LadderFightRecordVo record;
     record.uid = number("uid");
     record.time = number("time");
-    const auto dress = values::SplitAll(values::TextIn(row, "dressid"));
+    const auto dress = values::SplitAll(values::TextIn(row, "dressid")); // "0,111": the second number is the costume
     if (dress.size() > 1 && IsNumber(dress[1]))
         record.dressId = values::ParseInt(dress[1]);
     return record.ParseContent(values::TextIn(row, "content")) ? std::optional(record) : std::nullopt;

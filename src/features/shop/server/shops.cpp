@@ -151,13 +151,14 @@ int64_t NextGoods(const Player& player)
     return player.DayZero() + day + 9 * hour;
 }
 
+constexpr int32_t firstHero = 1029, firstCards = 4; // the hero from the first draw, and the cards that her next star costs
+
 /// Returns whether the hero from the first draw has too few cards for her next star. The silver shop then offers them first, because the
 /// tutorial lets new players buy them there.
 bool LacksFirstCards(const Player& player)
 {
-    constexpr int32_t linnet = 1029, needed = 4;
-    return player.HasRow("user_pet", linnet, "pid") && player.Row("user_pet", linnet, "pid").at("grow") == 1
-        && player.Has(fmt::format("pf_{}", linnet)) < needed;
+    return player.HasRow("user_pet", firstHero, "pid") && player.Row("user_pet", firstHero, "pid").at("grow") == 1
+        && player.Has(fmt::format("pf_{}", firstHero)) < firstCards;
 }
 
 /// Fills a shop with random goods.
@@ -166,7 +167,8 @@ void FillShelf(Player& player, const Shelf& shelf)
     std::vector<std::string> goods = shelf.goods;
     json::array entries;
     if (shelf.name == "silver" && LacksFirstCards(player))
-        entries.push_back({ { "award", "pf_1029:4" }, { "currency", "gold" }, { "price", 1000 }, { "last", "0" }, { "bought", 0 } });
+        entries.push_back({ { "award", fmt::format("pf_{}:{}", firstHero, firstCards) }, { "currency", "gold" }, { "price", 1000 },
+            { "last", "0" }, { "bought", 0 } });
     while (entries.size() < onShelf) {
         const size_t taken = player.Chance().Below(goods.size());
         const std::vector<std::string> fields = values::SplitAll(goods[taken]);

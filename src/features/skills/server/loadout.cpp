@@ -126,7 +126,8 @@ bool HasUltimate(json::object& hero)
         [](const LearntSkills::Career& career) { return std::ranges::any_of(career.levels, std::identity()); });
 }
 
-/// Makes the main hero the apprentice of another hero, whose ultimate skill the main hero can use from then on.
+/// Makes the player the apprentice of a hero. That unlocks the hero's own ultimate skill, so heroes who have one already teach nothing. If
+/// the hero is a master, the main heroes can use it from then on, too.
 json::object Apprentice(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();

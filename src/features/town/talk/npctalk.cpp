@@ -203,7 +203,7 @@ void NpcTalkV2::changeCamera(bool isNpc)
         return speaker_->LookAtRole(npc);
     speaker_->LookAtNpc(npc);
     if (std::exchange(firstPlaySound, false))
-        Later(0.2, "playNpcSound");
+        Later(0.2, "playNpcSound"); // the player sees who speaks before the voice begins
 }
 
 /// Plays the NPC's voice, and lowers the music until the talk ends.

@@ -144,7 +144,7 @@ bool Answer(std::string_view api, const json::object& parms, const SocketControl
     const json::object reply = row ? AnswerWith(*row) : json::object();
     if (callback)
         callback(reply);
-    if (DataPort::user->data && DataPort::user->data->teachID > 16)
+    if (DataPort::user->data && DataPort::user->data->teachID > 16) // the last stage of the tutorial is over
         End();
     return true;
 }
@@ -183,7 +183,7 @@ void Decide(json::object& reply)
             Play(*row);
     }
     // The client was closed before it could notify the server of the script's end.
-    if (DataPort::user->data && DataPort::user->data->teachID > 16)
+    if (DataPort::user->data && DataPort::user->data->teachID > 16) // the last stage of the tutorial is over
         End();
 }
 

@@ -54,9 +54,9 @@ std::string ModeOf(int32_t function)
     static const std::map<int32_t, const char*> modes { { 481, "Ladder" }, { 491, "LadderCompetition" }, { 511, "HeroContents" },
         { 521, "WorldBoss" }, { 551, "RankingCompetition" }, { 2001, "Tower" }, { 10201, "TeamBoss" }, { 10401, "WuLing" },
         { 10501, "RewardOrder" } };
-    if (function >= 10101 && function <= 10115)
+    if (function >= 10101 && function <= 10115) // each battle of the campaign is a feature of its own
         return "Campaign";
-    if (function >= 10301 && function <= 10304)
+    if (function >= 10301 && function <= 10304) // so is each of the side stories
         return "Swordsman";
     const auto mode = modes.find(function);
     return mode == modes.end() ? "" : mode->second;

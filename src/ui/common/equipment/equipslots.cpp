@@ -59,12 +59,11 @@ void EquipDataListController::OnClickEquipNull(int32_t position)
 void EquipDataListController::SetCurPosition(int32_t index)
 {
     curEquip = PieceAt(index);
-    curPosition = index;
     if (fx_circle)
         fx_circle->object->Destroy(When::Now);
     if (index < 1 || index > std::ssize(equipsTrans))
         return;
-    Later(.1, "weakTipTo");
+    Later(.1, "weakTipTo"); // the panel for the piece opens before that, and the guide may point at its buttons
     if (isOpenCircle)
         fx_circle = templates.Make<Widget>("EquipCircle", *equipsTrans[index - 1]);
 }

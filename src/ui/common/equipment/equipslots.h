@@ -38,7 +38,6 @@ private:
     std::vector<Ref<CommonCell>> commonCells;
     Ref<Widget> fx_circle;
     Ptr<User_equip> curEquip;
-    int32_t curPosition = -1;
 };
 
 struct EquipDataCellVo {

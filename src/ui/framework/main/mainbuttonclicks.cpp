@@ -95,7 +95,8 @@ void MainController::OnClikShowRankCharge(bool isCharge)
     OpenUI("ActivityRankRecharge", { .parent = ContainerFrontTop(), .data = isCharge });
 }
 
-/// Opens a screen of the guild after a short delay. A later call within that time replaces the first.
+/// Opens a screen of the guild after a short delay, when the reply that led here has been handled. A later call in that time replaces the
+/// first.
 void MainController::GuildEvent(const std::string& viewName, Any data)
 {
     const auto main = instance();

@@ -8,7 +8,7 @@ public:
     /// Returns the cover of the current scene, or null.
     static Ref<Edge> Instance();
     void setActiveObj(bool isShown);
-    /// Removes the cover after a tenth of a second.
+    /// Removes the cover after a tenth of a second, in which the scene behind it is drawn.
     void startDelay();
 
 private:

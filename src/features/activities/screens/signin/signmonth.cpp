@@ -301,8 +301,8 @@ void ActivityPanelSignMth::OnClickOpenHelp()
 /// Shows the hero among the month's prizes: the first one that is a hero ("p_1008") or a hero's cards ("pf_1008:5").
 void ActivityPanelSignMth::UpdateHeroChip()
 {
-    const int32_t isSigned = DataPort::sign->data->mthSignNum;
-    txt_DayNumber->text = Language::DebugGet(9123, { isSigned }); // "Days checked in: {0}"
+    const int32_t signedDays = DataPort::sign->data->mthSignNum;
+    txt_DayNumber->text = Language::DebugGet(9123, { signedDays }); // "Days checked in: {0}"
     for (size_t i = 0; i < dataList.size(); ++i) {
         const std::string_view award = values::Entry(values::Entry(dataList[i]->prize, 0), 0, ':');
         const std::string_view type = values::Entry(award, 0, '_');
@@ -313,8 +313,8 @@ void ActivityPanelSignMth::UpdateHeroChip()
             continue;
         ShowHero(hero_->id);
         txt_icon_name->text = hero_->name;
-        txt_info->Shown(type == "p" && isSigned < int32_t(i) + 1);
-        txt_info->text = Language::DebugGet(9122, { int64_t(i) + 1 - isSigned, hero_->name }); // "Days until {1} joins you: {0}"
+        txt_info->Shown(type == "p" && signedDays < int32_t(i) + 1);
+        txt_info->text = Language::DebugGet(9122, { int64_t(i) + 1 - signedDays, hero_->name }); // "Days until {1} joins you: {0}"
         obj_cards->Shown(type == "pf");
         cardCell->Show(Any(hero_));
         return ShowCards(*hero_);

@@ -80,11 +80,7 @@ void SuperEquipGetSoul::OnClickVip()
     OnClickCloseUI();
 }
 
-void SuperEquipGetSoul::OnClickCloseUI()
-{
-    DataPort::artifact->onSoulChanged();
-    Shown(false);
-}
+void SuperEquipGetSoul::OnClickCloseUI() { Shown(false); }
 
 // ---- The panel ----
 
@@ -192,7 +188,7 @@ void SuperEquipSoul::OnPointerDown()
 /// Called when the button has been held for a moment: from now on, souls are given until it is released.
 void SuperEquipSoul::delayAdd()
 {
-    adding = isDelayAdd = true;
+    adding = true;
     Start(RequestRoutine());
 }
 
@@ -205,7 +201,7 @@ void SuperEquipSoul::OnPointerUp()
         RequestAddSoul();
     CancelLater("delayAdd");
     isPointUp = true;
-    adding = isDelayAdd = false;
+    adding = false;
     DataPort::artifact->ReportSoul();
 }
 
@@ -216,7 +212,7 @@ void SuperEquipSoul::OnDisable()
         return;
     CancelLater("delayAdd");
     isPointUp = true;
-    adding = isDelayAdd = false;
+    adding = false;
     DataPort::artifact->ReportSoul();
 }
 

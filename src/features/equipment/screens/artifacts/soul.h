@@ -52,6 +52,6 @@ private:
     Ptr<Base_artifact_soul> curBaseSoul, nextBaseSoul, nextBaseSoulSp;
     std::array<Property, 2> nextAddProperty; // the attributes that the next level adds, for the main role and for heroes
     RoutineHandle counting_;
-    bool adding = false, isDelayAdd = false, isPointUp = true, isCanSoul = true;
+    bool adding = false, isPointUp = true, isCanSoul = true;
     bool hasFed_ = false; // whether souls were given since the button was pressed
 };

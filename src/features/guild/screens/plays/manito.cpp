@@ -251,7 +251,6 @@ void Manito_controller::OnCreate()
 
 void Manito_controller::OnBeforeShow()
 {
-    playNum = Allowed();
     countedTo_ = 0;
     CancelLater("manitoShowtime");
     Ask();
@@ -278,7 +277,7 @@ void Manito_controller::updateUI()
 {
     if (!Worships().userData)
         return; // the server hasn't replied yet
-    playNum = Allowed();
+    const int32_t playNum = Allowed();
     txt_times->text = Language::DebugGet(23004, { std::max(0, playNum - Worships().userData->num), playNum }); // "Left today: {0}/{1}"
     ShowPlaces();
     // "First today: {0}", "Nobody has worshipped yet"
@@ -326,7 +325,7 @@ void Manito_controller::OnWorshipped(int32_t position, const json::object& reply
     if (const std::string award = values::TextIn(reply, "award"); !award.empty())
         TipPort::ViewAwardList(award);
     if (values::IntIn(reply, "isfirst") == 1)
-        Later(1.73, "OpenLucky");
+        Later(1.73, "OpenLucky"); // until then, the figure's answer and the effects can be seen
 }
 
 void Manito_controller::OpenLucky()
@@ -347,7 +346,6 @@ void Manito_controller::manitoShowtime()
         Ask();
     } else if (left >= 0) {
         countedTo_ = next;
-        progressTime = left;
         txt_time->text = Language::DebugGet(23009, { Func::dateFormat("xx:xx:xx", left) }); // "New list in {0}"
     }
 }

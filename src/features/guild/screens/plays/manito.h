@@ -96,7 +96,7 @@ private:
     std::vector<Ref<Label>> txt_GetGain;
     Ref<Button> btnName;
     Ptr<User_guild_manito> first_manito;
-    int32_t playNum = 0, progressTime = 0, curIndex = 0;
+    int32_t curIndex = 0;
     int32_t countedTo_ = 0; // server time at which the members to worship change, while a countdown to it is shown; otherwise 0
     bool firstEnter = false; // true after the list was shown for the first time
 };

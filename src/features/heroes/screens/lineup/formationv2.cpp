@@ -163,6 +163,7 @@ void FormationV2::InitFormationTip()
         Prefs().Set(key, 1);
         return isNew;
     };
+    // `listPosCurr` has three places for the heroes who fight, and a fourth one for the lieutenant. "0" means that nobody is there.
     if (owned >= 3 && placed <= 2 && isFirst("formationTipNew"))
         return WeakTip::setVOToStep(placed == 2 ? "Formation1" : "Formation2");
     const Ref<FormationPlace>& last = posCells.back();

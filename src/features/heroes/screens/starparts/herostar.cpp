@@ -37,6 +37,7 @@ using M::Language;
 namespace {
 
 constexpr int32_t places = 6, soul = 17; // soul: the id of the currency that star parts cost
+constexpr int32_t brightest = 4; // for more parts of one hero there is no further light effect
 constexpr int32_t firstGroup = 0; // tag of the icons that can be dragged to the first place; each place has its own
 
 /// Opens the window that explains a star part.
@@ -205,7 +206,6 @@ void HeroStar::ShowSets()
     int32_t largest = 0;
     for (const auto& set : list)
         largest = std::max(largest, set->num);
-    constexpr int32_t brightest = 4; // for more parts of one hero there is no further light effect
     if (isPut && largest > playNum && largest <= brightest)
         scene->onPlayEff(largest);
     isPut = false;
@@ -229,7 +229,7 @@ void HeroStar::ShowHero()
         txtCall->text = called             ? Language::DebugGet("heroes/called", { row->name })
             : largest->num >= row->callpet ? Language::DebugGet("heroes/callsabsent", { row->name })
                                            : Language::DebugGet("heroes/callsat", { row->name, int64_t(row->callpet) });
-    scene->ShowLasting(called && playNum > 3);
+    scene->ShowLasting(called && playNum >= brightest);
     if (called)
         scene->Call(*row, isNew);
     else

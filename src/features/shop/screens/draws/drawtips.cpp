@@ -104,14 +104,16 @@ DESCRIBE(TipLuckyGameExplainController, txt_info)
 /// Fills the placeholders in the rules with the numbers of the event.
 void TipLuckyGameExplainController::UpdateUI()
 {
+    constexpr size_t freeSpins = 3, price = 4; // places in a text such as "wheel#PRIZES#0#2#spar:20#spar:180"
     const std::vector<std::string> fields = values::Split(data->property, '#');
     const auto row = DBH().SelectFirstDB<Base_explain>("base_explain", "eid = 11");
-    if (!row || fields.size() < 5)
+    if (!row || fields.size() <= price)
         return;
-    const std::string cost = values::Split(fields[4]).at(0);
+    const std::string cost = values::Split(fields[price]).at(0);
     std::string text = row->content;
-    for (const auto& [place, value] :
-        { std::pair<std::string, std::string>("#num", fields[3]), { "#cost", cost.substr(cost.find(':') + 1) }, { "#least", "2000" } })
+    // No text has "#least" at present.
+    for (const auto& [place, value] : { std::pair<std::string, std::string>("#num", fields[freeSpins]),
+             { "#cost", cost.substr(cost.find(':') + 1) }, { "#least", "2000" } })
         for (size_t at = text.find(place); at != text.npos; at = text.find(place, at + value.size()))
             text.replace(at, place.size(), value);
     txt_info->text = text;
