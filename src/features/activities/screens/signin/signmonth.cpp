@@ -232,8 +232,8 @@ void ActivityPanelSignMth::updataSignB()
 {
     const Allowance allowance;
     const int32_t gap = Gap();
-    btn_signB->grey = allowance.left <= 0 || !(gap >= 2 || (gap == 1 && isSignToday));
-    noBuQian = gap > 1 || (gap == 1 && isSignToday); // whether the player has missed a day
+    noBuQian = gap > 1 || (gap == 1 && isSignToday); // whether the player has missed a day; today isn't one
+    btn_signB->grey = allowance.left <= 0 || !noBuQian;
     txt_signMonthNum->text = Language::DebugGet(9125, { fmt::format("{}/{}", allowance.left, allowance.all) }); // "Late check-ins left…"
     txt_singSpar->Shown(bool(signBsparVo));
     if (signBsparVo)
