@@ -43,7 +43,8 @@ int32_t NumberOf(std::string_view text)
 
 namespace {
 
-/// Creates a hero's card, with the numbers by which the list of heroes is sorted.
+/// Creates a hero's card, with the numbers by which lists of heroes are sorted: summoned heroes first, then those who can be summoned, then
+/// all others.
 Ptr<HeroPetCardSort> CardOf(const Ptr<Base_pet>& row, const Ptr<User_pet>& hero, bool isPlaced)
 {
     const auto card = New<HeroPetCardSort>();
@@ -53,7 +54,7 @@ Ptr<HeroPetCardSort> CardOf(const Ptr<Base_pet>& row, const Ptr<User_pet>& hero,
     if (hero && hero->lv > 0) {
         card->sortFormation = isPlaced;
         card->sortId = 1;
-        card->sortCall = 2;
+        card->sortCall = 2; // summoned
         card->sortStar = hero->grow;
         card->sortQuality = row->quality;
         card->sortLV = hero->lv;

@@ -135,7 +135,7 @@ void RenewBonds(Player& player)
     json::object& record = player.Record("user_fetters");
     std::vector<std::string> levels = values::SplitAll(record["lv"].as_string());
     for (const auto& bond : DBH().SelectDB<Base_fetters>("base_fetters", {}, "id")) {
-        int64_t least = 1000;
+        int64_t least = 1000; // more stars than any hero has
         for (const int32_t pid : values::Numbers(bond->hero)) {
             const bool isHere = player.Has(fmt::format("p_{}", pid)) > 0;
             least = std::min(least, isHere ? player.Row("user_pet", pid, "pid")["grow"].to_number<int64_t>() : 0);

@@ -146,7 +146,7 @@ void MissionMainListController::UpdateList()
         if (mission->BaseMission()->lv <= lv)
             rows.push_back(New<MissionMainListData>(Type::Side, mission));
     if (OpenFunc::IsOpen(BtnFuncCellType::r日常任务))
-        for (const auto& daily : DataPort::missionDaily->GetAllUserMission())
+        for (const auto& daily : DataPort::missionDaily->GetAllUserMission()) // `status` 2 means that its award is claimed
             if (const auto row = daily->BaseMissionDaily(); row && row->isShow == 1 && daily->status <= 1 && row->lv <= lv)
                 rows.push_back(New<MissionMainListData>(Type::Daily, nullptr, daily));
     for (const auto& story : DataPort::missionDrama->GetUserMissionDramaList())
@@ -274,7 +274,7 @@ void MissionMainListCell::ShowStory()
 {
     const User_mission_drama& story = *data->userMissionDrama;
     const bool waits = story.ET > Singleton::Instance()->curServerTime();
-    GetStatus(story.status != 0, story.status == 2, 0);
+    GetStatus(/*isTaken=*/story.status != 0, /*isDone=*/story.status == 2, /*lv=*/0);
     txtName->text = waits ? "" : Language::DebugGet(Side, { story.BaseMissionDrama()->name });
     txtInfo->text = waits ? "" : story.BaseMissionDrama()->info;
     grey = waits;

@@ -44,14 +44,14 @@ void ForgeOneKey::OnRecordsChanged()
         if (const auto same = First(before, [&](const ForgeCellVo& each) { return each.up->pid == card->up->pid; }))
             card->IsShow = same->IsShow;
     cards->Refresh();
-    EWf();
+    EWf(); // updates the price
 }
 
 void ForgeOneKey::OnPick(int32_t row)
 {
     dataList.at(row)->IsShow = !dataList[row]->IsShow;
     cards->Refresh();
-    EWf();
+    EWf(); // updates the price
 }
 
 /// Updates the price and the number of fusions.
