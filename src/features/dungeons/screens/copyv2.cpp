@@ -91,7 +91,7 @@ void CopyV2::OnDestroy()
 void CopyV2::UpdateUI()
 {
     const Ptr<Base_copy> stage = DataPort::copy->GetBaseByID(Data()->copyID);
-    stage ? Open(stage->type, stage->part) : Open(1, 1);
+    stage ? Open(stage->type, stage->part) : Open(1, 1); // the first chapter of the ordinary stages
 }
 
 void CopyV2::OnAfterShow()

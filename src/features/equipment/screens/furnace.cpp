@@ -100,7 +100,7 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
         }
     }
     if (type == DisplayType::Equip)
-        for (const auto& piece : DataPort::equip->GetUserEquipList(0))
+        for (const auto& piece : DataPort::equip->GetUserEquipList(/*position=*/0)) // pieces that nobody wears
             offers.push_back({ New<CommonCellData>(piece), 1 });
     std::ranges::stable_sort(offers, {}, [](const FurnaceMaterial& offer) {
         return std::tuple(bool(offer.thing->originData.Record<User_equip>()), offer.thing->quality, offer.thing->lv);

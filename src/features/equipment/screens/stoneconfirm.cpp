@@ -92,11 +92,12 @@ void TipEquipStoneConfirmController::OnClickMosaic() { Ask("Gem.Mosaic", SlotOf(
 void TipEquipStoneConfirmController::OnClickCompose()
 {
     if (data->type == 1) // only if the gem can be combined
-        Ask("Gem.Composite", { { "gid", data->gemUser->gid }, { "type", 0 } });
+        Ask("Gem.Composite", { { "gid", data->gemUser->gid }, { "type", 0 } }); // type 0: only gems like this one
 }
 
 void TipEquipStoneConfirmController::OnClickTakeOff()
 {
+    // type 0: only this gem
     Ask("Gem.TakeOff", { { "type", 0 }, { "id", data->equip->id }, { "index", FindIndex(*data->equip, *data->gemUser) } });
 }
 

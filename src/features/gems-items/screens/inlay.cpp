@@ -327,7 +327,7 @@ void EquipStoneController::OnClickOneUnEquipStone()
 {
     if (!data || data->GetGemNum() == 0)
         return TipPort::ViewSys(Language::DebugGet(NoGems));
-    Request("Gem.TakeOff", { { "id", data->id }, { "type", 1 } }).Send(*this, [](EquipStoneController& panel) {
+    Request("Gem.TakeOff", { { "id", data->id }, { "type", 1 } }).Send(*this, [](EquipStoneController& panel) { // type 1: all gems
         WeakTip::onClickBtnNext(panel.object, "GetDownStone");
         panel.OnGemsChanged(); // enables the button again, which was locked for the request
         TipPort::ViewSys(Language::DebugGet(AllTakenOut));

@@ -190,7 +190,7 @@ bool StoryAllowsGuides()
     return story->isReceive && (story->status == 0 || (row && row->c_id == Base_mission::Talk));
 }
 
-/// Returns the feature whose guide starts when the player rises from one level to the other, or -1.
+/// Returns the feature whose guide starts when the player rises from one level to the other, or -1. `level` is the one that he has now.
 int32_t getWeakID(int32_t oldLevel, int32_t level)
 {
     const int32_t now = DataPort::user->Lv();

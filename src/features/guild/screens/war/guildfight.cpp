@@ -286,7 +286,7 @@ void GuildFight::setTime()
             timeToApi();
         if (period)
             Status(period->statusTime());
-        uptime = 5;
+        uptime = 5; // seconds until the next look
     }
     for (const auto& cell : mapCells)
         cell->UpdateTime();

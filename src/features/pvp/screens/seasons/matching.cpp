@@ -104,7 +104,7 @@ void Matching::ShowPlaces()
     ClearSlots();
     const User& me = *DataPort::user->data;
     Stand(/*isLeft=*/true, 0, team.front(), NameAndPower(me.name, team.front()->FightPower()));
-    profic->setData(team.front(), DataPort::user->GetExpProficiency(-1), me.name);
+    profic->setData(team.front(), DataPort::user->GetExpProficiency(-1), me.name); // -1: the player's own progress
     const bool isAlone = type == 1;
     if (type < 3)
         normalL->Shown(!isAlone);
