@@ -125,7 +125,7 @@ void NPCCtrl::Look()
     if (isNear)
         return Offer();
     StopOffering();
-    if (std::abs(std::remainder(turn_ - wanted_, 360.f)) > 15)
+    if (std::abs(std::remainder(turn_ - wanted_, 360.f)) > 15) // a smaller turn needs no steps
         body_->Play("turn");
     wanted_ = turn_;
 }

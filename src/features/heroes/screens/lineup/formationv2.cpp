@@ -221,6 +221,7 @@ bool FormationV2::IsSingle() const
     return std::ranges::count(single, formationType) > 0;
 }
 
+/// In a line-up of one or three places, all are for fighters. In a longer one, the last place is the lieutenant's.
 bool FormationV2::IsMainPlace(size_t place) const
 {
     const size_t count = listPosCurr.size();
