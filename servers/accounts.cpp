@@ -184,12 +184,6 @@ bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) 
     return (account.isHosts && IsFromHost(query)) || account.Knows(CookieOf(query, DeviceOf(account.openid)));
 }
 
-/// Returns the key under which wrong codes for an account are counted. The account's own devices have a separate one.
-std::string Accounts::GuessKey(const Account& account, const http::Query& query) const
-{
-    return account.openid + (IsFromDeviceOf(account, query) ? " device" : "");
-}
-
 /// Returns whose limits the request counts against: the player of an account that has logged in on this device, or else
 /// `Budget::strangers`. This is called before any budget is checked, so it must cost next to nothing, however many cookies a client makes
 /// up.
@@ -277,7 +271,7 @@ json::object Accounts::SendCode(const http::Query& query)
 {
     const Account& account = Require(query["username"]);
     const bool byEmail = query["api"] == "User2.token";
-    if (!tellHost && (byEmail ? account.email : account.mobile).empty())
+    if (!HasOthers() && (byEmail ? account.email : account.mobile).empty())
         throw Refused { byEmail ? NoEmail : NoMobile, "nowhere to send it to" };
     return NewCode(query, query["username"]);
 }
@@ -394,7 +388,7 @@ json::object Accounts::UnbindMobile(const http::Query& query)
 /// name. Worlds with other players refuse such logins, as anybody could make up a key.
 json::object Accounts::PublisherLogin(const http::Query& query)
 {
-    if (tellHost)
+    if (HasOthers())
         throw Refused { WrongLogin, "no publisher knows this world" };
     const std::string user = query["openid"];
     if (query["sessionkey"] != "sealed " + user)
@@ -432,7 +426,7 @@ AccountBook::Account& Accounts::Entered(const http::Query& query)
 {
     Account* account = book_.Find(query["username"]);
     // In worlds with other players, the public password of accounts like "known" works only on the host's own machine.
-    const bool isKnownToAll = account && tellHost && account->isHosts && query["password"] == password && !IsFromHost(query);
+    const bool isKnownToAll = account && HasOthers() && account->isHosts && query["password"] == password && !IsFromHost(query);
     if (!account || isKnownToAll)
         throw Refused { WrongLogin, "wrong account name or password" };
     // `isGiven`: the password is a random one from the host. Nobody can guess it, so the number of tries isn't limited.
@@ -443,7 +437,7 @@ AccountBook::Account& Accounts::Entered(const http::Query& query)
         throw Refused { Wait, "too many wrong passwords", double(pause) };
     const bool isRight = (isGiven ? HashRandomPassword : HashPassword)(query["password"], account->salt) == account->password;
     // right passwords on new devices count, too, as checking them takes the thread as long
-    if (!isGiven && (!isRight || (tellHost && !isOwn)))
+    if (!isGiven && (!isRight || (HasOthers() && !isOwn)))
         last = next;
     if (!isRight)
         throw Refused { WrongLogin, "wrong account name or password" };
@@ -467,7 +461,7 @@ AccountBook::Account& Accounts::AddForClient(const http::Query& query, std::stri
 {
     const bool isLimited = !IsFromHost(query);
     // checked first, as hashing the password takes long; this also removes accounts that nobody plays
-    if (tellHost && password.size() >= shortestPassword && !HasRoom() && isLimited)
+    if (HasOthers() && password.size() >= shortestPassword && !HasRoom() && isLimited)
         throw Refused { .code = TooMany, .text = "this world has enough accounts", .isWithHost = true };
     Account& account = Add(std::move(name), password);
     if (isLimited)
@@ -528,7 +522,7 @@ Accounts::Code* Accounts::CodeFor(const http::Query& query, const std::string& n
 json::object Accounts::NewCode(const http::Query& query, const std::string& name)
 {
     constexpr auto pause = std::chrono::seconds(55);
-    if (!tellHost)
+    if (!HasOthers())
         return { { "token", code } };
     const json::object withHost { { "isWithHost", true } };
     const auto now = Clock::now();
@@ -554,7 +548,8 @@ json::object Accounts::NewCode(const http::Query& query, const std::string& name
 }
 
 /// Checks a verification code. Requests without a valid ticket are refused and not counted. Wrong codes with a ticket are counted for each
-/// account, or else somebody would find a code by requesting many. The account's own devices have a count of their own.
+/// account, or else somebody would find a code by requesting many. Those from strangers have a count of their own, which is saved with the
+/// account.
 void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
 {
     Code* known = CodeFor(query, name);
@@ -562,24 +557,25 @@ void Accounts::CheckCodeOf(const http::Query& query, const std::string& name)
         throw Refused { WrongCode, "the code is wrong" };
     Account* account = book_.Find(name);
     const bool isStrangers = account && !IsFromDeviceOf(*account, query);
-    // Without an account, the key gets a prefix, so that it can't be equal to the number of some account.
-    const std::string payer = account ? GuessKey(*account, query) : "new " + name;
     const int64_t guessed = isStrangers ? codeGuesses.After(account->guessedCodes) : 0;
-    if (codeGuesses.Wait(guessed) > 0 || budget_.Wait(payer, Budget::Guesses, MachineTime()) > 0)
+    // Without an account, the key gets a prefix, so that it can't be equal to the number of some account.
+    const std::string payer = account ? account->openid : "new " + name;
+    if (isStrangers ? codeGuesses.Wait(guessed) > 0 : budget_.Wait(payer, Budget::Guesses, MachineTime()) > 0)
         throw Refused { TooMany, "too many wrong codes for this account" };
     if (known->text == query["token"])
         return;
     --known->triesLeft;
-    budget_.Pay(payer, Budget::Guesses, MachineTime());
     if (isStrangers)
         account->guessedCodes = guessed;
+    else
+        budget_.Pay(payer, Budget::Guesses, MachineTime());
     throw Refused { WrongCode, "the code is wrong" };
 }
 
 /// Throws unless the request has a valid code for the name or number in this parameter.
 void Accounts::RequireCode(const http::Query& query, std::string_view parameter)
 {
-    if (tellHost)
+    if (HasOthers())
         CheckCodeOf(query, query[parameter]);
     else if (query["token"] != code)
         throw Refused { WrongCode, "the code is wrong" };

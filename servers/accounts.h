@@ -103,6 +103,7 @@ private:
     json::object PublisherLogin(const http::Query& query);
     json::object TakeReport(const http::Query& query);
 
+    bool HasOthers() const { return tellHost != nullptr; } // whether the world has players on other machines than the host's
     Account& Require(const std::string& name);
     Account& Entered(const http::Query& query);
     Account& Add(std::string name, const std::string& password);
@@ -114,8 +115,6 @@ private:
     /// on the host's machine counts.
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
     bool IsFromHost(const http::Query& query) const { return query.path == hostsPath; }
-    /// Returns the key under which wrong codes for an account are counted. The account's own devices have a separate one.
-    std::string GuessKey(const Account& account, const http::Query& query) const;
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     Code* CodeFor(const http::Query& query, const std::string& name);
     /// Creates a verification code, and returns the reply to the client that requested it.

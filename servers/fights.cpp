@@ -47,9 +47,7 @@ void fights::Begin(server::Player& player, std::string_view kind, json::value wh
 bool fights::End(server::Player& player, std::string_view kind, const json::value& what)
 {
     Require(player, kind, what);
-    const bool isOfToday = values::LongIn(*Find(player, kind), "at") >= player.DayZero();
-    Take(player, kind);
-    return isOfToday;
+    return Take(player, kind)->isOfToday;
 }
 
 /// Returns what identifies the player's open fight of this kind, or null if there is none.
@@ -59,12 +57,15 @@ json::value fights::Open(const server::Player& player, std::string_view kind)
     return fight ? fight->at("what") : json::value();
 }
 
-/// Removes the open fight of this kind, and returns what identifies it, or null if there is none.
-json::value fights::Take(server::Player& player, std::string_view kind)
+/// Ends the open fight of this kind, and returns it, or nullopt if there is none.
+std::optional<fights::Ended> fights::Take(server::Player& player, std::string_view kind)
 {
-    json::value what = Open(player, kind);
+    const json::object* fight = Find(player, kind);
+    if (!fight)
+        return std::nullopt;
+    Ended ended { fight->at("what"), values::LongIn(*fight, "at") >= player.DayZero() };
     player.Notes(open).erase(kind);
-    return what;
+    return ended;
 }
 
 /// Throws a refusal unless the player has begun exactly this fight.
@@ -94,9 +95,9 @@ void fights::See(server::Player& player)
         fight.as_object()["isUnseen"] = false;
 }
 
-/// Removes an open fight that the player never saw, because they closed the game while waiting for it. Returns whether there was one.
-bool fights::ForgetUnseen(server::Player& player, std::string_view kind)
+/// Ends an open fight that the player never saw, because they closed the game while waiting for it.
+std::optional<fights::Ended> fights::ForgetUnseen(server::Player& player, std::string_view kind)
 {
     const json::object* fight = Find(player, kind);
-    return fight && IsUnseen(*fight) && !Take(player, kind).is_null();
+    return fight && IsUnseen(*fight) ? Take(player, kind) : std::nullopt;
 }

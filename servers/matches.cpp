@@ -18,12 +18,12 @@ std::string RoomOf(const json::object& request)
     return room && room->is_string() ? std::string(room->get_string()) : "";
 }
 
-using Close = std::function<void(Player&)>;
+using Count = std::function<void(Player&, const LeftDuel&)>;
 
-/// Callbacks by the kind of the match. They count a match whose result the player doesn't see.
-std::map<std::string, Close, std::less<>>& Closing()
+/// The callbacks of WhenDuelLeft by the kind of the duel.
+std::map<std::string, Count, std::less<>>& Counting()
 {
-    static std::map<std::string, Close, std::less<>> all;
+    static std::map<std::string, Count, std::less<>> all;
     return all;
 }
 
@@ -91,26 +91,41 @@ void NoteResult(json::object& match, const json::object& params)
         match[told] = values::LongIn(params, told);
 }
 
-/// Counts a match that a player has left after an opponent was found, but before the match began in the player's client. It uses the notes
-/// of the player's present match, such as one against a robot, and restores them afterwards.
+/// Returns what the battle server reported about the player's team in this match, which may be null.
+Team TeamIn(const json::object* match)
+{
+    const auto told = [match](const char* name) { return match ? values::LongIn(*match, name) : 0; };
+    return { told("others"), told("best") == 1, told("power"), told("enemyPower"), told("boss") };
+}
+
+/// Returns another player who took part in this match, or null if none is known, such as after a match against a robot.
+const Player* OtherIn(Player& player, std::string_view kind, const json::object* match)
+{
+    const std::string room = match ? values::TextIn(*match, "room") : "";
+    if (room.empty())
+        return nullptr;
+    if (const int64_t told = values::LongIn(*match, "opponent"); told > 0)
+        return player.Knows(told) ? &player.Other(told) : nullptr; // the other player's data may be lost by now
+    for (const Player& each : player.Everybody()) {
+        const json::object* theirs = Find(each, kind);
+        if (&each != &player && !each.IsResident() && theirs && theirs->at("room") == json::value(room))
+            return &each;
+    }
+    return nullptr;
+}
+
+/// Counts a duel as lost that a player has left after an opponent was found, but before it began in the player's client. The player may
+/// fight in another one by now, such as against a robot.
 void CountMissed(Player& player, std::string_view kind, const json::object& params)
 {
-    const auto close = Closing().find(kind);
-    const bool isCounted = RoomOf(params).empty() || IsEarlier(player, kind, RoomOf(params));
-    // only matches between two players are lost by leaving them so early
-    if (isCounted || player.IsResident() || params.at("win") == 1 || (kind != duel && kind != rounds))
+    const auto count = Counting().find(kind); // only duels are lost by leaving them so early
+    const std::string room = RoomOf(params);
+    if (count == Counting().end() || room.empty() || IsEarlier(player, kind, room) || player.IsResident() || params.at("win") == 1)
         return;
-    const json::value open = fights::Take(player, kind);
-    const json::object* known = Find(player, kind);
-    const json::value match = known ? json::value(*known) : json::value();
-    Begin(player, kind, params);
-    NoteResult(*Find(player, kind), params);
-    close->second(player);
-    NoteEarlier(player, kind, RoomOf(params));
-    if (!open.is_null())
-        fights::Begin(player, kind, open);
-    if (!match.is_null())
-        player.Notes(last)[kind] = match;
+    json::object match { { "room", room } };
+    NoteResult(match, params);
+    count->second(player, { { .isWon = false }, TeamIn(&match), OtherIn(player, kind, &match) });
+    NoteEarlier(player, kind, room);
 }
 
 /// Notes the result of a match that its battle server reports.
@@ -190,30 +205,8 @@ bool IsInRoom(const Player& player, std::string_view kind)
 /// Returns whether a battle server runs the player's last match of that kind, and hasn't reported its end yet.
 bool GoesOn(const Player& player, std::string_view kind) { return IsInRoom(player, kind) && Of(player, kind) == End::Unknown; }
 
-/// Returns another player from the last match of that kind, or null if there was none but the computer's.
-Player* OtherOf(Player& player, std::string_view kind)
-{
-    if (!IsInRoom(player, kind))
-        return nullptr;
-    const json::object& own = *Find(player, kind);
-    if (const int64_t told = values::LongIn(own, "opponent"); told > 0)
-        return player.Knows(told) ? &player.Other(told) : nullptr; // the other player's data may be lost by now
-    const std::string room = values::TextIn(own, "room");
-    for (Player& each : player.Everybody()) {
-        const json::object* match = Find(std::as_const(each), kind);
-        if (&each != &player && !each.IsResident() && !room.empty() && match && match->at("room") == json::value(room))
-            return &each;
-    }
-    return nullptr;
-}
-
 /// Returns what the battle server reported about the player's team in the last match of that kind.
-Team TeamOf(const Player& player, std::string_view kind)
-{
-    const json::object* match = Find(player, kind);
-    const auto told = [match](const char* name) { return match ? values::LongIn(*match, name) : 0; };
-    return { told("others"), told("best") == 1, told("power"), told("enemyPower"), told("boss") };
-}
+Team TeamOf(const Player& player, std::string_view kind) { return TeamIn(Find(player, kind)); }
 
 /// Notes that the player won't see the result of the last match of that kind.
 void Leave(Player& player, std::string_view kind)
@@ -232,35 +225,36 @@ bool LeaveIfEarly(Player& player, std::string_view kind, const json::value& win)
     return isTooEarly;
 }
 
-/// Ends a match, and returns whether it was won, or nullopt if it doesn't count. `isWon` is used if the battle server hasn't reported a
-/// result.
-static std::optional<bool> EndAs(Player& player, std::string_view kind, bool isWon)
+/// Ends a match, and returns its result, or nullopt if it doesn't count. `isWon` is used if the battle server hasn't reported a result.
+static std::optional<Result> EndAs(Player& player, std::string_view kind, bool isWon)
 {
     const End end = Of(player, kind);
-    if (fights::Take(player, kind).is_null() || end == End::Gone)
+    const auto fight = fights::Take(player, kind);
+    if (!fight || end == End::Gone)
         return std::nullopt;
-    return end == End::Unknown ? isWon : end == End::Won;
+    return Result { end == End::Unknown ? isWon : end == End::Won, fight->isOfToday };
 }
 
-/// Ends a match with the result that the player's client reports. Returns whether it was won, or nullopt if it doesn't count.
-std::optional<bool> EndWithReport(Player& player, std::string_view kind, const json::value& win)
+/// Ends a match with the result that the player's client reports. Returns nullopt if it doesn't count.
+std::optional<Result> EndWithReport(Player& player, std::string_view kind, const json::value& win)
 {
     const bool counts = !fights::Open(player, kind).is_null() && !LeaveIfEarly(player, kind, win);
     return counts ? EndAs(player, kind, win == 1) : std::nullopt;
 }
 
-/// Ends a match whose result the player won't see. It counts as lost, unless its battle server reported otherwise.
-std::optional<bool> EndUnseen(Player& player, std::string_view kind)
+/// Ends a duel whose result the player won't see, if there is one. It counts as lost, unless its battle server reported otherwise.
+void EndLeftDuel(Player& player, std::string_view kind)
 {
     // A match against the computer that the player never saw doesn't count. One against other players does.
-    const bool isUnseen = !IsInRoom(player, kind) && fights::ForgetUnseen(player, kind);
-    return isUnseen ? std::nullopt : EndAs(player, kind, false); // false: lost, unless the battle server reported otherwise
+    if (!IsInRoom(player, kind) && fights::ForgetUnseen(player, kind))
+        return;
+    if (const std::optional result = EndAs(player, kind, /*isWon=*/false))
+        Counting().find(kind)->second(player, { *result, TeamOf(player, kind), OtherIn(player, kind, Find(player, kind)) });
 }
 
 /// Calls `close` for a match whose result the player doesn't see: at the next login, or when the battle ends if it still goes on then.
 WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)
 {
-    Closing()[std::string(kind)] = close;
     const auto hear = [kind, close = std::move(close)](Player& player, const server::Deed& deed) {
         if (deed.name == "Main.test")
             Leave(player, kind);
@@ -273,6 +267,13 @@ WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)
     };
     for (const char* news : { "Main.test", "PK.fightOver", "PK.fightGone" })
         server::Watch(news, hear);
+}
+
+/// Registers how duels of that kind count whose result the player doesn't see.
+WhenDuelLeft::WhenDuelLeft(std::string_view kind, Count count)
+    : WhenLeft(kind, [kind](Player& player) { EndLeftDuel(player, kind); })
+{
+    Counting()[std::string(kind)] = std::move(count);
 }
 
 }

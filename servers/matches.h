@@ -26,16 +26,15 @@ bool GoesOn(const server::Player& player, std::string_view kind);
 /// server reports its result. Returns whether that is so.
 bool LeaveIfEarly(server::Player& player, std::string_view kind, const json::value& win);
 
+/// How a match that counts has ended.
+struct Result {
+    bool isWon = false;
+    bool isOfToday = true; // see fights::Ended
+};
 /// Ends a match that the player has begun, with the result that their client reports. If the battle server has reported another one, that
-/// one counts. Returns whether the match was won, or nullopt if it doesn't count: it has ended before, a victory is claimed too early, or
-/// the battle server failed.
-std::optional<bool> EndWithReport(server::Player& player, std::string_view kind, const json::value& win);
-/// The same for a match whose result the player won't see. It counts as lost, unless its battle server reported otherwise.
-std::optional<bool> EndUnseen(server::Player& player, std::string_view kind);
-
-/// Returns another player who took part in the player's last match of that kind, or null if none is known, such as after a match against
-/// robots.
-server::Player* OtherOf(server::Player& player, std::string_view kind);
+/// one counts. Returns nullopt if the match doesn't count: it has ended before, a victory is claimed too early, or the battle server
+/// failed.
+std::optional<Result> EndWithReport(server::Player& player, std::string_view kind, const json::value& win);
 
 /// What the battle server reported about the player's team.
 struct Team {
@@ -49,10 +48,22 @@ Team TeamOf(const server::Player& player, std::string_view kind);
 /// Notes that the player won't see the result of the last match of that kind, for WhenLeft.
 void Leave(server::Player& player, std::string_view kind);
 /// Registers what happens with matches whose result the player doesn't see, such as after closing the program. `close` is called at the
-/// next login or, if the match is still running then, when its battle server reports the end. A player who leaves a duel after an opponent
-/// was found, but before it has begun, has lost it at once.
+/// next login or, if the match is still running then, when its battle server reports the end.
 struct WhenLeft {
     WhenLeft(std::string_view kind, std::function<void(server::Player&)> close);
 };
+
+/// A duel whose result the player doesn't see.
+struct LeftDuel : Result {
+    Team team;
+    const server::Player* other = nullptr; // the opponent, or null if none is known, such as after a match against a robot
+};
+/// Registers how duels of that kind count whose result the player doesn't see. `count` is called as in WhenLeft, by EndLeftDuel, and at
+/// once for a duel that the player has left after an opponent was found, but before it has begun.
+struct WhenDuelLeft : WhenLeft {
+    WhenDuelLeft(std::string_view kind, std::function<void(server::Player&, const LeftDuel&)> count);
+};
+/// Ends a duel whose result the player won't see, if there is one. It counts as lost, unless its battle server reported otherwise.
+void EndLeftDuel(server::Player& player, std::string_view kind);
 
 }

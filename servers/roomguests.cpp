@@ -111,8 +111,8 @@ void AnswerCall(Player& caller, Players invited, RoomStop room)
     }
 }
 
-/// Handles a call of `GoToRoom`: sends the resident to the first stop, or changes the way of one who has already set out.
-void RoomGuests::Send(const json::object& errand)
+/// Reads a call of `GoToRoom`.
+std::unique_ptr<RoomGuests::Guest> RoomGuests::Read(const json::object& errand)
 {
     auto guest = std::make_unique<Guest>();
     guest->user = values::TextForm(errand.at("user"));
@@ -122,40 +122,46 @@ void RoomGuests::Send(const json::object& errand)
         guest->me.keys[key] = ValueOf(value);
     for (const json::value& stop : errand.at("stops").as_array())
         FromJson(guest->stops.emplace_back(), stop);
-    const std::string& room = guest->stops.front().room;
+    return guest;
+}
+
+/// Handles a call of `GoToRoom`. A resident goes one way for each team, which is either the team of a named room, or a caller's opponents.
+/// A new call for the same team changes the way of a resident who has met it. Any other call sends the resident to the first stop, and
+/// replaces those for the same team or by the same caller that have led to nobody.
+void RoomGuests::Send(const json::object& errand)
+{
+    std::unique_ptr<Guest> guest = Read(errand);
+    RoomStop& first = guest->stops.front();
     // Opponents whom the caller has called before give way to the new team, whose places they would take.
     for (const auto& each : guests_)
-        if (const RoomStop& first = each->stops.front();
-            each->caller == guest->caller && first.room.empty() && room.empty() && first.team != guest->stops.front().team)
+        if (const RoomStop& earlier = each->stops.front();
+            each->caller == guest->caller && earlier.room.empty() && first.room.empty() && earlier.team != first.team)
             each->caller.clear();
-    const auto goesThere = [&](const auto& each) { return each->user == guest->user && !room.empty() && each->stops.front().room == room; };
-    const auto isCalledBySame = [&](const auto& each) { return each->user == guest->user && each->caller == guest->caller; };
-    auto known = std::ranges::find_if(guests_, goesThere); // no matter which player of the team has called the resident
-    if (known == guests_.end())
-        known = std::ranges::find_if(guests_, isCalledBySame);
-    if (known == guests_.end()) {
-        if (MayLook(guest->caller))
-            guests_.push_back(std::move(guest));
-        return;
+    const auto isForSameTeam = [&](const auto& each) {
+        return each->user == guest->user && each->stops.front().room == first.room
+            && (!first.room.empty() || each->caller == guest->caller);
+    };
+    const auto known = std::ranges::find_if(guests_, isForSameTeam);
+    if (known != guests_.end() && !first.room.empty()) {
+        if (!IsOfTeam(**known, guest->caller))
+            return;
+        // An invitation of everybody doesn't hold up who was called alone before.
+        first.hesitation = std::min(first.hesitation, (*known)->stops.front().hesitation);
     }
-    Guest& earlier = **known;
-    const bool isSameWay = earlier.stops.front().room == room;
-    if (isSameWay && !room.empty() && !IsOfTeam(earlier, guest->caller))
-        return;
-    // The caller may have left the room before this call arrived. Then the resident is about to follow to the next stop, or has already
-    // done so.
-    const bool isOnTheWay = !room.empty() && (earlier.isInRoom || earlier.stop > 0) && guest->stops.size() > 1;
-    if (isSameWay && (!earlier.company.empty() || isOnTheWay)) {
+    // The caller may have left the room for a fight before this call arrived. Then the resident is about to follow, or has already done so.
+    const auto isFollowing = [&](const Guest& each) { return guest->stops.size() > 1 && (each.isInRoom || each.stop > 0); };
+    if (known != guests_.end() && (!(*known)->company.empty() || isFollowing(**known))) {
+        Guest& earlier = **known;
         earlier.stops = std::move(guest->stops);
         earlier.stop = std::min(earlier.stop, earlier.stops.size() - 1);
         earlier.caller = guest->caller;
-    } else if (earlier.company.empty()) {
-        if (isSameWay && !room.empty()) { // An invitation of everybody doesn't hold up who was called alone before.
-            int32_t& hesitation = guest->stops.front().hesitation;
-            hesitation = std::min(hesitation, earlier.stops.front().hesitation);
-        }
-        *known = std::move(guest);
+        return;
     }
+    const auto isReplaced = [&](const auto& each) {
+        return each->user == guest->user && each->company.empty() && (each->caller == guest->caller || isForSameTeam(each));
+    };
+    if (std::erase_if(guests_, isReplaced) > 0 || MayLook(guest->caller))
+        guests_.push_back(std::move(guest));
 }
 
 /// Returns whether another resident may look for a room for this caller. Each of them searches all rooms again and again, on the thread

@@ -21,11 +21,10 @@ struct RoomStop {
 std::string LobbyOfGuild(int64_t guild);
 
 /// Sends a resident into a room, as if their client looked for it. Once no player is left there, the resident goes to the next stop, and
-/// after the last one back to the first. A resident who has come for an earlier call by the same caller stays while there are players in
-/// the room. If the new stops begin with that room, the resident continues with them, provided that the caller is in a room with the
-/// resident or has just left it. One resident can be in the rooms of several callers at a time, so nobody can keep them from others. If the
-/// first stop has no room's name, residents whom the caller has sent that way with another team no longer look for a room. Does nothing for
-/// players who aren't residents.
+/// after the last one back to the first. Later calls with the same first room change the way of a resident who has come, if the caller is
+/// in a room with the resident or has just left it. One resident can be in several rooms at a time, so nobody can keep them from others. If
+/// the first stop has no room's name, residents whom the caller has sent that way with another team no longer look for a room. Does nothing
+/// for players who aren't residents.
 void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop>& stops);
 
 /// Called when a player has invited all these players at once: sends the two residents among them whose level is nearest to the caller's
@@ -67,6 +66,7 @@ private:
         double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
     };
 
+    static std::unique_ptr<Guest> Read(const json::object& errand);
     bool MayLook(std::string_view caller) const;
     void Meet(Guest& guest, const std::string& user) const;
     bool IsOfTeam(const Guest& guest, const std::string& caller) const;

@@ -320,6 +320,7 @@ TEST(RoomGuests, StayWithTheTeamWhenTheirCallerLeaves)
     meeting.Send(R"([{ "room": "another team" }])");
     meeting.Pass(5);
     EXPECT_EQ(meeting.others.Members().size(), 2u);
+    EXPECT_EQ(meeting.rooms.Members().size(), 2u) << "the resident comes to the caller's new team, too";
 
     meeting.SendToFight("8");
     meeting.others.Leave(Leaving::ForGood);

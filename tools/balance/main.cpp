@@ -16,6 +16,7 @@
 #include <fstream>
 #include <iomanip>
 #include <iostream>
+#include <ranges>
 
 using tour::Fought;
 
@@ -261,54 +262,63 @@ void PrintAdvice(int32_t seeds, const std::string& kind, const std::set<int64_t>
         finish();
 }
 
-}
+using Words = std::vector<std::string>;
 
-int main(int count, char** words)
+/// Returns the number at this place of the command line, or the usual one if the line ends before.
+int32_t NumberAt(size_t place, const Words& words, int32_t usual) { return place < words.size() ? std::atoi(words[place].c_str()) : usual; }
+
+/// Plays a list of fights. Returns the exit status of the program.
+int PlayList(const Words& words)
 {
-    if (tour::RehearseFor(count, words))
-        return 0;
-    if (count > 1 && words[1] == std::string_view("--help")) {
-        fmt::print("{}", help);
-        return 0;
-    }
-    if (count > 1 && words[1] == std::string_view("days")) {
-        PrintDays(count > 2 ? std::atoi(words[2]) : 30, count < 4); // a third word, "quick", leaves out the real fights
-        return 0;
-    }
-    if (count > 1 && words[1] == std::string_view("advice")) {
-        std::set<int64_t> only;
-        for (int i = 4; i < count; ++i)
-            only.insert(std::atoi(words[i]));
-        PrintAdvice(count > 2 ? std::atoi(words[2]) : 4, count > 3 ? words[3] : "stage", only);
-        return 0;
-    }
-    if (count > 1 && words[1] == std::string_view("duels")) {
-        PrintDuels(count > 2 ? std::atoi(words[2]) : 4, { words + std::min(count, 3), words + count });
-        return 0;
-    }
-    if (count > 1 && words[1] == std::string_view("guide")) {
-        PrintGuide(count > 2 ? std::atoi(words[2]) : 40);
-        return 0;
-    }
-    if (count > 1 && words[1] == std::string_view("residents")) {
-        PrintResidents();
-        return 0;
-    }
-    const std::string file = count > 1 ? words[1] : "tools/balance/fights.txt";
-    const int32_t seeds = count > 2 ? std::atoi(words[2]) : 4;
-    const bool rolls = count > 3 && words[3] == std::string_view("roll");
+    const std::string file = words.empty() ? "tools/balance/fights.txt" : words[0];
+    const bool rolls = words.size() > 2 && words[2] == "roll";
     std::ifstream list(file);
     if (!list) {
         fmt::print(stderr, "there is no list {}; --help tells what else there is\n", file);
         return 1;
     }
-    std::vector<std::string> lines;
+    Words lines;
     for (std::string line; std::getline(list, line);)
         if (!line.empty() && line[0] != '#')
             lines.push_back(line);
 
     Processes<Fought> processes;
     for (const std::string& line : lines)
-        processes.Add([line, rolls](int32_t seed) { return Play(line, seed, rolls); }, seeds,
+        processes.Add([line, rolls](int32_t seed) { return Play(line, seed, rolls); }, NumberAt(1, words, 4),
             [line](const std::vector<Fought>& results) { Print(line, results); });
+    return 0;
+}
+
+/// What the program does, by the first word of the command line. Any other word is the file of a list.
+const std::map<std::string, void (*)(const Words&)> kinds {
+    { "--help", [](const Words&) { fmt::print("{}", help); } },
+    { "days", [](const Words& words) { PrintDays(NumberAt(1, words, 30), /*hasFights=*/words.size() < 3); } },
+    { "guide", [](const Words& words) { PrintGuide(NumberAt(1, words, 40)); } },
+    { "advice",
+        [](const Words& words) {
+            std::set<int64_t> only;
+            for (const std::string& id : words | std::views::drop(3))
+                only.insert(std::atoi(id.c_str()));
+            PrintAdvice(NumberAt(1, words, 4), words.size() > 2 ? words[2] : "stage", only);
+        } },
+    { "duels",
+        [](const Words& words) {
+            const auto only = words | std::views::drop(2);
+            PrintDuels(NumberAt(1, words, 4), { only.begin(), only.end() });
+        } },
+    { "residents", [](const Words&) { PrintResidents(); } },
+};
+
+}
+
+int main(int count, char** arguments)
+{
+    if (tour::RehearseFor(count, arguments))
+        return 0;
+    const Words words(arguments + 1, arguments + count);
+    const auto kind = kinds.find(words.empty() ? "" : words[0]);
+    if (kind == kinds.end())
+        return PlayList(words);
+    kind->second(words);
+    return 0;
 }

@@ -5,6 +5,7 @@
 #include "data/tables/levels.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
+#include "servers/levels.h"
 
 #include <numeric>
 
@@ -160,8 +161,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             CheckPlan(player, params);
             const int64_t done = Record(player).at("num").to_number<int64_t>();
-            const auto price = Base_cost_get::GetBase(Base_cost_get::DiscRefreshes, int32_t(done));
-            player.Take(fmt::format("spar:{}", price ? price->cost : 10));
+            server::PayNext(player, Base_cost_get::DiscRefreshes, done);
             Record(player)["num"] = done + 1;
             NewPrizes(player);
             return {};

@@ -240,12 +240,10 @@ json::object SignDay(Player& player, const json::object&)
 void PayForMissed(Player& player, const json::object& sign, size_t signedDays)
 {
     const auto used = sign.at("signNum").to_number<int64_t>();
-    const auto vip = server::RightsOf(player);
     const bool hasSignedToday = sign.at("daysTime") == server::DateNumber(player);
     if (server::Date(player).day - int32_t(signedDays) < (hasSignedToday ? 1 : 2))
         throw server::Refusal({ "You haven't missed a day.", "没有漏签的日子" });
-    if (!vip || used >= vip->signNum)
-        throw server::Refusal({ "You can't check in late any more this month.", "本月补签次数已用完" });
+    server::RequireRight(player, &Base_vip::signNum, used, { "You can't check in late any more this month.", "本月补签次数已用完" });
     const auto prices = DBH().SelectDB<Base_sign_price>("base_sign_price", "", "num");
     const auto price = std::ranges::find(prices, used + 1, [](const auto& each) { return int64_t(each->num); });
     player.Take(fmt::format("spar:{}", price == prices.end() ? prices.back()->spar : (*price)->spar));

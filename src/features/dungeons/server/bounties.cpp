@@ -92,13 +92,9 @@ std::string Setting(std::string_view type)
 json::object Reset(Player& player, const json::object&)
 {
     const auto resets = player.Record("user_rewardorder")["resetNum"].to_number<int32_t>();
-    const auto vip = server::RightsOf(player);
-    if (vip && resets >= vip->wanted_num)
-        throw server::Refusal({ "No new bounties today.", "今日刷新次数已用完" });
-    if (const int32_t free = values::ParseInt(Setting("FreeTimes")); resets >= free) {
-        const auto step = Base_cost_get::GetBase(Base_cost_get::Bounties, resets - free);
-        player.Take(step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost"));
-    }
+    server::RequireRight(player, &Base_vip::wanted_num, resets, { "No new bounties today.", "今日刷新次数已用完" });
+    if (const int32_t free = values::ParseInt(Setting("FreeTimes")); resets >= free)
+        server::PayNext(player, Base_cost_get::Bounties, resets - free);
     player.Record("user_rewardorder")["resetNum"] = resets + 1;
     Offer(player);
     return {};
@@ -108,16 +104,17 @@ json::object Reset(Player& player, const json::object&)
 /// awards are those of the old orders, and the new ones aren't changed.
 json::object EndFight(Player& player, const json::object& params)
 {
-    const json::value begun = fights::Take(player, "bounties"); // the day, the awards and the states at the beginning of the battle
-    if (!begun.is_array() || begun.as_array().size() < 3)
+    const auto fight = fights::Take(player, "bounties");
+    if (!fight)
         throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
-    const bool isOfToday = begun.at(0) == json::value(player.DayZero());
+    // the awards and states of the orders; versions before 2027-01-02 stored the day in front of them
+    const json::array& begun = fight->what.as_array();
     const auto results = values::Split(std::string(params.at("isWin").as_string()));
     const json::value* fought = params.if_contains("formation");
     const auto indexes = fought ? values::Numbers(std::string(fought->as_string())) : std::vector<int32_t>();
     json::object& record = player.Record("user_rewardorder");
-    std::vector<std::string> states = values::Split((isOfToday ? record["statusData"] : begun.at(2)).as_string(), '|');
-    const auto awards = values::Split(begun.at(1).as_string(), '|');
+    std::vector<std::string> states = values::Split((fight->isOfToday ? record["statusData"] : begun.back()).as_string(), '|');
+    const auto awards = values::Split(begun.at(begun.size() - 2).as_string(), '|');
     int32_t sum = 0;
     for (size_t i = 0; i < std::min(results.size(), indexes.size()); ++i) {
         const auto list = size_t(indexes[i] / orders), place = size_t(indexes[i] % orders);
@@ -130,7 +127,7 @@ json::object EndFight(Player& player, const json::object& params)
         states[list] = values::Join(row);
         sum += values::ParseInt(values::Entry(values::Split(awards.at(list)).at(place), 1, ':'));
     }
-    if (isOfToday)
+    if (fight->isOfToday)
         record["statusData"] = values::Join(states, "|");
     if (sum == 0)
         return { { "ok", 1 } };
@@ -146,7 +143,7 @@ const server::Answers answers {
     { "RewardOrder.startFight", "",
         [](Player& player, const json::object&) -> json::object {
             const json::object& record = player.Record("user_rewardorder");
-            fights::Begin(player, "bounties", json::array { player.DayZero(), record.at("awardData"), record.at("statusData") });
+            fights::Begin(player, "bounties", json::array { record.at("awardData"), record.at("statusData") });
             return { { "FT", 1 + int32_t(player.Chance().Below(1000)) } };
         } },
     { "RewardOrder.endFight", "isWin numbers, formation? numbers", EndFight },

@@ -157,28 +157,18 @@ const server::Watch levels("level", [](Player& player, const server::Deed&) {
         map["recommend"] = Powers(player, values::Split(map["fight"].as_string()).size());
 });
 
-/// Takes the price for the next map or for new masks. If the table has none, it is `otherwise`.
-void PayNext(Player& player, const std::string& otherwise)
-{
-    const auto step = Base_cost_get::GetBase(Base_cost_get::Masks, player.Record("user_flourish")["reset"].to_number<int32_t>());
-    if (const std::string price = step ? fmt::format("spar:{}", step->cost) : otherwise; !price.empty())
-        player.Take(price);
-}
-
 /// Replaces the map by a new one. The player's VIP level limits how often this is possible in a day.
 json::object Reset(Player& player, const json::object&)
 {
-    const auto vip = server::RightsOf(player);
     const auto resets = player.Record("user_flourish")["reset"].to_number<int64_t>();
-    if (vip && resets >= vip->compete_num)
-        throw server::Refusal({ "No new map today.", "今日重置次数已用完" });
-    PayNext(player, "");
+    server::RequireRight(player, &Base_vip::compete_num, resets, { "No new map today.", "今日重置次数已用完" });
+    server::PayNext(player, Base_cost_get::Masks, resets);
     player.Record("user_flourish")["reset"] = resets + 1;
     NewMap(player);
     return {};
 }
 
-/// Gives other masks to the enemies that aren't beaten yet.
+/// Gives other masks to the enemies that aren't beaten yet, for the price of the next map.
 json::object Refresh(Player& player, const json::object&)
 {
     const auto states = Column(player, "status");
@@ -186,7 +176,7 @@ json::object Refresh(Player& player, const json::object&)
         throw server::Refusal({ "You have beaten everybody on this map.", "本图的对手已全部击败" });
     if (MasksToDraw(player) == 0)
         throw server::Refusal({ "There are no more masks for your level.", "当前等级没有更多面具了" });
-    PayNext(player, "spar:20");
+    server::PayNext(player, Base_cost_get::Masks, player.Record("user_flourish")["reset"].to_number<int64_t>());
     const auto before = Column(player, "mask");
     do
         DrawMasks(player);

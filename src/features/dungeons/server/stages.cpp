@@ -310,11 +310,8 @@ json::object Reset(Player& player, const Stages& stages, const json::object& par
         throw server::Refusal(
             { "You can still fight there today.", "今日挑战次数尚未用完" }); // a new day may have begun since the player was asked
     const auto resets = own()["resetNum"].to_number<int32_t>();
-    const auto vip = server::RightsOf(player);
-    if (vip && resets >= vip->resetEliteT)
-        throw server::Refusal({ "You can't do this again today.", "今日次数已用完" });
-    const auto step = Base_cost_get::GetBase(Base_cost_get::StageTries, resets);
-    player.Take(fmt::format("spar:{}", step ? step->cost : 1));
+    server::RequireRight(player, &Base_vip::resetEliteT, resets, { "You can't do this again today.", "今日次数已用完" });
+    server::PayNext(player, Base_cost_get::StageTries, resets);
     json::object& stage = own();
     stage["num"] = fresh;
     stage["resetNum"] = resets + 1;
@@ -329,11 +326,8 @@ json::object BuyTeamFight(Player& player, int64_t boss)
         throw server::Refusal(
             { "You can still fight there today.", "今日挑战次数尚未用完" }); // a new day may have begun since the player was asked
     const auto bought = player.Row("user_teamboss", boss, "cid")["buynum"].to_number<int32_t>();
-    const auto vip = server::RightsOf(player);
-    const auto step = Base_cost_get::GetBase(Base_cost_get::TeamBossFights, bought);
-    if (!step || (vip && bought >= vip->team_num))
-        throw server::Refusal({ "No more can be bought today.", "今日购买次数已用完" });
-    player.Take(fmt::format("spar:{}", step->cost));
+    server::RequireRight(player, &Base_vip::team_num, bought, { "No more can be bought today.", "今日购买次数已用完" });
+    server::PayNext(player, Base_cost_get::TeamBossFights, bought);
     player.Did("attempt TeamBoss", 1, boss);
     return { { "ok", 1 } };
 }

@@ -261,7 +261,6 @@ const server::Daily newDay("worldboss", [](Player& player) {
             player.Mail({ "The world boss", "世界首领" },
                 { "Your damage earned you rank {}. Here is your share.", "你的伤害位列第{}名，这是你的奖励。" }, band->award, place);
     }
-    fights::ForgetUnseen(player, "worldboss"); // fights without a result needn't be given back, since the new day has its own
     json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // helpers who are fighting at midnight keep their places
     const auto isOver = [&](const json::value& each) { return each.at("until").to_number<int64_t>() + dayLength < player.Now(); };
     values::EraseIf(coming, isOver);
@@ -310,24 +309,12 @@ void CallGuild(Player& player, const server::Players& members)
                     { "prote", "" }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
 }
 
-/// Returns whether a helper may fight, and uses up his reservation. Players need one, which they get by accepting a request for help;
-/// residents don't.
-bool TakeCall(json::object& notes, const Player& helper)
-{
-    json::array& coming = values::AsList(notes["coming"]);
-    const auto isThis = [&](const json::value& each) { return each.at("uid") == helper.Uid(); };
-    const auto found = std::ranges::find_if(coming, isThis);
-    const bool isCalled = found != coming.end();
-    if (isCalled)
-        coming.erase(found);
-    return isCalled || helper.IsResident();
-}
-
-/// Stores a player's help against a boss. Returns false if there are enough helpers already.
-bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
+/// Adds a player's help to the damage of the caller's boss, unless there are enough helpers already.
+void NoteHelp(json::object& notes, Player& helper, int64_t hurt)
 {
     if (!HasPlace(notes, helper))
-        return false;
+        return;
+    notes["total"] = values::LongIn(notes, "total") + hurt;
     json::array& helpers = values::AsList(notes["helpers"]);
     const auto before = std::ranges::find_if(helpers, [&](const json::value& each) { return each.at("uid") == helper.Uid(); });
     if (before == helpers.end())
@@ -338,7 +325,6 @@ bool NoteHelp(json::object& notes, Player& helper, int64_t hurt)
     log.insert(log.begin(),
         json::object { { "id", helper.Now() }, { "uid", helper.Uid() }, { "fid", helper.Uid() }, { "hurt", hurt },
             { "datetime", helper.Now() }, { "friend", Person(helper) } });
-    return true;
 }
 
 /// Removes a player who has done less than a quarter of the damage `hurt` if the list of helpers is full, so that a resident can take the
@@ -357,10 +343,10 @@ void MakeRoomForHelp(json::object& notes, int64_t hurt)
     helpers.erase(idle);
 }
 
-/// Gives an attempt back if the player has begun a fight but never received the reply.
+/// Gives an attempt back if the player has begun a fight today but never received the reply.
 void GiveBackUnseen(Player& player)
 {
-    if (fights::ForgetUnseen(player, "worldboss"))
+    if (const auto unseen = fights::ForgetUnseen(player, "worldboss"); unseen && unseen->isOfToday)
         player.Notes("worldboss")["times"] = values::LongIn(player.Notes("worldboss"), "times") - 1;
 }
 
@@ -377,6 +363,33 @@ json::object BeginOwn(Player& player, const json::object&)
     return { { "ok", 1 } };
 }
 
+/// Ends a player's fight against the boss of another one, whose request for help the player must have accepted.
+void Help(json::object& notes, Player& player, int64_t hurt)
+{
+    json::array& coming = values::AsList(notes["coming"]);
+    const auto place = std::ranges::find_if(coming, [&](const json::value& each) { return each.at("uid") == player.Uid(); });
+    if (place == coming.end())
+        throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
+    coming.erase(place);
+    NoteHelp(notes, player, hurt);
+}
+
+/// Ends a resident's fight against the boss of a player. Too many residents may have been asked, so this one may find no place: then it
+/// tries again later if another helper has reserved the place, but may not fight after all. Returns whether there was a place.
+bool HelpAsResident(json::object& notes, Player& resident, int64_t hurt, const json::object& params)
+{
+    MakeRoomForHelp(notes, hurt);
+    if (HasPlace(notes, resident)) {
+        NoteHelp(notes, resident, hurt);
+        return true;
+    }
+    constexpr int64_t again = 60; // seconds until the next try
+    const bool isReserved = std::ssize(values::AsList(notes["helpers"])) < mostHelpers;
+    if (isReserved && resident.Now() + again < resident.DayZero() + dayLength)
+        resident.Later(again, "WorldBoss.endfight", params);
+    return false;
+}
+
 /// Ends a fight. The damage counts even after a defeat, and the player gets gold for it. Damage to another player's boss counts for that
 /// player.
 json::object EndFight(Player& player, const json::object& params)
@@ -384,22 +397,13 @@ json::object EndFight(Player& player, const json::object& params)
     const int64_t hurt = std::min(MostDamage(player), params.at("hurt").to_number<int64_t>()), fid = params.at("fid").to_number<int64_t>();
     const bool isOwn = fid == 0 || fid == player.Uid();
     json::object& notes = (isOwn ? player : player.Other(fid)).Notes("worldboss");
-    const bool wasBegun = isOwn ? fights::Take(player, "worldboss") == json::value(true) : TakeCall(notes, player);
-    if (!wasBegun)
-        throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
-    if (player.IsResident())
-        MakeRoomForHelp(notes, hurt);
-    // too many residents may have been asked, so this one gives up or tries again later
-    if (player.IsResident() && !HasPlace(notes, player)) {
-        constexpr int64_t again = 60; // seconds until the next try
-        // another helper has a reservation, but may not fight after all
-        const bool isSomebodyOnTheWay = std::ssize(values::AsList(notes["helpers"])) < mostHelpers;
-        if (isSomebodyOnTheWay && player.Now() + again < player.DayZero() + dayLength)
-            player.Later(again, "WorldBoss.endfight", params);
-        return {};
-    }
-    if (isOwn || NoteHelp(notes, player, hurt))
+    if (isOwn) {
+        fights::End(player, "worldboss");
         notes["total"] = values::LongIn(notes, "total") + hurt;
+    } else if (!player.IsResident())
+        Help(notes, player, hurt);
+    else if (!HelpAsResident(notes, player, hurt, params))
+        return {};
     json::object line = Line(player, PlaceOf(Ranking(player, player.DayZero()), player.Uid()));
     if (!isOwn)
         line["hurt"] = std::to_string(hurt); // a helper sees his own damage as the result

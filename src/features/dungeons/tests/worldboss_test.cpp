@@ -135,18 +135,24 @@ TEST_F(GameServerTest, NobodyHurtsTheWorldBossMoreThanItCanBear)
 }
 
 /// An attempt comes back if the fight never began on the client, but only on its own day. Otherwise the next one would have one more.
-TEST_F(GameServerTest, ABossFightThatNeverBeganYesterdayBringsNothingToday)
+TEST_F(GameServerTest, AFightThatNeverBeganYesterdayBringsNothingToday)
 {
     server::Player& anna = Enter("anna", 42);
     const struct {
         const char *opens, *begins, *record, *count;
-    } bosses[] { { "WorldBoss.init", "WorldBoss.accept_self", "user_worldboss_ranking", "times" },
-        { "GuildBoss.config", "GuildBoss.fightBegin", "uboss", "num" } };
-    for (const auto& [opens, begins, record, count] : bosses) {
+    } kinds[] { { "WorldBoss.init", "WorldBoss.accept_self", "user_worldboss_ranking", "times" },
+        { "GuildBoss.config", "GuildBoss.fightBegin", "uboss", "num" },
+        { "Ladder.InitLadder", "Ladder.ReadyFight", "user_ladder", "count" },
+        { "LadderHigh.open", "LadderHigh.battleBegin", "highladder", "challengesNumber" },
+        { "Matching.open", "Matching.beginFight", "Match", "numL" } };
+    now += 86'400; // on the first day, she has fought on the ladder already
+    for (const auto& [opens, begins, record, count] : kinds) {
         const auto fights = [&] { return Ask("anna", opens).at(record).at(count).to_number<int64_t>(); };
         const int64_t fresh = fights();
         game->Tell(anna, "W.B", { { "d", "1|0|0|0||||0|0|0|2" } }); // she is in the town, which clients leave for each fight
-        EXPECT_FALSE(IsRefused("anna", begins, { { "id", Ask("anna", "GuildBoss.config").at("config").at("id") } }));
+        const json::value boss = Ask("anna", "GuildBoss.config").at("config").at("id"),
+                          opponent = Ask("anna", "Ladder.InitLadder").at("user_ladder").at("players").at(0).at("uid");
+        EXPECT_FALSE(IsRefused("anna", begins, { { "id", boss }, { "puid", opponent } }));
         game->Leave(anna);
         now += 86'400;
         Enter("anna", 42);

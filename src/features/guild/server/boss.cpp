@@ -178,9 +178,8 @@ json::object& Own(Player& player)
 void GiveBackUnseen(Player& player)
 {
     json::object& own = Own(player);
-    const json::value begun = fights::Open(player, bossFight);
-    if (fights::ForgetUnseen(player, bossFight) && begun.is_object() && values::LongIn(begun.get_object(), "day") == player.DayZero()
-        && values::LongIn(begun.get_object(), "gid") == player.Has("gid"))
+    const auto unseen = fights::ForgetUnseen(player, bossFight);
+    if (unseen && unseen->isOfToday && values::LongIn(unseen->what.as_object(), "gid") == player.Has("gid"))
         own["num"] = values::LongIn(own, "num") + 1;
 }
 
@@ -247,8 +246,7 @@ json::object BeginFight(Player& player, const json::object& params)
     if (!fight || Chain()[fight->place]->id != params.at("id"))
         throw server::Refusal({ "Others have just defeated this boss.", "这个首领刚刚被其他人击败了" });
     player.Record("uboss")["num"] = left - 1;
-    fights::Begin(player, bossFight,
-        { { "gid", guild.Id() }, { "day", player.DayZero() }, { "place", int64_t(fight->place) }, { "life", fight->life } });
+    fights::Begin(player, bossFight, { { "gid", guild.Id() }, { "place", int64_t(fight->place) }, { "life", fight->life } });
     return { { "ok", 1 }, { "user_guild", guild.Shown(player) } };
 }
 
@@ -256,10 +254,10 @@ json::object BeginFight(Player& player, const json::object& params)
 /// boss, because all have their full life again. Residents don't begin fights in advance; each has one a day.
 Fight TakeFight(Player& player, const Guild& guild)
 {
-    const json::value begun = fights::Take(player, bossFight);
-    const bool isBegun = begun.is_object() && values::LongIn(begun.get_object(), "gid") == guild.Id();
-    if (isBegun && values::LongIn(begun.get_object(), "day") == player.DayZero())
-        return { size_t(values::LongIn(begun.get_object(), "place")), values::LongIn(begun.get_object(), "life") };
+    const auto begun = fights::Take(player, bossFight);
+    const bool isBegun = begun && values::LongIn(begun->what.as_object(), "gid") == guild.Id();
+    if (isBegun && begun->isOfToday)
+        return { size_t(values::LongIn(begun->what.as_object(), "place")), values::LongIn(begun->what.as_object(), "life") };
     const bool isDue = isBegun || (player.IsResident() && guilds::TotalOfToday(player) == 0);
     const auto fight = isDue ? Begun(guild) : std::nullopt;
     if (!fight)
@@ -270,11 +268,11 @@ Fight TakeFight(Player& player, const Guild& guild)
 /// A player who was removed from the guild during the fight still gets the award for it. Returns nothing if there was no such fight.
 std::optional<json::object> EndWithoutGuild(Player& player, int64_t hurt)
 {
-    const json::value begun = player.Has("gid") < 1 && hurt > 0 ? fights::Take(player, bossFight) : json::value();
-    if (!begun.is_object())
+    const auto begun = player.Has("gid") < 1 && hurt > 0 ? fights::Take(player, bossFight) : std::nullopt;
+    if (!begun)
         return std::nullopt;
     return json::object { { "ok", 1 }, { "rank", 0 }, { "hurt", 0 },
-        { "addWards", player.Give(Chain().at(size_t(values::LongIn(begun.get_object(), "place")))->award) } };
+        { "addWards", player.Give(Chain().at(size_t(values::LongIn(begun->what.as_object(), "place")))->award) } };
 }
 
 /// Ends a fight and pays the award. The damage that the client reports only counts up to what the player can do.

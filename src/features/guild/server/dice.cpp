@@ -116,9 +116,8 @@ const server::Answers answers {
     { "Guild_craps.addCropsNum", "",
         [](Player& player, const json::object&) -> json::object {
             Guild::Of(player); // throws if the player has just been removed from the guild, before anything is paid
-            const auto vip = server::RightsOf(player);
-            if (const int64_t bought = values::LongIn(Own(player), "extraNum"); !vip || bought >= vip->crapsNum)
-                throw server::Refusal({ "No more guesses can be bought today.", "今日购买次数已用完" });
+            server::RequireRight(player, &Base_vip::crapsNum, values::LongIn(Own(player), "extraNum"),
+                { "No more guesses can be bought today.", "今日购买次数已用完" });
             const std::string costs = Setting("EXTRA_COST");
             player.Take(values::Entry(costs, 0));
             json::object& own = Own(player);

@@ -142,10 +142,8 @@ json::object Worship(Player& player, const json::object& params)
     const bool isDear = values::ParsedInt(params.at("type")) == 1;
     if (place < 0 || size_t(place) >= chosen.size() || chosen[size_t(place)] != values::ParsedLong(params.at("manito")))
         throw server::Refusal({ "The ranking has just changed.", "排名已变化，请重新选择" });
-    const auto vip = server::RightsOf(player);
     const int64_t done = values::LongIn(Own(player), "num");
-    if (!vip || done >= vip->manitoNum)
-        throw server::Refusal({ "You can't worship again today.", "今日膜拜次数已用完" });
+    server::RequireRight(player, &Base_vip::manitoNum, done, { "You can't worship again today.", "今日膜拜次数已用完" });
     const std::string cost = isDear ? "spar:" + Setting("SPAR_COST") : "gold:" + Setting("GOLD_COST");
     player.Take(cost);
     const bool isLucky = player.Chance().Below(5) == 0;

@@ -233,7 +233,51 @@ bool BarkBubble::LiesOverAnother()
     return false;
 }
 
-/// Keeps the bubble beside its speaker, hides it while something covers it, and fades it out when its time is over.
+/// Returns the places of what the player watches in a fight: the life bars of the boss and the player, the list of goals, which slides away
+/// after some seconds, and the hint of a lesson.
+static std::vector<layout::Rect> Watched(World& world)
+{
+    const Ref<M::Battle::TutorialController_XinShou> lessons = LastFound<M::Battle::TutorialController_XinShou>(world);
+    std::vector<layout::Rect> places;
+    for (const Component* part : std::initializer_list<const Component*> {
+             LastFound<M::Battle::Controller::BossBloodInfoController>(world).Get(), LastFound<M::Battle::RoleInfo>(world).Get(),
+             LastFound<M::Battle::StarMissions>(world).Get(), lessons ? lessons->Hint().Get() : nullptr })
+        if (part)
+            places.push_back(part->object->Find<Widget>()->OnScreen());
+    return places;
+}
+
+/// Moves the words of a fighter so that they are completely visible, and stay below everything that the player watches. Returns false while
+/// the window of a pause covers the fight.
+bool BarkBubble::PlaceInFight(const stage::Camera& camera)
+{
+    if (speaker_->tag == ConstUtility::TagPlayer) { // below the hero's feet, since the opponents are above and beside the hero
+        const Ref<stage::Body> body = speaker_->Find<stage::Body>();
+        shift.y = camera.OnScreen(body ? body->Seen() : speaker_->transform->WorldPosition()).y + 34;
+    }
+    const layout::Rect& screen = LastFound<Ui>(world)->Place();
+    const glm::vec2 size = Wanted(), first(-Sheet::margin, 0), last(screen.w - size.x - Sheet::margin, screen.h - size.y);
+    shift = glm::max(first, glm::min(shift, last));
+    for (const layout::Rect& part : Watched(world)) {
+        const float left = shift.x + Sheet::margin;
+        if (left < part.x + part.w && left + size.x > part.x && shift.y < part.y + part.h && shift.y + size.y > part.y)
+            shift.y = part.y + part.h + 8;
+    }
+    return !IsFightBehindWindow();
+}
+
+/// Returns whether the words of a townsperson above this point are neither cut off by the edge nor covered by a screen, a button or earlier
+/// words. They are never moved.
+bool BarkBubble::IsClearInTown(glm::vec2 head)
+{
+    Ui& ui = *LastFound<Ui>(world);
+    const glm::vec2 size = Wanted();
+    const bool isInside = head.x > size.x / 2 && head.x < ui.Place().w - size.x / 2 && head.y > size.y + 14;
+    const auto isFreeAt = [&](float x) { return ui.IsFree({ x, head.y - 14 }) && ui.IsFree({ x, head.y - 14 - size.y }); };
+    return isInside && isFreeAt(head.x) && isFreeAt(head.x - size.x / 2) && isFreeAt(head.x + size.x / 2) && !LiesOverAnother();
+}
+
+/// Keeps the bubble beside its speaker, hides it while it has no place there, and fades it out when its time is over.
 void BarkBubble::OnAfterFrame()
 {
     const Ref<stage::Set> set = stage::ShownIn(world);
@@ -248,35 +292,12 @@ void BarkBubble::OnAfterFrame()
     const Ref<MainController> town = MainController::instance();
     if (town && town->transform->Parent() == transform->Parent() && town->transform->Index() > transform->Index())
         transform->Index(town->transform->Index());
+    const stage::Camera camera = set->Seen();
     const Ref<stage::Body> body = speaker_->Find<stage::Body>();
-    const glm::vec3 at = set->Seen().OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
+    const glm::vec3 head = camera.OnScreen(body ? body->Top() : speaker_->transform->WorldPosition());
     const glm::vec2 size = Wanted();
-    shift = { at.x - size.x / 2 - Sheet::margin, at.y - size.y - 14 }; // centred above the speaker's head
-    // Below the hero's feet, since the opponents are above and beside the hero in the picture.
-    if (IsFighter(*speaker_) && speaker_->tag == ConstUtility::TagPlayer)
-        shift.y = set->Seen().OnScreen(body ? body->Seen() : speaker_->transform->WorldPosition()).y + 34;
-    const Ref<Ui> ui = LastFound<Ui>(world);
-    if (ui && IsFighter(*speaker_)) { // the bubbles of fighters are moved so that they are completely visible
-        const glm::vec2 first(-Sheet::margin, 0), last(ui->Place().w - size.x - Sheet::margin, ui->Place().h - size.y);
-        shift = glm::max(first, glm::min(shift, last));
-        // They also stay below the life bars of the boss and the player, below the hint of a lesson, and below the list of goals, which
-        // slides away after some seconds.
-        const Ref<M::Battle::TutorialController_XinShou> lessons = LastFound<M::Battle::TutorialController_XinShou>(world);
-        for (const Component* part : std::initializer_list<const Component*> {
-                 LastFound<M::Battle::Controller::BossBloodInfoController>(world).Get(), LastFound<M::Battle::RoleInfo>(world).Get(),
-                 LastFound<M::Battle::StarMissions>(world).Get(), lessons ? lessons->Hint().Get() : nullptr }) {
-            const layout::Rect list = part ? part->object->Find<Widget>()->OnScreen() : layout::Rect();
-            const float left = shift.x + Sheet::margin;
-            if (left < list.x + list.w && left + size.x > list.x && shift.y < list.y + list.h && shift.y + size.y > list.y)
-                shift.y = list.y + list.h + 8;
-        }
-    }
-    // Bubbles of townspeople are hidden if a screen covers them or if they are cut off by the edge. Those of fighters are hidden only
-    // behind the window of a pause.
-    const bool isInside = !ui || (at.x > size.x / 2 && at.x < ui->Place().w - size.x / 2 && at.y > size.y + 14);
-    const auto isFreeAt = [&](float x) { return !ui || (ui->IsFree({ x, at.y - 14 }) && ui->IsFree({ x, at.y - 14 - size.y })); };
-    const bool isClear = isInside && isFreeAt(at.x) && isFreeAt(at.x - size.x / 2) && isFreeAt(at.x + size.x / 2);
-    const bool isFree = IsFighter(*speaker_) ? !IsFightBehindWindow() : isClear && !LiesOverAnother();
-    if (at.z <= 0 || !isFree)
+    shift = { head.x - size.x / 2 - Sheet::margin, head.y - size.y - 14 }; // centred above the speaker's head
+    const bool hasPlace = IsFighter(*speaker_) ? PlaceInFight(camera) : IsClearInTown(head);
+    if (head.z <= 0 || !hasPlace) // behind the camera, or covered
         alpha = 0;
 }

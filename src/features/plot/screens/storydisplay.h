@@ -4,6 +4,9 @@
 #include "platform/ui/widgets.h"
 
 class TalkPoPoCellV3;
+namespace stage {
+struct Camera;
+}
 
 /// The window for conversations. It shows the speaker and a line, or answers from which the player chooses. A tap continues the
 /// conversation.
@@ -34,6 +37,8 @@ private:
     void OnAfterFrame() override;
     void OnFightEnd() { until_ = 0; } // Hides the bubble, so that it doesn't cover the battle's result.
     void Over();
+    bool PlaceInFight(const stage::Camera& camera);
+    bool IsClearInTown(glm::vec2 head);
     bool LiesOverAnother();
 
     Ref<Label> words;

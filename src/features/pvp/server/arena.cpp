@@ -120,10 +120,10 @@ void PayPlace(Player& player, int32_t rank)
     player.Mail({ "The arena", "竞技场" }, nights == 1 ? once : often, WriteAwards(prizes), rank, nights);
 }
 
-/// Runs each night: pays for the player's place and renews the day's fights. A fight that hasn't ended counts for the day before.
+/// Runs each night: pays for the player's place and renews the day's fights.
 const server::Daily newDay("arena", [](Player& player) {
     json::object& mine = Standing(player);
-    mine["count"] = fightsOfADay + (fights::Open(player, ofArena).is_null() ? 0 : 1);
+    mine["count"] = fightsOfADay;
     mine["buyCount"] = 0;
     PayPlace(player, mine["rank"].to_number<int32_t>());
 });
@@ -270,20 +270,18 @@ json::object EndFight(Player& player, const json::object& params)
         throw server::Refusal({ "The ranking has just changed.", "排名已变化，请重新选择" });
     if (isRaids && !IsWeak(player, other))
         throw server::Refusal({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负" });
-    if (!isRaids && !player.IsResident())
-        fights::Require(player, ofArena, int64_t(other.Uid()));
+    const bool isOfToday = isRaids || fights::End(player, ofArena, int64_t(other.Uid()));
     const auto count = Standing(player)["count"].to_number<int64_t>();
-    if (count < 1)
+    if (isOfToday && count < 1)
         throw server::Refusal({ "No fights are left today.", "今日挑战次数已用完" });
-    fights::Take(player, ofArena);
     Places(other); // adds the opponent to the list if missing
     json::array& places = Places(player);
     const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
     if (const int32_t aim = values::IntIn(player.Notes("arena"), "aim"); isWon && !isRaids)
-        TakePlace(places, before, theirs, aim > 0 && !player.IsResident() ? aim : theirs);
+        TakePlace(places, before, theirs, aim > 0 ? aim : theirs);
     const int32_t now = PlaceOf(places, player.Uid()), theirNow = PlaceOf(places, other.Uid());
     const auto best = player.Record("user_ladder")["oldMaxRank"].to_number<int64_t>();
-    Standing(player)["count"] = count - 1;
+    Standing(player)["count"] = count - (isOfToday ? 1 : 0);
     Standing(other);
     Remember(player, other, isWon, isRaids, before, now);
     Remember(other, player, !isWon, /*isRaids=*/false, theirs, theirNow); // The loser of a sweep sees in the records who has won.
@@ -312,17 +310,13 @@ json::object Enter(Player& player, const json::object&)
 /// Sells the player one more fight for today.
 json::object Buy(Player& player, const json::object&)
 {
+    const auto bought = Standing(player)["buyCount"].to_number<int64_t>();
+    server::RequireRight(player, &Base_vip::ladder_num, bought, { "No more fights can be bought today.", "今日购买次数已用完" });
+    server::PayNext(player, Base_cost_get::ArenaFights, bought);
     json::object& mine = Standing(player);
-    const auto bought = mine["buyCount"].to_number<int32_t>();
-    const auto limits = server::RightsOf(player);
-    if (limits && bought >= limits->ladder_num)
-        throw server::Refusal({ "No more fights can be bought today.", "今日购买次数已用完" });
-    const auto step = Base_cost_get::GetBase(Base_cost_get::ArenaFights, bought);
-    player.Take(fmt::format("spar:{}", step ? step->cost : mine["addCountPrice"].to_number<int32_t>()));
-    json::object& paid = Standing(player); // read again, as Take may have moved the data
-    paid["buyCount"] = bought + 1;
-    paid["count"] = paid["count"].to_number<int64_t>() + 1;
-    return { { "count", paid["count"] }, { "buyCount", paid["buyCount"] } };
+    mine["buyCount"] = bought + 1;
+    mine["count"] = mine["count"].to_number<int64_t>() + 1;
+    return { { "count", mine["count"] }, { "buyCount", mine["buyCount"] } };
 }
 
 /// The red dot shows that somebody has attacked the player's place since the player last looked at the records.

@@ -1,7 +1,6 @@
 #include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
 #include "platform/values/numbers.h"
-#include "servers/fights.h"
 #include "servers/greeting.h"
 #include "servers/matches.h"
 #include "servers/unclaimed.h"
@@ -77,10 +76,8 @@ void Release(Player& player, std::string_view reward)
 const server::Daily newDay("highladder", [](Player& player) {
     Release(player, "gameReward");
     Release(player, "winReward");
-    for (const char* number : { "wintimes", "winReward_num", "gameReward_num" })
+    for (const char* number : { "challengesNumber", "wintimes", "winReward_num", "gameReward_num" })
         Standing(player)[number] = 0;
-    // A match that is still under way counts for yesterday. The number then begins at -1, and the end of the match raises it to 0.
-    Standing(player)["challengesNumber"] = fights::Open(player, matches::rounds).is_null() ? 0 : -1;
 });
 
 /// Ends the player's season if its time is over. The prize depends on the last level. Half of the points above the lowest number are lost.
@@ -126,7 +123,7 @@ int64_t Worth(int64_t own, int64_t enemy, bool isWon)
 }
 
 /// Updates the player's season after a match, and returns by how much the points have changed. They never fall below the lowest number.
-int64_t Count(Player& player, bool isWon, int64_t change)
+int64_t Count(Player& player, const matches::Result& match, int64_t change)
 {
     player.Did("ladder match");
     json::object& mine = Standing(player);
@@ -138,12 +135,12 @@ int64_t Count(Player& player, bool isWon, int64_t change)
     mine["highLv"] = level->level;
     add("gametimes", 1);
     // A match that the player has left may count as one more than a day allows.
-    const int64_t fights = std::min<int64_t>(fightsOfADay, add("challengesNumber", 1));
+    const int64_t fights = std::min<int64_t>(fightsOfADay, add("challengesNumber", match.isOfToday ? 1 : 0));
     mine["challengesNumber"] = fights;
     // Stores the reward of the present level, which may change before it is claimed.
     if (fights >= level->GameRewardTerm && mine["gameReward_num"] == 0 && mine["gameReward"] == "")
         mine["gameReward"] = level->GameReward;
-    if (isWon) {
+    if (match.isWon) {
         add("allWins", 1);
         if (add("wintimes", 1) >= level->WinRewardTerm && mine["winReward_num"] == 0 && mine["winReward"] == "")
             mine["winReward"] = level->WinReward;
@@ -177,30 +174,22 @@ void Describe(json::object& enemy, const Player& other)
     enemy["EnemyPic"] = role ? role->urlPic : "";
 }
 
-/// Ends a match that the player has left, and sends the result by mail.
-void EndOpenMatch(Player& player)
-{
-    const std::optional isWon = matches::EndUnseen(player, matches::rounds);
-    if (!isWon)
-        return;
-    const matches::Team team = matches::TeamOf(player, matches::rounds);
-    const int64_t change = Count(player, *isWon, Worth(team.power, team.enemyPower, *isWon));
-    if (const Player* other = matches::OtherOf(player, matches::rounds)) {
-        json::object enemy { { "EnemyFight", other->All().at("user").at("fight") } };
-        Describe(enemy, *other);
-        Log(player, enemy, *isWon, change);
+/// Counts a match whose result the player doesn't see, and sends the result by mail.
+const matches::WhenDuelLeft left(matches::rounds, [](Player& player, const matches::LeftDuel& match) {
+    const int64_t change = Count(player, match, Worth(match.team.power, match.team.enemyPower, match.isWon));
+    if (match.other) {
+        json::object enemy { { "EnemyFight", match.other->All().at("user").at("fight") } };
+        Describe(enemy, *match.other);
+        Log(player, enemy, match.isWon, change);
     }
-    leftmatch::Report(player, { "Ladder", "天梯赛" }, *isWon, change);
-}
-
-/// Calls EndOpenMatch for a match whose result the player doesn't see.
-const matches::WhenLeft left(matches::rounds, EndOpenMatch);
+    leftmatch::Report(player, { "Ladder", "天梯赛" }, match.isWon, change);
+});
 
 /// Returns the player's season. Before that, ends a match that the player has left, and a season whose time is over.
 json::object Open(Player& player, const json::object&)
 {
     if (!matches::GoesOn(player, matches::rounds))
-        EndOpenMatch(player);
+        matches::EndLeftDuel(player, matches::rounds);
     Settle(player);
     return { { "highladder", Standing(player) }, { "MaxChallengesNumber", fightsOfADay },
         { "SeasonReset", player.Notes("highladder")["end"] }, { "SeasonRewardTerm", 1 }, { "BubbleTxt", "pvp/bubble" } };
@@ -281,8 +270,8 @@ void CheckFights(Player& player)
 /// Ends a match, and returns the player's points and how they have changed.
 json::object EndMatch(Player& player, const json::object& params)
 {
-    const std::optional isWon = matches::EndWithReport(player, matches::rounds, params.at("win"));
-    if (!isWon)
+    const std::optional match = matches::EndWithReport(player, matches::rounds, params.at("win"));
+    if (!match)
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
     const matches::Team team = matches::TeamOf(player, matches::rounds);
     // Whether the battle server has reported the power of both teams; the client may send a wrong one, for example if a player changes
@@ -290,12 +279,12 @@ json::object EndMatch(Player& player, const json::object& params)
     const bool isTold = team.power > 0;
     const int64_t own = isTold ? team.power : values::LongIn(params, "OwnFight");
     const int64_t enemyPower = isTold ? team.enemyPower : values::LongIn(params, "EnemyFight");
-    const int64_t change = Count(player, *isWon, Worth(own, enemyPower, *isWon));
+    const int64_t change = Count(player, *match, Worth(own, enemyPower, match->isWon));
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
         Describe(enemy, player.Other(*uid));
     if (enemy.contains("EnemyName")) // Without a name, the opponent left while the battle was being loaded, and can't be recorded.
-        Log(player, enemy, *isWon, change);
+        Log(player, enemy, match->isWon, change);
     return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", change } };
 }
 
@@ -328,7 +317,7 @@ const server::Answers answers {
     { "LadderHigh.openRank", "", OpenRank },
     { "LadderHigh.randStart", "",
         [](Player& player, const json::object&) -> json::object {
-            EndOpenMatch(player);
+            matches::EndLeftDuel(player, matches::rounds);
             CheckFights(player);
             return { { "pets", Team(player) } };
         } },
@@ -340,7 +329,7 @@ const server::Answers answers {
     { "LadderHigh.getReward", "type 0-2", GetReward },
     { "LadderHigh.battleBegin", "unique_code? text 128",
         [](Player& player, const json::object& params) -> json::object {
-            EndOpenMatch(player);
+            matches::EndLeftDuel(player, matches::rounds);
             CheckFights(player);
             matches::Begin(player, matches::rounds, params);
             return { { "ok", 1 }, { "FT", 1 } };

@@ -2,7 +2,6 @@
 #include "features/pvp/server/rivals.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
-#include "servers/fights.h"
 #include "servers/greeting.h"
 #include "servers/matches.h"
 #include "servers/speaker.h"
@@ -86,9 +85,8 @@ const server::InTime seasons([](Player& player) {
         Standing(player);
 });
 
-/// Renews the number of matches each day. A match that is still under way counts for the day before.
-const server::Daily newDay(
-    "ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay + (fights::Open(player, matches::duel).is_null() ? 0 : 1); });
+/// Renews the number of matches each day.
+const server::Daily newDay("ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay; });
 
 /// If a prize waits, the reply to the login contains the season. Otherwise the client requests it when the screen opens.
 const server::Greeting prizes([](Player& player, json::object& reply) {
@@ -241,58 +239,52 @@ void Practise(Player& player, int64_t pid, bool isWon)
 }
 
 /// Counts a match, and returns by how much the points have changed.
-int64_t Count(Player& player, bool isWon)
+int64_t Count(Player& player, const matches::Result& match)
 {
     json::object& mine = Standing(player);
     const auto level = LevelOf(Number(mine, "matchLv"));
-    mine["numL"] = std::max<int64_t>(0, Number(mine, "numL") - 1);
+    if (match.isOfToday)
+        mine["numL"] = std::max<int64_t>(0, Number(mine, "numL") - 1);
     mine["matches"] = (mine.contains("matches") ? Number(mine, "matches") : 0) + 1;
-    return isWon ? Win(mine, *level) : Lose(mine, *level);
+    return match.isWon ? Win(mine, *level) : Lose(mine, *level);
 }
 
-/// Ends a match that the player has left, and sends the result by mail.
-void EndOpenMatch(Player& player)
-{
-    const std::optional isWon = matches::EndUnseen(player, matches::duel);
-    if (!isWon)
-        return;
+/// Counts a match whose result the player doesn't see, and sends the result by mail.
+const matches::WhenDuelLeft left(matches::duel, [](Player& player, const matches::LeftDuel& match) {
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
-    const int64_t change = Count(player, *isWon);
-    Practise(player, 0, *isWon); // The server doesn't know which hero fought, so it assumes the main hero.
-    leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, *isWon, change, *isWon ? level->winReward : "");
-}
-
-/// Calls EndOpenMatch for a match whose result the player doesn't see.
-const matches::WhenLeft left(matches::duel, EndOpenMatch);
+    const int64_t change = Count(player, match);
+    Practise(player, 0, match.isWon); // The server doesn't know which hero fought, so it assumes the main hero.
+    leftmatch::Report(player, { "Hall of Glory", "荣耀战殿" }, match.isWon, change, match.isWon ? level->winReward : "");
+});
 
 /// Ends a match. The reply contains the change of the points, the level, the points, and how many the next level needs.
 json::object EndFight(Player& player, const json::object& params)
 {
-    const std::optional isWon = matches::EndWithReport(player, matches::duel, params.at("win"));
+    const std::optional match = matches::EndWithReport(player, matches::duel, params.at("win"));
     const auto level = LevelOf(Number(Standing(player), "matchLv"));
-    if (!isWon)
+    if (!match)
         return { { "ok", 1 }, { "score1", 0 }, { "score2", level->lvId }, { "score3", Standing(player)["showScore"] },
             { "score4", level->showCount } };
-    Practise(player, values::LongIn(params, "pid"), *isWon);
-    const int64_t change = Count(player, *isWon);
+    Practise(player, values::LongIn(params, "pid"), match->isWon);
+    const int64_t change = Count(player, *match);
     const json::object& mine = Standing(player);
     const auto now = LevelOf(Number(mine, "matchLv"));
     return { { "ok", 1 }, { "score1", change }, { "score2", now->lvId }, { "score3", mine.at("showScore") }, { "score4", now->showCount },
-        { "addWards", player.Give(*isWon ? level->winReward : level->lossReward) } };
+        { "addWards", player.Give(match->isWon ? level->winReward : level->lossReward) } };
 }
 
 const server::Answers answers {
     { "Matching.open", "",
         [](Player& player, const json::object&) -> json::object {
             if (!matches::GoesOn(player, matches::duel)) // While the match goes on, the player's team may still win it.
-                EndOpenMatch(player);
+                matches::EndLeftDuel(player, matches::duel);
             return { { "Match", Standing(player) } };
         } },
     { "Matching.getReward", "type 0-1", GetReward },
     { "Matching.getRank", "", GetRank },
     { "Matching.beginFight", "unique_code? text 128",
         [](Player& player, const json::object& params) -> json::object {
-            EndOpenMatch(player);
+            matches::EndLeftDuel(player, matches::duel);
             CheckFights(player);
             matches::Begin(player, matches::duel, params);
             return { { "ok", 1 }, { "FT", 1 } };

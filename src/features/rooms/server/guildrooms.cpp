@@ -331,8 +331,8 @@ struct Result {
 /// Counts the result of the battle for the guild, and returns the player's prize. The best player of each team gets twice as much.
 Result Count(Player& player, bool isWon)
 {
-    const json::value place = fights::Take(player, matches::war);
-    const auto city = place.is_null() ? nullptr : Rows<Base_guild_fight>().Find(values::ParsedInt(place));
+    const auto fight = fights::Take(player, matches::war);
+    const auto city = fight ? Rows<Base_guild_fight>().Find(values::ParsedInt(fight->what)) : nullptr;
     if (!city)
         return {};
     const int64_t score = isWon ? city->win : city->lose;

@@ -192,15 +192,20 @@ Prizes PrizesOf(const Base_teamboss& boss, const matches::Team& team)
     return prizes;
 }
 
+/// Gives the attempt back that a fight has used up. Does nothing without a fight, or if it began yesterday (see fights::Ended).
+void GiveBack(Player& player, const Base_teamboss& boss, const std::optional<fights::Ended>& fight)
+{
+    if (fight && fight->isOfToday)
+        Fought(player, boss.id)["num"] = Fought(player, boss.id)["num"].to_number<int64_t>() - 1;
+}
+
 /// Ends a fight, and returns what the player has won. The attempt was used up at the beginning; the player gets it back only if the battle
 /// server was lost.
 Prizes Close(Player& player, const Base_teamboss& boss, matches::End end, const matches::Team& team)
 {
-    fights::Take(player, matches::boss);
-    if (end == matches::End::Gone) {
-        json::object& fought = Fought(player, boss.id);
-        fought["num"] = std::max<int64_t>(0, fought["num"].to_number<int64_t>() - 1);
-    }
+    const auto fight = fights::Take(player, matches::boss);
+    if (end == matches::End::Gone)
+        GiveBack(player, boss, fight);
     const bool isAnother = team.boss != 0 && team.boss != boss.id; // a client may name a greater boss than that of its room
     if (end != matches::End::Won || isAnother)
         return {};
@@ -214,8 +219,9 @@ void CloseUnseen(Player& player)
 {
     const json::value begun = fights::Open(player, matches::boss);
     const auto boss = begun.is_null() ? nullptr : Rows<Base_teamboss>().Find(values::ParsedInt(begun));
-    const bool isUnseen = !matches::IsInRoom(player, matches::boss) && fights::ForgetUnseen(player, matches::boss);
-    const matches::End end = isUnseen ? matches::End::Gone : matches::Of(player, matches::boss);
+    if (boss && !matches::IsInRoom(player, matches::boss))
+        GiveBack(player, *boss, fights::ForgetUnseen(player, matches::boss));
+    const matches::End end = matches::Of(player, matches::boss);
     if (!boss || end == matches::End::Unknown)
         return;
     std::vector<std::string> prizes;

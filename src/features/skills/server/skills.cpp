@@ -80,14 +80,12 @@ json::object PointComes(Player& player, const json::object&)
 /// player has points of both kinds.
 json::object BuyPoints(Player& player, const json::object&)
 {
-    const auto vip = server::RightsOf(player);
+    const server::Words none { "No more today.", "今日次数已用完" };
+    if (player.Has("skillCount") > 0 && RolePoints(player, player.Has("roleId")) > 0)
+        throw server::Refusal(none);
     const int64_t bought = player.Has("buySkillTime");
-    const bool hasBoth = player.Has("skillCount") > 0 && RolePoints(player, player.Has("roleId")) > 0;
-    if (hasBoth || !vip || bought >= vip->skillTimes)
-        throw server::Refusal({ "No more today.", "今日次数已用完" });
-    const auto offer = DBH().SelectFirstDB<Base_cost_get>(
-        "base_cost_get", "type = ? and num <= ?", "num DESC", { Base_cost_get::SkillPoints, bought + 1 });
-    player.Take(fmt::format("spar:{}", offer ? offer->cost : 60));
+    server::RequireRight(player, &Base_vip::skillTimes, bought, none);
+    server::PayNext(player, Base_cost_get::SkillPoints, bought);
     json::object& user = player.Record("user");
     user["buySkillTime"] = bought + 1;
     user["skillCount"] = mostPoints;
@@ -308,14 +306,10 @@ json::object ForgetAwake(Player& player, const json::object& params)
 {
     const auto pid = params.at("pid").to_number<int32_t>();
     const int64_t used = Number(HeroOf(player, pid), "resetwhnum");
-    const auto vip = server::RightsOf(player);
-    const auto offer = DBH().SelectFirstDB<Base_cost_get>(
-        "base_cost_get", "type = ? and num <= ?", "num DESC", { Base_cost_get::DiscRefreshes, used + 1 });
-    if (!vip || used >= vip->wh_restTimes)
-        throw server::Refusal({ "No more today.", "今日次数已用完" });
+    server::RequireRight(player, &Base_vip::wh_restTimes, used, { "No more today.", "今日次数已用完" });
     if (!HasAwake(player, pid))
         throw server::Refusal({ "There is nothing to reset yet.", "没有可重置的内容" });
-    player.Take(fmt::format("spar:{}", offer ? offer->cost : 0));
+    server::PayNext(player, Base_cost_get::DiscRefreshes, used);
     std::vector<std::string> back;
     int32_t points = 0;
     LearntSkills learnt(HeroOf(player, pid), Kind::Awake);
