@@ -379,7 +379,7 @@ void ChatAll::OnGuildSent(const json::object& reply, const std::string& sender)
     const bool isDice = reply.contains("guildDice");
     const std::string msg = values::TextIn(reply, "msg"), name = isDice ? values::TextIn(reply, "name") : sender;
     const auto line = DataPort::chat->SaveGuild(
-        name, isDice ? Port_chat::GetChatString(ChatStringType::GuildDice, msg) : msg, ChatMsgType::MyMsg, 0, "");
+        name, isDice ? Port_chat::GetChatString(ChatStringType::GuildDice, msg) : msg, ChatMsgType::MyMsg, /*jump=*/0, "");
     DataPort::chat->onLine(ChatMsgType::GuildMsg, line);
     guildChannel->GoToBottom();
     if (!isDice)

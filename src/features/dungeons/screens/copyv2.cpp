@@ -104,7 +104,7 @@ void CopyV2::OnAfterShow()
 /// Shows the stages of a difficulty. `part` is the chapter, or 0 for the latest one of the player.
 void CopyV2::Open(int32_t type, int32_t part)
 {
-    const Ptr<User_copy> last = DataPort::copy->getLastCopy(type, 0);
+    const Ptr<User_copy> last = DataPort::copy->getLastCopy(type, /*isComplete=*/0);
     copyType = type;
     chapter = part > 0 ? part : last ? last->chapter : 1;
     if (tabCtrl->Chosen() != type - 1)

@@ -94,7 +94,7 @@ void TipEquipLvUpEff::EquipEvolveHandle(const Ptr<Base_equip>& beBefore, const P
     const std::vector<std::string> costs = values::Split(beBefore->cost);
     count = std::min(costs.empty() ? 0 : costs.size() - 1, item_cell.size()); // without the first entry, which is the price in gold
     for (size_t i = 0; i < count; ++i)
-        ShowMaterial(i, costs[i + 1], 0);
+        ShowMaterial(i, costs[i + 1], /*number=*/0);
     Start(Evolve(beBefore, baAfter));
 }
 

@@ -205,7 +205,7 @@ void EquipUpgradeStrengthenController::ShowTop()
 /// Shows a level that the animation has reached, and its bonus.
 void EquipUpgradeStrengthenController::SetNextEquipProperty(const User_equip& next)
 {
-    if (next.lv >= DataPort::gameConfig->GetIntValue(GameConfigName::EQUIP_LV_MAX, 0))
+    if (next.lv >= DataPort::gameConfig->GetIntValue(GameConfigName::EQUIP_LV_MAX, /*index=*/0))
         return;
     txtsLv[0]->text = Language::DebugGet(340, { int64_t(next.lv) }); // "Lv. {0}"
     const std::string bonus = EquipTexts::LevelBonusText(*next.BaseEquip(), next.lv, /*hasNamesAlone=*/true);

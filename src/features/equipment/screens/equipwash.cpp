@@ -91,7 +91,7 @@ void EquipWashPanel::setCandWash()
     SetUsable(*btnOldSave, false);
     SetUsable(*btnWash, true);
     const auto& lines = data->DicUserEquipGrow();
-    ShowLines(0, lines, /*isLockable=*/true);
+    ShowLines(/*first=*/0, lines, /*isLockable=*/true);
     ShowLines(obj_prop.size() / 2, {}, /*isLockable=*/false);
     candidates->Shown(false);
     nothingYet->Shown(true);

@@ -121,7 +121,7 @@ void HeroEquipsSelectController::OnClickOpenCell(const EquipBagSelectCellVo& vo)
     if (!vo.ue)
         return;
     TipPort::ViewTipEquipCompare(
-        1, vo.ue, data, [self = Ref<HeroEquipsSelectController>(*this)](Ptr<User_equip> ue, Ptr<User_pet> up, int32_t lastCar) {
+        /*from=*/1, vo.ue, data, [self = Ref<HeroEquipsSelectController>(*this)](Ptr<User_equip> ue, Ptr<User_pet> up, int32_t lastCar) {
             if (self)
                 self->SetEquipWeapon(ue, up, lastCar);
         });

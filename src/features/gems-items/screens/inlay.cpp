@@ -178,6 +178,7 @@ void EquipStoneController::OnPointerClickSlotCell(const Ref<EquipStoneSlotCell>&
     AddUpgrade(buttons, gem);
     buttons[Language::DebugGet(TakeOut)] = [self = Ref<EquipStoneController>(*this)] {
         if (self && self->data)
+            // type 0: only this gem
             self->Ask("Gem.TakeOff", { { "type", 0 }, { "id", self->data->id }, { "index", self->selected } }, "GetDownStone");
     };
     Open(buttons, gem);

@@ -193,6 +193,7 @@ void Guild_List::AskForMore()
 /// Requests the list again, since guilds may have been filled, dissolved or changed by others.
 void Guild_List::AskAgain()
 {
+    // "idstr" is empty, so that no guild is left out
     Request("Guild.open", { { "idstr", "" } }).Quietly().Send(*this, [](Guild_List& list, const json::object& reply) {
         const json::value* guilds = reply.if_contains("guildlist");
         if (!guilds || !list.contList->Shown())

@@ -167,7 +167,7 @@ bool PetPort::IsPetCanUpgradeSkills(const User_pet& up, int64_t gold)
 bool PetPort::IsPetCanStudySkill(const User_pet& pet)
 {
     return pet.IsRole() && GetMainRolePosition(pet.pid) >= 1
-        && AnyOf(pet.Skills(), [&](const User_skill& skill) { return skill.lv == 0 && CanLearn(pet, skill, 1); });
+        && AnyOf(pet.Skills(), [&](const User_skill& skill) { return skill.lv == 0 && CanLearn(pet, skill, /*lv=*/1); });
 }
 
 /// Returns whether a main role has the level that a skill of level `lv` needs.

@@ -308,7 +308,7 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
         return;
     const auto talk = New<NpcMissionVO>(mission);
     if (mission->status == complete)
-        return HandIn(*row, talk, /*isTalkEnd=*/false, [](const auto& done) { toGetDramaPrize(done->userMissionDrama, 0); });
+        return HandIn(*row, talk, /*isTalkEnd=*/false, [](const auto& done) { toGetDramaPrize(done->userMissionDrama, /*index=*/0); });
     if (mission->status == taken && row->jump != "Copy")
         return;
     if (mission->status == taken && IsStageMapOpen())

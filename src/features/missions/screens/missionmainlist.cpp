@@ -92,6 +92,7 @@ auto Turn(const Ptr<MissionMainListData>& row)
 
 }
 
+/// Returns 1 if the award can be collected.
 int32_t MissionMainListData::status() const
 {
     return userMission ? userMission->status : userMissionDaily ? userMissionDaily->status : userMissionDrama->IsDone() ? 1 : 0;
@@ -317,7 +318,7 @@ void MissionMainListCell::OnClickMission()
         TipPort::ViewSys(noOpenInfo);
         // The player needs a higher level, and the daily missions bring experience.
         if (data->type == Type::Current && OpenFunc::IsOpen(BtnFuncCellType::r日常任务))
-            OpenMissions("missionDaily", 0);
+            OpenMissions("missionDaily", /*mid=*/0);
         return;
     }
     Teach::StepNext("MissionGoTo");

@@ -221,7 +221,7 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
     }
     std::ranges::sort(all, std::greater());
     json::array list;
-    json::object own = Line(player, 0, lowest);
+    json::object own = Line(player, /*place=*/0, lowest);
     if (isOld)
         own["name"] = "";
     constexpr size_t shown = 50;

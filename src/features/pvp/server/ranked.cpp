@@ -215,6 +215,7 @@ const server::Share proficiency("proficiency", [](Player& player) {
 /// Returns the career with which a hero fights. The career of the main hero depends on the weapon.
 int32_t CareerOf(const Player& player, int64_t hero)
 {
+    // the "position" of a piece is the hero who wears it
     for (const json::value& piece : hero == player.Has("roleId") ? player.Rows("user_equip") : json::array()) {
         const auto row = Rows<Base_equip>().Find(values::ParsedInt(piece.at("eid")));
         if (row && row->IsWeapon() && values::ParsedLong(piece.at("position")) == hero)

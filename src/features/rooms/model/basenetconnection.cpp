@@ -158,7 +158,7 @@ void BaseNetConnection::SetRoomnetPlayerInfo()
                                { ConstUtility::NETPLAYERDRESS, nothing } },
             RoomPlayer::Flags(/*isReady=*/false),
             { { ConstUtility::NETPLAYERHEROID, std::vector { -1 } }, { ConstUtility::NETPLAYERHERONAME, std::vector { std::string() } } },
-            RoomPlayer::Person(0, "") }));
+            RoomPlayer::Person(/*uid=*/0, "") }));
 }
 
 /// Returns all members of the room except this player and the battle server.

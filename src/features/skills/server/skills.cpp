@@ -320,7 +320,7 @@ json::object ForgetAwake(Player& player, const json::object& params)
         json::value& fed = Fed(player, pid, shared.skills[i], lv);
         back.emplace_back(fed.as_string());
         fed = "";
-        learnt.Equalize(i, 0);
+        learnt.Equalize(i, /*lv=*/0);
     }
     learnt.Store();
     if (points > 0)

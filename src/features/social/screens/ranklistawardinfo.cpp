@@ -48,5 +48,5 @@ void RankListAwardInfoController::OnBeforeShow()
     tableView->Rows(rows);
     // "Rewards go out each day at {0}"
     txt_time->text
-        = Language::DebugGet(9120, { Func::dateFormat("xx:xx:xx", DataPort::gameConfig->GetIntValue("rankListRefreshTime", 0)) });
+        = Language::DebugGet(9120, { Func::dateFormat("xx:xx:xx", DataPort::gameConfig->GetIntValue("rankListRefreshTime", /*index=*/0)) });
 }

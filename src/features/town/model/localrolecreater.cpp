@@ -141,7 +141,7 @@ void LocalRoleCreater::Refresh()
     if (!hero || !userRole_)
         return;
     userRole_->UserPet(hero);
-    userRole_->SetPersonTopProperty(user->name, -1);
+    userRole_->SetPersonTopProperty(user->name, /*uid=*/-1);
     userRole_->SetPersonTtile(std::to_string(user->tid));
     const auto mount = hero->UserRide();
     const std::string ride = mount && mount->BaseRide() ? mount->BaseRide()->urlSwf : "";

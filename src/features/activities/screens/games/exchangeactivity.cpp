@@ -41,10 +41,10 @@ std::string CountText(const std::string& cost)
     const std::string key(values::EntryOfAll(cost, 0, ':'));
     if (key.find('_') == key.npos && ItemPort::getCoinByID(key) != -1) {
         const CommonCellData money(cost);
-        return fmt::format("{}*{}", money.name, Func::Obj2StringNumber(money.num, -1));
+        return fmt::format("{}*{}", money.name, Func::Obj2StringNumber(money.num));
     }
     const std::string need(values::EntryOfAll(cost, 1, ':'));
-    return fmt::format("{}/{}", Func::Obj2StringNumber(DataPort::item->GetUserHasNum(cost), -1), Func::Obj2StringNumber(need, -1));
+    return fmt::format("{}/{}", Func::Obj2StringNumber(DataPort::item->GetUserHasNum(cost)), Func::Obj2StringNumber(need));
 }
 
 }
@@ -69,8 +69,7 @@ void ExchangeActivityCell::UpdateUI()
     txt_least->Shown(data->times != -1); // -1: without a limit
     const int32_t left = data->times - (entry ? entry->num : 0);
     // "Left: {0}"
-    txt_least->text
-        = Language::DebugGet(9094, { fmt::format("{}/{}", Func::Obj2StringNumber(left, -1), Func::Obj2StringNumber(data->times, -1)) });
+    txt_least->text = Language::DebugGet(9094, { fmt::format("{}/{}", Func::Obj2StringNumber(left), Func::Obj2StringNumber(data->times)) });
     btnExchange->grey = !Offers().IsMatEnough(*data) || !Offers().IsCanExchange(*data);
     ShowPieces();
 }

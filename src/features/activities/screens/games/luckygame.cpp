@@ -134,7 +134,7 @@ void LuckyGameController::DataCallBack(const json::object& reply)
 {
     handlerData(reply);
     awardsController->Shown(true);
-    awardsController->SetAwardsData(HandlerAwards(values::EntryOfAll(basePlan->property, 1, '#')), -1);
+    awardsController->SetAwardsData(HandlerAwards(values::EntryOfAll(basePlan->property, 1, '#')), /*index=*/-1);
     CancelLater("TimerUpdate");
     Repeat(1, 1, "TimerUpdate");
     TimerUpdate();
@@ -246,6 +246,7 @@ void LuckyGameController::OnClickBtnTenTime()
     Spin(1); // 1: ten times
 }
 
+/// Spins again, once (type 0) or ten times, when the player wants that in the window with the prizes.
 void LuckyGameController::OnClickOnceAgain(int32_t type)
 {
     if (type == 0 || type == 1)

@@ -65,7 +65,7 @@ void ActivCellTurnDisc::OnCreate()
 {
     for (const Ref<Widget>& light : { selectNormal, selectStone, effNormal, effStone })
         light->Shown(false);
-    quality->setQuality(-1);
+    quality->setQuality(-1); // -1: none yet
 }
 
 void ActivCellTurnDisc::setData(const std::string& given, int32_t givenQuality, int32_t slot, ClickCB click)

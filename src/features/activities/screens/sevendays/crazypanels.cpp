@@ -114,7 +114,7 @@ void ActivityCrazyPanelT::OnClickBuy()
         .cancelBtnName = Language::DebugGet(25), // "Not now"
         .onEnter = [sid = page_->id] {
             if (SevenDays::instances)
-                SevenDays::instances->Claim(sid, 0);
+                SevenDays::instances->Claim(sid, /*index=*/0);
         } });
 }
 

@@ -126,7 +126,7 @@ void Swordsman::OnBeforeShow()
     if (const auto record = given.Record<User_copyactivity_outcast>(); record && record->baseData())
         return OpenPass(New<Sword::PassVo>(record));
     if (const auto* wanted = given.Value<int32_t>())
-        if (const auto last = DataPort::copySwordsman->getLastCopyBuyChapter(*wanted, 0))
+        if (const auto last = DataPort::copySwordsman->getLastCopyBuyChapter(*wanted, /*isComplete=*/0))
             OpenPass(New<Sword::PassVo>(last));
 }
 
@@ -156,7 +156,7 @@ void Swordsman::OnClickChapter(int32_t row)
 /// Opens a chapter. It starts with the stage that contains the furthest level of the player.
 void Swordsman::OpenChapter(int32_t wanted)
 {
-    const auto last = DataPort::copySwordsman->getLastCopy(wanted, 0);
+    const auto last = DataPort::copySwordsman->getLastCopy(wanted, /*isComplete=*/0);
     const auto row = DataPort::copySwordsman->BaseFirst(OfStage(wanted, last ? last->stage : 1));
     if (row)
         OpenPass(New<Sword::PassVo>(row));
@@ -205,7 +205,7 @@ void Swordsman::onClickBack()
 
 void Swordsman::OnClickHero()
 {
-    const auto first = DataPort::copySwordsman->BaseFirst(OfStage(chapter, 1));
+    const auto first = DataPort::copySwordsman->BaseFirst(OfStage(chapter, /*stage=*/1));
     const auto hero = first ? DBH().GetBaseData<Base_pet>(first->pid) : nullptr;
     if (hero)
         onClickTip(*hero);

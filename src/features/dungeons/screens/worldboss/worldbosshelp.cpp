@@ -157,7 +157,7 @@ void WorldBossHelp::OnClickTab(int32_t tab)
     } else {
         Show(std::vector<Any>(port.queueNotSortLog.begin(), port.queueNotSortLog.end()));
         if (DataPort::redMessage->isWorldBossAccepted)
-            Request("WorldBoss.init", { { "read", 1 } }).Quietly().Send(*this);
+            Request("WorldBoss.init", { { "read", 1 } }).Quietly().Send(*this); // the player has seen who has helped
         DataPort::redMessage->OnRedNodeClick("copyAct/worldBoss/apply/record");
     }
     const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;
@@ -184,13 +184,13 @@ void WorldBossHelp::Invite(int32_t type, int32_t answer)
     });
 }
 
-void WorldBossHelp::OnClickInviteAll() { Invite(1, 17020); } // "They have been asked."
+void WorldBossHelp::OnClickInviteAll() { Invite(/*type=*/1, 17020); } // "They have been asked."
 
 void WorldBossHelp::OnClickGuildInvite()
 {
     if (DataPort::user->data->gid == 0)
         return TipPort::ViewSys(Language::DebugGet(413)); // "Join a guild first."
-    Invite(0, 17019);
+    Invite(/*type=*/0, 17019); // "Your guild has been asked."
 }
 
 void WorldBossHelp::OnClickClear()

@@ -74,7 +74,7 @@ void SuperEquipADController::OpenCurUI(const Ptr<User_artifact>& ua, bool isDisk
         superEquipAct->superEquipPoints = superEquipPoint;
     }
     if (isDisk)
-        superEquipDisk->SetData(ua, -1);
+        superEquipDisk->SetData(ua, /*index=*/-1);
     else
         superEquipAct->SetData(ua, /*isShow=*/true);
 }
@@ -156,7 +156,7 @@ void SuperEquipActivity::UpdateUI()
 void SuperEquipActivity::UpdateRedMessage()
 {
     if (const auto screen = SuperEquipController::instance())
-        screen->UpdateRedActive(1, DataPort::artifact->IsCheckCurArtifactActivity(user_artifact->aid));
+        screen->UpdateRedActive(/*index=*/1, DataPort::artifact->IsCheckCurArtifactActivity(user_artifact->aid));
     UpdateDots({ "artifact/active", "artifact" });
 }
 
@@ -365,7 +365,7 @@ void SuperEquipDisk::OnClickArtUpgrade()
         return TipPort::ViewSys(Language::Get(10033)); // "Not enough materials."
     Request("Artifact.artifact_star_upgrade", { { "aid", _ua->aid } }).Send(*this, [](SuperEquipDisk& disk) {
         disk.TestSucceed();
-        disk.SetData(disk._ua, -1);
+        disk.SetData(disk._ua, /*index=*/-1);
     });
 }
 

@@ -59,7 +59,7 @@ void ForgeOneKey::EWf()
 {
     const bool isNamed = data->target > 0;
     const int32_t times = Forge::Fusions(dataList, data->quality, isNamed);
-    txt_cost->text = std::to_string(times * fusion::Fee(data->quality, 6, isNamed));
+    txt_cost->text = std::to_string(times * fusion::Fee(data->quality, /*cards=*/6, isNamed));
     txt_forgemax_numberOneKey->text = Forge::CountText(times, isNamed);
     btnFuse->grey = times < 1;
 }

@@ -235,7 +235,7 @@ void LadderController::StartFight(const json::object& reply)
         heroes = FightPlayerVO(player.as_object()).listUserPets;
     GameInfo::netUserPet.erase(0); // in a fight of the arena, 0 is the opponent's number
     for (size_t i = 0; i < heroes.size(); ++i)
-        GameInfo::SetNetUserPet(0, int32_t(i), heroes[i]);
+        GameInfo::SetNetUserPet(/*actorNumber=*/0, int32_t(i), heroes[i]);
     if (heroes.empty())
         return;
     // The first reply contained the heroes. The reply to this second request contains the number of the fight.

@@ -67,7 +67,7 @@ Routine Matching::TakeOwnHeroes(Ptr<Fetched> result)
     if (rooms.IsOffline())
         co_await FetchHeroes(result, { rooms.Me() }, /*type=*/0);
     else
-        GameInfo::SetNetUserPet(rooms.Me()->number, 0, team.front());
+        GameInfo::SetNetUserPet(rooms.Me()->number, /*index=*/0, team.front());
 }
 
 /// Returns the name of the request for a robot.
@@ -103,7 +103,7 @@ void Matching::ShowPlaces()
 {
     ClearSlots();
     const User& me = *DataPort::user->data;
-    Stand(/*isLeft=*/true, 0, team.front(), NameAndPower(me.name, team.front()->FightPower()));
+    Stand(/*isLeft=*/true, /*slot=*/0, team.front(), NameAndPower(me.name, team.front()->FightPower()));
     profic->setData(team.front(), DataPort::user->GetExpProficiency(-1), me.name); // -1: the player's own progress
     const bool isAlone = type == 1;
     if (type < 3)
@@ -171,9 +171,9 @@ void Matching::loadModule(const Ptr<User_pet>& hero, const Ptr<room::Player>& pl
         = NameAndPower(M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERNAME, std::string()), hero->FightPower());
     const auto camp = [](const Ptr<room::Player>& each) { return M_Utility::GetNetPlayerProperties(each, Const::NETPLAYERCAMP, 0); };
     if (type == 2 && camp(player) == camp(rooms.Me()))
-        Stand(/*isLeft=*/true, 1, hero, caption);
+        Stand(/*isLeft=*/true, /*slot=*/1, hero, caption);
     else if (type == 2 && !moduleR[0]->Data())
-        Stand(/*isLeft=*/false, 0, hero, caption);
+        Stand(/*isLeft=*/false, /*slot=*/0, hero, caption);
     else if (type == 1 || !moduleR[1]->Data())
-        Stand(/*isLeft=*/false, 1, hero, caption);
+        Stand(/*isLeft=*/false, /*slot=*/1, hero, caption);
 }

@@ -242,7 +242,7 @@ void RankingCompetition::OnClickInfo()
 void RankingCompetition::OnClickRule()
 {
     constexpr int32_t rules = 42, width = 46;
-    txt_rule_info->text = RulesText::Of(rules, width, 0);
+    txt_rule_info->text = RulesText::Of(rules, width, /*dashes=*/0);
     obj_info->Shown(true);
 }
 

@@ -114,7 +114,7 @@ void TBRobotPlayer::setTime()
 /// Asks the game server for robots that complete the team.
 void TBRobotPlayer::AskForRobots()
 {
-    Request("PK.getRobotData", { { "type", 0 }, { "num", vo->num - 1 } })
+    Request("PK.getRobotData", { { "type", 0 }, { "num", vo->num - 1 } }) // "type" is always 0
         .Quietly()
         .Send(
             *this,
@@ -235,7 +235,7 @@ void TBRobotPlayer::OnRoomJoined()
         const int32_t place = *drawn;
         places.erase(drawn);
         if (hero == mainRole) {
-            GameInfo::SetNetUserPet(rooms.Me()->number, 0, hero);
+            GameInfo::SetNetUserPet(rooms.Me()->number, /*index=*/0, hero);
             M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERPOSITION, place } });
             continue;
         }
@@ -243,7 +243,7 @@ void TBRobotPlayer::OnRoomJoined()
         rooms.AddLocal(RoomPlayer::Robot(number, hero->uid, hero->UserName(),
             RoomPlayer::Join({ { { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, place } }, RoomPlayer::Hero(*hero),
                 RoomPlayer::Card(*hero) })));
-        GameInfo::SetNetUserPet(number, 0, hero);
+        GameInfo::SetNetUserPet(number, /*index=*/0, hero);
     }
     Start(Begin());
 }

@@ -369,7 +369,7 @@ Routine TeamBossRoomView_Back::ProcessStartBattle()
     const auto fetched = New<Fetched>();
     const auto begun = New<bool>(false);
     GameInfo::netUserPet.clear();
-    GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
+    GameInfo::SetNetUserPet(rooms.Me()->number, /*index=*/0, mainRole);
     co_await FetchHeroes(fetched, Others(), /*type=*/0);
     if (!fetched->failed) {
         constexpr float longest = 30;

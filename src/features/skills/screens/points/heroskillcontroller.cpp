@@ -242,7 +242,7 @@ void HeroSkillControllerMainRole::OnClickResetEquipedSkill() { Ask("Skill.Change
 /// Offers to take back all skill points that were spent, for pearls.
 void HeroSkillControllerMainRole::OnClickResetSkillPoint()
 {
-    const int32_t price = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 0);
+    const int32_t price = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, /*index=*/0);
     // "Reset skills", "Take back all skill points for # pearls?"
     TipDialogVo vo { .title = Language::Get(12040), .content = Language::Get(12041, { std::to_string(price) }), .isAnswer = true };
     vo.onEnter = [self = Ref<HeroSkillControllerMainRole>(*this), price] {
@@ -257,7 +257,7 @@ void HeroSkillControllerMainRole::OnClickResetSkillPoint()
 /// Offers to sell skill points, if the player has the necessary VIP level and no points left.
 void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
 {
-    const int32_t vip = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 1);
+    const int32_t vip = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, /*index=*/1);
     TipDialogVo vo { .title = Language::Get(12043), .isAnswer = true }; // "Skill points"
     if (DataPort::vip->VipLv() < vip) {
         vo.enterBtnName = Language::Get(12044); // "See VIP"

@@ -158,7 +158,7 @@ void SkillPointPage::OnCreate()
         const auto dragged = icon->object->Find<HeroSkillIcon>();
         for (Ref<Widget> each = from; each; each = each->Parent())
             if (const auto cell = each->object->Find<HeroSkillCell>()) {
-                dragged->SetSelect(/*visible=*/true, 1);
+                dragged->SetSelect(/*visible=*/true, /*shine=*/1);
                 return dragged->UserSkill(cell->Data());
             }
     };
@@ -248,7 +248,7 @@ void SkillPointPage::HandlerEquipedSkill()
         icon->GoHome();
         icon->dragEnable = false;
         icon->UserSkill(*found);
-        icon->SetSelect(/*visible=*/false, 1);
+        icon->SetSelect(/*visible=*/false, /*shine=*/1);
     }
 }
 
