@@ -80,7 +80,7 @@ void EquipInfoController::UpdateUI()
     const auto shown = New<CommonCellData>(data->ue);
     shown->hideLv = true;
     cell->Data(shown);
-    cell->onPointerClick = [](auto) { };
+    cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     txt_name->text = EquipTexts::Name(*row);
     txt_lv->text = Language::DebugGet(204, { int64_t(data->ue->lv) }); // "Lv{0}"
     star->SetImageShow(*row);

@@ -60,7 +60,7 @@ void TipEquipLvUpEff::EquipStrengthenHandle(Ptr<TipEquipLvUpEffVo> vo)
     const auto shown = New<CommonCellData>(_vo->ue);
     shown->hideLv = true;
     Equip_cell->Data(shown);
-    Equip_cell->onPointerClick = [](auto) { };
+    Equip_cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     const std::string model = std::to_string(row->urlswf);
     if (isModel)
         ShowModel(tra_3DEquip, "dressui/" + model, model);
@@ -76,7 +76,7 @@ void TipEquipLvUpEff::ShowMaterial(size_t slot, Any thing, int32_t number)
         shown->num = number;
     tra_Array_item[slot]->Shown(true);
     item_cell[slot]->Data(shown);
-    item_cell[slot]->onPointerClick = [](auto) { };
+    item_cell[slot]->onPointerClick = [](auto) { }; // a tap doesn't open the tip
 }
 
 /// Starts the animation after strengthening, with the icons of the materials.

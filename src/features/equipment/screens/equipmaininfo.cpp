@@ -43,7 +43,7 @@ void EquipMainInfoController::UpdateUI()
     obj_non->Shown(false);
     obj_have->Shown(true);
     cell->Data(New<CommonCellData>(data));
-    cell->onPointerClick = [](auto) { };
+    cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     txt_name->text = EquipTexts::Name(*row);
     txt_type->text = Number2String::EquipEvoType(row->evoType);
     star->SetImageShow(*row);

@@ -119,7 +119,7 @@ void EquipUpgradeStrengthenController::UpdateUI()
     expController->Stop();
     const auto row = data->BaseEquip();
     cell->Data(New<CommonCellData>(data));
-    cell->onPointerClick = [](auto) { };
+    cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     txt_equipLv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) }); // "Lv{0}"
     txt_equipName->text = EquipTexts::Name(*row);
     txt_equipType->text = Number2String::EquipType(row->type);

@@ -58,7 +58,7 @@ void EquipWashPanel::UpdateUI()
     evoStar->Evo(data->evolv);
     txt_lv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) }); // "Lv{0}"
     cell->Data(New<CommonCellData>(data));
-    cell->onPointerClick = [](auto) { };
+    cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     if (data->DicUserEquipGrowNew().empty())
         setCandWash();
     else

@@ -337,7 +337,7 @@ GameGuessResult::GameGuessResult(const json::object& reply)
 void GameGuessExtraCell::UpdateUI()
 {
     item->Data(New<CommonCellData>(Data()->award));
-    item->onPointerClick = [](const Ref<CommonCell>&) { };
+    item->onPointerClick = [](const Ref<CommonCell>&) { }; // a tap doesn't open the tip
     contTxt->text = Language::DebugGet(Data()->isStreak ? 23155 : 23154); // "In a row", "Three of a kind"
 }
 

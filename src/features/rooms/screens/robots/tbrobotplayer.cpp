@@ -36,7 +36,7 @@ void TBRobotPlayerCell::setData(int32_t readyTime, Ptr<User_pet> pet, bool isMy)
     this->isMy = isMy;
     const auto shown = New<CommonCellData>(this->pet);
     cell->Data(shown);
-    cell->onPointerClick = [](const Ref<CommonCell>&) { };
+    cell->onPointerClick = [](const Ref<CommonCell>&) { }; // a tap doesn't open the tip
     txtName->text = Escaped(isMy ? DataPort::user->data->name : this->pet->UserName());
     updateUI();
 }

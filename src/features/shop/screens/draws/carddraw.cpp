@@ -111,7 +111,7 @@ void CardDrawTenCell::Show(const Any& given)
     const auto vo = given.Record<CardDrawTenCellVo>();
     const auto content = New<CommonCellData>(vo->Drawn());
     cell->Data(content);
-    cell->onPointerClick = [](Ref<CommonCell>) { };
+    cell->onPointerClick = [](Ref<CommonCell>) { }; // a tap doesn't open the tip
     cell->grey = vo->IsConverted();
     txtName->text = Func::ColorQuality(content->name, content->quality);
     obj_translate->Shown(vo->IsConverted());
@@ -327,7 +327,7 @@ void TipDrawInfoController::UpdateUI()
     const auto content = New<CommonCellData>(data);
     content->hideNum = true;
     cell->Data(content);
-    cell->onPointerClick = [](Ref<CommonCell>) { };
+    cell->onPointerClick = [](Ref<CommonCell>) { }; // a tap doesn't open the tip
     modelHero->Data(DataPort::user->Role());
     const auto mount = content->originData.Record<Base_ride>();
     const auto costume = content->originData.Record<Base_dress>();

@@ -149,7 +149,7 @@ void HandBookEquip::UpdateUI()
     const auto& row = *data->baseEquip;
     star->SetImageShow(row);
     tra_head->Data(New<CommonCellData>(data->baseEquip));
-    tra_head->onPointerClick = [](Ref<CommonCell>) { };
+    tra_head->onPointerClick = [](Ref<CommonCell>) { }; // a tap doesn't open the tip
     txt_name->text = Func::ColorQuality(row.name, row.quality);
     txt_type->text = Number2String::EquipEvoType(row.evoType);
     txt_property->text = values::Join(Property(row).GetFirstProBuyEquip("  +"), " ");
