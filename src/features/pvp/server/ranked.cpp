@@ -135,7 +135,7 @@ json::object GetRank(Player& player, const json::object&)
         if (before.contains("season") && Number(before, "season") == player.Now() / season - 1)
             last.push_back({ Number(before, "matchLv"), Number(before, "showScore"), each.Uid() });
         else if (each.IsResident())
-            last.push_back({ FirstLevel(each), each.Uid() % 4, each.Uid() });
+            last.push_back({ FirstLevel(each), each.Uid() % 4, each.Uid() }); // their points are made up, as they don't fight here
     }
     return { { "ranklist", Ranking(player, std::move(now)) }, { "oldranklist", Ranking(player, std::move(last)) } };
 }

@@ -31,7 +31,7 @@ void RankListAwardInfoAwardCell::UpdateUI()
 /// Shows the three rankings with their prizes.
 void RankListAwardInfoController::OnBeforeShow()
 {
-    constexpr int32_t firstName = 19045;
+    constexpr int32_t firstName = 19045; // "Power", which is followed by "Guild boss" and "Flowers"
     constexpr std::array pictures { "ui/flame", "func/boss", "item/flower" };
     std::vector<Ptr<RankListAwardInfoAwardCellVo>> rows;
     for (int32_t type = 0; type < int32_t(pictures.size()); ++type) {

@@ -174,6 +174,7 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     // "Fights left: {0}"
     txt_fight_number->text = Language::DebugGet(13520, { fmt::format("{}/{}", std::max(0, all - season->challengesNumber), all) });
     const int32_t rate = season->gametimes == 0 ? 0 : int32_t(100 * (float(season->allWins) / float(season->gametimes)));
+    // "Matches this season: {0}, won: {1}%"
     txt_my_info->text = Language::DebugGet(
         13521, { fmt::format("<color=#FFEA00>{}</color>", season->gametimes), fmt::format("<color=#FFEA00>{}</color>", rate) });
     ShowDay(*season, *level);

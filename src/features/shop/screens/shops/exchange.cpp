@@ -429,6 +429,7 @@ void Exchange::ConfirmPurchase()
 void Exchange::OnBought(const json::object& reply)
 {
     const auto item = currBuyCell ? currBuyCell->data : nullptr;
+    // "Not enough pearls.", "This is no longer for sale…", "Your arena rank is too low…", "Rank {0} is too low…", "Fight in the arena…"
     constexpr std::array<std::pair<const char*, int32_t>, 5> refusals { std::pair("noMoney", 5010), std::pair("noPrice", 5011),
         std::pair("noGroup", 5012), std::pair("noRank", 5013), std::pair("noLadder", 5014) };
     for (const auto& [key, text] : refusals) {
