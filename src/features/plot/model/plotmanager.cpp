@@ -148,7 +148,7 @@ void Plot::HideScene()
     auto& mixer = world.Get<audio::Mixer>();
     hold([&mixer] {
         mixer.OnlyBus("");
-        mixer.StopBus("Plot", 0.5);
+        mixer.StopBus("Plot", /*fade=*/0.5);
     });
     mixer.OnlyBus("Plot");
     MainController::OpenUICamera(false);

@@ -105,6 +105,7 @@ void Social_AddMyFriends::ShowRest()
         display(/*isMandatory=*/true);
 }
 
+/// Shows the suggested players, and no longer the one that was searched for.
 void Social_AddMyFriends::ls()
 {
     showsFound_ = false;

@@ -101,7 +101,7 @@ void LocalRoleCreater::OnCreate()
     userRole_->object->tag = "Player";
     // The collider lets the town's trigger volumes notice the character.
     const Ref<bodies::Collider> body = userRole_->object->Add<bodies::Collider>();
-    body->shape = bodies::Shape::Capsule(0.4f, 1.8f);
+    body->shape = bodies::Shape::Capsule(/*radius=*/0.4f, /*height=*/1.8f);
     body->matter = bodies::Matter::Volume;
     body->Moved();
     role = userRole_->transform;
@@ -295,7 +295,7 @@ void LocalRoleCreater::GoOn()
     if (const auto town = ControllerScene::instance(); town && !town->object->ActiveInScene()) // a page covers the town and the way
         return Arrive();
     if (const Ref<NPCCtrl> npc = GetNpc(errand->npcId)) {
-        mover_->AutoMoveToPos(npc->GetTalkTargetPos(role->WorldPosition()), 0.27f, Arrive);
+        mover_->AutoMoveToPos(npc->GetTalkTargetPos(role->WorldPosition()), /*stopDistance=*/0.27f, Arrive);
         return userRole_->SetShowAutoMove(mover_->IsOnItsWay());
     }
     if (!ControllerScene::IsTown()) { // The NPC can only be in a town. OnStart continues the walk when the town is loaded.
@@ -306,7 +306,7 @@ void LocalRoleCreater::GoOn()
     const Ref<RoleBorn> portal = row && row->scene != ControllerScene::Number() ? RoleBorn::Named(world, PortalTo(row->scene)) : nullptr;
     if (!portal)
         return Arrive();
-    mover_->AutoMoveToPos(portal->transform->WorldPosition(), 0.1f);
+    mover_->AutoMoveToPos(portal->transform->WorldPosition(), /*stopDistance=*/0.1f);
     userRole_->SetShowAutoMove(mover_->IsOnItsWay());
     if (!mover_->IsOnItsWay())
         Arrive();

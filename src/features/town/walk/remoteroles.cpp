@@ -237,7 +237,7 @@ std::vector<Ref<RemoteRoleCtrl>> RemoteRoleCreater::At(glm::vec2 sheet) const
 {
     if (ControllerNode::inUI())
         return {};
-    return Town::PickAll<RemoteRoleCtrl>(stage::ShownIn(world), object, sheet, 0.8f, 620);
+    return Town::PickAll<RemoteRoleCtrl>(stage::ShownIn(world), object, sheet, /*height=*/0.8f, /*reach=*/620);
 }
 
 }

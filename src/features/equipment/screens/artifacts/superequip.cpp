@@ -257,6 +257,7 @@ void SuperEquipController::SuperEquipSoulUp()
     world.Get<audio::Mixer>().Play("HeroExpUp");
 }
 
+/// Plays the effect for a new multiplier of the artifact's soul.
 void SuperEquipController::SuperEquipSoulUpSp(const std::string& num)
 {
     SuperEquipSoulUp();

@@ -195,6 +195,7 @@ void TBRobotPlayer::End(bool tooLate)
 
 // ---- The room and its battle ----
 
+/// Describes the player to the other members of the room.
 void TBRobotPlayer::SetRoomnetPlayerInfo()
 {
     const User& me = *DataPort::user->data;

@@ -88,6 +88,7 @@ void TeamBossRoomView::SetNetRoomViewID()
     RoomBattle::ListenToServer();
 }
 
+/// Describes the player to the other members of the room.
 void TeamBossRoomView::SetRoomnetPlayerInfo()
 {
     RoomPlayer::SetOwn(rooms, Me().name,

@@ -55,6 +55,7 @@ void TeamBossRoomView_Back::SetNetRoomViewID()
     RoomBattle::ListenToServer();
 }
 
+/// Describes the player to the other members of the room.
 void TeamBossRoomView_Back::SetRoomnetPlayerInfo()
 {
     room::Keys hero = RoomPlayer::Hero(*mainRole);

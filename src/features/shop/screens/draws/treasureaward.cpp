@@ -85,7 +85,7 @@ void LotteryDrawCardV2_award::SetData(const std::string& awards)
 {
     constexpr size_t most = 10;
     Clear();
-    M::Common::SoundManager::I()->StopCurrentBg(0.05f);
+    M::Common::SoundManager::I()->StopCurrentBg(/*delay=*/0.05f);
     isQuiet_ = true;
     ShowTopBar(false);
     awards_ = values::Split(awards);
