@@ -70,8 +70,8 @@ json::object Entry(Player& player, const Prize& prize)
         { "time", player.Now() }, { "prize", &prize - prizes } };
 }
 
-/// Returns an entry of a log as it is sent to this player, with the prize's name in his language, and with the event that he has open, as
-/// clients list entries by event.
+/// Returns an entry of a log as it is sent to this player: with the prize's name in his language, and with the event that he has open,
+/// since clients list the entries by event.
 json::value For(Player& player, json::object entry)
 {
     if (const json::value* prize = entry.if_contains("prize")) // entries from versions before 2026-12-27 contain the text itself

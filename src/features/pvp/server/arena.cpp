@@ -230,6 +230,7 @@ json::object Ready(Player& player, const json::object& params)
     fights::Begin(player, ofArena, int64_t(other.Uid()));
     json::object card = other.Card();
     card["pets"] = Team(other);
+    // "FT": the fight's number, which the client sends back
     return { { "players", json::array { std::move(card) } }, { "FT", std::to_string(1 + player.Chance().Below(1'000'000)) } };
 }
 

@@ -332,7 +332,7 @@ const server::Answers answers {
             matches::EndLeftDuel(player, matches::rounds);
             CheckFights(player);
             matches::Begin(player, matches::rounds, params);
-            return { { "ok", 1 }, { "FT", 1 } };
+            return { { "ok", 1 }, { "FT", 1 } }; // "FT": the fight's number, which the client sends back
         } },
     { "LadderHigh.endBattle",
         "win 0-2, changeCount? -1000-1000, EnemyUID? text, EnemyLv? number, EnemyPic? text, EnemyName? text, EnemyFight? number, "

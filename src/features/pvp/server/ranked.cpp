@@ -288,7 +288,7 @@ const server::Answers answers {
             matches::EndLeftDuel(player, matches::duel);
             CheckFights(player);
             matches::Begin(player, matches::duel, params);
-            return { { "ok", 1 }, { "FT", 1 } };
+            return { { "ok", 1 }, { "FT", 1 } }; // "FT": the fight's number, which the client sends back
         } },
     { "Matching.GetRobotPet", "known? list",
         [](Player& player, const json::object& params) -> json::object {

@@ -398,7 +398,7 @@ json::object Start(Player& player, const json::object& params)
     notes["gaveUp"] = false;
     notes["isTold"] = false;
     matches::Begin(player, matches::war, params, params.at("city"));
-    return { { "ok", 1 }, { "FT", 1 } };
+    return { { "ok", 1 }, { "FT", 1 } }; // "FT": the fight's number, which the client sends back
 }
 
 /// The client's request for the result of its battle. Only the battle server knows who has won, and whether there was a battle at all. A
