@@ -125,7 +125,7 @@ void GuildFightMatching::UpdataMatchPanel()
     _BtnMatch->Shown(isMaster);
     btnTellAll->Shown(isMaster && rooms.Members().size() < most);
     if (isMaster)
-        list_->UpRoomInfoToSQL(rooms.Members().size() >= most ? 1 : 0, 1); // 1: nobody can join now
+        list_->UpRoomInfoToSQL(rooms.Members().size() >= most ? 1 : 0, 1); // nobody can join a full room
     std::vector<std::string> roster;
     size_t next = 1;
     for (const Ptr<room::Player>& player : rooms.Members()) {
