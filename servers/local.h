@@ -11,7 +11,7 @@
 namespace server {
 
 /// The last answers that each player got. If a request comes again with the same signature, it gets the same answer without being executed
-/// again.
+/// again. After a crash these answers are lost, and `Game::AnswerBefore` recognises the requests whose changes were saved.
 class LastAnswers {
 public:
     json::object Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer);

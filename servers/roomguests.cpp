@@ -1,5 +1,6 @@
 #include "servers/roomguests.h"
 
+#include "battle/net/comeback.h"
 #include "battle/net/roomteam.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
@@ -205,7 +206,7 @@ void RoomGuests::Update(double now)
 /// and is to be removed.
 bool RoomGuests::Update(Guest& guest)
 {
-    constexpr double farewell = 3, longestAbsence = 15; // battles wait 12 seconds for a player who has lost the connection
+    constexpr double farewell = 3, longestAbsence = M::Network::comebackLimit + farewell; // seconds
     if (guest.since < 0)
         guest.since = now_;
     if (guest.line)

@@ -6,6 +6,18 @@
 #include "servers/game.h"
 #include "servers/residents.h"
 
+/// Shows a line with a link in the world chat of those `readers` who are online.
+void server::CallInChat(Player& player, const Players& readers, int32_t jump, const json::value& prote,
+    const std::function<std::string(const Player& reader)>& words)
+{
+    const std::string name = Speaker(player);
+    for (Player& each : readers)
+        if (&each != &player && each.IsHere())
+            each.Push("sig_boUser",
+                { { "name", name }, { "msg", words(each) }, { "jump", jump }, { "prote", prote }, { "uid", player.Uid() },
+                    { "sigType", "Chat" }, { "ChatType", "worldChat" } });
+}
+
 /// Counts a chat line, and returns whether the player has sent more of them than anybody types or than the audience can read.
 bool server::IsFlood(Player& player, const std::string& audience)
 {

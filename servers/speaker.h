@@ -2,6 +2,7 @@
 
 #include "platform/data.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,10 @@ class Player;
 /// Returns the sender of a chat line in the format of the world's and the guild's chats: name, level, time, uid, head icon, VIP level, the
 /// name again and the costume.
 std::string Speaker(Player& player);
+/// Shows a line with a link in the world chat of those `readers` who are online. `jump` is the chat's code for the kind of link, and
+/// `prote` says where it leads. `words` returns the text in the reader's language.
+void CallInChat(Player& player, const std::vector<std::reference_wrapper<Player>>& readers, int32_t jump, const json::value& prote,
+    const std::function<std::string(const Player& reader)>& words);
 
 /// Counts a chat line, an invitation or anything else that others get to read. Returns whether the player has sent more of them than
 /// anybody types, or more than their share of what an audience gets (see Player::PayToSpeak).

@@ -103,10 +103,10 @@ bool IsMainRole(int64_t pid) { return std::ranges::find(BaseIDSet::MAIN_ROLE, pi
 /// Refuses the request if the player may not choose this role or this name.
 void CheckChoice(const std::string& name, int64_t roleId)
 {
-    constexpr size_t longest = 24; // the same limit as in the client's screens
     if (!IsMainRole(roleId))
         throw server::Refusal({ "There is no such character.", "没有这个主角" });
-    if (!values::IsVisible(name) || values::Utf16Length(name) > longest || RoleNames().IsTextHasSensitiveKeyWord(name))
+    const bool fits = name.empty() || RoleNames::FitsAtFirst(name); // without a name, the player is called by the uid
+    if (!fits || RoleNames().IsTextHasSensitiveKeyWord(name))
         throw server::Refusal({ "This name can't be used.", "该名称无法使用" });
 }
 

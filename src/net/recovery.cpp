@@ -37,35 +37,22 @@ void SocketServer::TimeOutHandler()
     }
 }
 
-/// Called when a request needs a connection and there is none, or when opening one has failed.
-void SocketServer::SendNotConnectHandler()
-{
-    if (curTryingTimes_ < TryingTimes - 1)
-        return Recover();
-    if (connected() || connecting())
-        return;
-    if (!onConnect_ && std::ranges::all_of(calls_, [](const auto& each) { return RunsByItself(each.second.name); })) {
-        curTryingTimes_ = 0;
-        return;
-    }
-    Invoke("local_notconnect", { { "msg", "not connect" } });
-    Recover();
-}
-
-/// Sends the waiting requests again, over a new connection if necessary. After some attempts in vain, asks the player whether to retry.
+/// Sends the waiting requests again, over a new connection if necessary. Called when an answer is late, when a request needs a connection
+/// and there is none, and when opening one has failed. After some attempts in vain, asks the player whether to retry, if one is waiting.
 void SocketServer::Recover()
 {
     if (connecting())
         return;
-    if (curTryingTimes_ >= TryingTimes - 1) {
-        curTryingTimes_ = 0;
-        return AskToRetry(CheckTheNetwork);
+    if (curTryingTimes_ < TryingTimes - 1) {
+        ++curTryingTimes_;
+        return connected() && curTryingTimes_ == 1 ? SendAgain() : ConnectAgain();
     }
-    ++curTryingTimes_;
-    if (!connected() || curTryingTimes_ > 1)
-        ConnectAgain();
-    else
-        SendAgain();
+    curTryingTimes_ = 0;
+    if (!onConnect_ && std::ranges::all_of(calls_, [](const auto& each) { return RunsByItself(each.second.name); }))
+        return;
+    if (!connected())
+        Invoke("local_notconnect", { { "msg", "not connect" } });
+    AskToRetry(CheckTheNetwork);
 }
 
 /// Opens a new connection after one was lost. Proxies close idle connections, and phones change their address, so this often works at once.

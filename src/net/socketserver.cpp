@@ -164,7 +164,7 @@ void SocketServer::Make(Pending call)
     else if (curIP_.empty())
         spdlog::warn("{} waits: there was no connection yet", currentCallingAPI_);
     else
-        SendNotConnectHandler();
+        Recover();
 }
 
 /// If the latest call has this name, shows the loading curtain when its reply takes long, because the player is waiting for it.
@@ -289,7 +289,7 @@ void SocketServer::CmdDispatcher(json::object message)
         for (auto& [sig, call] : calls_) // calls that were made while the connection was being opened
             call.awaited = nullptr;
         if (!std::exchange(isReplacing_, false))
-            SendNotConnectHandler();
+            Recover();
         EndWait();
         break;
     }

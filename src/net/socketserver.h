@@ -126,7 +126,6 @@ private:
 
     // These functions are in recovery.cpp.
     void TimeOutHandler();
-    void SendNotConnectHandler();
     void Recover();
     void Replace();
     void SendAgain();

@@ -25,10 +25,10 @@ void DialRooms()
 /// would notice too late that the network is back.
 Routine ComeBack(std::string room, Ptr<Comeback> result)
 {
-    constexpr double patience = 12, longestDial = 3;
+    constexpr double longestDial = 3;
     World& world = TheWorld();
     Rooms& rooms = world.Get<Rooms>();
-    for (const double due = world.clock.RealNow() + patience; world.clock.RealNow() < due;) {
+    for (const double due = world.clock.RealNow() + comebackLimit; world.clock.RealNow() < due;) {
         DialRooms();
         const double dialDue = world.clock.RealNow() + longestDial;
         co_await Until([&world, &rooms, dialDue] { return rooms.IsConnected() || world.clock.RealNow() > dialDue; });

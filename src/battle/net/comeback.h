@@ -7,6 +7,10 @@
 
 namespace M::Network {
 
+/// Seconds for which a player tries to come back into a room after the connection was lost. In a battle between players, the others wait as
+/// long.
+constexpr double comebackLimit = 12;
+
 /// Connects to the room server with the player's login.
 void DialRooms();
 
@@ -15,7 +19,7 @@ struct Comeback {
     bool isRoomOver = false; // true: the room no longer exists, or doesn't accept this player any more
 };
 
-/// Brings the player back into a room after the connection was lost. Gives up after 12 seconds.
+/// Brings the player back into a room after the connection was lost. Gives up after `comebackLimit`.
 Routine ComeBack(std::string room, Ptr<Comeback> result);
 
 }

@@ -45,6 +45,13 @@ bool IsComplete(const room::HallRoom& room, const M::Battle::RoomBattleKind& kin
     return kind.IsTogether() || room.Users().size() >= 2 * side;
 }
 
+/// Returns whether the rooms of a lobby are for matches of two equal sides, which players find by a search.
+bool IsForMatch(const room::Lobby& lobby)
+{
+    const auto* kind = M::Battle::RoomBattleKind::OfLobby(lobby.name);
+    return kind && !kind->hasReturns && lobby.type != room::Lobby::Listed;
+}
+
 /// Returns whether the room's battle has ended. Without this test, the loser could start another battle there while the winner still reads
 /// the result.
 bool IsOver(const room::HallRoom& room)
@@ -70,6 +77,7 @@ MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::strin
     , admit_(std::move(admit))
     , hostSecret_(std::move(hostSecret))
 {
+    hall_.isForMatch = IsForMatch;
     hall_.mayLeave = [](const room::HallRoom& room, int32_t member) { return IsOver(room) || HasLost(room, member); };
 }
 
@@ -190,6 +198,7 @@ void MasterServer::Take(Peer& peer, const message::RequestSpawn& request)
     if (!error.empty())
         return peer.Tell(message::SpawnRequested { request.number, 0, error });
     const std::string& room = RoomOf(request);
+    EndLost(room);
     Waiting& waiting = waiting_.try_emplace(room, Waiting { now_ }).first->second;
     waiting.askedAt = now_;
     waiting.user = peer.user;
@@ -271,7 +280,7 @@ MasterServer::Battles MasterServer::Running() const
 }
 
 /// Returns why a request for a battle server is refused, or an empty text.
-std::string MasterServer::WhyNot(const std::string& user, const message::RequestSpawn& request)
+std::string MasterServer::WhyNot(const std::string& user, const message::RequestSpawn& request) const
 {
     const auto isTooLong = [](const auto& option) { return option.first.size() > MostText || option.second.size() > MostText; };
     if (request.options.size() > MostOptions || std::ranges::any_of(request.options, isTooLong))
@@ -293,14 +302,21 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
         return spawn.user == user && (!battle || !battle->HadServer() || battle->Users().contains(user));
     };
     const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
-    if (known == spawns_.end())
-        return std::ranges::count_if(spawns_, isOfUser) < MostBattles ? "" : "earlier battles have not ended yet";
-    if (now_ <= known->enterDue)
-        return "a battle server is on its way";
-    if (const auto host = known->host.lock()) // the earlier battle server has never entered the room, or has left it
-        host->Tell(message::KillProcess { host->spawnerId, known->id });
-    Forget(known->id);
-    return "";
+    // A battle server is the master of the room that it has entered. So if a player still is after this time, EndLost can end it.
+    if (known != spawns_.end())
+        return now_ <= known->enterDue ? "a battle server is on its way" : "";
+    return std::ranges::count_if(spawns_, isOfUser) < MostBattles ? "" : "earlier battles have not ended yet";
+}
+
+/// Ends the room's earlier battle server, if there is one. Its place is free for the next one then.
+void MasterServer::EndLost(const std::string& room)
+{
+    const auto lost = std::ranges::find(spawns_, room, &Spawn::room);
+    if (lost == spawns_.end())
+        return;
+    if (const auto host = lost->host.lock())
+        host->Tell(message::KillProcess { host->spawnerId, lost->id });
+    Forget(lost->id);
 }
 
 /// Returns the host with the most free places for the waiting room, or null if the room must wait. A single player can only use half of a

@@ -80,7 +80,8 @@ private:
 
     static void RequireHost(const Peer& peer);
     std::shared_ptr<Peer> Find(const Peer& peer) const;
-    std::string WhyNot(const std::string& user, const message::RequestSpawn& request);
+    std::string WhyNot(const std::string& user, const message::RequestSpawn& request) const;
+    void EndLost(const std::string& room);
     void Begin(const Waiting& waiting, const std::shared_ptr<Peer>& host);
     void ServeWaiting();
     void AnswerWaiting();

@@ -24,9 +24,6 @@ const bool registered = OnFreshStart([] {
 
 Rooms& TheRooms() { return TheWorld().Get<Rooms>(); }
 
-/// Returns whether the room's master may run a battle. Online, that must be a battle server.
-bool IsLedByServer() { return TheRooms().IsOffline() || (TheRooms().Master() && TheRooms().Master()->user == room::BattleServerUser); }
-
 /// Returns whether the player has the flag, with another value than `unset`.
 bool IsSet(const room::Player& player, const std::string& key, bool unset)
 {
@@ -40,6 +37,10 @@ bool IsSet(const room::Player& player, const std::string& key, bool unset)
 bool M_Utility::IsServer() { return TheRooms().IsMaster(); }
 /// Returns whether this process is the battle server, which has no player of its own.
 bool M_Utility::IsOwnServer() { return IsServer() && Me()->user == room::BattleServerUser; }
+bool M_Utility::IsLedByServer()
+{
+    return TheRooms().IsOffline() || (TheRooms().Master() && TheRooms().Master()->user == room::BattleServerUser);
+}
 /// Returns whether the room's master controls the player: a robot offline, or a resident of the local world.
 bool M_Utility::IsRobot(const Ptr<room::Player>& player)
 {

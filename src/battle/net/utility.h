@@ -25,6 +25,8 @@ public:
     // room.
     static bool IsServer();
     static bool IsServer(bool& isServer) { return isServer = IsServer(); }
+    /// Returns whether the room's master may decide a battle. Online, that must be a battle server.
+    static bool IsLedByServer();
     /// Returns whether this machine runs the rules of the battle.
     static bool isNotNetGameOrIsServer() { return !isNetGame || IsServer(); }
     static bool isNetGameAndServer() { return isNetGame && IsServer(); }

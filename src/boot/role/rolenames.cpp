@@ -6,6 +6,7 @@
 #include "data/tables/texts.h"
 #include "platform/random.h"
 #include "platform/regex/regex.h"
+#include "platform/text/lines.h"
 #include "platform/values/lists.h"
 #include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"
@@ -23,13 +24,6 @@ RoleNames::RoleNames()
 }
 
 namespace {
-
-/// Returns whether a name has 4 to 12 letters. A Chinese character counts as two.
-bool Fits(const std::string& name)
-{
-    const int32_t length = Func::GetLength(name);
-    return length >= 4 && length <= 12;
-}
 
 /// The wide letters, digits and signs of Chinese keyboards. They have the same order as the ordinary ones, which begin with '!'.
 constexpr UChar32 firstWide = 0xFF01, lastWide = 0xFF5E;
@@ -108,6 +102,18 @@ bool Contains(const std::vector<std::string>& text, const std::vector<std::strin
 
 }
 
+bool RoleNames::Fits(std::string_view name)
+{
+    const int32_t length = Func::GetLength(text::Trim(name));
+    return length >= 4 && length <= 12;
+}
+
+bool RoleNames::FitsAtFirst(std::string_view name)
+{
+    const size_t length = values::Utf16Length(text::Trim(name));
+    return length >= 2 && length <= 24;
+}
+
 /// Returns whether a name is allowed. If not, messages tell the player whether its length is wrong, or it contains a forbidden word, or
 /// both.
 bool RoleNames::checkFilters(const std::string& name, int32_t badLength, int32_t forbidden) const
@@ -131,14 +137,20 @@ std::string RoleNames::GetRankName(bool isBoy, Random& random) const
 
 /// Returns whether a text contains a forbidden word, with or without capitals, or could be confused with another name. The latter is so if
 /// it contains invisible characters, unusual blanks or several in a row, or letters that look like those of another script. The wide blank
-/// of Chinese keyboards is allowed beside a Chinese letter, and Roman numerals after a Chinese name. Empty words in the table are skipped,
-/// because every text contains them.
+/// of Chinese keyboards is allowed beside a Chinese letter, and Roman numerals after a Chinese name. Letters between the characters of a
+/// Chinese word don't hide it, if the text has no other Chinese characters. Empty words in the table are skipped, because every text
+/// contains them.
 bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
 {
     static const regex::Pattern unseen(R"([\x{2800}\x{1F3FB}-\x{1F3FF}]|(?![ \x{3000}])\p{Zs}|(?<!\p{Han})\x{3000}(?!\p{Han}))"
                                        R"(|^ *\x{3000}|\x{3000} *$|\S\p{Zs}{2,}\S)");
     static const regex::Pattern copied(R"([\x{1D00}-\x{1DBF}\x{1D400}-\x{1D7FF}]|^(?!.*\p{Han}).*[\x{2160}-\x{217F}])");
-    const auto isIn = [words = WordsOf(text)](const auto& row) { return !row->fname.empty() && Contains(words, WordsOf(row->fname)); };
+    static const regex::Pattern others(R"([^\x{4E00}-\x{9FA5}])");
+    if (!values::IsVisible(text))
+        return true;
+    const auto isIn = [words = WordsOf(text), chinese = others.Replace(text, "")](const auto& row) {
+        return !row->fname.empty() && (row->fname == chinese || Contains(words, WordsOf(row->fname)));
+    };
     return unseen.In(text) || copied.In(text) || MixesScripts(text) || std::ranges::any_of(filters, isIn);
 }
 
@@ -172,18 +184,12 @@ std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string
     return filled.empty() ? "" : filled[random.Below(filled.size())];
 }
 
-/// Returns whether the name is allowed. If not, a message tells the player why.
+/// Returns whether a new character can have this name. If not, a message tells the player why.
 bool RoleNames::IsAllowed(const std::string& name)
 {
-    static const regex::Pattern letter("\\S"); // a name must not consist only of blanks
-    if (values::Utf16Length(name) < 2 || !letter.In(name))
+    if (!FitsAtFirst(name))
         return TipPort::ViewSys(M::Language::DebugGet(19080)), false; // "A name needs at least 2 characters."
-    // Here only the Chinese part of the name is compared with the forbidden words. IsTextHasSensitiveKeyWord checks the whole name.
-    static const regex::Pattern others("[^\\x{4E00}-\\x{9FA5}]");
-    const std::string word = others.Replace(name, "");
-    const bool isForbidden
-        = !word.empty() && DBH().SelectFirstDB<Base_name_filter>("base_name_filter", "fname LIKE ?", {}, { json::value_from(word) });
-    if (isForbidden || RoleNames().IsTextHasSensitiveKeyWord(name))
+    if (RoleNames().IsTextHasSensitiveKeyWord(name))
         return TipPort::ViewSys(M::Language::DebugGet(19081)), false; // "This name isn't allowed."
     return true;
 }

@@ -95,7 +95,7 @@ void Hall::ServeAll()
             fighters.merge(room->Users());
     const auto isFirst = [&](const Guest& guest) {
         const bool comesBack = guest.user.empty() || (!guest.room && fighters.contains(guest.user));
-        return !admit_ || comesBack || guest.Payer() == Budget::host || IsFighting(guest);
+        return comesBack || !IsLimited(guest) || IsFighting(guest);
     };
     for (size_t i = 0; i < guests_.size(); ++i)
         if (isFirst(*guests_[i]))
@@ -112,6 +112,10 @@ void Hall::ServeAll()
     next_ = left > 0 ? next_ : 0;
 }
 
+/// Returns whether a guest may use only a share of this thread's time. Battle servers and residents may use any amount, and so may
+/// everybody in a hall that checks no logins, as when playing offline.
+bool Hall::IsLimited(const Guest& guest) const { return admit_ && guest.Payer() != Budget::host; }
+
 /// Handles a guest's messages, and returns how many seconds that took. An error only ends this guest's connection.
 double Hall::Serve(Guest& guest)
 {
@@ -120,21 +124,12 @@ double Hall::Serve(Guest& guest)
         guest.since = now_; // the first update after Enter, which doesn't know the time
     double spent = 0;
     try {
-        const bool isLimited = admit_ && guest.Payer() != Budget::host;
+        const bool isLimited = IsLimited(guest);
         for (size_t left = isLimited ? MostInTurn : SIZE_MAX; left > 0 && !guest.isOut; --left) {
             const auto message = guest.line->Receive();
             if (!message)
                 break;
-            const size_t before = sentBytes_;
-            // ThreadTime is more exact, but its system call takes about as long as handling a battle's message.
-            double (*const time)() = isLimited && !IsFighting(guest) ? threadTime : MachineTime;
-            const double begun = time();
-            Take(guest, *message);
-            const double seconds = time() - begun;
-            spent += seconds;
-            Charge(guest, bandwidth_, before);
-            if (!IsFighting(guest))
-                ChargeTime(guest, thread_, seconds);
+            spent += Handle(guest, *message);
             CheckLine(guest);
             if (isLimited && !IsFighting(guest) && spent > longest) {
                 isBusy_ = true;
@@ -148,6 +143,21 @@ double Hall::Serve(Guest& guest)
         guest.HangUp();
     }
     return spent;
+}
+
+/// Handles a message, charges its sender for what that costs, and returns how many seconds it took.
+double Hall::Handle(Guest& guest, const std::string& message)
+{
+    const size_t before = sentBytes_;
+    // ThreadTime is more exact, but its system call takes about as long as handling a battle's message.
+    double (*const time)() = IsLimited(guest) && !IsFighting(guest) ? threadTime : MachineTime;
+    const double begun = time();
+    Take(guest, message);
+    const double seconds = time() - begun;
+    Charge(guest, bandwidth_, before);
+    if (!IsFighting(guest))
+        ChargeTime(guest, thread_, seconds);
+    return seconds;
 }
 
 /// Throws if a connection has to be closed, because the client sends no greeting or doesn't read its messages.
@@ -262,7 +272,7 @@ void Hall::Charge(const Guest& guest, Commons& line, size_t before)
 /// Charges a guest for this thread's time: twice the measured seconds, since other work follows, such as encryption.
 void Hall::ChargeTime(const Guest& guest, Commons& thread, double seconds)
 {
-    if (admit_ && !guest.user.empty() && guest.Payer() != Budget::host)
+    if (IsLimited(guest) && !guest.user.empty())
         thread.Take(guest.Payer(), now_, 2 * seconds);
 }
 
@@ -336,28 +346,36 @@ void Hall::Take(Guest& guest, const message::Join& join)
         guest.room->Leave(guest, /*comesBack=*/false);
     const auto* known = rooms_.Find(join.room.name);
     HallRoom* room = join.how == How::Any ? Choose(guest, join) : known ? known->get() : nullptr;
-    Refusal why = room ? room->Check(guest.user, join.expected) : join.how == How::Any ? Refusal::NoMatch : Refusal::NoSuchRoom;
-    const bool isNew = !room && (join.how == How::Create || join.how == How::JoinOrCreate);
-    if (why == Refusal::None && room->names != join.names && !guest.isLocal) // guests within this process have no list of names to compare
-        why = Refusal::OtherNames;
-    const bool isNewHere = room && guest.Payer() != Budget::host && !room->Users().contains(guest.user);
-    if (why == Refusal::None && isNewHere && (IsElsewhere(*room, join) || !IsAmongEquals(*room, guest.user)))
-        why = Refusal::NoMatch;
-    if (why == Refusal::None && IsAnother(*room, guest, join))
-        why = Refusal::NoSuchRoom;
-    if (room && join.how == How::Create)
-        why = Refusal::NameTaken;
-    else if (isNew)
-        why = Refusal::None;
-    if (why != Refusal::None)
+    if (const Refusal why = Objection(guest, room, join); why != Refusal::None)
         return guest.Tell(message::JoinFailed { join.how, why });
     const bool looksForMatch = !HasList(room ? room->Data().lobby : join.room.lobby);
     for (const auto& [name, other] : rooms_) {
         if (other.get() != room && guest.Payer() != Budget::host) // the host's own guests may be in several rooms at once
             other->GiveUp(guest.user, looksForMatch);
     }
-    (isNew ? Make(guest, join.room, join.names) : *room).Enter(guest, join, isNew);
+    (room ? *room : Make(guest, join.room, join.names)).Enter(guest, join, /*isNew=*/!room);
     guest.isInLobby = false;
+}
+
+/// Returns why a guest's request for a room is refused, or Refusal::None. `room` is the one that the guest has named or that the search has
+/// found, or null if there is none.
+Refusal Hall::Objection(const Guest& guest, const HallRoom* room, const message::Join& join) const
+{
+    using message::How;
+    if (!room && (join.how == How::Create || join.how == How::JoinOrCreate))
+        return Refusal::None;
+    if (!room)
+        return join.how == How::Any ? Refusal::NoMatch : Refusal::NoSuchRoom;
+    if (join.how == How::Create)
+        return Refusal::NameTaken;
+    if (const Refusal why = room->Check(guest.user, join.expected); why != Refusal::None)
+        return why;
+    if (room->names != join.names && !guest.isLocal) // guests within this process have no list of names to compare
+        return Refusal::OtherNames;
+    const bool isNewHere = guest.Payer() != Budget::host && !room->Users().contains(guest.user);
+    if (isNewHere && (IsElsewhere(*room, join) || !IsAmongEquals(*room, guest.user)))
+        return Refusal::NoMatch;
+    return IsAnother(*room, guest, join) ? Refusal::NoSuchRoom : Refusal::None;
 }
 
 /// Stores that a user has left a match early. For a while, such deserters only meet each other in matches: first for twenty seconds, then
@@ -449,8 +467,9 @@ HallRoom& Hall::Make(const Guest& guest, Room room, uint32_t names)
         room.name = NewGuid();
     room.options = HallRoom::Allowed(room.options, HallRoom::MostMembers);
     HallRoom::CheckKeys(guest, room.keys);
+    const bool isMatch = isForMatch && isForMatch(room.lobby);
     auto& made = rooms_[room.name];
-    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, waitingRoom, mayLeave, now_);
+    made = std::make_unique<HallRoom>(std::move(room), guest.user, names, waitingRoom, isMatch, mayLeave, now_);
     return *made;
 }
 

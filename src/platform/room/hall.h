@@ -57,6 +57,7 @@ public:
     void Expect(const std::string& spawnCode, const std::string& room, double until) { expected_[spawnCode] = { room, until }; }
     int32_t waitingRoom = 0; // passed to each new room; see HallRoom::waitingRoom
     HallRoom::MayLeave mayLeave; // passed to each new room
+    std::function<bool(const Lobby&)> isForMatch; // returns whether a lobby's rooms are for matches; if it is null, none are
     double (*threadTime)() = ThreadTime; // measures what each guest's messages cost; tests set a clock that doesn't depend on the machine
     static constexpr std::string_view SpawnCode = "spawnCode"; // the login's key that contains the code of a battle server
 
@@ -69,7 +70,9 @@ public:
 
 private:
     void ServeAll();
+    bool IsLimited(const Guest& guest) const;
     double Serve(Guest& guest);
+    double Handle(Guest& guest, const std::string& message);
     void Take(Guest& guest, const std::string& message);
     void Take(Guest& guest, const message::Ping& ping);
     void Take(Guest& guest, const message::EnterLobby& enter);
@@ -85,6 +88,7 @@ private:
     void GreetServer(Guest& guest, const message::Hello& hello);
     void Greet(Guest& guest, const message::Hello& hello);
     void LetIn(Guest& guest, const Identity& who, const std::string& why);
+    Refusal Objection(const Guest& guest, const HallRoom* room, const message::Join& join) const;
     HallRoom* Choose(const Guest& guest, const message::Join& join);
     bool Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter) const;
     void NoteDeserter(const std::string& user, HallRoom::Desertion desertion);

@@ -135,19 +135,27 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     seat->desertion = Desertion::None;
     guest.room = this;
     guest.number = seat->member.number;
-    const bool isServer = guest.user == BattleServerUser;
-    if (isServer)
+    if (guest.user == BattleServerUser) {
         ForgetLeaders();
-    if (isServer && !isNew)
-        room_.options.isOpen = false; // closed for further players, who could otherwise choose their side after seeing the others
-    const bool leads = isServer || IsLeader(guest.user);
-    if (leads || !Find(room_.master) || !Find(room_.master)->guest)
-        room_.master = guest.number; // set before Welcome, which sends it to the new member
+        room_.options.isOpen &= isNew; // closed for further players, who could otherwise choose their side after seeing the others
+    }
+    const int32_t before = std::exchange(room_.master, Heir()); // set before Welcome, which sends it to the new member
     Welcome(*seat, isNew, returns);
     TellAll(message::MemberEntered { seat->member }, &guest);
-    if (leads)
-        TellAll(message::NewMaster { guest.number }, &guest);
+    if (room_.master != before)
+        TellAll(message::NewMaster { room_.master }, &guest);
     Change();
+}
+
+/// Returns the number of the connected member who leads the room: the battle server, or else the team's leader, or else whoever leads it
+/// already, or else the first one.
+int32_t HallRoom::Heir() const
+{
+    const auto claim = [this](const Seat& seat) {
+        const Player& who = seat.member;
+        return std::tuple(seat.guest != nullptr, who.user == BattleServerUser, IsLeader(who.user), who.number == room_.master);
+    };
+    return std::ranges::max_element(seats_, {}, claim)->member.number;
 }
 
 /// Reserves places for the users that a newcomer expects: for the battle server without a limit, for players for a short time. Each user
@@ -241,11 +249,10 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     if (!comesBack)
         Drop(number);
     TellAll(message::MemberLeft { number, comesBack });
-    const auto next = std::ranges::find_if(seats_, [](const Seat& other) { return other.guest; });
-    if (next == seats_.end())
+    if (IsDeserted())
         emptySince_ = now_;
     else if (number == room_.master)
-        Lead(next->member.number);
+        Lead(Heir());
     Change();
 }
 
@@ -636,33 +643,28 @@ int32_t HallRoom::OwnerOf(int32_t view)
     return owner != 0 && Find(owner) ? owner : room_.master;
 }
 
-/// Stores a lasting message for members who enter later. Members have limits of their own, so that they can't use up the space that the
-/// master needs. A battle server isn't cut off when it exceeds its limit, because its players cause what it sends; such messages just
-/// aren't stored. Returns false if the message mustn't be stored for absent members either. Otherwise, in a room that waits for its battle
-/// server, a cheat could have any amount stored for them.
+/// Stores a lasting message for members who enter later. A player who exceeds the limit for one member is cut off. Battle servers have no
+/// such limit, because their players cause what they send. A message that exceeds the limit for the whole room just isn't stored. Returns
+/// false if it mustn't be stored for absent members either. Otherwise, in a room that waits for its battle server, a cheat could have any
+/// amount stored for them.
 bool HallRoom::Keep(Kept kept)
 {
-    size_t count = kept_.size() + 1, bytes = keptBytes_ + kept.message.size();
-    const bool mayBeCheat = waitingRoom != 0 && MasterUser() != BattleServerUser;
-    const bool isMasters = !mayBeCheat && (kept.sender == 0 || kept.sender == room_.master);
-    if (!isMasters) {
-        count = 1, bytes = kept.message.size();
+    const size_t size = kept.message.size();
+    const bool leads = kept.sender == 0 || kept.sender == room_.master, isWaiting = IsLedByPlayer();
+    if (!leads || isWaiting) {
+        size_t count = 1, bytes = size;
         for (const Kept& other : kept_) {
             if (other.sender == kept.sender)
                 ++count, bytes += other.message.size();
         }
+        if (count > MostKeptOfMember || bytes > MostKeptBytesOfMember)
+            throw Overstepped("too many buffered calls");
     }
-    if (count > (isMasters ? MostKept : MostKeptOfMember) || bytes > (isMasters ? MostKeptBytes : MostKeptBytesOfMember)) {
-        if (isMasters && MasterUser() == BattleServerUser)
-            return true;
-        throw Overstepped("too many buffered calls");
-    }
-    // All members together have a limit, too, because a member who enters again gets a new number, and so a new limit.
-    const bool leads = kept.sender == 0 || kept.sender == room_.master;
-    const size_t most = mayBeCheat ? MostKeptBytesOfWaiting * (leads ? 2 : 1) : MostKeptBytes;
-    if (!isMasters && (kept_.size() >= MostKept || keptBytes_ + kept.message.size() > most))
-        return !mayBeCheat;
-    keptBytes_ += kept.message.size();
+    // The whole room has a limit, too, because a member who enters again gets a new number, and so a new limit.
+    const size_t most = isWaiting ? MostKeptBytesOfWaiting * (leads ? 2 : 1) : MostKeptBytes;
+    if (kept_.size() >= MostKept || keptBytes_ + size > most)
+        return !isWaiting;
+    keptBytes_ += size;
     kept_.push_back(std::move(kept));
     return true;
 }

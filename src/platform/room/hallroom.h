@@ -102,10 +102,11 @@ public:
     /// Returns whether the battle in `room` is decided for this member, who may then leave without being a deserter.
     using MayLeave = std::function<bool(const HallRoom& room, int32_t member)>;
 
-    HallRoom(Room room, std::string maker, uint32_t names, int32_t waitingRoom, MayLeave mayLeave, double now)
+    HallRoom(Room room, std::string maker, uint32_t names, int32_t waitingRoom, bool isForMatch, MayLeave mayLeave, double now)
         : names(names)
         , maker(std::move(maker))
         , waitingRoom(waitingRoom)
+        , isForMatch_(isForMatch)
         , mayLeave_(std::move(mayLeave))
         , room_(std::move(room))
         , leader_(this->maker)
@@ -171,8 +172,8 @@ public:
     /// Returns whether one of the members was invited by the host.
     bool HasInvited() const;
     /// Returns whether the room is for a match of two equal sides, which players find by a search. The match begins as soon as the room is
-    /// full. The number of places is odd, because one is the battle server's. Rooms of guilds have one more place, and so an even number.
-    bool IsForMatch() const { return waitingRoom != 0 && room_.lobby.type != Lobby::Listed && room_.options.places % 2 != 0; }
+    /// full. See Hall::isForMatch.
+    bool IsForMatch() const { return isForMatch_; }
     /// How a member has left a match: not as a deserter, in its first seconds, or later but before it was decided.
     enum class Desertion : uint8_t { None, AtOnce, Later };
     /// Returns the users who have deserted since the last call and won't come back.
@@ -234,11 +235,10 @@ private:
     bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
     /// Returns whether this is a room in which a team gathers before it looks for a match. Such rooms are in a lobby with a room list.
     bool IsTeams() const { return waitingRoom != 0 && room_.lobby.type == Lobby::Listed && !hadServer_; }
-    bool MayDecide(const Guest& guest, int32_t view) const
-    {
-        return IsMaster(guest) && (waitingRoom == 0 || view == waitingRoom || guest.user == BattleServerUser);
-    }
-    bool MayMake(const Guest& guest) const { return IsMaster(guest) && (waitingRoom == 0 || guest.user == BattleServerUser); }
+    /// Returns whether the master is a player, who may be a cheat, and not the battle server. It is never so where `waitingRoom` is 0.
+    bool IsLedByPlayer() const { return waitingRoom != 0 && MasterUser() != BattleServerUser; }
+    bool MayDecide(const Guest& guest, int32_t view) const { return IsMaster(guest) && (view == waitingRoom || !IsLedByPlayer()); }
+    bool MayMake(const Guest& guest) const { return IsMaster(guest) && !IsLedByPlayer(); }
     /// Returns whether this user leads the team that gathers here. Another member who is the master only stands in for the leader.
     bool IsLeader(const std::string& user) const { return IsTeams() && user == leader_; }
     static void TellKeys(Guest& from, const message::SetKeys& message, const Keys& known);
@@ -251,12 +251,14 @@ private:
     int32_t OwnerOf(int32_t view);
     bool Keep(Kept kept);
     void Forget(const std::function<bool(const Kept&)>& which);
+    int32_t Heir() const;
     void Lead(int32_t number);
     void ForgetLeaders();
     void NoteLeader();
     void PassLeadOn();
     void Welcome(Seat& seat, bool isNew, bool returns);
 
+    const bool isForMatch_;
     MayLeave mayLeave_;
     Room room_;
     std::string leader_; // the leader of the team, who becomes the master whenever present

@@ -26,10 +26,10 @@ struct Room {
             tip = std::max(tip, actor.at.y + seat + (figure.weaponTo.y + raised + figure.weaponTo.z) * figure.size);
         const float out = std::hypot(actor.at.x, actor.at.z), reach = below.reach * below.size;
         body = std::max(body, out + reach);
-        if (figure.weaponBone == 0 && figure.quality > 2) // the light around a weapon without a person (see Cast::Shine)
-            tip = std::max(tip, actor.at.y + (figure.top + .2f) * figure.size);
-        // The light around the feet of those with good weapons needs room, too (see Cast::Shine).
-        wide = std::max(wide, out + std::max(reach, figure.quality > 2 && figure.weaponBone != 0 ? .95f : 0));
+        const Cast::Halo halo = Cast::HaloOf(figure); // the light around weapon and feet needs room, too
+        if (figure.weaponBone == 0) // a weapon that is shown without a person
+            tip = std::max(tip, actor.at.y + figure.top * figure.size + halo.weapon);
+        wide = std::max(wide, out + std::max(reach, halo.feet));
     }
 
     static constexpr float raised = .06f; // how much higher than in the rest pose the hand of somebody who stands is, before `size`

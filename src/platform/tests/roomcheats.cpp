@@ -211,6 +211,7 @@ TEST_F(RoomsTest, WhoHasFilledARoomThrowsNobodyOut)
 TEST_F(RoomsTest, WhoeverWaitsForAMatchCantBeSentAway)
 {
     hall.waitingRoom = 666;
+    hall.isForMatch = IsRanked;
     Client cheat("cheat"), player("player");
     Join(cheat, { { .places = 3, .keepsAway = 60'000 }, {}, {}, room::Lobby { "ranked", 2 } });
     Join(player, { {}, {}, {}, room::Lobby { "ranked", 2 } });
@@ -231,6 +232,7 @@ TEST_F(RoomsTest, WhoeverWaitsForAMatchCantBeSentAway)
 TEST_F(RoomsTest, WhoeverBringsNoHeroesToAMatchMeetsOthersWhoDoSo)
 {
     hall.waitingRoom = 666;
+    hall.isForMatch = IsRanked;
     const room::Plan plan { { .places = 3 }, {}, {}, room::Lobby { "ranked", 2 } };
     for (const bool hasSide : { false, true }) {
         Client host("host"), player("player"), next("next"), judge { std::string(room::BattleServerUser) };
@@ -291,22 +293,21 @@ TEST_F(RoomsTest, BeforeABattleTheLeaderIsHeardInTheWaitingRoomOnly)
 TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
 {
     hall.waitingRoom = 666;
+    hall.isForMatch = IsRanked;
     struct Case {
         room::Lobby lobby;
-        uint8_t members, places;
+        uint8_t places;
         bool isOpen, passes;
         int32_t residents = 0; // players of the server's own, who can't call a battle server either
         bool isVisible = true;
     };
-    for (const Case& each : { Case { { "ranked", 2 }, 2, 3, true, true }, { { "ranked", 2 }, 2, 5, true, true, 2 },
-             { { "ranked", 2 }, 2, 5, false, true }, { { "ranked", 2 }, 2, 5, true, true, 0, false },
-             { { "ranked", 2 }, 2, 5, true, false }, { { "friends", 0 }, 2, 3, true, false }, { { "guilds", 2 }, 3, 4, true, false } }) {
-        SCOPED_TRACE(fmt::format("{} {} of {}", each.lobby.name, each.members, each.places));
-        Client leader("leader"), other("other"), third("third");
+    for (const Case& each :
+        { Case { { "ranked", 2 }, 3, true, true }, { { "ranked", 2 }, 5, true, true, 2 }, { { "ranked", 2 }, 5, false, true },
+            { { "ranked", 2 }, 5, true, true, 0, false }, { { "ranked", 2 }, 5, true, false }, { { "guilds", 2 }, 3, true, false } }) {
+        SCOPED_TRACE(fmt::format("{} of {}", each.lobby.name, each.places));
+        Client leader("leader"), other("other");
         Join(leader, { { .places = each.places }, {}, {}, each.lobby });
         Join(other, { {}, {}, {}, each.lobby });
-        if (each.members > 2)
-            Join(third, { {}, {}, {}, each.lobby });
         std::vector<std::unique_ptr<room::Line>> residents;
         for (int32_t i = 0; i < each.residents; ++i) {
             auto [mine, halls] = room::ShortLine();
@@ -320,7 +321,7 @@ TEST_F(RoomsTest, WhoeverCallsNoBattleServerLeadsNoLonger)
         Pass(6);
         EXPECT_EQ(other.rooms.IsMaster(), each.passes);
         EXPECT_TRUE(other.rooms.Current()->options.isOpen && other.rooms.Current()->options.isVisible);
-        for (Client* client : { &leader, &other, &third })
+        for (Client* client : { &leader, &other })
             client->rooms.Leave(Leaving::ForGood);
         Pass();
         clients.clear();

@@ -333,16 +333,16 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
     using namespace room::message;
     CrowdedHall hall;
     hall.waitingRoom = 666;
-    const room::Lobby lobby { "matches", 2 };
-    const auto open = [&](const std::string& user, const std::string& name, uint8_t places = 3) {
+    hall.isForMatch = IsRanked;
+    const auto open = [&](const std::string& user, const std::string& name, const char* lobby = "ranked") {
         auto line = hall.Enter(user);
-        line->Send(room::Pack(room::message::Join { How::Create, { name, lobby, { .places = places } } }));
+        line->Send(room::Pack(room::message::Join { How::Create, { name, { lobby, 2 }, { .places = 3 } } }));
         hall.Settle();
         return line;
     };
     // returns the name of the room that the user gets into, or an empty text
-    const auto enters = [&](room::Line& line, How how, const std::string& name) {
-        line.Send(room::Pack(room::message::Join { how, { name, lobby, { 3 } }, {}, { std::string(room::BattleServerUser) } }));
+    const auto enters = [&](room::Line& line, How how, const std::string& name, const char* lobby = "ranked") {
+        line.Send(room::Pack(room::message::Join { how, { name, { lobby, 2 }, { 3 } }, {}, { std::string(room::BattleServerUser) } }));
         hall.Settle();
         std::string found;
         while (const auto bytes = line.Receive())
@@ -377,8 +377,8 @@ TEST(Hall, LeadsWhoeverLeavesMatchesAtOnceToOthersWhoDoSo)
     const auto other = open("other", "third");
     EXPECT_EQ(searches(*mate), "third") << "the battle server has failed, not the player";
 
-    const auto guild = open("guild", "war", 4);
-    EXPECT_EQ(enters(*mate, How::Join, "war"), "war");
+    const auto guild = open("guild", "war", "guilds");
+    EXPECT_EQ(enters(*mate, How::Join, "war", "guilds"), "war");
     const auto judge = hall.BringServer("war");
     leave(*mate);
     EXPECT_EQ(searches(*mate), "third") << "who leaves the guild's room wasn't in a match";
@@ -419,10 +419,11 @@ TEST(Hall, LeadsWhoeverOftenLeavesMatchesBeforeTheirEndToOthersWhoDoSo)
     CrowdedHall hall;
     bool isDecided = false;
     hall.waitingRoom = 666;
+    hall.isForMatch = IsRanked;
     hall.mayLeave = [&](const room::HallRoom&, int32_t) { return isDecided; };
     int32_t rooms = 0;
     const auto fights = [&](const std::string& user, bool hangsUp) { // returns false if the search doesn't lead to the waiting player
-        const room::Lobby lobby { "matches", 2 };
+        const room::Lobby lobby { "ranked", 2 };
         const std::string name = fmt::format("room {}", ++rooms);
         const auto player = hall.Enter(name), other = hall.Enter(user);
         player->Send(room::Pack(room::message::Join { How::Create, { name, lobby, { .places = 3, .keepsAway = 60'000 } } }));

@@ -75,6 +75,9 @@ public:
     std::string log;
 };
 
+/// The rule of these tests for Hall::isForMatch.
+inline bool IsRanked(const room::Lobby& lobby) { return lobby.name == "ranked"; }
+
 /// A hall and the clients that are connected to it. Time passes for all of them together.
 class RoomsTest : public testing::Test {
 protected:

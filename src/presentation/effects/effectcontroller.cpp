@@ -13,8 +13,8 @@ REMOTE(M::Effect::EffectController, RumqRPC_SetLayer, Master, int32_t)
 
 namespace M::Effect {
 
-/// Effects of hits, of which many can come in a second. The effects' texts can't mark them, because friends with an earlier version of the
-/// program, which doesn't know the mark, would see none of these effects.
+/// Effects of hits, of which many can come in a second. The effects' texts can't mark them, because friends with versions before
+/// 2027-01-03, which don't know a mark for this, would see none of these effects.
 constexpr std::string_view hits[] { "Hit", "HeavyHit", "Blocked", "Parried", "Broken" };
 
 /// Finds or adds the component that draws the effect. This isn't done in OnCreate, which isn't called while the fighter is hidden.

@@ -200,9 +200,8 @@ bool ControlsScript::RealApplyRootMotion(const MoveInfo* move) const
 void ControlsScript::Rest()
 {
     const BasicMoves& basic = *moves_->basicMoves;
-    const bool isStill = !physics_->freeze() && !isDead && currentSubState != SubStates::Stunned && introPlayed && physics_->IsGrounded()
-        && !physics_->IsMoving() && !currentMove && IsAxisRested() && !physics_->isTakingOff && !physics_->isLanding && !blockStunned
-        && currentState != PossibleStates::Crouch && !isBlocking;
+    const bool isStill = !IsHeldUp() && !isDead && introPlayed && physics_->IsGrounded() && !physics_->IsMoving() && !currentMove
+        && IsAxisRested() && !physics_->isLanding && currentState != PossibleStates::Crouch && !isBlocking;
     const bool isIdle = moves_->IsBasicMovePlaying(basic.idle);
     if (isStill && !isIdle && !moves_->IsAnimationPlaying(basic.fallStraight.name))
         character->Everywhere(*this, &ControlsScript::RumqRPC_PlayIdle);

@@ -220,6 +220,7 @@ private:
     void ForgetPresses();
     void Crouch();
     void TakeOff();
+    bool IsHeldUp() const;
     bool CanControl(bool isMovement) const;
 
     // Implemented in resolve.cpp

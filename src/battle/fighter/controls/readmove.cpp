@@ -26,7 +26,7 @@ namespace M {
 namespace {
 
 /// Returns whether the move is a leap that marks the place of its target. Large bosses mark their whole way instead, and leap on. The move
-/// has no field for this, because friends with an earlier version can't read moves with a new field.
+/// has no field for this, because versions before 2027-01-03, which friends may have, can't read moves with one.
 bool LeapsToMark(const MoveInfo& move)
 {
     const auto isAtTarget

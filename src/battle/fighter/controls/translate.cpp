@@ -181,12 +181,17 @@ void ControlsScript::ReadUpDown(const InputReferences& axis, Steering& steering)
         Crouch();
 }
 
+/// Whether a freeze, a hit or the preparation of a jump keeps the fighter from moving.
+bool ControlsScript::IsHeldUp() const
+{
+    return physics_->freeze() || physics_->isTakingOff || currentSubState == SubStates::Stunned || blockStunned;
+}
+
 /// Lets the fighter crouch, if it stands free on the ground.
 void ControlsScript::Crouch()
 {
     const BasicMoves& basic = *moves_->basicMoves;
-    if (physics_->freeze() || !physics_->IsGrounded() || !MoveInfo::IsInCancelableFrame(currentMove.get())
-        || currentSubState == SubStates::Stunned || physics_->isTakingOff || blockStunned)
+    if (IsHeldUp() || !physics_->IsGrounded() || !MoveInfo::IsInCancelableFrame(currentMove.get()))
         return;
     currentState = PossibleStates::Crouch;
     const BasicMoveInfo& pose = isBlocking ? basic.blockingCrouchingPose : basic.crouching;
@@ -198,8 +203,8 @@ void ControlsScript::Crouch()
 void ControlsScript::TakeOff()
 {
     const BasicMoveInfo& takeOff = moves_->basicMoves->takeOff;
-    if (physics_->freeze() || physics_->IsJumping() || storedMove || !MoveInfo::IsInCancelableFrame(currentMove.get())
-        || currentState != PossibleStates::Stand || currentSubState == SubStates::Stunned || isBlocking || blockStunned)
+    if (IsHeldUp() || physics_->IsJumping() || storedMove || !MoveInfo::IsInCancelableFrame(currentMove.get())
+        || currentState != PossibleStates::Stand || isBlocking)
         return;
     const float delay = float(physics_->physicData().jumpDelay) / float(Ostrel::config->fps);
     physics_->isTakingOff = true;
@@ -267,8 +272,7 @@ bool ControlsScript::CanControl(bool isMovement) const
     if (MoveInfo::IsInCancelableFrame(move) ? currentState != PossibleStates::Stand
                                             : !(isMovement ? MoveInfo::IsCanControlMovement(move) : MoveInfo::IsCanControlRotation(move)))
         return false;
-    return !isBlocking && !physics_->freeze() && !physics_->isTakingOff && !physics_->isLanding && currentSubState != SubStates::Stunned
-        && !blockStunned && (isMovement ? basic.moveEnabled : basic.rotateEnable);
+    return !IsHeldUp() && !isBlocking && !physics_->isLanding && (isMovement ? basic.moveEnabled : basic.rotateEnable);
 }
 
 void ControlsScript::MoveBy(const glm::vec3& way)

@@ -67,7 +67,7 @@ void NetInGameManager::OnTimeUp()
         for (const Info& info : netPlayerInfo)
             left[info->m_camp != 0] += info->roles.empty() ? 0 : WholeLife(info->roles.front()->player());
         break;
-    case NetBattleType::PVP1_3P: return NextRoundOrEnd();
+    case NetBattleType::PVP1_3P: return EndRoundByTime();
     case NetBattleType::PVP3:
     case NetBattleType::PVP5:
         left[0] = M_Utility::GetNetRoomProperties(ConstUtility::NetRoomCampScore1, 0);
@@ -81,35 +81,58 @@ void NetInGameManager::OnTimeUp()
         FightEnd(true, left[0] > left[1] ? 0 : 1, -1);
 }
 
-/// Called when the time of a round is up. The hero with less life loses; with equal life, both lose.
-void NetInGameManager::NextRoundOrEnd()
+/// Returns the hero of each side who is on the field, dead or alive, or null.
+std::array<Ref<Player>, 2> NetInGameManager::Fighting() const
 {
-    Ref<Player> fighting[2];
+    std::array<Ref<Player>, 2> fighting;
     for (const Info& info : netPlayerInfo) {
         const auto role
             = std::ranges::find_if(info->roles, [](const auto& each) { return each->player() && each->player()->object->Active(); });
         if (role != info->roles.end())
             fighting[info->m_camp != 0] = (*role)->player();
     }
+    return fighting;
+}
+
+/// Ends a round of a duel as soon as a side has no hero on the field who lives or is still falling. Looks at the heroes instead of waiting
+/// for a message, because poison may have killed one before the round began.
+void NetInGameManager::WatchRound()
+{
+    const bool isFought = !isGameEnd && !isRoundEnd_ && states.CurrentStateNo() == State::INBATTLE;
+    if (netBattleType != NetBattleType::PVP1_3P || !M_Utility::IsServer() || !isFought)
+        return;
+    const auto fighting = Fighting();
+    const auto isBeaten
+        = [](const Ref<Player>& hero) { return !hero || (hero->IsDied() && !hero->ControlsScript()->diedDestoryRoutine.Running()); };
+    if (isBeaten(fighting[0]))
+        EndRound(fighting[1]);
+    else if (isBeaten(fighting[1]))
+        EndRound(fighting[0]);
+}
+
+/// Called when the time of a round is up. The hero with less life loses; with equal life, both lose.
+void NetInGameManager::EndRoundByTime()
+{
+    const auto fighting = Fighting();
     const int32_t left[] { WholeLife(fighting[0]), WholeLife(fighting[1]) };
     for (const int side : { 0, 1 }) {
         if (fighting[side] && left[side] <= left[1 - side])
             fighting[side]->IsDied(true);
     }
-    const Ref<Player>& better = fighting[left[0] > left[1] ? 0 : 1];
-    if (!EndIfDecided())
-        CallNextRound(left[0] == left[1] || !better ? -1 : better->netOwnerID());
+    EndRound(left[0] == left[1] ? nullptr : fighting[left[0] > left[1] ? 0 : 1]);
 }
 
-/// Ends the battle if at most one player has living heroes. Returns whether it has ended.
-bool NetInGameManager::EndIfDecided()
+/// Starts the next round, or ends the battle if at most one player has living heroes. `best` is the hero who has won the round, or null.
+void NetInGameManager::EndRound(const Ref<Player>& best)
 {
+    isRoundEnd_ = true;
     const int32_t winner = Get1V1_3P_Winner();
     if (winner > 0)
         FightEnd(true, netRoomPlayers.GetPlayerCamp(winner), -1);
     else if (winner == 0)
         FightEnd(false, -1, -1); // nobody wins
-    return winner != -1;
+    else
+        CallNextRound(best ? best->netOwnerID() : -1);
 }
 
 /// Returns the number of the player whose heroes are the only ones alive, 0 if all heroes are dead, or -1 while both players have some.

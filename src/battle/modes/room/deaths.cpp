@@ -5,6 +5,7 @@
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/modes/room/diedhelper.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/roomstates.h"
 #include "battle/net/netcharacter.h"
@@ -45,8 +46,8 @@ NetInGameManager::Numbers NetInGameManager::GetDiedHelp(int32_t id) const
 {
     constexpr double recent = 10;
     std::vector<std::pair<double, int32_t>> hits; // seconds since each hit, and number of the player who dealt it
-    if (const auto known = lastHitInfo_.find(id); known != lastHitInfo_.end()) {
-        for (const auto& [by, when] : known->second) {
+    if (const auto known = notes_.find(id); known != notes_.end()) {
+        for (const auto& [by, when] : known->second.hitBy) {
             if (world.clock.RealNow() - when < recent)
                 hits.emplace_back(world.clock.RealNow() - when, by);
         }
@@ -171,8 +172,7 @@ void NetInGameManager::EndIfFallen(int32_t camp)
 void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
 {
     const int32_t owner = hero->netOwnerID(), camp = netRoomPlayers.GetPlayerCamp(owner), view = hero->View()->Id();
-    const auto isBeginning = [](const NetInGameManager& self) { return self.states.CurrentStateNo() == State::STARTGAMECOUNTDOWN; };
-    if (isGameEnd || (isRoundEnd_ && !isBeginning(*this)))
+    if (isGameEnd)
         return;
     switch (netBattleType) {
     case NetBattleType::PVP1: { // a team of two or three fights until all of its heroes are dead; players whose heroes are dead may leave
@@ -182,22 +182,7 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
         EndIfFallen(camp);
         return;
     }
-    case NetBattleType::PVP1_3P:
-        isRoundEnd_ = isRoundEnd_ || !isBeginning(*this);
-        Start([](NetInGameManager& self, Ref<Player> hero, int32_t camp, auto isBeginning) -> Routine {
-            // Poison may kill a hero before the round begins, so wait for that. A hero who died in the last round has been removed from the
-            // field by then.
-            co_await Until([&] { return !isBeginning(self); });
-            if (!hero || !hero->object->Active())
-                co_return;
-            self.isRoundEnd_ = true;
-            if (self.isGameEnd || self.EndIfDecided())
-                co_return;
-            const auto& players = self.netRoomPlayers.players;
-            const auto other = std::ranges::find_if(players, [camp](const auto& info) { return info->camp != camp; });
-            self.CallNextRound(other == players.end() ? -1 : (*other)->actorNumber);
-        }(*this, hero, camp, isBeginning));
-        return;
+    case NetBattleType::PVP1_3P: return; // WatchRound ends the round
     case NetBattleType::PVP3:
     case NetBattleType::PVP5: View()->Call(To::Master, "RumqRPC_Resurrection", owner, view); return;
     case NetBattleType::PVE:
@@ -355,15 +340,11 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
         = fmt::format("{}_{}", type == free ? ConstUtility::NETPLAYERFREERELIVETIMES : ConstUtility::NETPLAYERNOFREERELIVETIMES, playerId);
     // free revivals that are left, or paid ones that were used
     const int32_t count = M_Utility::GetNetRoomProperties(key, type == free ? pveReLiveFreeTimes : 0);
-    int32_t number = type == free ? pveReLiveFreeTimes - count + 1 : count + 1; // number of this revival, from 1
-    const auto fitting
-        = [](int32_t least) { return Rows<Base_relive>().First([least](const Base_relive& row) { return row.num >= least; }); };
-    Ptr<Base_relive> row = fitting(number);
-    if (!row && type == paid) // after the last row, the price stays the same
-        row = fitting(--number);
+    const int32_t number = type == free ? pveReLiveFreeTimes - count + 1 : count + 1; // number of this revival, from 1
+    const Ptr<Base_relive> row = RevivalRow(number);
     // reviving a hero during its death animation would leave it where nobody can hit it
     const bool isFalling = hero && hero->ControlsScript()->diedDestoryRoutine.Running();
-    if (IsDecided() || !hero || !hero->IsDied() || isFalling || pendingRelives_.contains(playerId) || (type == free && count < 1) || !row)
+    if (IsDecided() || !hero || !hero->IsDied() || isFalling || notes_[playerId].isPaying || (type == free && count < 1) || !row)
         return Answer(viewId, playerId, 0, Language::DebugGet(IsDecided() ? fightIsOver : connectionLost));
     if (type == free) {
         M_Utility::SetNetRoomProperties({ { key, pveReLiveFreeTimes - number } });
@@ -371,21 +352,21 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
         View()->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->freeHp);
         return;
     }
-    pendingRelives_.insert(playerId);
+    notes_[playerId].isPaying = true;
     SocketController::api(
         "Relive.relive", { { "uid", uid }, { "num", row->num } },
         [self = Ref<NetInGameManager>(*this), key, number, viewId, playerId, playerViewId, row](const json::object&) {
             if (!self)
                 return;
-            self->pendingRelives_.erase(playerId);
-            M_Utility::SetNetRoomProperties({ { key, number } });
+            self->notes_[playerId].isPaying = false;
+            M_Utility::SetNetRoomProperties({ { key, std::min(number, row->num) } });
             self->Answer(viewId, playerId, paid, "");
             self->View()->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", playerId, playerViewId, row->hp);
         },
         [self = Ref<NetInGameManager>(*this), viewId, playerId](const json::object&, const std::string& error) {
             if (!self)
                 return;
-            self->pendingRelives_.erase(playerId);
+            self->notes_[playerId].isPaying = false;
             self->Answer(viewId, playerId, 0, error);
         });
 }

@@ -23,6 +23,13 @@ REMOTE(M::Battle::DiedHelperController, RumqRPC_ResurrectionPlayer, Master, uint
 
 namespace M::Battle {
 
+Ptr<Base_relive> RevivalRow(int32_t number)
+{
+    const auto& rows = Rows<Base_relive>().All();
+    const auto row = std::ranges::find_if(rows, [number](const auto& each) { return each->num >= number; });
+    return row != rows.end() ? *row : rows.empty() ? nullptr : rows.back();
+}
+
 // The object at the dead hero's place
 
 /// The view's data contains the hero's view, the free revivals that are left, and the paid ones that have been used.
@@ -84,11 +91,7 @@ void DiedHelperController::ShowPanel()
     const Ref<GameObject> canvas = UIController::Canvas();
     if (!canvas || !templates.Has("DiedHelperControllerUI"))
         return;
-    const auto fitting
-        = [](int32_t least) { return Rows<Base_relive>().First([least](const Base_relive& row) { return row.num >= least; }); };
-    Ptr<Base_relive> row = fitting(noFreeTimes + 1);
-    if (!row)
-        row = fitting(noFreeTimes);
+    const Ptr<Base_relive> row = RevivalRow(noFreeTimes + 1);
     panel_ = templates.Make("DiedHelperControllerUI", world, canvas)->Find<DiedHelperControllerUI>();
     panel_->Init(*this, owner_->netOwnerID(), owner_->View()->Id(), row ? std::string(values::EntryOfAll(row->cost, 1, ':')) : "");
 }

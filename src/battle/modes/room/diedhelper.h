@@ -4,11 +4,16 @@
 #include "platform/room/listener.h"
 #include "platform/ui/widgets.h"
 
+struct Base_relive;
+
 namespace M::Battle {
 
 class Character;
 class DiedHelperController;
 struct ResurrectionTimeMessage;
+
+/// Returns the row with price and health of a player's revival with this number, from 1. The last row holds for all further ones.
+Ptr<Base_relive> RevivalRow(int32_t number);
 
 /// The panel on which a dead player requests a revival: free of charge, after a while or at once, or for money. Players who have no free
 /// revival left and don't pay leave the battle.

@@ -41,10 +41,6 @@ void NetInGameManager::ReportToGameServer(const Numbers& winners)
     const Ptr<FightStartTeamBoss> start = GameInfo::fightSType ? GameInfo::fightSType->fightStartTeamBoss() : nullptr;
     const int32_t boss = start ? start->base_Teamboss->id : 0;
     const auto& players = netRoomPlayers.players;
-    const auto hasAnswered = [self = Ref<NetInGameManager>(*this)] {
-        if (self)
-            --self->unconfirmed_;
-    };
     for (const auto& player : players) {
         int32_t side = 0;
         int64_t power = 0, enemyPower = 0;
@@ -53,19 +49,10 @@ void NetInGameManager::ReportToGameServer(const Numbers& winners)
             side += isOwn;
             (isOwn ? power : enemyPower) += PowerOfTeam(each->actorNumber);
         }
-        if (enemyPower == 0) // if the other side has left during loading, it counts as equally strong
-            enemyPower = power;
         const auto isAmong = [&player](const auto& numbers) { return std::ranges::find(numbers, player->actorNumber) != numbers.end(); };
-        ++unconfirmed_;
-        SocketController::api(
-            "PK.fightOver",
+        world.Get<Reports>().Send(
             { { "uid", player->uid }, { "kind", kind }, { "win", int(isAmong(winners)) }, { "best", int(isAmong(best)) },
-                { "others", side - 1 }, { "power", power }, { "enemyPower", enemyPower }, { "boss", boss }, { "unique_code", roomName } },
-            [hasAnswered](const json::object&) { hasAnswered(); },
-            [hasAnswered](const json::object&, const std::string& why) {
-                spdlog::error("the game server doesn't take the result: {}", why);
-                hasAnswered();
-            });
+                { "others", side - 1 }, { "power", power }, { "enemyPower", enemyPower }, { "boss", boss }, { "unique_code", roomName } });
     }
 }
 
@@ -108,12 +95,13 @@ Routine NetInGameManager::NetSendFightEnd()
     constexpr double longest = 20, headStart = 1;
     const double now = world.clock.RealNow(), due = now + longest;
     // When players receive the end, they request their rewards from the game server. So it should know the result by then.
-    co_await Until([this, until = now + headStart] { return unconfirmed_ == 0 || world.clock.RealNow() > until; });
+    const Reports& reports = world.Get<Reports>();
+    co_await Until([this, &reports, until = now + headStart] { return reports.AreConfirmed() || world.clock.RealNow() > until; });
     while (world.clock.RealNow() < due) {
         const Rooms& rooms = world.Get<Rooms>();
         for (Numbers* waiting : { &win_, &loss_ })
             std::erase_if(*waiting, [&rooms](int32_t number) { return !rooms.Find(number) || M_Utility::IsRobot(rooms.Find(number)); });
-        if (win_.empty() && loss_.empty() && unconfirmed_ == 0)
+        if (win_.empty() && loss_.empty() && reports.AreConfirmed())
             break;
         for (const auto& [waiting, isWin] : { std::pair(win_, true), std::pair(loss_, false) }) {
             for (const int32_t number : waiting) {

@@ -5,6 +5,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/results.h"
+#include "battle/net/comeback.h"
 #include "battle/net/ingameclient.h"
 #include "battle/net/kelfargs.h"
 #include "battle/net/masterserver.h"
@@ -234,26 +235,17 @@ void InGameServer::ReportDefeat(const Ptr<room::Player>& player)
     const auto opponent = std::ranges::find_if(humans, [&](const auto& other) { return campOf(other) != campOf(player); });
     if (kind_->hasReturns || opponent == humans.end() || (battle && battle->netRoomPlayers.GetPlayerInfo(player->number)))
         return;
-    const auto hasAnswered = [self = Ref<InGameServer>(*this)](const auto&...) {
-        if (self)
-            --self->unconfirmed_;
-    };
-    const int64_t own = M::Battle::PowerOfTeam(player->number), other = M::Battle::PowerOfTeam((*opponent)->number);
-    const bool areKnown = own > 0 && other > 0; // otherwise both count as equally strong
-    ++unconfirmed_;
-    SocketController::api("PK.fightOver",
-        { { "uid", player->user }, { "kind", kind_->text }, { "win", 0 }, { "best", 0 }, { "power", areKnown ? own : 0 },
-            { "enemyPower", areKnown ? other : 0 }, { "opponent", values::ParseInt((*opponent)->user) },
-            { "unique_code", rooms_.Current()->name } },
-        hasAnswered, hasAnswered);
+    world.Get<M::Battle::Reports>().Send({ { "uid", player->user }, { "kind", kind_->text }, { "win", 0 }, { "best", 0 },
+        { "power", M::Battle::PowerOfTeam(player->number) }, { "enemyPower", M::Battle::PowerOfTeam((*opponent)->number) },
+        { "opponent", values::ParseInt((*opponent)->user) }, { "unique_code", rooms_.Current()->name } });
 }
 
-/// Ends the process when the game server has confirmed all defeats, or after five seconds.
+/// Ends the process when the game server has confirmed all results, or after five seconds.
 Routine InGameServer::QuitWhenConfirmed()
 {
     constexpr double longest = 5;
     const double due = world.clock.RealNow() + longest;
-    co_await Until([this, due] { return unconfirmed_ == 0 || world.clock.RealNow() > due; });
+    co_await Until([this, due] { return world.Get<M::Battle::Reports>().AreConfirmed() || world.clock.RealNow() > due; });
     Quit("nobody is left in its room");
 }
 
@@ -510,9 +502,8 @@ Routine InGameServer::StartGame()
 /// program during the search, and must not lose a duel that they don't know of.
 Routine InGameServer::AwaitUncalled()
 {
-    constexpr double longest = 12; // seconds for which clients try to reconnect
     const auto isGone = [this](const Ptr<room::Player>& player) { return player->isAway && !called_.contains(player->number); };
-    const double due = world.clock.RealNow() + longest;
+    const double due = world.clock.RealNow() + M::Network::comebackLimit;
     if (kind_->hasReturns)
         co_return;
     co_await Until([&] { return std::ranges::none_of(Humans(), isGone) || world.clock.RealNow() > due; });

@@ -70,7 +70,6 @@ private:
     const M::Battle::RoomBattleKind* kind_ = nullptr; // kind of battle; null until this process leads the room
     bool hasBegun_ = false; // true: the battle is being loaded, and the camps can't change any more
     std::map<int32_t, double> called_; // time at which each player was called to the battle, by the player's number
-    int32_t unconfirmed_ = 0; // number of defeats that the game server hasn't confirmed yet
     double enterDue_ = 0; // time at which it gives up trying to enter the room
     double joinPause_ = 1, nextJoin_ = -1;
     RoutineHandle preparing_, starting_;

@@ -138,6 +138,7 @@ void NetInGameManager::OnStep()
 {
     GameTimeProcess();
     WatchSides();
+    WatchRound();
     SendToLatecomers();
     PublishPing();
     InitTeamBossUI();
@@ -308,9 +309,8 @@ Routine NetInGameManager::StartBattle()
     isReadyStartShowUI = true;
     const Rooms& rooms = world.Get<Rooms>();
     if (rooms.IsInRoom()) {
-        const Ptr<room::Player> master = rooms.Master();
-        const bool isJudge = rooms.IsOffline() || (master && master->user == room::BattleServerUser);
-        masterClient = isJudge ? rooms.Current()->master : 0; // 0: without a battle server, the battle ends at once when the master leaves
+        // 0: without a battle server, the battle ends at once when the master leaves
+        masterClient = M_Utility::IsLedByServer() ? rooms.Current()->master : 0;
     } else {
         roomName.clear(); // prevents attempts to reconnect while the notice is visible
         ShowStartFailed();

@@ -5,6 +5,8 @@
 #include "battle/net/battlekind.h"
 #include "battle/net/netroomplayers.h"
 
+#include <array>
+
 namespace M::Battle {
 
 /// Manages a battle in a room. It runs on all machines of the room. The master decides everything; it is a battle server or, offline, the
@@ -77,10 +79,6 @@ public:
     void GameTimeProcess();
     /// The player who has the only living heroes left. 0 if no hero is alive, -1 if both sides still have some.
     int32_t Get1V1_3P_Winner() const;
-    /// Ends a duel in rounds if a side has no living hero left. Returns whether it is over.
-    bool EndIfDecided();
-    /// Starts the next round on all machines. Only the master calls this.
-    void CallNextRound(int32_t winner);
     /// Starts the next round. `winner` is the player who has won the last one, or -1 after a draw.
     void RumqRPC_NextRound(int32_t winner);
     /// Properties of the room with the state of the rounds, so that players who reconnect enter the right one: the number of the last round
@@ -201,7 +199,11 @@ private:
     void PublishPing();
 
     void OnTimeUp();
-    void NextRoundOrEnd();
+    std::array<Ref<Player>, 2> Fighting() const;
+    void WatchRound();
+    void EndRoundByTime();
+    void EndRound(const Ref<Player>& best);
+    void CallNextRound(int32_t winner);
     bool MayBringIn(const Player& hero, const Ptr<room::Player>& from) const;
     void InitTeamBossUI();
     void UpdateTeamBossUI();
@@ -244,18 +246,18 @@ private:
     bool hasTeamBossUI_ = false;
     int32_t teamBossRankType_ = -1;
     double teamBossUITime_ = -1;
-    std::map<int32_t, std::map<int32_t, double>> lastHitInfo_; // for each player who was hit, the time of the last hit by each attacker
     int32_t ownNumber_ = -1;
-    std::map<int32_t, double> awaySince_; // for players whose connection is lost, the time at which this was noticed
-    struct Latecomer {
-        bool isWaiting = false;
-        double toldAt = -1e9;
+    /// What this machine notes of a player. Times are those of the real clock.
+    struct Notes {
+        std::map<int32_t, double> hitBy; // time of the last hit by each other player
+        double awaySince = -1; // time at which the loss of the player's connection was noticed; -1 while there is one
+        bool isLate = false; // true: the player has requested the present state of the battle
+        double toldAt = -1e9; // time at which the state was last sent
+        int32_t notices = 0; // number of notices that the player has left or come back
+        bool isPaying = false; // true: the game server hasn't confirmed a paid revival yet
     };
-    std::map<int32_t, Latecomer> latecomers_; // players who have requested the present state of the battle
-    std::map<int32_t, int32_t> noticesOf_; // number of notices about each player who has left or come back
-    std::set<int32_t> pendingRelives_; // players whose paid revival hasn't been confirmed by the game server yet
+    std::map<int32_t, Notes> notes_; // by the player's number
     Numbers win_, loss_; // winners and losers who haven't confirmed the end yet
-    int32_t unconfirmed_ = 0; // number of players whose result the game server hasn't confirmed yet
 };
 
 /// MESSAGESHOWKILLERINFO: a hero has died. Without a killer, it was a trap.

@@ -46,7 +46,7 @@ void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
     spdlog::info("{}玩家断线啦！！！", player->number);
     if (isGameEnd)
         return;
-    ShowNotice(player, player->isAway ? "battle/away" : "battle/left", noticesOf_[player->number]);
+    ShowNotice(player, player->isAway ? "battle/away" : "battle/left", notes_[player->number].notices);
     if (player->isAway)
         return;
     for (const Ref<Player>& hero : HeroesOf(player->number)) {
@@ -60,16 +60,20 @@ void NetInGameManager::OnPlayerLeft(const Ptr<room::Player>& player)
         EndIfFallen(camp); // the heroes of the remaining players may already be dead
 }
 
-/// Returns whether a player is in the room. A player whose connection is lost still counts for 12 seconds. Against a boss, where nobody
-/// waits for a victory, such a player counts as long as the place is kept, because the host's broken line may have cut off the whole team.
+/// Returns whether a player is in the room. A player whose connection is lost still counts for `comebackLimit` seconds. Against a boss,
+/// where nobody waits for a victory, such a player counts as long as the place is kept, because the host's broken line may have cut off the
+/// whole team.
 bool NetInGameManager::IsHere(int32_t actorNumber)
 {
-    constexpr double longest = 12;
     const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
-    if (!player || !player->isAway || Kind().IsTogether())
-        return awaySince_.erase(actorNumber), bool(player);
-    const auto [since, isNew] = awaySince_.try_emplace(actorNumber, world.clock.RealNow());
-    return world.clock.RealNow() - since->second < longest;
+    double& since = notes_[actorNumber].awaySince;
+    if (!player || !player->isAway || Kind().IsTogether()) {
+        since = -1;
+        return bool(player);
+    }
+    if (since < 0)
+        since = world.clock.RealNow();
+    return world.clock.RealNow() - since < M::Network::comebackLimit;
 }
 
 /// Returns whether all players of a camp have left. Robots count only if the camp never had a human player.
@@ -170,7 +174,7 @@ void NetInGameManager::StageMade()
 void NetInGameManager::OnPlayerEntered(const Ptr<room::Player>& player)
 {
     if (!isGameEnd)
-        ShowNotice(player, "battle/back", noticesOf_[player->number]);
+        ShowNotice(player, "battle/back", notes_[player->number].notices);
 }
 
 /// Called after reconnecting. If the player has given up while the connection was lost, tells the master now, as the others would wait for
@@ -194,7 +198,7 @@ void NetInGameManager::RequestBattleState()
 void NetInGameManager::RumqRPC_TellMissed()
 {
     if (const Ptr<room::Player>& from = world.Get<Rooms>().Caller(); from && M_Utility::IsServer())
-        latecomers_[from->number].isWaiting = true;
+        notes_[from->number].isLate = true;
 }
 
 /// Sends the state of the battle to players who have requested it, at most once per second to each.
@@ -202,10 +206,11 @@ void NetInGameManager::SendToLatecomers()
 {
     constexpr double pause = 1;
     const double now = world.clock.RealNow();
-    for (auto& [number, latecomer] : latecomers_) {
-        if (!latecomer.isWaiting || now - latecomer.toldAt < pause)
+    for (auto& [number, notes] : notes_) {
+        if (!notes.isLate || now - notes.toldAt < pause)
             continue;
-        latecomer = { false, now };
+        notes.isLate = false;
+        notes.toldAt = now;
         if (const Ptr<room::Player> player = world.Get<Rooms>().Find(number); player && !player->isAway)
             missed(player);
     }

@@ -137,6 +137,19 @@ void FillRoomLadder(FightEnd& end)
         { "EnemyFight", PowerOfTeam(opponent) }, { "OwnFight", PowerOfTeam(NetInGameManager::MyNumber()) }, { "win", end.isWin ? 1 : 0 } };
 }
 
+void Reports::Send(json::object result) const
+{
+    if (result.at("enemyPower") == 0)
+        result["enemyPower"] = result.at("power");
+    ++*unconfirmed_;
+    SocketController::api(
+        "PK.fightOver", std::move(result), [open = unconfirmed_](const json::object&) { --*open; },
+        [open = unconfirmed_](const json::object&, const std::string& why) {
+            spdlog::error("the game server doesn't take the result: {}", why);
+            --*open;
+        });
+}
+
 namespace {
 
 /// Fills in the request for the end of a ranked match in a room.

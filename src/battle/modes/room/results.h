@@ -1,6 +1,8 @@
 #pragma once
 
-#include <cstdint>
+#include "platform/data.h"
+
+class World;
 
 namespace M::Battle {
 
@@ -10,5 +12,18 @@ struct FightEnd;
 void FillRoomLadder(FightEnd& end);
 /// The fighting power of all heroes of this player in the room.
 int64_t PowerOfTeam(int32_t number);
+
+/// The results that this battle server reports to the game server. It doesn't end before they are confirmed.
+class Reports {
+public:
+    explicit Reports(World&) { }
+
+    /// Reports how a battle has ended for one player. If "enemyPower" is 0, the opponents count as equally strong.
+    void Send(json::object result) const;
+    bool AreConfirmed() const { return *unconfirmed_ == 0; }
+
+private:
+    Ptr<int32_t> unconfirmed_ = New<int32_t>(0); // shared with the callbacks
+};
 
 }

@@ -72,15 +72,13 @@ Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
     waiting_.Stop();
 }
 
-/// Prepares the next round and starts it. If another round was called meanwhile, prepares that one, too: poison may have killed a hero at
-/// the beginning. If poison has killed the last hero of a side, the battle ends.
+/// Prepares the next round and starts it. If the master, which may be faster, has called another round meanwhile, prepares that one, too.
 Routine State_InGame_RoundCountdown::StartCountdown()
 {
     do
         co_await PrepareRound();
     while (M_Utility::GetNetRoomProperties(NetInGameManager::CalledRound, 0) > Owner()->battleRound);
-    if (!M_Utility::IsServer() || !Owner()->EndIfDecided())
-        EnterNext();
+    EnterNext();
 }
 
 /// Prepares the next round. A player who reconnects after it has begun enters the latest round directly, without banners.

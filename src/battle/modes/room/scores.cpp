@@ -93,7 +93,7 @@ void NetInGameManager::OnCharacterHit(const Message& message)
     const Ref<BattleStageObject> attacker = blow->hit ? blow->hit->master() : nullptr, struck = blow->hurt ? blow->hurt->master() : nullptr;
     const int32_t by = attacker ? attacker->netOwnerID() : 0, whom = struck ? struck->netOwnerID() : 0;
     if (by >= 1 && whom >= 1)
-        lastHitInfo_[whom][by] = world.clock.RealNow();
+        notes_[whom].hitBy[by] = world.clock.RealNow();
     if (const Info info = by >= 1 && blow->hurtValue > 0 && IsCounting() ? GetNetPlayerInfo(by) : nullptr)
         info->hurt += blow->hurtValue;
 }

@@ -353,6 +353,16 @@ TEST_F(BattleQueue, LetsTheFallenGo)
     EXPECT_FALSE(hall.mayLeave(*hall.Find("match"), 1));
 }
 
+/// In rooms for matches, nobody is sent away, and whoever leaves early is a deserter.
+TEST_F(BattleQueue, KnowsWhichRoomsAreForMatches)
+{
+    using room::Lobby;
+    const std::pair<Lobby, bool> cases[] { { { "Matching1", Lobby::Filtered }, true }, { { "LadderMatching1", Lobby::Filtered }, true },
+        { { "GuildMatching1", Lobby::Filtered }, false }, { { "TeamBoss1" }, false }, { { "Guild7" }, false }, { { "Matching1" }, false } };
+    for (const auto& [lobby, isForMatch] : cases)
+        EXPECT_EQ(hall.isForMatch(lobby), isForMatch) << lobby.name << " " << int(lobby.type);
+}
+
 /// A changed client could make a ranked match of a room in which a guild's team gathers. Its members would lose without knowing of it.
 TEST_F(BattleQueue, BringsBattlesOnlyWhereTheyAreExpected)
 {

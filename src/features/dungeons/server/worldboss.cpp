@@ -297,16 +297,12 @@ bool CanHelp(const Player& player)
     return (!rule || player.Has("lv") >= rule->lv) && values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay;
 }
 
-/// Sends a message to the guild's chat, with a link to the player's boss.
+/// Calls the members of the guild in the chat, with a link to the player's boss.
 void CallGuild(Player& player, const server::Players& members)
 {
-    constexpr int32_t worldBoss = 1; // the code for links to the world boss
-    for (Player& each : members)
-        if (each.IsHere())
-            each.Push("sig_boUser",
-                { { "name", server::Speaker(player) },
-                    { "msg", each.Say({ "Who'll help me against the world boss?", "谁来帮我打世界首领？" }) }, { "jump", worldBoss },
-                    { "prote", "" }, { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
+    constexpr int32_t worldBoss = 1; // the chat's code for links to the world boss
+    server::CallInChat(player, members, worldBoss, /*prote=*/"",
+        [](const Player& reader) { return reader.Say({ "Who'll help me against the world boss?", "谁来帮我打世界首领？" }); });
 }
 
 /// Adds a player's help to the damage of the caller's boss, unless there are enough helpers already.

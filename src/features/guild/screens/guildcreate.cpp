@@ -1,7 +1,6 @@
 #include "features/guild/screens/guildcreate.h"
 
 #include "boot/role/rolenames.h"
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/records/guild.h"
@@ -119,8 +118,7 @@ bool Guild_Create::IsTextHasSensitiveKeyWord(std::string_view name) const { retu
 void Guild_Create::ToJava()
 {
     const std::string& name = txtName->text;
-    constexpr int32_t shortest = 4, longest = 12;
-    if (const int32_t length = Func::GetLength(name); length < shortest || length > longest)
+    if (!RoleNames::Fits(name))
         return TipPort::ViewSys(Language::DebugGet(18329)); // "A name must have 4 to 12 characters."
     if (IsTextHasSensitiveKeyWord(name))
         return TipPort::ViewSys(Language::DebugGet(18330)); // "This name can't be used."

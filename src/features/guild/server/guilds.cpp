@@ -185,16 +185,26 @@ static Player& Successor(const server::Players& members)
     });
 }
 
-/// Chooses a new leader for a guild that has lost its leader. A guild that residents have founded continues without one.
-static void FindLeader(Guild& guild, const server::Players& members)
+/// Gives a guild that players have founded a leader if it has none, and replaces a resident by a player who comes. Residents never hand a
+/// guild over. While no player comes, a resident leads it, who answers applicants. A guild that residents have founded goes on without a
+/// leader.
+void Guild::SettleLeader()
 {
-    if (server::IsResident(guild.Number("createuid")))
-        guild.Record()["leadername"] = "";
-    else
-        guild.Lead(Successor(members));
+    const server::Players members = Members();
+    const auto leader = std::ranges::find(members, int64_t(Leader), DutyOf);
+    const bool hasLeader = leader != members.end();
+    if (members.empty() || (hasLeader && !leader->get().IsResident()))
+        return;
+    if (server::IsResident(Number("createuid"))) {
+        if (!hasLeader)
+            Record()["leadername"] = "";
+        return;
+    }
+    if (Player& heir = Successor(members); !hasLeader || (!heir.IsResident() && Comes(heir)))
+        Lead(heir);
 }
 
-/// Removes members whose accounts no longer exist. If the leader was one of them, the guild gets a new leader.
+/// Removes members whose accounts no longer exist.
 void Guild::ForgetLost()
 {
     if (std::ranges::all_of(MemberIds(), [this](int32_t uid) { return world_->Knows(uid); }))
@@ -206,20 +216,6 @@ void Guild::ForgetLost()
     for (const Player& member : members)
         Uids().push_back(member.Uid());
     Record()["num"] = int64_t(members.size());
-    if (std::ranges::none_of(members, [](const Player& member) { return DutyOf(member) == Leader; }))
-        FindLeader(*this, members);
-}
-
-/// Returns a guild that a player has founded to its players if a resident leads it. Residents never hand a guild over. While no player
-/// comes, the resident stays the leader, who answers applicants.
-static void ReturnToPlayers(Guild& guild)
-{
-    const server::Players members = guild.Members();
-    const auto leader = std::ranges::find(members, int64_t(Leader), DutyOf);
-    if (server::IsResident(guild.Number("createuid")) || leader == members.end() || !leader->get().IsResident())
-        return;
-    if (Player& heir = Successor(members); !heir.IsResident() && Comes(heir))
-        guild.Lead(heir);
 }
 
 /// Resets the counts of the day, if this hasn't happened today.
@@ -230,7 +226,7 @@ void Guild::BeginDay()
         return;
     Part("members")["day"] = today;
     ForgetLost();
-    ReturnToPlayers(*this);
+    SettleLeader();
     Keep("signs", last, Number("signNum"));
     json::object& record = Record();
     record["signNum"] = 0;
@@ -329,7 +325,6 @@ void Guild::Leave(Player& player)
     Deliver(player);
     json::array& uids = Uids();
     uids.erase(std::remove(uids.begin(), uids.end(), json::value(player.Uid())), uids.end());
-    const bool wasLeader = DutyOf(player) == Leader;
     if (DutyOf(player) != Ordinary)
         ForgetCalled();
     SetFree(player);
@@ -341,8 +336,7 @@ void Guild::Leave(Player& player)
         return;
     }
     Record()["num"] = int64_t(Uids().size());
-    if (wasLeader)
-        FindLeader(*this, Members());
+    SettleLeader();
     Tell();
 }
 

@@ -87,6 +87,8 @@ public:
     void ForgetCalled();
     /// Makes a member the leader. The former leader becomes an ordinary member.
     void Lead(Player& heir);
+    /// Makes sure that a player who comes leads a guild of players, if there is one. Called each day and after members have joined or left.
+    void SettleLeader();
 
     /// Adds experience, which raises the guild's level. Returns how much was added.
     int64_t GainExperience(int64_t exp, Limit limit = Limit::OfDay);

@@ -5,14 +5,12 @@
 #include "data/tables/levels.h"
 #include "data/tables/texts.h"
 #include "boot/role/rolenames.h"
-#include "core/game/func.h"
 #include "features/red-dots/model/redtype.h"
 #include "platform/text/lines.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
-#include "platform/values/utf8.h"
 #include "servers/greeting.h"
 #include "servers/present.h"
 #include "servers/reds.h"
@@ -195,11 +193,7 @@ void Admit(Guild& guild, Player& player)
         Withdraw(each, player.Uid());
     guild.Join(player);
     guild.Write({ "{} has joined the guild.", "{}加入公会" }, values::TextForm(player.Record("user")["name"]), Line::Joined);
-    // Residents never hand a guild over, so the first player who comes back to a guild of players leads it.
-    const auto isOther = [&player](const Player& member) { return !member.IsResident() && &member != &player; };
-    const bool isOfPlayers = !server::IsResident(guild.Number("createuid"));
-    if (isOfPlayers && !player.IsResident() && std::ranges::none_of(guild.Members(), isOther))
-        guild.Lead(player);
+    guild.SettleLeader();
 }
 
 /// Returns what the guild's home shows: the guild's record and its members.
@@ -320,7 +314,7 @@ json::object ApplyToAll(Player& player, const json::object&)
 /// Throws if a new guild can't have this name.
 void CheckName(const Player& player, const std::string& name)
 {
-    if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
+    if (!RoleNames::Fits(name))
         throw Refusal({ "A guild's name must have 4 to 12 characters.", "公会名称需为2至6个汉字或4至12个字母" });
     if (RoleNames().IsTextHasSensitiveKeyWord(name))
         throw Refusal({ "This name can't be used.", "该名称无法使用" });

@@ -59,7 +59,7 @@ TEST_F(Guilds, HaveNamesOfTheirOwn)
     Enter("anna");
     Enter("bob");
     Found("anna", "Owls");
-    for (const char* name : { "Owls", "Owl", "The wise old Owls", "Admins" })
+    for (const char* name : { "Owls", "Owl", "The wise old Owls", "Admins", "系x统" })
         EXPECT_TRUE(Found("bob", name).contains("err1")) << name;
 }
 

@@ -30,7 +30,7 @@ namespace M::Network {
 namespace {
 
 // All times are in seconds.
-constexpr double firstPause = 1, longestPause = 8; // between two attempts to connect
+constexpr double firstPause = 1, longestPause = 8; // between two attempts to connect, or to get a battle server
 constexpr double comingLimit = 30; // for a started battle server to enter the room
 constexpr double heroLimit = 10; // for the game server's answer about a player's hero
 constexpr double longestHold = 45; // for which a room's master can block the other players' screens
@@ -135,6 +135,8 @@ void BaseNetConnection::OnRoomLeft()
     room_.clear();
     isRequestSpawn = false;
     ++spawnRequest_;
+    nextSpawn_ = 0;
+    spawnPause_ = firstPause;
     holdDue_ = -1;
     EndHold();
 }

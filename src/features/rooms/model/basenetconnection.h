@@ -75,8 +75,8 @@ protected:
     virtual void OnServersBusy() { }
 
     /// Requests a battle server, unless a request is running. To be called each frame while the room needs one. After a failure it requests
-    /// another one, with growing pauses; a server that hasn't entered the room after 30 seconds counts as a failure. With `blocksAll`, the
-    /// screens of all members are blocked meanwhile.
+    /// another one, with pauses that grow until the player leaves the room; a server that hasn't entered the room after 30 seconds counts
+    /// as a failure. With `blocksAll`, the screens of all members are blocked meanwhile.
     void CallBattleServer(bool blocksAll);
     bool isRequestSpawn = false;
 

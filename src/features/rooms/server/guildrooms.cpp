@@ -291,12 +291,8 @@ json::object Invite(Player& player, const json::object& params)
     server::RefuseFlood(player, server::GuildOf(player));
     server::Players guild = player.Everybody();
     std::erase_if(guild, [gid = player.Has("gid")](const Player& each) { return each.Has("gid") != gid; });
-    for (Player& each : guild)
-        if (&each != &player && each.IsHere())
-            each.Push("sig_boUser",
-                { { "name", server::Speaker(player) }, { "msg", each.Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }) },
-                    { "jump", guildFight }, { "prote", params.at("prote") }, { "uid", player.Uid() }, { "sigType", "Chat" },
-                    { "ChatType", "worldChat" } });
+    server::CallInChat(player, guild, guildFight, params.at("prote"),
+        [](const Player& reader) { return reader.Say({ "Our guild needs you in the war!", "公会战需要你的支援！" }); });
     const std::string invitation = values::TextForm(params.at("prote")); // The room's name is its last part.
     server::AnswerCall(player, std::move(guild),
         { .room = invitation.substr(invitation.rfind(',') + 1), .lobby = server::LobbyOfGuild(player.Has("gid")) });

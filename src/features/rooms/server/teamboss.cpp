@@ -134,20 +134,15 @@ json::object InviteAll(Player& player, const json::object& params)
         return fmt::format(
             fmt::runtime(server::Say({ "Who'll fight {} with me?", "谁和我一起挑战{}？" })), Rows<Base_teamboss>().Find(boss->id)->name);
     };
-    const std::string name = server::Speaker(player);
     if (values::ParsedBool(params.at("show"))) {
-        for (Player& each : player.Everybody())
-            if (&each != &player && each.IsHere())
-                each.Push("sig_boUser",
-                    { { "name", name }, { "msg", callFor(each) }, { "jump", teamBoss }, { "prote", params.at("prote") },
-                        { "uid", player.Uid() }, { "sigType", "Chat" }, { "ChatType", "worldChat" } });
+        server::CallInChat(player, player.Everybody(), teamBoss, params.at("prote"), callFor);
         // The client sends the room's name and the boss's type as one text.
         const std::string invitation = values::TextForm(params.at("prote"));
         const size_t end
             = invitation.find('|') != invitation.npos ? invitation.find('|') : invitation.size() - std::min<size_t>(1, invitation.size());
         server::AnswerCall(player, player.Everybody(), StopAt(invitation.substr(0, end)));
     }
-    return { { "name", name }, { "msg", callFor(player) } };
+    return { { "name", server::Speaker(player) }, { "msg", callFor(player) } };
 }
 
 /// Returns robots for the player's team: the residents whose level is nearest to the player's.

@@ -31,7 +31,22 @@ protected:
     }
 };
 
+/// Requests a battle server in each room, and counts how often none was free.
+struct Caller : BaseNetConnection {
+    void OnAfterFrame() override
+    {
+        BaseNetConnection::OnAfterFrame();
+        if (rooms.IsInRoom())
+            CallBattleServer(/*blocksAll=*/false);
+    }
+    void OnServersBusy() override { ++failures; }
+
+    int32_t failures = 0;
+};
+
 }
+
+DESCRIBE(Caller)
 
 /// A cheat who leads the room could claim forever that the battle is about to begin. The other players' screens must be unblocked after
 /// some time.
@@ -347,6 +362,25 @@ TEST_F(WaitingInRooms, NobodySetsOutAloneOrAgainstAnotherBoss)
         EXPECT_FALSE(client.game.Find("known").HasRow("user_teamboss", boss, "cid")) << "no fight is used up";
         other.Leave(Leaving::ForGood);
         ASSERT_TRUE(Both([&] { return !other.IsInRoom() && mine.IsInLobby(); }));
+    }
+}
+
+/// The pauses between requests for a battle server grow while none is free, but the next team begins with short ones again.
+TEST_F(WaitingInRooms, NoTeamPaysForTheWaitOfAnEarlierOne)
+{
+    GoToTown();
+    const Ref<Caller> page = client.world.Create("page")->Add<Caller>();
+    page->SetNetRoomViewID();
+    for (const char* room : { "den", "cave" }) {
+        ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
+        page->failures = 0;
+        mine.Create(room, { { .places = 4 } });
+        for (const int32_t pause : { 1, 2, 4 }) {
+            const int32_t before = page->failures;
+            ASSERT_TRUE(Both([&] { return page->failures > before; }, 0.9)) << room << ", before the pause of " << pause << " s";
+            client.Pass(pause);
+        }
+        mine.Leave(Leaving::ForGood);
     }
 }
 

@@ -95,6 +95,8 @@ public:
 
     Signal<Ptr<user_social>> onValueChanged;
     Signal<> onValueChangedBlack;
+    /// Emitted after the reply to each request of this port, when its callback has been called. Any of the lists may have changed.
+    Signal<> onListsChanged;
     /// Emitted when another player has withdrawn a request or invitation.
     Signal<> onNoticeGone;
     /// Emitted when friend requests have been loaded.

@@ -47,6 +47,8 @@ void SocialBLL::Ask(std::string_view request, json::object params, Take take, Cu
     const auto answered = [port = Ref<SocialBLL>(*this), take = std::move(take)](const json::object& reply) {
         if (port)
             take(*port, reply);
+        if (port)
+            port->onListsChanged();
     };
     SocketController::api(request, std::move(params), answered, {}, curtain);
 }

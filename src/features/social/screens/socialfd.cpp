@@ -81,11 +81,7 @@ void Social_MyFriends_Item::sendAction()
 {
     if (btn_action->grey)
         return Tell(13026); // "You have already given this friend stamina today."
-    DataPort::social->SendActions(std::to_string(data->uid), [there = Ref<Social_MyFriends_Item>(*this)] {
-        Tell(13027); // "It is on its way."
-        if (there)
-            there->UpdateUI();
-    });
+    DataPort::social->SendActions(std::to_string(data->uid), [] { Tell(13027); }); // "It is on its way."
 }
 
 void Social_MyFriends_Item::sendMsg() { DataPort::chat->AddPrivateChat(std::to_string(data->uid), /*onOpened=*/ {}, /*onClosed=*/ {}); }
@@ -114,12 +110,7 @@ void Social_MyFriends::delFriend(const Ptr<SocialFriendInfo>& who)
 {
     // The text 13028 is "End this friendship?"
     const std::string question = fmt::format("<color=#ffd36a>{}</color>\n{}", Escaped(who->name), Language::DebugGet(13028));
-    TipPort::ViewAnswer(question, [uid = who->uid, page = Ref<Social_MyFriends>(*this)] {
-        DataPort::social->DelFriend(std::to_string(uid), [page](const std::string& gone) {
-            if (page && !gone.empty())
-                page->ls();
-        });
-    });
+    TipPort::ViewAnswer(question, [uid = who->uid] { DataPort::social->DelFriend(std::to_string(uid), {}); });
 }
 
 void Social_MyFriends::InvateGuild(const Ptr<SocialFriendInfo>& who)
@@ -133,6 +124,8 @@ void Social_MyFriends::OnCreate()
     tbView->nothing = Language::DebugGet("social/nofriends");
     DataPort::social->onValueChanged.Add(*this, &Social_MyFriends::OnSocial);
     DataPort::user->OnValueChanged.Add(*this, &Social_MyFriends::OnUser);
+    if (!DataPort::social->Friends.empty())
+        ls(); // shows the friends who are known from before, until the reply is there
 }
 
 /// Called when the player's social record has changed. If the number of friends is different, requests them again, since others may have
@@ -154,18 +147,11 @@ void Social_MyFriends::OnUser(const Ptr<User>&, const json::value& changed)
         Ask();
 }
 
-/// Redraws the list when a friendship has ended. The player can do that on a friend's card, which covers this list.
-void Social_MyFriends::OnFrame()
-{
-    if (tbView->Rows().size() != DataPort::social->Friends.size())
-        ls();
-}
-
 /// Shows the known friends, and requests the current ones, as somebody may have accepted a request.
 void Social_MyFriends::Ask()
 {
     ls();
-    DataPort::social->GetFriends(WhileThere(*this, &Social_MyFriends::ls));
+    DataPort::social->GetFriends({});
 }
 
 /// Shows the sorted list of friends, and how many of the allowed number there are.
@@ -194,11 +180,7 @@ void Social_MyFriends::oneKeySendAction()
     const auto ids = DataPort::social->NotGiven();
     if (ids.empty())
         return TellNobodyLeft();
-    DataPort::social->SendActions(values::Join(ids), [there = Ref<Social_MyFriends>(*this)] {
-        TipPort::ViewSys(Language::DebugGet("social/given"));
-        if (there)
-            there->ls();
-    });
+    DataPort::social->SendActions(values::Join(ids), [] { TipPort::ViewSys(Language::DebugGet("social/given")); });
 }
 
 /// Asks the player's friends for stamina, at most once every five seconds.
@@ -286,6 +268,7 @@ void SocialFD::OnCreate()
     UIViewController::OnCreate();
     DataPort::redV2->onUpdated.Add(*this, &SocialFD::OnNews);
     DataPort::social->onNoticeGone.Add(*this, &SocialFD::AskAgain);
+    DataPort::social->onListsChanged.Add(*this, &SocialFD::Refill);
     DataPort::social->RandUser.clear(); // so that each time the window is opened, it suggests other players
     ShowWaiting(); // hides the tag if nothing is known to wait
     DataPort::social->Get(WhileThere(*this, &SocialFD::OnLoaded));
@@ -338,14 +321,18 @@ void SocialFD::AskAgain()
     if (!isLoaded_ || !object->ActiveInScene() || !pace_.IsTime(*this, "AskAgain"))
         return;
     DataPort::redV2->RemoveServerData(RedMessage::RedNodeType::Social);
-    DataPort::social->Get(WhileThere(*this, &SocialFD::OnAsked), Curtain::Hide);
+    DataPort::social->Get(WhileThere(*this, &SocialFD::UpdateRedMessage), Curtain::Hide);
 }
 
-/// Shows the new notices if their page is open. The result of a search stays there.
-void SocialFD::OnAsked()
+/// Fills the visible page again after each reply, as its lists may have changed: through others, or through the player on a card above it.
+void SocialFD::Refill()
 {
-    s_notice->ShowLeft(); // a gift can also be taken beside the result of a search
-    s_notice->Shown() && !s_notice->showsFound ? s_notice->ls() : UpdateRedMessage();
+    if (s_myFriends->Shown())
+        s_myFriends->ls();
+    else if (s_addMyFriends->Shown())
+        s_addMyFriends->ShowRest();
+    else if (s_notice->Shown())
+        s_notice->ShowRest();
 }
 
 /// Shows the number of notices on their tab, or "*" for ten and more.

@@ -7,8 +7,6 @@
 #include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-#include <array>
-
 struct User;
 class CommonCell;
 class TabController;
@@ -59,7 +57,6 @@ public:
 
 private:
     void OnCreate() override;
-    void OnFrame() override;
     void OnSocial();
     void OnUser(const Ptr<User>& user, const json::value& changed);
     void oneKeySendAction();
@@ -91,17 +88,16 @@ class Social_AddMyFriends : public Column {
 public:
     /// Shows the suggested players. If `isMandatory` is true, requests new ones first.
     void display(bool isMandatory);
+    void ShowRest();
 
 private:
     friend class Social_AddMyFriends_Item;
     void ls();
-    void ShowRest();
     void ShowNew();
     void ShowFound();
     void search();
     void OnClickChange() { display(true); }
     void askCallBack(int32_t uid);
-    void OnFrame() override;
 
     Ref<List> tbView;
     Ref<Input> searchTxt;
@@ -136,14 +132,11 @@ private:
 class Social_Notice : public Column {
 public:
     void ls(); // fills the list
-    void ShowLeft();
-
-    bool showsFound = false; // true while the list shows the result of a search, which new notices must not replace
+    void ShowRest();
 
 private:
     void OnCreate() override;
-    void OnFrame() override;
-    std::array<size_t, 3> Waiting() const;
+    void ShowLeft();
 
     friend class Social_Notice_Item;
     void agreeDel(int32_t applyId);
@@ -161,7 +154,7 @@ private:
     Ref<List> tbView;
     Ref<SocialSearch> socialSearch;
     int32_t showNum = 8; // the highest number of entries in the list
-    std::array<size_t, 3> waiting_ {}; // what Waiting() returned when the list was last filled
+    bool showsFound_ = false; // whether the list shows the result of a search, which new notices must not replace
 };
 
 /// A row with a blocked player, or with a found player who can be blocked.
@@ -208,7 +201,7 @@ private:
     void OnClickProfile();
     void OnNews();
     void AskAgain();
-    void OnAsked();
+    void Refill();
     void ShowWaiting();
 
     Ref<Social_MyFriends> s_myFriends;

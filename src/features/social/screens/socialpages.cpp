@@ -90,18 +90,14 @@ void Social_AddMyFriends::display(bool isMandatory)
         ls();
 }
 
-/// Fills the list again when somebody in it was befriended or blocked. The player can do that on the card above this list.
-void Social_AddMyFriends::OnFrame()
-{
-    if (!showsFound_ && tbView->Rows().size() != DataPort::social->RandUser.size())
-        ShowRest();
-}
-
-/// Shows the remaining suggestions. If there are none, requests others.
+/// Shows the remaining suggestions. If the last one has just gone, requests others. The result of a search stays.
 void Social_AddMyFriends::ShowRest()
 {
+    if (showsFound_)
+        return;
+    const bool hadSome = !tbView->Rows().empty();
     ls();
-    if (DataPort::social->RandUser.empty())
+    if (hadSome && tbView->Rows().empty())
         display(/*isMandatory=*/true);
 }
 
@@ -132,11 +128,11 @@ void Social_AddMyFriends::search()
         DataPort::social->Search(keys, WhileThere(*this, &Social_AddMyFriends::ShowFound));
 }
 
-/// Removes a player from the list after a friend request was sent.
+/// Removes a player from the suggestions after a friend request was sent. They are shown again, also after a search.
 void Social_AddMyFriends::askCallBack(int32_t uid)
 {
     Forget(uid);
-    ShowRest();
+    showsFound_ = false;
 }
 
 // ---- Notices ----
@@ -242,7 +238,7 @@ std::vector<Ptr<SocialNoticeData>> Social_Notice::GetSocialNoticeData() const
 void Social_Notice::OnCreate() { DataPort::social->onValueChanged.Add(*this, &Social_Notice::ShowLeft); }
 
 /// Makes "Take all gifts" and "Give to all" grey when nothing is left to take or to give. The buttons are found by their handlers: as
-/// described members they would need ids, which the templates of hosts with earlier versions lack.
+/// described members they would need ids, which the templates of hosts with versions before 2027-01-03 lack.
 void Social_Notice::ShowLeft()
 {
     const bool isTaken = DataPort::social->Action_Notice.empty() || DataPort::social->chkGetActionMax();
@@ -253,26 +249,13 @@ void Social_Notice::ShowLeft()
                 button->grey = name == "OnClickAllGet" ? isTaken : isGiven;
 }
 
-/// Fills the list again when the number of notices or of suggested players has changed. New notices may arrive, and blocking a player on
-/// the card above this list deletes that player's entries.
-void Social_Notice::OnFrame()
-{
-    if (!showsFound && waiting_ != Waiting())
-        ls();
-}
-
-/// Returns the numbers of invitations, requests and suggested players. Their sum doesn't change when a suggested player sends a request.
-std::array<size_t, 3> Social_Notice::Waiting() const
-{
-    const SocialBLL& port = *DataPort::social;
-    return { port.InivteGuild_notice.size(), port.MakeFriend_Notice.size(), port.RandUser.size() };
-}
+/// Shows what has come or is left. The result of a search stays, but gifts can be taken beside it.
+void Social_Notice::ShowRest() { showsFound_ ? ShowLeft() : ls(); }
 
 /// Fills the list with invitations, requests and suggested players, and updates the red dots.
 void Social_Notice::ls()
 {
-    showsFound = false;
-    waiting_ = Waiting();
+    showsFound_ = false;
     tbView->Rows(GetSocialNoticeData());
     ShowLeft();
     for (const char* key : { "social/friend", "social" })
@@ -299,15 +282,10 @@ void Social_Notice::agreeDel(int32_t applyId)
         port.DelectMakeFriend_notice(request->id);
     }
     Forget(applyId);
-    ls();
 }
 
 /// Removes a declined friend request.
-void Social_Notice::del(int32_t id)
-{
-    DataPort::social->DelectMakeFriend_notice(id);
-    ls();
-}
+void Social_Notice::del(int32_t id) { DataPort::social->DelectMakeFriend_notice(id); }
 
 /// If a request couldn't be accepted, moves it to the end of the list.
 void Social_Notice::Agree_cb_err(int32_t applyId)
@@ -315,7 +293,6 @@ void Social_Notice::Agree_cb_err(int32_t applyId)
     auto& requests = DataPort::social->MakeFriend_Notice;
     if (const auto request = First(requests, [&](const auto& each) { return each.apply_id == applyId; }))
         request->sortId = std::ranges::max(requests, {}, [](const auto& each) { return each->sortId; })->sortId + 1;
-    ls();
 }
 
 /// Removes a player from the suggestions after a friend request was sent. If none is left, requests others.
@@ -355,7 +332,7 @@ void Social_Notice::ShowFound()
     const auto& found = DataPort::social->SearchUser;
     if (found.empty())
         return;
-    showsFound = true;
+    showsFound_ = true;
     tbView->Rows(std::vector { New<SocialNoticeData>(SocialNoticeData { .sfi = found.front() }) });
     tbView->BeginAt(-1); // -1: the rows slide in
 }

@@ -1,8 +1,6 @@
 #include "boot/role/rolenames.h"
-#include "core/game/func.h"
 #include "features/social/model/missionresetname.h"
 #include "platform/text/lines.h"
-#include "platform/values/utf8.h"
 #include "servers/game.h"
 
 namespace {
@@ -15,7 +13,7 @@ const server::Answers answers {
         [](Player& player, const json::object& params) -> json::object {
             // Spaces around a name are removed, as it would look the same as another player's.
             const std::string name(text::Trim(params.at("rename").as_string()));
-            if (const int32_t length = Func::GetLength(name); length < 4 || length > 12 || !values::IsVisible(name))
+            if (!RoleNames::Fits(name))
                 return { { "ResetNameErr", 0 } }; // 0: bad length
             if (RoleNames().IsTextHasSensitiveKeyWord(name))
                 return { { "ResetNameErr", 1 } }; // 1: a forbidden word

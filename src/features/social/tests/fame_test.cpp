@@ -353,8 +353,8 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
         EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", taken }, { "isInit", 0 } }).contains("ResetNameErr")) << taken;
     for (const char* copy : { "Harbour office", "Harbour\u00A0office", "Harb\u200Aour office", "Harb our office", "Harbour of\u05B4fice",
              "H\u0430rbour office", "HARBOUR OFF\u0406CE", "Harbour o\uFB03ce", "H\u00E1rbour office", "\u1EA0dmin", "b\u043Eb",
-             "bo\u2009b", "bo\u05B4b", "bo\u3000b", "a d m i n", "The Ad min", "Admins", "小港 务局", "系統", "Har\u0185our office",
-             "Ste\u0335ffi", "Ki\u20D1ra", "小\u2EE6" })
+             "bo\u2009b", "bo\u05B4b", "bo\u3000b", "a d m i n", "The Ad min", "Admins", "小港 务局", "系統", "系x统", "x", "x ",
+             "Har\u0185our office", "Ste\u0335ffi", "Ki\u20D1ra", "小\u2EE6" })
         EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", copy }, { "roleId", 1001 } })) << copy;
     EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", "Mallory of the very long pier" }, { "roleId", 1001 } }));
     EXPECT_TRUE(IsRefused("mallory", "Main.test", { { "name", "Mallory" }, { "roleId", 1005 } })) << "a hero is no main character";
@@ -364,7 +364,8 @@ TEST_F(FameTest, ANameBelongsToOnePlayer)
         EXPECT_EQ(game->Find(own).Record("user")["name"], own) << "it imitates nothing";
     }
     EXPECT_FALSE(Ask("Kira", "Main.ResetName", { { "rename", "Kira" }, { "isInit", 1 } }).contains("ResetNameErr")) << "it may stay";
-    EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", "Hannabellalisa" }, { "isInit", 0 } }).contains("ResetNameErr"));
+    for (const char* bad : { "Hannabellalisa", "系x统" })
+        EXPECT_TRUE(Ask("anna", "Main.ResetName", { { "rename", bad }, { "isInit", 0 } }).contains("ResetNameErr")) << bad;
     Ask("anna", "Main.ResetName", { { "rename", " Hanna " }, { "isInit", 0 } });
     EXPECT_EQ(anna.Record("user")["name"], "Hanna");
 

@@ -40,8 +40,10 @@ struct Errand {
     LocalRoleCreater::Arrived arrived;
 };
 std::optional<Errand> errand;
-bool isBetweenTowns = false; // true from entering a portal until the new town's cutscene is over
-bool isComingHome = false; // true while the town is being loaded because the NPC isn't in the present scene
+/// The way into another town that is under way: through a portal, until the new town's cutscene is over, or home from another scene because
+/// the NPC isn't there, until the town is loaded.
+enum class Passage : uint8_t { None, Portal, Home };
+Passage passage = Passage::None;
 
 const bool registered = OnFreshStart([] {
     running = nullptr;
@@ -50,7 +52,7 @@ const bool registered = OnFreshStart([] {
 });
 const bool forgets = DataPort::OfAccount([] { // The connection may break between two towns, and the player may log in with another account.
     errand.reset();
-    isBetweenTowns = isComingHome = false;
+    passage = Passage::None;
     LocalRoleCreater::TargetBornPosName.clear();
     LocalRoleCreater::isActiveSceneTwo = false;
 });
@@ -118,8 +120,8 @@ void LocalRoleCreater::OnCreate()
 void LocalRoleCreater::OnStart()
 {
     const Place start = StartPlace();
-    if (std::exchange(isComingHome, false))
-        isBetweenTowns = false;
+    if (passage == Passage::Home)
+        passage = Passage::None;
     else if (TargetBornPosName.empty())
         clearNpcData(); // The player came from a battle or by the map, so the walk to the NPC is cancelled.
     TargetBornPosName.clear();
@@ -217,20 +219,20 @@ void LocalRoleCreater::stopUserRole()
 {
     if (running && running->mover_)
         running->mover_->Stop();
-    if (!isBetweenTowns || (errand && !errand->talk)) // Only a walk for a mission continues in the next town.
+    if (passage == Passage::None || (errand && !errand->talk)) // Only a walk for a mission continues in the next town.
         errand.reset();
 }
 
 void LocalRoleCreater::Travel(const std::string& town, const std::string& point)
 {
-    isBetweenTowns = true;
+    passage = Passage::Portal;
     TargetBornPosName = point;
     ControllerMap::Travel(town, /*showsFilm=*/true);
 }
 
 void LocalRoleCreater::OnArrived()
 {
-    isBetweenTowns = false;
+    passage = Passage::None;
     if (running)
         running->GoOn();
 }
@@ -299,7 +301,7 @@ void LocalRoleCreater::GoOn()
         return userRole_->SetShowAutoMove(mover_->IsOnItsWay());
     }
     if (!ControllerScene::IsTown()) { // The NPC can only be in a town. OnStart continues the walk when the town is loaded.
-        isBetweenTowns = isComingHome = true;
+        passage = Passage::Home;
         return MainController::loadMainScene();
     }
     const Ptr<Base_npc> row = RowOf(errand->npcId);

@@ -6,7 +6,6 @@ DESCRIBE(MainBackView, title, evt, evtHelp, isBackSave)
 
 void MainBackView::OnEnable()
 {
-    isClickTopBack = false;
     if (const auto bar = MainTopBtn::instance())
         bar->AddHistory({ false, object->name, object, title, transform->Parent(), {}, !evtHelp.Bindings().empty() });
 }
@@ -14,13 +13,12 @@ void MainBackView::OnEnable()
 void MainBackView::OnDisable()
 {
     if (const auto bar = MainTopBtn::instance())
-        bar->RemoveViewHistory({ object->name, isClickTopBack, isBackSave });
+        bar->RemoveViewHistory({ .viewName = object->name, .isSave = isBackSave });
 }
 
 /// Called when the player presses "back" in the title bar. Destroys the panel, unless the screen handles `evt`.
 void MainBackView::keyDownCheck()
 {
-    isClickTopBack = true;
     if (evt.Bindings().empty())
         object->Destroy();
     else

@@ -17,6 +17,4 @@ public:
 private:
     void OnEnable() override;
     void OnDisable() override;
-
-    bool isClickTopBack = false;
 };

@@ -16,38 +16,49 @@ namespace {
 
 Ref<MainBarShowHide> running;
 
-using Screens = std::set<std::string_view>;
+/// What a screen wants of the main screen while it is open.
+enum Wish : uint32_t {
+    TitleBar = 1 << 0, // in place of the main bar
+    NoTown = 1 << 1, // the town isn't drawn, as the screen covers it
+    SamePlace = 1 << 2, // the player's figure is at the same place when the town is drawn again
+    NoWalking = 1 << 3,
+    NoOthers = 1 << 4, // the other players in town are hidden, as the screen shows a large hero
+    NoBars = 1 << 5, // neither the title bar nor the main bar, nor the joystick
+    NoFloor = 1 << 6, // no bottom bar
+    NoMenu = 1 << 7, // no menu in the bottom bar
+    NoFloorButton = 1 << 8, // the button of the screen in the bottom bar can't be pressed
+    NoCurrencies = 1 << 9, // none in the title bar
+    Sorting = 1 << 10, // buttons for sorting heroes in place of the currencies
+    ChatAbove = 1 << 11, // the chat lies above the screen
+    NoChat = 1 << 12, // the chat lies below, as the screen opens over one with ChatAbove and leaves no room for it
+};
 
-const Screens hideAllBars { "NpcTalkV2", "SelectProfession", "CallHero", "CardCollectionEff" };
-const Screens hideFloor { "HeroPet", "HeroPanel", "FormationV2", "NpcTalkV2", "GuildBossReadyFight" }; // they hide the bottom bar
-const Screens sortButtons { "HeroPet", "FormationV2" };
-const Screens liftChat { "GuildFight", "TeamBoss", "GuildMember" };
-/// Screens that open over one of `liftChat` and leave no room for the chat.
-const Screens lowerChat { "GuildBoss", "GameGuess", "Manito", "FormationV2" };
-const Screens ofFloorButtons { "SuperEquip", "RideDressUpV2", "MaidLive2D", "HeroUpgradeMainRole", "HeroPet" };
-/// Screens that cover the whole town, so that it needn't be drawn.
-const Screens hideTown { "DressUp", "Mission", "SuperEquip", "MonsterPuzzle", "TeamBoss", "EquipSystem", "Options", "MonsterCard", "Ladder",
-    "ChouCard", "SignDayPanel", "EquipsRefine", "NetBattleEntrance", "TowerPanel", "HeroSprite", "HeroPanel", "CopySelectV2", "ActivityYY",
-    "RideDressUpV2", "RankingCompetition", "DigGems", "GuildMember", "EquipsStrengthen", "Bag", "HeroUpgradeMainRole", "TowerRankList",
-    "EquipsStone", "MaidLive2D", "HeroPet", "WorldBoss", "Tower" };
-/// Screens with a large hero, behind which the other players in town are hidden.
-const Screens overTown { "HeroPet", "HeroUpgradeMainRole", "SuperEquip" };
-const Screens stopWalking { "GoldPointing", "ActivityPanelTreasure", "MonThCardharge", "TimelimitDressTip", "TipBuyAction",
-    "ActivityRankRecharge", "TipOpenFunc", "TipTeamLvUp", "ActivityFirstImpulse", "Charge", "VIP" };
+/// Which screens have which wishes. `WishesOf` adds those of all pages.
+const std::map<Wish, std::set<std::string_view>> screens {
+    { NoTown, { "Options", "TowerRankList" } },
+    { SamePlace, { "CopySelectV2" } },
+    { NoWalking,
+        { "GoldPointing", "ActivityPanelTreasure", "MonThCardharge", "TimelimitDressTip", "TipBuyAction", "ActivityRankRecharge",
+            "TipOpenFunc", "TipTeamLvUp", "ActivityFirstImpulse", "Charge", "VIP" } },
+    { NoOthers, { "HeroPet", "HeroUpgradeMainRole", "SuperEquip" } },
+    { NoBars, { "NpcTalkV2", "SelectProfession", "CallHero", "CardCollectionEff" } },
+    { NoFloor, { "HeroPet", "HeroPanel", "FormationV2", "NpcTalkV2", "GuildBossReadyFight" } },
+    { NoMenu, { "GulfTreasure" } },
+    { NoFloorButton, { "SuperEquip", "RideDressUpV2", "HeroUpgradeMainRole", "HeroPet" } },
+    { NoCurrencies, { "GuildFight" } },
+    { Sorting, { "HeroPet", "FormationV2" } },
+    { ChatAbove, { "GuildFight", "TeamBoss", "GuildMember" } },
+    { NoChat, { "GuildBoss", "GameGuess", "Manito", "FormationV2" } },
+};
 
-/// Adds the name of a screen to a set, or removes it.
-void Note(std::set<std::string>& names, const std::string& name, bool isThere)
+/// Returns what a screen wants. `isPage`: whether it has the title bar. Such a screen covers the whole town.
+uint32_t WishesOf(const std::string& viewName, bool isPage)
 {
-    if (isThere)
-        names.insert(name);
-    else
-        names.erase(name);
-}
-
-/// Returns whether one of these screens is open. A page that fades out doesn't count, as the next one is in its place already.
-bool HasStanding(const std::set<std::string>& names)
-{
-    return std::ranges::any_of(names, [](const auto& name) { return bool(UIViewManager::FindStanding(name)); });
+    uint32_t wishes = isPage ? TitleBar | NoTown : 0;
+    for (const auto& [wish, names] : screens)
+        if (names.contains(viewName))
+            wishes |= wish;
+    return wishes;
 }
 
 void Show(const Ref<Widget>& part, bool isShown)
@@ -65,81 +76,74 @@ void MainBarShowHide::OnDestroy() { running = nullptr; }
 /// Called when a screen opens (`isAwake`) or closes. `isBack` says whether the screen has the title bar.
 void MainBarShowHide::SetStatus(const std::string& viewName, bool isAwake, bool isBack)
 {
-    if (!running)
-        return;
-    running->setStatus(viewName, isAwake, isBack);
-    if (isAwake)
-        SetStatusScene(viewName, /*isAwake=*/true, isBack);
+    if (running)
+        running->Note(viewName, isAwake, WishesOf(viewName, isBack));
 }
 
 /// Like SetStatus, but updates only whether the town is drawn and whether the player can walk.
 void MainBarShowHide::SetStatusScene(const std::string& viewName, bool isAwake, bool isBack)
 {
     if (running)
-        running->setStatusScene(viewName, isAwake, isBack);
+        running->Note(viewName, isAwake, WishesOf(viewName, isBack) & (NoTown | SamePlace | NoWalking));
 }
 
-/// Called when a screen opens (`isAwake`) or closes: shows and hides the bars as that screen demands. Views that demand nothing, such as
-/// notices, change nothing: a draw may have hidden the title bar while they open and close.
-void MainBarShowHide::setStatus(const std::string& viewName, bool isAwake, bool isBack)
+/// Adds wishes of a screen, or removes them, and fulfils those that are left. Views that want nothing, such as notices, change nothing: a
+/// draw may have hidden the title bar while they open and close.
+void MainBarShowHide::Note(const std::string& viewName, bool isAwake, uint32_t wishes)
 {
-    bool hasDemands = isBack;
-    const auto note = [&](const Screens& screens, Names& names) {
-        if (!screens.contains(viewName))
-            return;
-        Note(names, viewName, isAwake);
-        hasDemands = true;
-    };
-    note({ "GuildFight" }, dictTopBtns);
-    note(ofFloorButtons, dictBtnFloors);
-    note(liftChat, dictChat);
-    note(lowerChat, dictNoChat);
-    note(hideFloor, dictFloor);
-    if (isBack)
-        Note(dictTop, viewName, isAwake);
-    if (overTown.contains(viewName))
+    if (wishes == 0)
+        return;
+    uint32_t& noted = open_[viewName];
+    noted = isAwake ? noted | wishes : noted & ~wishes;
+    if (noted == 0)
+        open_.erase(viewName);
+    if (wishes & NoOthers)
         isAwake ? ControllerNode::onOpenUI(viewName) : ControllerNode::onCloseUI(viewName);
-    note({ "GulfTreasure" }, dictMenu);
-    note(hideAllBars, dictAll);
-    note(hideAllBars, dictDirCtrl);
-    note(sortButtons, dictTopBtnsSort);
-    if (hasDemands)
-        updateUI();
+    if (wishes & NoTown)
+        upDataSceneCTRL();
+    updateUI();
 }
 
-/// Called when a screen opens (`isAwake`) or closes: some screens hide the town or stop the player from walking.
-void MainBarShowHide::setStatusScene(const std::string& viewName, bool isAwake, bool isBack)
+/// Returns whether an open screen has one of these wishes. Once a page stands, screens that are about to close don't count any more, as it
+/// has taken their place.
+bool MainBarShowHide::Wants(uint32_t any) const
 {
-    const bool hidesTown = isBack || hideTown.contains(viewName);
-    if (hidesTown) {
-        Note(dictScene, viewName, isAwake);
-        upDataSceneCTRL();
+    uint32_t all = 0, standing = 0;
+    for (const auto& [name, wishes] : open_) {
+        all |= wishes;
+        if (UIViewManager::FindStanding(name))
+            standing |= wishes;
     }
-    if (hidesTown || stopWalking.contains(viewName)) {
-        Note(dictDirCtrl, viewName, isAwake);
-        updateUI();
-    }
+    return any & (standing & TitleBar ? standing : all);
+}
+
+bool MainBarShowHide::IsTownHidden() const { return Wants(NoTown); }
+bool MainBarShowHide::HasOpenPage() const { return Wants(TitleBar); }
+bool MainBarShowHide::HasSorting() const { return Wants(Sorting); }
+
+bool MainBarShowHide::floorBtnStatus(const std::string& viewName) const
+{
+    const auto noted = open_.find(viewName);
+    return noted == open_.end() || !(noted->second & NoFloorButton);
 }
 
 /// Shows the bars that no open screen hides.
 void MainBarShowHide::updateUI()
 {
-    const bool isScreenOpen = !dictTop.empty();
-    const bool isSorted = HasStanding(dictTopBtnsSort);
-    Show(bar_Top, isScreenOpen && dictAll.empty());
-    Show(bar_Main, !isScreenOpen && dictAll.empty());
-    Show(topBtnsObj, dictTopBtns.empty() && !isSorted);
-    Show(topBtnsSortObj, isSorted);
-    Show(bar_Floor, dictFloor.empty());
-    Show(bar_Menu, dictMenu.empty());
+    TopBarShowHide(true);
+    Show(bar_Main, !Wants(TitleBar | NoBars));
+    Show(topBtnsObj, !Wants(NoCurrencies | Sorting));
+    Show(topBtnsSortObj, Wants(Sorting));
+    Show(bar_Floor, !Wants(NoFloor));
+    Show(bar_Menu, !Wants(NoMenu));
     PlaceChat();
-    Town::Town_Controller::SetJoystickActive(dictDirCtrl.empty());
+    Town::Town_Controller::SetJoystickActive(!Wants(NoWalking | NoTown | NoBars));
 }
 
 /// Moves the chat above the screens of guilds and rooms, and back to the main screen afterwards, where an open chat closes.
 void MainBarShowHide::PlaceChat()
 {
-    const bool isLifted = HasStanding(dictChat) && dictNoChat.empty() && !TeachStepManage::IsTeach();
+    const bool isLifted = Wants(ChatAbove) && !Wants(NoChat) && !TeachStepManage::IsTeach();
     if (!chatMain || isLifted == bool(chatHome_))
         return;
     const auto place = isLifted ? MainController::ContainerTop() : chatHome_;
@@ -168,14 +172,13 @@ void MainBarShowHide::upDataSceneCTRL()
     if (townCover && IsTownHidden() && !townCover->object->Active())
         FadeCoverIn();
     Show(townCover, IsTownHidden());
-    const bool comesBack = dictScene.contains("ReadyFightV2") || dictScene.contains("CopySelectV2") || dictScene.contains("ChapterList");
     if (const auto town = ControllerScene::instance())
-        town->setShowHideScene(!IsTownHidden(), comesBack);
+        town->setShowHideScene(!IsTownHidden(), Wants(SamePlace));
 }
 
 void MainBarShowHide::SetBarMainShowHide(bool isShow) { Show(bar_Main, isShow); }
 /// Shows the title bar only if a screen needs it, as the one that hid it may be closed by now.
-void MainBarShowHide::TopBarShowHide(bool isShow) { Show(bar_Top, isShow && !dictTop.empty() && dictAll.empty()); }
+void MainBarShowHide::TopBarShowHide(bool isShow) { Show(bar_Top, isShow && Wants(TitleBar) && !Wants(NoBars)); }
 
 /// Moves a screen's background to the common container behind all screens, or back.
 void MainBarShowHide::SetBgPosition(const std::string&, bool isShow, Ref<GameObject> bg, Ref<GameObject> oldParent)

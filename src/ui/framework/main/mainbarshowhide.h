@@ -2,7 +2,7 @@
 
 #include "platform/ui/widgets.h"
 
-#include <set>
+#include <map>
 
 /// Decides from the open screens which bars of the main screen are visible, whether the town is drawn, and whether the player
 /// can walk. It is notified whenever a view is shown or hidden.
@@ -20,28 +20,25 @@ public:
     void TopBarShowHide(bool isShow);
     void updateUI();
     /// Returns whether the button of that screen in the bottom bar can be pressed, which isn't so while the screen is open.
-    bool floorBtnStatus(const std::string& viewName) const { return !dictBtnFloors.contains(viewName); }
+    bool floorBtnStatus(const std::string& viewName) const;
     /// Draws the town only if the open screens leave it visible.
     void upDataSceneCTRL();
-    bool IsTownHidden() const { return !dictScene.empty(); }
+    bool IsTownHidden() const;
     /// Returns whether a screen with the title bar is open.
-    bool HasOpenPage() const { return !dictTop.empty(); }
+    bool HasOpenPage() const;
     /// Returns whether the title bar offers to filter and sort heroes, in place of the currencies.
-    bool HasSorting() const { return !dictTopBtnsSort.empty(); }
+    bool HasSorting() const;
 
 private:
-    using Names = std::set<std::string>;
-
     void OnCreate() override;
     void OnStart() override { updateUI(); }
     void OnDestroy() override;
-    void setStatus(const std::string& viewName, bool isAwake, bool isBack);
-    void setStatusScene(const std::string& viewName, bool isAwake, bool isBack);
+    void Note(const std::string& viewName, bool isAwake, uint32_t wishes);
+    bool Wants(uint32_t any) const;
     void PlaceChat();
     void FadeCoverIn();
 
     Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain;
     Ref<GameObject> chatHome_; // parent of the chat in the main screen, while the chat is above the screens
-    /// The names of the open screens, grouped by what they change, such as the bars that they hide.
-    Names dictTop, dictAll, dictMenu, dictFloor, dictTopBtns, dictTopBtnsSort, dictChat, dictNoChat, dictBtnFloors, dictScene, dictDirCtrl;
+    std::map<std::string, uint32_t> open_; // the wishes of each open screen: see Wish
 };

@@ -208,44 +208,20 @@ void MainTopBtn::ShowTop(std::string_view besides)
     }
 }
 
-/// Called when a screen or panel has closed. Updates the history and the title.
+/// Called when a screen or panel has closed. A screen that "back" hasn't closed may stay in the history, with the state in which it was
+/// left.
 void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
 {
     CutClone(vo.viewName);
     closedAt = world.clock.RealNow();
     const auto closing = Find(vo.viewName);
-    if (closing != history.end() && (*closing)->isView && (*closing)->view)
-        NoteState(**closing);
-    if (closing == history.end() || OnClickBackAfter(vo.isClickBack))
+    if (closing == history.end())
         return;
-    std::erase_if(
-        history, [&](const auto& entry) { return entry->viewName == vo.viewName && !(vo.isSave && entry->isView && !entry->isLeft); });
+    if (!(*closing)->isView || vo.isClickBack || !vo.isSave)
+        history.erase(closing);
+    else if ((*closing)->view)
+        NoteState(**closing);
     ShowTop(vo.viewName);
-}
-
-/// Called when "back" has closed the top screen. Opens the one below again, if it was closed meanwhile. Returns true when nothing is left
-/// to do.
-bool MainTopBtn::OnClickBackAfter(bool isClickTopBack)
-{
-    if (history.empty())
-        return true;
-    if (!history.back()->isView || !isClickTopBack)
-        return false;
-    history.pop_back();
-    if (history.empty())
-        return true;
-    const auto below = std::ranges::find(history.rbegin(), history.rend(), true, [](const auto& entry) { return entry->isView; });
-    if (below == history.rend())
-        return false;
-    const auto entry = *below;
-    const auto view = UIViewManager::FindPanel(entry->viewName);
-    if (view && view->object->Active())
-        return false;
-    if (entry->viewName == "GuildList")
-        MainController::Reopen("GuildMember", {});
-    else
-        Reopen(*entry);
-    return true;
 }
 
 /// Opens a screen again, with the tabs and the positions of lists that it had when the player left it. Returns whether it opens.
@@ -346,7 +322,7 @@ void MainTopBtn::GoBackFrom(size_t index)
     if (!below) {
         MainController::CloseUI(entry->viewName);
         CloseWindows();
-    } else if (IsShowing(below)) {
+    } else if (IsShowing(below) && (!below->isView || UIViewManager::FindStanding(below->viewName))) { // it lies below this one
         entry->view->Find<UIView>()->keyDownCheck();
         MainController::CloseUI(entry->viewName);
     } else {
@@ -354,7 +330,7 @@ void MainTopBtn::GoBackFrom(size_t index)
         const ScreenPlace place = PlaceOf(below->viewName);
         const auto layer = below->contParent || place.layer != ScreenLayer::Normal ? below->contParent : MainController::ContainerNormal();
         const bool isReplaced = layer == entry->view->transform->Parent() && !place.isAdd;
-        entry->isLeft = true;
+        entry->view->Find<UIView>()->isClickTopBack = true;
         if (Reopen(*below) && isReplaced)
             return; // until it closes, the title bar still leads away from it, as the other page may fail to load
         MainController::CloseUI(entry->viewName);

@@ -16,7 +16,6 @@ struct TopVO {
     bool hasHelp = false;
     std::map<std::string, int32_t> tabs; // the selected tabs, by the path of their TabController in the screen
     std::map<std::string, float> lists; // the scroll positions of its lists, by their path in the screen
-    bool isLeft = false; // "back" leads away from it, so it leaves the history when it closes
 };
 
 /// A screen or panel that has just closed, for `MainTopBtn::RemoveViewHistory`. `isClickBack` says whether "back" has closed it. Otherwise
@@ -62,7 +61,6 @@ private:
     void GoBack();
     void GoBackFrom(size_t index);
     void OnClickCityAfter();
-    bool OnClickBackAfter(bool isClickTopBack);
     bool Reopen(const TopVO& entry);
     void ChooseTabs();
     void ScrollLists();

@@ -5,8 +5,10 @@
 #include "data/records/pet.h"
 #include "data/records/power.h"
 #include "data/records/user.h"
+#include "data/tables/activities.h"
 #include "data/tables/missions.h"
 #include "data/tables/plans.h"
+#include "features/activities/model/activitytypes.h"
 #include "features/missions/model/missionjumps.h"
 #include "ui/common/getway/getway.h"
 #include "ui/common/notices/tipport.h"
@@ -166,20 +168,32 @@ TEST_F(AllScreensTest, EachOpensOnTop)
     EXPECT_GT(tried, 60u);
 }
 
-/// A page fades out for a moment while the next one is in its place already. What belongs to the first one must not lie over the next.
+/// A page fades out for a moment while the next one is in its place already. What belongs to the first one must not lie over the next. But
+/// a page that stays until a window stands keeps its bars until then.
 TEST_F(AllScreensTest, BarsChangeTogetherWithThePage)
 {
-    const auto isChatAbove = [&] {
+    const auto expectBarsOf = [&](const std::string& name) {
         const Ref<Widget> chat = ui->Find("chatMain");
-        return chat && chat->transform->Parent() == MainController::ContainerTop();
+        EXPECT_EQ(bool(ui->Find("tabSort")), name == "HeroPet") << name;
+        EXPECT_EQ(chat && chat->transform->Parent() == MainController::ContainerTop(), name == "GuildMember") << name;
     };
-    for (const char* name : { "HeroPet", "GuildMember" }) {
+    const auto expectOnceItStands = [&](const std::string& name, const std::string& bars) {
+        client.PassUntil([&] { return bool(UIViewManager::FindStanding(name)); }, 1);
+        expectBarsOf(bars);
+        client.Pass(0.5);
+    };
+    for (const std::string name : { "HeroPet", "GuildMember" }) {
         Open(name);
-        EXPECT_EQ(bool(ui->Find("tabSort")), name == std::string("HeroPet"));
-        EXPECT_EQ(isChatAbove(), name == std::string("GuildMember"));
-        MainController::OpenUI("Bag");
-        client.PassUntil([] { return bool(UIViewManager::FindStanding("Bag")); }, 1);
-        EXPECT_FALSE(ui->Find("tabSort") || isChatAbove()) << name;
+        expectBarsOf(name);
+        MainController::OpenUI("GuildBoss");
+        expectOnceItStands("GuildBoss", "GuildBoss");
+        MainTopBtn::instance()->OnClickBack();
+        expectOnceItStands(name, name);
+        MainController::CloseUI(name);
+        MainController::OpenUI("Options");
+        expectOnceItStands("Options", name);
+        expectBarsOf("Options");
+        MainController::CloseUI("Options");
         client.Pass(0.5);
     }
 }
@@ -192,6 +206,25 @@ TEST_F(AllScreensTest, GrownPowerLeavesTheFiltersFree)
     client.Pass(0.5);
     const auto tip = ui->Find("TipPowerUpV2")->OnScreen();
     EXPECT_LT(tip.x + tip.w, ui->Find("tabSort")->OnScreen().x);
+}
+
+/// The hall for newcomers closes at once if nothing is on there. Whoever came from another page is there again.
+TEST_F(AllScreensTest, AnEmptyHallLeadsBack)
+{
+    const Ptr<Base_activity> bank = DataPort::activity->baseActivList.Find(int32_t(ActivityType::Bank));
+    DataPort::activity->baseActivList.Clear();
+    DataPort::activity->baseActivList.Add(bank);
+    DataPort::activity->bankTime = 0; // there was a bank, but it is closed
+    for (const std::string from : { "Main", "HeroPet", "FormationV2" }) {
+        if (from != "Main")
+            Open(from);
+        Open("Activity");
+        client.Pass(0.5);
+        EXPECT_EQ(Top(), from);
+        MainTopBtn::instance()->OnClickBack();
+        client.Pass(0.5);
+        EXPECT_EQ(Top(), "Main") << "from " << from;
+    }
 }
 
 /// If a page opens another one, "back" must return to the first.

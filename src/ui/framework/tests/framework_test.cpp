@@ -50,6 +50,7 @@ constexpr const char* views = R"xml(<Templates>
   <UIView name="TestQ3" m_cacheType="Queue"/>
   <UIView name="TestQ4" m_cacheType="QueueAndTime" m_cacheTimeAll="600"/>
   <UIView name="TestQ5" m_cacheType="Queue"/>
+  <UIView name="TestKept" isBack="true" m_cacheType="Always"/>
   <UIView name="TestTimed" m_cacheType="Time" m_cacheTimeAll="25"/>
   <UIView name="TestOther"><Label id="txtOther" text="Other"/></UIView>
 </Templates>)xml";
@@ -324,6 +325,17 @@ TEST_F(ViewsTest, KeptScreensComeBackAsTheyWere)
     EXPECT_EQ(UIViewManager::FindPanel("TestQ2"), second);
     EXPECT_TRUE(second->object->ActiveInScene());
     EXPECT_TRUE(UIViewManager::FindPanel("TestTimed"));
+    MainController::CloseUI("TestQ2");
+    for (const int32_t visit : { 1, 2 }) { // a page that was left with "back" is one to return to the next time
+        for (const char* name : { "TestA", "TestKept", "TestB" }) {
+            MainController::OpenUI(name);
+            client.Pass(0.5);
+        }
+        Click("btnBack");
+        EXPECT_TRUE(UIViewManager::HasPanelActiv("TestKept")) << visit;
+        Click("btnBack");
+        EXPECT_TRUE(UIViewManager::HasPanelActiv("TestA")) << visit;
+    }
     client.Pass(31);
     EXPECT_FALSE(UIViewManager::FindPanel("TestTimed"));
     UICache::ClearCache();

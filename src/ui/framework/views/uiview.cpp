@@ -126,8 +126,7 @@ void UIView::LeaveBars()
         return; // the view was opened again while it closed, and the bars are those of the new one
     if (const auto bar = MainTopBtn::instance(); bar && isBack)
         bar->RemoveViewHistory({ name, isClickTopBack, isBackSave });
-    MainBarShowHide::SetStatus(name, false, isBack);
-    MainBarShowHide::SetStatusScene(name, /*isAwake=*/false, isBack);
+    MainBarShowHide::SetStatus(name, /*isAwake=*/false, isBack);
 }
 
 /// Called when the view has left the state Show. Restores the bars and the background, and reports that the view has closed.

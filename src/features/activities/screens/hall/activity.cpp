@@ -171,8 +171,7 @@ void Activity::ShowFirst()
         return Select(controls_.front()->voID);
     if (tabIndex != -1)
         return;
-    MainTopBtn::instance()->RemoveViewHistory({ .viewName = object->name });
-    MainController::CloseUI(object->name);
+    MainTopBtn::instance()->OnClickBack();
     TipPort::ViewSys(Language::DebugGet(9014)); // "No activity is on right now."
 }
 
