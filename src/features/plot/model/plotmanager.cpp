@@ -199,6 +199,7 @@ void Plot::End()
     if (!endShow && object->ActiveInScene()) {
         isLeftHidden = true;
     } else {
+        // shows also what earlier plots have left hidden
         for (const Ref<Plot>& plot : std::exchange(isLeftHidden, false) ? All() : std::vector<Ref<Plot>>())
             plot->holds_.clear();
         holds_.clear();
