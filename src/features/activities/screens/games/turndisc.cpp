@@ -241,7 +241,7 @@ void ActivTurnDisc::onClickCell(const Ref<ActivCellTurnDisc>& chosen)
             cell->IsSelect(false);
     ShowButtons();
     if (chosen->IsSelect())
-        lightManage->StartFlashOneBuyIndex(chosen->Index(), 0);
+        lightManage->StartFlashOneBuyIndex(chosen->Index(), /*times=*/0);
     else
         lightManage->StopFlashOne();
 }
@@ -441,7 +441,7 @@ void ActivTurnDisc::Win(const std::string& awards)
 void ActivTurnDisc::Lose()
 {
     world.Get<audio::Mixer>().Play(soundLose);
-    lightManage->StartFlashOneBuyAngle(point->turn, 3, [self = Ref<ActivTurnDisc>(*this)] {
+    lightManage->StartFlashOneBuyAngle(point->turn, /*times=*/3, [self = Ref<ActivTurnDisc>(*this)] {
         if (self)
             self->GoOn();
     });

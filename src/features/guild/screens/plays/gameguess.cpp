@@ -249,7 +249,7 @@ Routine GameGuessController::ThrowDice(json::object reply)
         world.Get<audio::Mixer>().Play("DiceRoll");
         dices[i]->Play(i < thrown.size() ? thrown[i] : 6);
     }
-    co_await Seconds(GameGuessDiceController::seconds * 0.9 + 0.5);
+    co_await Seconds(GameGuessDiceController::seconds * 0.9 + 0.5); // the last die comes to rest, and is seen for a moment
     TipPort::ViewUnblock(*this);
     OpenResult(reply);
 }
@@ -350,12 +350,12 @@ void GameGuessResultPanel::UpdateUI()
     imgTarget->Shown(shown.keep);
     imgResult->src = shown.result == 0 ? "guild/dicebig" : "guild/dicesmall";
     txtResult->text = Language::DebugGet(23156, { shown.total }); // "Total: {0}"
-    awardList->OnClickCell = [](const Ref<CommonCell>&) { };
+    awardList->OnClickCell = [](const Ref<CommonCell>&) { }; // a tap doesn't open the tip
     awardList->setData(shown.awards);
     std::vector<Ptr<GameGuessResult::Extra>> extras;
     for (const auto& extra : shown.addAwards)
         extras.push_back(New<GameGuessResult::Extra>(extra));
     addAwardList->Shown(!extras.empty());
     addAwardList->Rows(extras);
-    bg->h = float(extras.empty() ? 1 : 2) * 140 + 130;
+    bg->h = float(extras.empty() ? 1 : 2) * 140 + 130; // a line of awards needs 140, the rest 130
 }
