@@ -178,7 +178,7 @@ void Guild_List::OnUpdateCell(Ref<Cell>, int32_t index)
 /// Requests further guilds. The server leaves out those whose numbers are sent, because the list has them already.
 void Guild_List::AskForMore()
 {
-    nextIndex += 50;
+    nextIndex += 50; // so many guilds come with each reply
     std::vector<int32_t> known;
     for (const auto& row : dataList)
         known.push_back(row->data->id);

@@ -130,7 +130,7 @@ bool CanStart(int32_t function)
         return record && !record->isPass;
     }
     if (mode == "Swordsman") {
-        const auto record = DataPort::copySwordsman->GetFirstByChapter(function - 10300);
+        const auto record = DataPort::copySwordsman->GetFirstByChapter(function - 10300); // 10301 is side story 1
         return record && !record->isPass;
     }
     switch (function) {
