@@ -115,7 +115,7 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
             co_await Seconds(2); // time for the dropped items to fly to the hero
         if (InGameUIManager::IsValid())
             InGameUIManager::I()->FadeTopBgIn();
-        co_await Seconds(0.7);
+        co_await Seconds(0.7); // the dark background behind the result fades in
     }
     SpawnManager::Get().CloseAllSpawnImmediate();
     EndScenes();

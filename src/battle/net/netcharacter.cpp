@@ -226,7 +226,7 @@ void NetEnemy::OnEnable()
         BecomeCalled();
 }
 
-/// Turns this object into a fighter whom another one has summoned, as the view's data describes.
+/// Turns this object into a fighter whom another one has summoned, as the view's data describes (see `Data`).
 void NetEnemy::BecomeCalled()
 {
     const room::List& data = View()->data;
@@ -243,7 +243,7 @@ void NetEnemy::BecomeCalled()
     fighter->StopAI();
 }
 
-/// Turns this object into the local copy of a fighter from a wave, as the view's data describes.
+/// Turns this object into the local copy of a fighter from a wave, as the view's data describes (see `Data`).
 void NetEnemy::BecomeCopy()
 {
     const room::List& data = View()->data;

@@ -57,7 +57,7 @@ Routine State_InGame_Initialize::LoadOthers()
     for (const Ptr<FightRoleVo>& role : GameInfo::listLieutenantRole)
         AddRolePath(later, *role);
     for (const std::string& tip : ::values::Split(GameInfo::newEnemysTip())) {
-        const std::vector<std::string> parts = ::values::SplitAll(tip, '|');
+        const std::vector<std::string> parts = ::values::SplitAll(tip, '|'); // the spawner and the enemy, such as "3|2101"
         const Ptr<Base_enemy> enemy = parts.size() > 1 ? Rows<Base_enemy>().Find(std::atoi(parts[1].c_str())) : nullptr;
         if (enemy)
             Add(later, "battle/newenemytip/", enemy->urlSwf);

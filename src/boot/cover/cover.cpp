@@ -175,13 +175,15 @@ void Cover::OnClickSkip()
         animation->Skip();
 }
 
-/// Called when the logo's animation is over. The client now connects to the world server.
+/// Called when the logo's animation is over. The client now connects to the world server, unless it already has.
 void Cover::LogoPlayComplete()
 {
     ShowSkip(false);
     UpdateTestingUI::hideLoad = false;
     isLogoPlayed = true;
-    isDoConnectToWorld = true;
+    txtContent += " lu-s";
+    if (!isConnectToWorld)
+        Start(WaitForConnection());
 }
 
 // ---- Report of the start ----

@@ -49,7 +49,6 @@ public:
 private:
     void OnCreate() override;
     void OnStart() override;
-    void OnAfterFrame() override;
 
     // Start of the program.
     void ShowVersion(const std::string& version);
@@ -120,7 +119,7 @@ private:
     Ref<CellServer> startServerCell;
     Ref<ServerListUI> serverListUI;
 
-    bool isShowBtnChange = true, isConnectToWorld = false, isDoConnectToWorld = false;
+    bool isShowBtnChange = true, isConnectToWorld = false;
     double pause_ = 1; // seconds before a failed login is repeated automatically
     CellServerV2_VO::Roles accounts; // the player's roles on each server
     std::vector<Ptr<CellServerV2_VO>> listServer;

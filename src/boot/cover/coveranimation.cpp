@@ -28,8 +28,7 @@ Routine CoverAnimation::Play()
     // The version check may have failed because the servers were still starting, so it is repeated.
     if (const Ref<LogoScript> logo = LogoScript::instance(); logo && logo->updateTesting && !logo->updateTesting->Error().empty())
         logo->ReConnect();
-    showError = UpdateTestingUI::showLoad || cutscene.empty();
-    if (!showError) {
+    if (!UpdateTestingUI::showLoad && !cutscene.empty()) {
         film_ = object->Add<story::Cutscene>();
         film_->Play(cutscene);
         LogoScript::OnDownloadCompleted().Add(*this, &CoverAnimation::OnDownloadCompleted);
@@ -67,12 +66,12 @@ void CoverAnimation::Skip()
         film_->Skip();
 }
 
-/// Continues the update in each frame. During the logo's animation, the first errors only restart the update, and are shown after several
-/// attempts.
+/// Continues the update in each frame until the logo's animation is over; LogoScript does so afterwards. The first errors only restart the
+/// update, and are shown after several attempts.
 void CoverAnimation::OnAfterFrame()
 {
     const Ref<LogoScript> logoScript = LogoScript::instance();
-    if (!logoScript || !VessikarSDK::inited || !Cover::CanPlay)
+    if (!logoScript || !VessikarSDK::inited || !Cover::CanPlay || Cover::isLogoPlayed)
         return;
     const bool isBeginning = film_ && !AssetBundleUpdate::IsInitialize;
     if (isBeginning && !showError && logoScript->updateTesting && !logoScript->updateTesting->Error().empty())

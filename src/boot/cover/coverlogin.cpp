@@ -27,16 +27,6 @@ constexpr auto accountLogin = "Account.Select";
 
 }
 
-/// Begins to connect after the logo's animation has ended.
-void Cover::OnAfterFrame()
-{
-    if (isConnectToWorld || !isDoConnectToWorld)
-        return;
-    isDoConnectToWorld = false;
-    txtContent += " lu-s";
-    Start(WaitForConnection());
-}
-
 /// Connects to the world server as soon as the publisher's services and the assets are ready.
 Routine Cover::WaitForConnection()
 {

@@ -68,12 +68,11 @@ void LogoScript::OnStart()
     updateTesting->OnDownloadNetWWWsError.Add({ *this, &LogoScript::TryDownloadError });
 }
 
+/// Continues the update in each frame after the logo's animation. Until then, CoverAnimation does so.
 void LogoScript::OnAfterFrame()
 {
-    if (VessikarSDK::inited && Cover::isLogoPlayed && !isOK) {
-        UpdateTestingUI::hideLoad = false;
+    if (VessikarSDK::inited && Cover::isLogoPlayed)
         DoUpdate(/*showError=*/true);
-    }
 }
 
 void LogoScript::Cancelled(Ref<AssetBundleUpdate>, const std::vector<std::string>&, const std::string& key)

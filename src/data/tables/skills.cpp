@@ -43,7 +43,8 @@ std::string Base_skill::ResourcesGet(int32_t _lv, int32_t _pid) const
     return upneeditem.empty() ? std::string() : SetResource(Step(steps, _lv), _pid);
 }
 
-/// Returns the experience that the player gains by the step to the next level.
+/// Returns the experience that the player gains by the step to the next level. With "10,2.5", the first step brings 10, and each further
+/// one 2.5 more.
 int32_t Base_skill::ExpGet(int32_t _lv) const
 {
     if (upgetlv.empty())

@@ -233,7 +233,8 @@ void TidewellScript::OnTold(const std::string& message)
     sceneIsLoad_ = sceneIsLoad_ || message == fmt::format("Level {} Load", sceneName);
 }
 
-/// Announces the new kind of enemy that comes with this spawner, if there is one. Called once on each machine of a room.
+/// Announces the new kind of enemy that comes with this spawner, if there is one: "3|2101" is enemy 2101 from spawner 3. Called once on
+/// each machine of a room.
 void TidewellScript::Begin()
 {
     for (const std::string& tip : values::Split(GameInfo::newEnemysTip())) {

@@ -102,7 +102,7 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     Tell("OnGameEnd");
     if (InGameUIManager::IsValid())
         InGameUIManager::I()->FadeOut();
-    co_await Seconds(0.8);
+    co_await Seconds(0.8); // the interface fades out
     MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, false);
     SpawnManager::Get().CloseAllSpawnImmediate();
     EndScenes();

@@ -376,7 +376,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
 Routine NetInGameManager::RumqRPC_ResetNetPlayerIsIncountdown()
 {
     const int32_t round = battleRound;
-    co_await Seconds(0.5);
+    co_await Seconds(0.5); // others may still be waiting for these flags
     co_await Until([this] { return states.CurrentStateNo() != State::STARTGAMECOUNTDOWN; });
     co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISEXITCOUNTDOWN, /*ready=*/true, /*notReady=*/false, 30);
     const bool isOver = battleRound != round;

@@ -190,7 +190,7 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
     co_await NextFrame();
     if (isWin && InGameUIManager::IsValid()) {
         InGameUIManager::I()->FadeTopBgIn();
-        co_await Seconds(0.7);
+        co_await Seconds(0.7); // the dark background behind the result fades in
     }
     EndScenes();
     co_await NextFrame();
@@ -214,7 +214,7 @@ Routine NetInGameManager::LeaveBattle()
     CleanOtherStageObject(player);
     if (InGameCameraManager::IsValid())
         InGameCameraManager::I()->orbitRig()->fixedUserType = true;
-    co_await Seconds(1);
+    co_await Seconds(1); // the player sees the hero alone on the field for a moment
     if (M_Utility::IsOwnServer())
         Application::Quit();
     else

@@ -317,7 +317,7 @@ Routine NetInGameManager::StartBattle()
     }
     if (M_Utility::IsNoOwnServer()) {
         BeginAsPlayer();
-        co_await Seconds(1.5);
+        co_await Seconds(1.5); // the present state of the battle arrives behind the loading screen
     }
     if (M_Utility::IsServer())
         BringInHeroes();

@@ -103,7 +103,7 @@ Routine State_InGame_RoundCountdown::PrepareRound()
         co_await Fade(/*toBlack=*/true, 0.5f);
         co_await AwaitAll(ConstUtility::NETPLAYERISPLAYERENDMOVE);
         co_await ProcessNextRoundInfo();
-        co_await Seconds(0.5);
+        co_await Seconds(0.5); // the new heroes take their places behind the black screen
         co_await Fade(/*toBlack=*/false, 1);
         isCovered_ = false;
     }
@@ -148,7 +148,7 @@ Routine State_InGame_RoundCountdown::ShowBanner(std::string banner, int32_t roun
         if (shown)
             shown->Destroy();
     }
-    co_await Seconds(0.5);
+    co_await Seconds(0.5); // the rest of `bannerTime`, without the banner
 }
 
 /// Waits until all heroes on the field have finished their moves.

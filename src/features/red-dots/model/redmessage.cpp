@@ -9,12 +9,20 @@
 #include "data/tables/btnfunccelltype.h"
 #include "features/red-dots/model/redkeys.h"
 #include "features/red-dots/model/redmessagev2.h"
+#include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/openfunc.h"
 
 #include <fmt/format.h>
 
 static const bool registered = DataPort::redMessage.Register() && OnReplyKey("bankfirsttime", [](const json::value& since, auto&) {
     DataPort::redMessage->bankTime = values::ParsedInt(since) + 86400;
+});
+
+static const bool arrives = MainController::OnArrival("RedDots", [] {
+    DataPort::redMessage->init();
+    DataPort::redMessage->UpdateMessageByName("all");
+    DataPort::redV2->Init();
+    DataPort::redV2->UpdateAll();
 });
 
 using namespace RedMessage;

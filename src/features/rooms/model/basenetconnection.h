@@ -78,7 +78,6 @@ protected:
     /// another one, with pauses that grow until the player leaves the room; a server that hasn't entered the room after 30 seconds counts
     /// as a failure. With `blocksAll`, the screens of all members are blocked meanwhile.
     void CallBattleServer(bool blocksAll);
-    bool isRequestSpawn = false;
 
     /// Closes the room to other players when the battle begins. Only the room's master can do so; for others the call does nothing.
     void CloseRoom();
@@ -125,6 +124,7 @@ private:
     std::string room_; // the name of the room that the player is in, or empty
     double nextConnect_ = 0, connectPause_ = 1;
     double nextWarning_ = 0; // when the player may see the next message that the room server refuses this client
+    bool isRequestSpawn = false; // A battle server was requested for this room, and the request hasn't failed.
     double nextSpawn_ = 0, spawnPause_ = 1, spawnDue_ = 0;
     int32_t spawnRequest_ = 0;
     double nextRenewal_ = 0; // when the page may redraw the room's members again

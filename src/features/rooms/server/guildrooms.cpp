@@ -224,6 +224,8 @@ json::object Set(Player& player, const json::object& params)
     room["names"] = NamesOf(player, uids);
     room["datetime"] = player.Now();
     room["by"] = player.Uid();
+    // Residents are sent even if the player may not change the entry, as a new leader may not be listed there yet. `RoomGuests` checks whom
+    // they follow.
     if (const auto city = Rows<Base_guild_fight>().Find(values::ParsedInt(room.at("city")))) {
         TakeAlong(player, room, *city);
         if (std::ssize(values::Split(values::TextForm(room.at("uids")))) >= city->type)

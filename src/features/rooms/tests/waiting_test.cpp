@@ -128,9 +128,12 @@ TEST_F(WaitingInRooms, WhoeverTheRoomsRefuseIsTold)
     EXPECT_FALSE(UIViewManager::HasPanelActiv("TipSys"));
     UserVO::sessionkey = "of another version";
     mine.Disconnect(Leaving::ForGood); // The page connects again by itself.
+    Page()->onClickCreate(); // The room will be opened when the server is reached.
     EXPECT_TRUE(Both([] { return UIViewManager::HasPanelActiv("TipSys"); }));
     client.Pass(11);
-    EXPECT_EQ(client.ui->Find("btnCreate")->touch, Touchable::On) << "a fight beside robots needs no room server";
+    ASSERT_EQ(client.ui->Find("btnCreate")->touch, Touchable::On) << "a fight beside robots needs no room server";
+    client.ui->Find("btnCreate")->click();
+    EXPECT_TRUE(Both([&] { return mine.IsOffline() && mine.IsInRoom(); }));
 }
 
 /// A player who interrupts the connection again and again could keep a friend's place forever, so the leader must be able to remove absent
@@ -307,6 +310,27 @@ TEST_F(WaitingInRooms, WhoeverIsLeftOrRemovedSeesTheListAgain)
     ASSERT_TRUE(Both([&] { return bool(client.world.Find("TipBlock")); }));
     other.Leave(Leaving::ForGood);
     EXPECT_TRUE(Both([&] { return isListed() && !client.world.Find("TipBlock"); })) << "nobody waits for a team that has gone";
+}
+
+/// The leader's call may arrive while the player's client is leaving the room. That player must not be held, or read about a removal.
+TEST_F(WaitingInRooms, WhoeverLeavesAsTheTeamSetsOutStaysBehind)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    const Ref<TeamBossRoomView> page = Page();
+    ConnectOther("anna");
+    other.Create("den", { { .places = 5 }, {}, {}, mine.Lobby() });
+    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+    mine.Join("den");
+    ASSERT_TRUE(AreTogether());
+    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
+    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    leaders->Call(To::Others, "BattleStart");
+    elsewhere.Frame(0.002);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // until the call has reached this client's connection
+    page->ClossRoomInfoView();
+    const auto isTroubled = [&] { return client.world.Find("TipBlock") || UIViewManager::HasPanelActiv("TipSys"); };
+    EXPECT_TRUE(Both([&] { return isTroubled() || mine.IsInLobby(); }) && !isTroubled());
+    EXPECT_TRUE(mine.IsInLobby() && client.ui->Find("btnRefresh"));
 }
 
 /// A room of robots exists only on this client. The way there and back looks to the player as if it were one of the others.

@@ -1,9 +1,5 @@
-#include "core/theworld.h"
 #include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
 #include "ui/common/notices/levelup.h"
-#include "features/tutorials/model/teachstepmanage.h"
 #include "ui/common/awards/tipawardsdrop.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/tipbrief.h"
@@ -14,7 +10,6 @@
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
@@ -23,20 +18,12 @@
 
 namespace {
 
-constexpr int32_t firstRecharge = 411; // the number of a feature
 constexpr char offer[] = "ActivityFirstImpulse"; // the screen with the offer
 
 Ref<GameObject> TopContainer()
 {
     const Ref<GameObject> top = MainController::ContainerTop();
     return top ? top : TipPort::tipCanvasTf();
-}
-
-/// Returns whether the recharge offer replaces the level-up screen. It does so once after each login, for players who have never paid.
-bool IsOfferDue()
-{
-    return !TheWorld().Get<Popups>().areOff && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0
-        && OpenFunc::IsOpen(firstRecharge) && !TeachStepManage::IsTeach();
 }
 
 }

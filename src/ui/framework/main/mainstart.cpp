@@ -11,8 +11,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/user.h"
-#include "data/records/user.h"
-#include "data/tables/btnfunccelltype.h"
 #include "data/tables/missions.h"
 #include "data/tables/plans.h"
 #include "features/gems-items/model/itemport.h"
@@ -30,7 +28,6 @@
 #include "net/replykeys.h"
 #include "net/request.h"
 #include "net/socketserver.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/whenclosed.h"
 #include "platform/guid.h"
 #include "platform/ui/templates.h"
@@ -106,7 +103,8 @@ constexpr std::array<std::string_view, 9> services { "Settings", "ShowTeach", "W
 // These run once for each login and may open windows, the most important first.
 constexpr std::array<std::string_view, 3> firstLogin { "MonthlySign", "CostumeExpiry", "CostumeOffer" };
 /// These run at each arrival, after the others.
-constexpr std::array<std::string_view, 5> always { "OpenNote", "LimitGift", "PaidOrders", "CostumeClock", "RideHatch" };
+constexpr std::array<std::string_view, 9> always { "OpenNote", "LimitGift", "PaidOrders", "CostumeClock", "RideHatch", "RedDots",
+    "RunningEvents", "FreeDraws", "FirstPurchase" };
 
 bool IsStep(std::string_view name)
 {
@@ -142,8 +140,17 @@ const bool voices = MainController::OnArrival("NpcVoices", [] {
     });
 });
 
+const bool events = MainController::OnArrival("RunningEvents", [] { MainController::instance()->object->Add<RunningEvents>(); });
+
 /// The part of the town's story that is playing, or about to begin.
 Ref<PlotWait> story;
+
+const bool offers = MainController::OnArrival("FirstPurchase", [] {
+    if (story || !IsOfferDue())
+        return;
+    DataPort::isFirstLoginImpulse = false;
+    MainController::instance()->AddPopViewNameHandle("ActivityFirstImpulse", /*isAdd=*/true);
+});
 
 /// Returns whether a piece of the town's story is about to begin, and blocks everything else until it is over.
 bool WaitsForPlot()
@@ -197,8 +204,7 @@ void MainController::FirstLogin()
         Run(firstLogin);
 }
 
-/// Runs when the player arrives in town: starts the services of all features, opens the requested screen, and loads what the main screen
-/// shows.
+/// Runs when the player arrives in town.
 Routine MainController::Arrive()
 {
     if (!SocketServer::connected())
@@ -212,19 +218,6 @@ Routine MainController::Arrive()
     Run(always);
     world.Get<Popups>().hasArrived = true;
     Later(0.3, "delayWeaktip");
-    DataPort::redMessage->init();
-    DataPort::redMessage->UpdateMessageByName("all");
-    DataPort::redV2->Init();
-    DataPort::redV2->UpdateAll();
-    object->Add<RunningEvents>();
-    Request("BoxFree.init").Send(*this);
-    const auto user = DataPort::user->GetUser();
-    if (user->totalCharge == 0 && !user->getFirst && DataPort::isFirstLoginImpulse && OpenFunc::IsOpen(s首充) && !TeachStepManage::IsTeach()
-        && !story) {
-        DataPort::isFirstLoginImpulse = false;
-        AddPopViewNameHandle("ActivityFirstImpulse", /*isAdd=*/true);
-    }
-    Request("RechargeGift.GetData").Send(*this);
     Later(0.5, "PopViewNameHandle");
 }
 

@@ -2,14 +2,28 @@
 
 #include "battle/flow/gameinfo.h"
 #include "boot/loading/loader.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "data/tables/btnfunccelltype.h"
+#include "features/tutorials/model/teachstepmanage.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
 #include "ui/framework/main/attention.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiview.h"
 #include "ui/framework/views/uiviewloader.h"
 #include "ui/framework/views/uiviewmanager.h"
+
+/// Returns whether the offer for the first purchase may open by itself.
+bool IsOfferDue()
+{
+    return !TheWorld().Get<Popups>().areOff && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0
+        && OpenFunc::IsOpen(s首充) && !TeachStepManage::IsTeach();
+}
 
 /// Returns whether a window or notice covers the town.
 bool IsTownCovered(World& world)

@@ -13,6 +13,9 @@ public:
     bool hasArrived = false; // whether the player is in town, and all steps of the arrival are done
 };
 
+/// Returns whether the offer for the first purchase may open by itself. It does so once after each login, for players who have never paid.
+bool IsOfferDue();
+
 /// Returns whether a window or notice covers the town. Then the player's figure stands still, and nobody starts a conversation.
 bool IsTownCovered(World& world);
 

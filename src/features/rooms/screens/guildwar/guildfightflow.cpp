@@ -300,7 +300,6 @@ void GuildFightMatching::OnServerReached()
 void GuildFightMatching::OnRoomJoined()
 {
     BaseNetConnection::OnRoomJoined();
-    isRequestSpawn = false;
     if (phase_ != Phase::Returning)
         return;
     spdlog::debug("已经回到了旧的房间"); // "back in the old room"

@@ -146,18 +146,16 @@ void TeamBossRoomView::Init()
 {
     lobbySeenAt_ = world.clock.RealNow();
     ownRoom_.clear();
-    txt_info->text = Language::DebugGet(24013); // "Join a team, or open a room of your own."
-    creating_.Stop();
     TipPort::ViewUnblock(*this);
     _PlayerInfoPanel->Closs();
     btnTellAll->Shown(false);
-    IsBattleStart = doBattleStart = isRobotCall = false;
+    doBattleStart = false;
+    phase_ = Phase::Listing;
     autoConnect = true;
     dataList.clear();
     RefreshRoomList();
     noListObj->Shown(false); // until the lobby tells whether there are rooms
-    ShowInside(false);
-    ShowCreate(14027, /*canCreate=*/false); // "Open a room"
+    ShowPhase();
     DisconnectedSpawner();
     if (!PlaysOnline()) {
         rooms.PlayOffline();
@@ -181,29 +179,30 @@ void TeamBossRoomView::ShowLesson()
 void TeamBossRoomView::Closs(bool staysConnected)
 {
     CloseLesson();
-    IsBattleStart = autoJoin_ = false;
-    ShowCreate(14027, /*canCreate=*/false); // "Open a room"
+    autoJoin_ = false;
     if (!staysConnected && !doBattleStart) {
         returning_.Stop();
-        ShowInside(false);
+        phase_ = Phase::Listing;
         rooms.Disconnect(Leaving::ForGood);
     }
     _PlayerInfoPanel->Closs();
 }
 
-/// Shows the inside of the player's room, or the list of rooms.
-void TeamBossRoomView::ShowInside(bool isInside)
+/// Shows the list of rooms or the inside of the player's room, and whether the player can open one. Called each frame, since the latter
+/// also depends on the connection: without the room server, the player can still open a room on this client and fight beside robots, even
+/// while another one waits for the server.
+void TeamBossRoomView::ShowPhase()
 {
-    _MainRoomViewObj->Shown(!isInside);
-    _RoomInfoView->object->Active(isInside);
-}
-
-/// Sets the text of the button that opens a room, and enables or disables the button.
-void TeamBossRoomView::ShowCreate(int32_t text, bool canCreate)
-{
-    btnCreate->text = Language::DebugGet(text);
-    btnCreate->touch = canCreate ? Touchable::On : Touchable::Off;
-    btnCreate->grey = !canCreate;
+    const bool isListing = phase_ == Phase::Listing, begins = phase_ == Phase::Beginning;
+    const bool isOpening = isListing && way_.Running() && !IsUnreachable();
+    const bool canOpen = isListing && !isOpening && (rooms.IsConnected() || IsUnreachable());
+    _MainRoomViewObj->Shown(isListing);
+    _RoomInfoView->object->Active(!isListing);
+    txt_info->text = Language::DebugGet(begins ? 25001 : 24013); // "The team sets out.", "Join a team, or open a room of your own."
+    // "It begins…", "Your room is open", "One moment…", "Open a room"
+    btnCreate->text = Language::DebugGet(begins ? 14031 : !isListing ? 14028 : isOpening ? 14034 : 14027);
+    btnCreate->touch = canOpen ? Touchable::On : Touchable::Off;
+    btnCreate->grey = !canOpen;
 }
 
 // ---- Events of the room service ----
@@ -211,11 +210,9 @@ void TeamBossRoomView::ShowCreate(int32_t text, bool canCreate)
 /// If the lobby has rooms, OnRoomList is called next.
 void TeamBossRoomView::OnLobbyJoined()
 {
-    IsBattleStart = false;
-    txt_info->text = Language::DebugGet(24013); // "Join a team, or open a room of your own."
+    phase_ = Phase::Listing;
     if (!ownRoom_.empty()) // The room server keeps the player's place there for a minute.
         rooms.Join(ownRoom_);
-    ShowCreate(14027, /*canCreate=*/true); // "Open a room"
     dataList.clear();
     RefreshRoomList();
 }
@@ -276,7 +273,6 @@ void TeamBossRoomView::OnRoomCreated()
 {
     DisconnectedSpawner();
     btnTellAll->Shown(!rooms.IsOffline());
-    ShowCreate(14028, /*canCreate=*/false); // "Your room is open"
 }
 
 /// Shows the inside of the room, unless its team's battle is over already. If the battle has only begun while the connection was lost, the
@@ -293,7 +289,7 @@ void TeamBossRoomView::OnRoomJoined()
         return ClossRoomInfoView();
     }
     ownRoom_ = rooms.IsOffline() ? "" : rooms.Current()->name;
-    ShowInside(true);
+    phase_ = Phase::Gathering;
     Request("TeamBoss.readyFight").Quietly().Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
         page.callFriend->SetData(page.vo->vo, reply);
     });
@@ -304,53 +300,40 @@ void TeamBossRoomView::OnJoinFailed(room::Refusal)
     ownRoom_.clear();
     autoJoinPk::End();
     TipPort::ViewSys(Language::DebugGet(14030)); // "Nobody can join that room any more."
-    ShowCreate(14027, /*canCreate=*/true); // "Open a room"
     RefreshRoomList();
 }
 
-/// Shows the list of rooms again, unless the page is only changing to a room on this client.
+/// Shows the list of rooms again. A player who leaves on purpose sees it already; any other one was removed.
 void TeamBossRoomView::OnRoomLeft()
 {
     BaseNetConnection::OnRoomLeft();
-    if (!isRobotCall) {
-        if (_RoomInfoView->object->Active()) // The panel is still open, so the player was removed; leaving on purpose closes it first.
-            TipPort::ViewSys(Language::DebugGet("rooms/removed"));
-        ShowInside(false);
-        btnTellAll->Shown(false);
-    }
-    isRobotCall = IsBattleStart = false;
+    if (std::exchange(phase_, Phase::Listing) != Phase::Listing)
+        TipPort::ViewSys(Language::DebugGet("rooms/removed"));
+    btnTellAll->Shown(false);
     ownRoom_.clear();
     _PlayerCount = 0;
-    ShowCreate(14027, /*canCreate=*/true); // "Open a room"
     DisconnectedSpawner();
 }
 
-/// Called when the connection is lost. The room's name is kept, so that the next connection leads back there.
+/// Called when the connection is lost. `ownRoom_` is kept, so that the next connection leads back there, or one after it.
 void TeamBossRoomView::OnDisconnected(const std::string& why)
 {
     BaseNetConnection::OnDisconnected(why);
-    if (returning_.Running())
-        return DisconnectedSpawner();
-    if (isRobotCall)
-        ownRoom_.clear();
-    else
-        ShowInside(false); // `ownRoom_` is kept, since the next connections may fail, too.
-    ShowCreate(14027, /*canCreate=*/false); // "Open a room"
+    if (!returning_.Running() && phase_ != Phase::GoingOffline)
+        phase_ = Phase::Listing;
     DisconnectedSpawner();
 }
 
-/// Called each frame: watches the connection and the start of a battle, and shows when members come or go.
+/// Called each frame: watches the connection and the start of a battle, and shows what has changed.
 void TeamBossRoomView::OnAfterFrame()
 {
     BaseNetConnection::OnAfterFrame();
     if (rooms.IsInLobby() || rooms.IsInRoom())
         lobbySeenAt_ = world.clock.RealNow();
-    else if (IsUnreachable() && btnCreate->touch == Touchable::Off && !creating_.Running()) {
-        // Without the server, the player can still open a room on this client and fight beside robots.
-        noListObj->Shown(dataList.empty());
-        ShowCreate(14027, /*canCreate=*/true); // "Open a room"
-    }
+    else if (IsUnreachable())
+        noListObj->Shown(tbView->Rows().empty());
     WatchStart();
+    ShowPhase();
     if (!rooms.IsInRoom())
         return;
     if (!IsBeginning() && MustRenewMembers(Present(), _PlayerCount, Changetime)) {
@@ -385,8 +368,7 @@ void TeamBossRoomView::onClickCreate()
         return ClickCreateRoom();
     }
     autoConnect = false;
-    creating_.Stop();
-    creating_ = Start(IEOfflineModeWaiteDisconnectCreateRoom());
+    Go(IEOfflineModeWaiteDisconnectCreateRoom());
 }
 
 /// Opens a room that exists only on this client, once the connection to the room server is closed.
@@ -406,26 +388,24 @@ Routine TeamBossRoomView::IEOfflineModeWaiteDisconnectCreateRoom()
 /// Opens a room as soon as the client is in the lobby, if the player has an attempt left.
 void TeamBossRoomView::ClickCreateRoom()
 {
-    isRobotCall = false;
     if (!TeamBosses::HasAttempt(*vo->vo))
         return;
     dataList.clear();
-    ShowCreate(14034, /*canCreate=*/false); // "One moment…"
-    creating_ = Start(IEWaiteCreateRoom());
+    Go(IEWaiteCreateRoom());
 }
 
-/// Opens a room as soon as the client is in the lobby. A room that exists only on this client is filled with robots.
+/// Opens a room as soon as the client is in the lobby, and waits for it. A room that exists only on this client is filled with robots.
 Routine TeamBossRoomView::IEWaiteCreateRoom()
 {
     while (!(rooms.IsOffline() || rooms.IsInLobby()))
         co_await NextFrame();
-    CreateRoom();
+    co_await Over(CreateRoom());
     if (rooms.IsOffline())
         AddRobots();
 }
 
 /// Requests a room for the chosen boss. One more place than players is needed online, for the battle server.
-void TeamBossRoomView::CreateRoom()
+room::Request TeamBossRoomView::CreateRoom()
 {
     constexpr int32_t keeps = 60'000; // milliseconds
     constexpr uint8_t most = 4;
@@ -446,7 +426,7 @@ void TeamBossRoomView::CreateRoom()
     DropOthers();
     // A random part, since others could guess a name that consists only of boss, player and time.
     const std::string secret = NewGuid().substr(0, 8);
-    rooms.Create(fmt::format("{}_{}_{}{}", boss, RoomPlayer::WithoutCommas(Me().name), rooms.Stamp(), secret), plan);
+    return rooms.Create(fmt::format("{}_{}_{}{}", boss, RoomPlayer::WithoutCommas(Me().name), rooms.Stamp(), secret), plan);
 }
 
 // ---- In a room ----
@@ -469,12 +449,10 @@ void TeamBossRoomView::ClossRoomInfoView()
 {
     if (doBattleStart)
         return;
-    for (const RoutineHandle& routine : { creating_, changing_, addingRobots_, starting_, returning_ })
-        routine.Stop();
-    isRobotCall = false;
+    way_.Stop();
+    returning_.Stop();
+    phase_ = Phase::Listing;
     ownRoom_.clear();
-    ShowInside(false);
-    btnCreate->text = Language::DebugGet(14027); // "Open a room"
     if (rooms.IsOffline() && PlaysOnline()) {
         autoConnect = true; // connects to the room server, where other players are
         rooms.Disconnect(Leaving::ForGood);

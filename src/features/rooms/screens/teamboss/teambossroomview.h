@@ -67,6 +67,14 @@ public:
     Ref<PlayerInfoPanel> _PlayerInfoPanel;
 
 private:
+    /// What the player does on this page. What the page shows follows from it, see ShowPhase.
+    enum class Phase : uint8_t {
+        Listing, // looks at the list of rooms, or waits for a room
+        Gathering, // in a room
+        GoingOffline, // on the way from a room of the room server into the same one on this client
+        Beginning, // in a room whose master has started the battle
+    };
+
     void SetRoomPitcure(const Ptr<TeamBossSelectCellVO>& choice);
     void OnEnable() override;
     void OnDisable() override;
@@ -80,7 +88,7 @@ private:
     void OnJoinFailed(room::Refusal why) override;
     void OnCreateFailed(room::Refusal why) override { OnJoinFailed(why); }
     void OnDisconnected(const std::string& why) override;
-    bool IsAwaited() const override { return autoConnect && IsBattleStart; }
+    bool IsAwaited() const override { return autoConnect && phase_ == Phase::Beginning; }
     void OnServersBusy() override { AwaitStart(); }
     void OnMasterSwitched(const Ptr<room::Player>&) override { _PlayerCount = 0; } // so that the page is redrawn for the new master
 
@@ -89,13 +97,12 @@ private:
     /// Returns whether the room server hasn't answered for ten seconds, though the player is to play online.
     bool IsUnreachable() const;
     void JoinInvited();
-    void ShowCreate(int32_t text, bool canCreate);
     void RefreshRoomList();
     void updateTime();
-    void ShowInside(bool isInside);
+    void ShowPhase();
 
     void ClickCreateRoom();
-    void CreateRoom();
+    room::Request CreateRoom();
     Routine IEOfflineModeWaiteDisconnectCreateRoom();
     Routine IEWaiteCreateRoom();
 
@@ -125,13 +132,11 @@ private:
 
     std::vector<room::Listing> dataList;
     bool autoJoin_ = false;
-    bool IsBattleStart = false; // The room's master has started the battle.
+    Phase phase_ = Phase::Listing;
     double startDue_ = 0; // when the start counts as failed
     double mateSeenAt_ = 0; // when another member was connected last, since the master has started the battle
     double lobbySeenAt_ = 0; // when the player was in a lobby or a room last
     std::string ownRoom_; // the name of the player's room, to return there after the connection was lost
-    bool isRobotCall = false; // The page is changing from the room server to a room that exists only on this client.
     size_t _PlayerCount = 0;
     std::string Changetime;
-    RoutineHandle creating_, changing_, addingRobots_, starting_;
 };

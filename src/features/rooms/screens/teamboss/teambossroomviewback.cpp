@@ -93,7 +93,7 @@ void TeamBossRoomView_Back::Init()
     TipPort::ViewUnblock(*this);
     _PlayerInfoPanel->Closs();
     btnTellAll->Shown(false);
-    isRequestSpawn = IsBattleStart = false;
+    IsBattleStart = false;
     ShowCreate(14027, /*canCreate=*/false); // "Open a room"
     ShowRooms();
 }
@@ -117,7 +117,7 @@ void TeamBossRoomView_Back::setData(Ptr<TeamBossSelectCellVO> choice)
 /// Leaves the room. With `staysConnected` = 0, disconnects from the room server, too.
 void TeamBossRoomView_Back::Closs(int32_t staysConnected)
 {
-    isRequestSpawn = IsBattleStart = false;
+    IsBattleStart = false;
     ShowCreate(14027, /*canCreate=*/false); // "Open a room"
     if (staysConnected == 0 && rooms.IsConnected())
         rooms.Disconnect(Leaving::ForGood);
@@ -143,7 +143,7 @@ void TeamBossRoomView_Back::OnServerReached()
 
 void TeamBossRoomView_Back::OnLobbyJoined()
 {
-    isRequestSpawn = IsBattleStart = false;
+    IsBattleStart = false;
     ShowCreate(14027, /*canCreate=*/true); // "Open a room"
 }
 
@@ -352,7 +352,6 @@ Routine TeamBossRoomView_Back::BattleStartB()
     // sets this player's flag, and waits until everybody in the room has set theirs
     co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERREADYTOBEGINTEAMBOSS, /*ready=*/true, /*notReady=*/false, longest);
     IsBattleStart = true;
-    isRequestSpawn = false;
 }
 
 /// Called when the battle server has prepared the room.

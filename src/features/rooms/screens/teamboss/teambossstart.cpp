@@ -25,27 +25,25 @@ using Const = ConstUtility;
 /// Starts the battle, if this player leads the room. A player who is alone there fights offline.
 void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
 {
-    if (changing_.Running() || !rooms.IsInRoom() || !rooms.IsMaster() || IsBattleStart)
+    if (doBattleStart || phase_ != Phase::Gathering || !rooms.IsMaster())
         return;
     if (!rooms.IsOffline() && Present() == 1)
-        starting_ = Start(StartOfflineGame());
+        Go(StartOfflineGame());
     else
         View()->Call(To(To::All).Buffered(), "BattleStart");
 }
 
 /// Called on all clients of the room when its master starts the battle. Only the first call counts, so that a cheat can't keep the others
-/// waiting.
+/// waiting. A player who is leaving the room stays out of it.
 void TeamBossRoomView::BattleStart()
 {
-    if (IsBattleStart)
+    if (phase_ != Phase::Gathering)
         return;
-    ShowCreate(14031, /*canCreate=*/false); // "It begins…"
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERREADYTOBEGINTEAMBOSS, true } });
     TipPort::ViewBlock(*this);
-    IsBattleStart = true;
+    phase_ = Phase::Beginning;
     mateSeenAt_ = world.clock.RealNow();
     AwaitStart();
-    txt_info->text = Language::DebugGet(25001); // "The team sets out."
 }
 
 /// Gives the battle another 45 seconds to begin. Then the start counts as failed.
@@ -64,11 +62,11 @@ bool IsLeftAlone(const std::vector<Ptr<room::Player>>& others) { return std::ran
 
 }
 
-/// After the master has pressed "Start" (`IsBattleStart`) and before the battle loads (`doBattleStart`), checks each frame whether it can
-/// still begin: the start fails if all others are gone or the time is up. The room's master also requests a battle server here.
+/// After the master has pressed "Start" and before the battle loads (`doBattleStart`), checks each frame whether it can still begin: the
+/// start fails if all others are gone or the time is up. The room's master also requests a battle server here.
 void TeamBossRoomView::WatchStart()
 {
-    if (!IsBattleStart || doBattleStart || returning_.Running())
+    if (phase_ != Phase::Beginning || doBattleStart || returning_.Running())
         return;
     const double now = world.clock.RealNow();
     if (!IsLeftAlone(Others()))
@@ -84,17 +82,17 @@ void TeamBossRoomView::WatchStart()
 /// Called when the battle server has prepared the room; offline, there is nothing to wait for.
 void TeamBossRoomView::BattleStartC()
 {
-    if (doBattleStart)
+    if (doBattleStart || phase_ == Phase::Listing)
         return;
-    doBattleStart = IsBattleStart = true; // a player who was away has missed the master's call
+    doBattleStart = true;
+    phase_ = Phase::Beginning; // a player who was away has missed the master's call
     CloseRoom();
-    starting_ = Start(ProcessStartBattle());
+    Go(ProcessStartBattle());
 }
 
 /// Gets the other players' heroes and loads the battle. If that fails, the team's page is shown again.
 Routine TeamBossRoomView::ProcessStartBattle()
 {
-    addingRobots_.Stop();
     const auto fetched = New<Fetched>();
     const auto begun = New<bool>(false);
     if (!rooms.IsOffline())
@@ -132,10 +130,9 @@ void TeamBossRoomView::FailStart()
 /// Leaves the room after a failed start, and shows the list of rooms again.
 void TeamBossRoomView::EndStart()
 {
-    doBattleStart = IsBattleStart = false;
+    doBattleStart = false;
     Enabled(true); // The page is disabled while a tutorial's fight begins.
     CloseLesson();
-    txt_info->text = Language::DebugGet(24013); // "Join a team, or open a room of your own."
     ClossRoomInfoView();
 }
 
@@ -144,41 +141,35 @@ void TeamBossRoomView::EndStart()
 /// Opens the same room on this client alone, and starts the battle there.
 Routine TeamBossRoomView::StartOfflineGame()
 {
-    changing_ = Start(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/false));
-    co_await changing_;
-    if (rooms.IsOffline() && rooms.IsInRoom())
-        BattleStart();
+    co_await WaitAndChangeToOfflineMode(/*autoAddPlayer=*/false);
+    BattleStart();
 }
 
 /// Fills the room with robots, unless other players are in it. The room then exists only on this client.
 void TeamBossRoomView::OfflineModeModel()
 {
-    if (changing_.Running())
+    if (doBattleStart || phase_ != Phase::Gathering)
         return;
     const bool isAlone = !rooms.IsOffline() && Present() == 1;
     if (!isAlone && !GlobalData::I()->netGameTeamBoss_OfflineMode)
         return TipPort::ViewSys(Language::DebugGet(24007)); // "There are other players in your room."
-    changing_ = Start(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/true));
+    Go(WaitAndChangeToOfflineMode(/*autoAddPlayer=*/true));
 }
 
 /// Disconnects from the room server, and opens the same room on this client alone.
 Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
 {
     constexpr double pause = 0.5;
-    if (doBattleStart || !rooms.IsConnected())
-        co_return;
-    isRobotCall = true;
+    phase_ = Phase::GoingOffline;
     autoConnect = false;
+    ownRoom_.clear();
     btnRobots->Shown(false); // At once, so that the player sees that the press counts.
     btnTellAll->Shown(false);
     rooms.Disconnect(Leaving::ForGood);
     co_await Seconds(pause);
-    if (doBattleStart)
-        co_return;
     rooms.PlayOffline();
     OnLobbyJoined();
     CreateRoom();
-    isRobotCall = false;
     if (autoAddPlayer)
         AddRobots();
 }
@@ -193,8 +184,7 @@ void TeamBossRoomView::AddRobots()
         std::vector<json::object> robots;
         for (const json::value& robot : players->get_array())
             robots.push_back(robot.as_object());
-        page.addingRobots_.Stop();
-        page.addingRobots_ = page.Start(page.AddOfflineModePlayer(std::move(robots)));
+        page.Go(page.AddOfflineModePlayer(std::move(robots)));
     };
     Request("TeamBoss.GetRobotPet", { { "id", vo->vo->id } }).Quietly().Send(*this, join);
 }
@@ -209,6 +199,7 @@ void TeamBossRoomView::BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots
     int32_t number = 1;
     for (const Ptr<FightPlayerVO>& robot : robots)
         AddRobot(++number, *robot);
+    phase_ = Phase::Gathering; // The page is disabled, so OnRoomJoined wasn't called.
     BattleStart();
     BattleStartC();
 }
@@ -235,8 +226,6 @@ Routine TeamBossRoomView::AddOfflineModePlayer(std::vector<json::object> robots)
     int32_t number = 1;
     for (const json::object& each : robots) {
         co_await Seconds(between(0.5f, 2));
-        if (doBattleStart)
-            co_return;
         ++number;
         const FightPlayerVO robot(each);
         while (!robot.listUserPets.empty() && rooms.IsInRoom() && !AddRobot(number, robot)) {

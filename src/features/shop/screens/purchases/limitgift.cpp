@@ -259,4 +259,7 @@ void LimitGiftReNew::UpdateTime()
     Request("RechargeGift.GetData").Quietly().Send(*this);
 }
 
-static const bool renews = MainController::OnArrival("LimitGift", &LimitGiftReNew::AddCompAction);
+static const bool renews = MainController::OnArrival("LimitGift", [] {
+    LimitGiftReNew::AddCompAction();
+    Request("RechargeGift.GetData").Send(*MainController::instance());
+});
