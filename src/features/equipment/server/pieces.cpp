@@ -130,6 +130,7 @@ void AddEquipment(Player& player)
     const auto lv = static_cast<int32_t>(player.Has("lv"));
     const bool isResident = player.IsResident(); // residents have ordinary equipment, unless their level is above 70
     const int32_t fame = isResident ? std::max(0, lv - 70) : 0;
+    // an account that begins with weeks of progress has level 42, and gets pieces of level 32
     const int32_t quality = std::min(4, 1 + lv / (isResident ? 20 : 12)) + fame / 10,
                   strength = std::max(1, isResident ? lv / 4 + fame * 3 / 2 : lv * 32 / 42);
     for (const auto& row :

@@ -57,6 +57,7 @@ room::Keys Matching::TeamKeys(const PetPort::Heroes& heroes) const { return Room
 /// Returns the keys that only a room on this client needs, which has no battle server.
 room::Keys Matching::OfflineKeys() const
 {
+    // NetRoomCampScore: how many more deaths each side can have before it loses
     return { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_1V1 }, { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" },
         { Const::NetRoomCampScore1, 1 }, { Const::NetRoomCampScore2, 1 } };
 }

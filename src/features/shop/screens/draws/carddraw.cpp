@@ -311,7 +311,7 @@ void CardDrawController::OnClickBack()
 void CardDrawController::OnPickResult(int32_t index)
 {
     const std::string& drawn = cards_.at(size_t(index))->Drawn();
-    listResult->Chosen(-1);
+    listResult->Chosen(-1); // -1: none
     const auto things = { "d_", "ds_", "r_" }; // costumes and mounts, which are shown on the figure of the player's main role
     if (std::ranges::any_of(things, [&drawn](const char* code) { return drawn.starts_with(code); }))
         MainController::OpenUI("TipDrawInfo", { .data = drawn });
