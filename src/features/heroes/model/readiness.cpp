@@ -242,7 +242,7 @@ int32_t PetPort::GetCurrentPhase(const User_pet& up)
     if (!up.IsRole())
         return up.upgrade < 4 ? 1 : up.upgrade < 8 ? 2 : 3; // HeroPetEvolution tells players these tiers
     const auto row = DataPort::equipMaster->ListBaseEquipMaster.First(
-        [&](const Base_equip_master& each) { return each.level == up.equiplv * 10 && each.type == 0; });
+        [&](const Base_equip_master& each) { return each.level == up.equiplv * 10 && each.type == 0; }); // type 0: for strengthening
     return row ? row->phase : 1;
 }
 

@@ -133,7 +133,7 @@ void TitleController::OnClickTab(int32_t page)
     if (isOther)
         titles->BeginAt(-1); // -1: the rows slide in
     if (currentPage != Normal)
-        DataPort::redMessage->onUpdateTitleRec(currentPage == Flower ? flowerKey : titleKey, 0);
+        DataPort::redMessage->onUpdateTitleRec(currentPage == Flower ? flowerKey : titleKey, 0); // 0: the player has seen them
     for (const char* key : { flowerKey, "menu/title", titleKey, "role/property", "role" })
         DataPort::redMessage->UpdateMessageByName(key);
 }

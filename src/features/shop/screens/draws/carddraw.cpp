@@ -341,7 +341,7 @@ void TipDrawInfoController::UpdateUI()
     }
     if (mount) {
         modelHero->SetRideByBaseRide(mount);
-        const auto skill = New<User_skill>(/*lv=*/1, DataPort::user->data->roleId, mount->skillId, /*equip=*/5);
+        const auto skill = New<User_skill>(/*lv=*/1, DataPort::user->data->roleId, mount->skillId, /*equip=*/0);
         const auto row = skill->BSkill();
         heroSkillIcon->Shown(bool(row));
         if (row)

@@ -199,7 +199,7 @@ void HeroSkillControllerMainRole::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
 /// Stops the list from scrolling for a moment, so that the player sees which skill has been raised.
 void HeroSkillControllerMainRole::OnGrown()
 {
-    misMoveEnable = 2;
+    misMoveEnable = 2; // seconds
     tbView->movable = false;
     Teach::StepNext(-1); // continues the tutorial, whatever it waits for
     for (const char* mark : { "role/upgradeSkill/study", "role/upgradeSkill", "role" })

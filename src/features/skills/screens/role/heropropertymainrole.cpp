@@ -148,7 +148,7 @@ void HeroPropertyController_MainRole::OnClickOpenRole()
 
 void HeroPropertyController_MainRole::OnClickOpenTitle()
 {
-    DataPort::redMessage->onUpdateTitleRec("role/property/title", 0);
+    DataPort::redMessage->onUpdateTitleRec("role/property/title", 0); // 0: the player has seen them
     for (const char* mark : { "role/property/title", "role/property", "role" })
         DataPort::redMessage->UpdateMessageByName(mark);
     MainController::OpenUI(UIViewName::TITLE, { .data = std::string("special") });
