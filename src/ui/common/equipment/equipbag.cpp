@@ -115,14 +115,14 @@ void EquipBagSelectController::Turn(const User_equip& piece)
             return cell->OnClickBtn();
 }
 
-void EquipBagSelectController::InitPage() { Refresh(true); }
+void EquipBagSelectController::InitPage() { Refresh(/*isFirstPage=*/true); }
 void EquipBagSelectController::UpdateCurStatus() { Refresh(); }
 
 /// Reads the list of pieces again, and shows the first page or the present one.
 void EquipBagSelectController::Refresh(bool isFirstPage)
 {
     if (isShowTabCtrl)
-        tabController->OnSwitchTab(std::max(0, curSelectType));
+        tabController->OnSwitchTab(std::max(0, curSelectType)); // only marks the tab; what is listed is selected by the button's click
     pages->setData(SortEquips(SetListData()), isFirstPage);
 }
 
@@ -173,7 +173,7 @@ void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDispl
 void EquipBagSelectController::OnClickSelectEquips(int32_t part)
 {
     curSelectType = isShowTabCtrl ? part : -1;
-    Refresh(true);
+    Refresh(/*isFirstPage=*/true);
 }
 
 /// Handler of the drop-down list: lists one type of equipment first. The first option, "All", sorts by quality instead.
@@ -190,7 +190,7 @@ void EquipBagSelectController::onChangDropDown(int32_t option)
         currSortType = option - 1;
         ShowChoice(option);
     }
-    Refresh(true);
+    Refresh(/*isFirstPage=*/true);
 }
 
 /// When a slot is selected on the hero's equipment page, lists the pieces for that slot first.
@@ -201,7 +201,7 @@ void EquipBagSelectController::SelectEquipShowHandle(int32_t part)
     isInitSort = false;
     currSortType = part;
     ShowChoice(part + 1);
-    Refresh(true);
+    Refresh(/*isFirstPage=*/true);
 }
 
 /// Opens the tip that compares equipment for a piece that the hero wears.
