@@ -238,7 +238,7 @@ void Guild_List::ShowFound(const json::object& guild)
 {
     if (contList->Shown())
         currSelectOld = currSelect;
-    dataList = { New<Guild_ListCellVO>(Guild_ListCellVO { NewRecord<User_guild>(guild), false }) };
+    dataList = { New<Guild_ListCellVO>(Guild_ListCellVO { NewRecord<User_guild>(guild), /*isSelect=*/false }) };
     guildInfo->Shown(false); // its button would still apply to the guild that was chosen before
     ShowSearch(true);
     viewSearch->Rows(dataList);

@@ -80,9 +80,11 @@ void ExchangeActivityCell::ShowPieces()
     std::vector<Ptr<ExchangeActivityPieceCellVo>> pieces;
     const std::vector<std::string> costs = values::Split(data->left);
     for (const std::string& cost : costs) // with the number below the item, and an operator behind it
-        pieces.push_back(New<ExchangeActivityPieceCellVo>(true, CountText(cost), true, pieces.size() + 1 < costs.size() ? "+" : "=", cost));
+        pieces.push_back(New<ExchangeActivityPieceCellVo>(
+            /*isShowNum=*/true, CountText(cost), /*isShowOper=*/true, pieces.size() + 1 < costs.size() ? "+" : "=", cost));
     // the prize, whose cell shows the number itself
-    pieces.push_back(New<ExchangeActivityPieceCellVo>(false, "", false, "", data->right, true));
+    pieces.push_back(
+        New<ExchangeActivityPieceCellVo>(/*isShowNum=*/false, "", /*isShowOper=*/false, "", data->right, /*isShowCellNum=*/true));
     for (size_t i = 0; i < std::max(pieces.size(), listCells.size()); ++i) {
         if (i == listCells.size())
             listCells.push_back(templates.Make<ExchangeActivityPieceCell>("ExchangeActivityPieceCell", *trans_cells));

@@ -148,8 +148,9 @@ void RewardOrder::InitView()
                 continue;
             constexpr size_t orders = 5; // number of orders in each list
             const int32_t status = values::ParseInt(states[list][i]), award = values::ParseInt(values::Entry(awards[list][i], 1, ':'));
-            offer_[list].push_back(New<RewardOrder_type_cellVo>(RewardOrder_type_cellVo { row, status, false, int32_t(list * orders + i),
-                values::ParseInt(powers[list][i]), status == done ? 0 : award })); // a fulfilled order has no award any more
+            offer_[list].push_back(
+                New<RewardOrder_type_cellVo>(RewardOrder_type_cellVo { row, status, /*bSelect=*/false, int32_t(list * orders + i),
+                    values::ParseInt(powers[list][i]), status == done ? 0 : award })); // a fulfilled order has no award any more
         }
     }
 }

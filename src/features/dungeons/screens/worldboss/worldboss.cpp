@@ -117,7 +117,7 @@ void WorldBossController::Redraw()
     }
     awards->setData(shown, /*isShowNum=*/false);
     auto rows = DataPort::worldBoss->queueNotSort;
-    FillPlaces(rows, places, [](int32_t) { return New<WorldBossRank>(json::object(), -1); });
+    FillPlaces(rows, places, [](int32_t) { return New<WorldBossRank>(json::object(), /*place=*/-1); });
     list->Rows(rows);
     ShowAttempts();
 }

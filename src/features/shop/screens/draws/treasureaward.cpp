@@ -209,7 +209,7 @@ bool LotteryDrawCardV2_award::ShowHero(const Ptr<Base_pet>& hero, int32_t index)
 {
     const int32_t seconds = panel->IsTenClickShow() ? heroSeconds : 0;
     return MainController::Reopen(
-        UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, index, 0, seconds }) });
+        UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, index, /*intoType=*/0, seconds }) });
 }
 
 /// When the presentation of a hero has closed, the next award is revealed.
