@@ -142,7 +142,7 @@ void Town_Controller::ResetCamera()
 static Ref<NPCCtrl> SomebodyAt(World& world, vec2 sheet)
 {
     const Ref<stage::Set> town = stage::ShownIn(world);
-    return town ? Pick<NPCCtrl>(town, town->object, sheet, 0.8f, 700) : nullptr;
+    return town ? Pick<NPCCtrl>(town, town->object, sheet, /*height=*/0.8f, /*reach=*/700) : nullptr;
 }
 
 /// Called while a finger is down. If it presses the ground, the character walks there.
@@ -171,7 +171,7 @@ void Town_Controller::Drag(Touch touch)
 Ref<Spot> Town_Controller::SpotAt(vec2 sheet) const
 {
     const Ref<stage::Set> town = stage::ShownIn(world);
-    return town ? Pick<Spot>(town, town->object, sheet, 0.4f, 620) : nullptr;
+    return town ? Pick<Spot>(town, town->object, sheet, /*height=*/0.4f, /*reach=*/620) : nullptr;
 }
 
 /// Lets the hero walk to a spot, such as a market stall, and face it there.
