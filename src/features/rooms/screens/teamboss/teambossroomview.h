@@ -82,7 +82,7 @@ private:
     void OnAfterFrame() override;
     void OnLobbyJoined() override;
     void OnRoomList(const std::vector<room::Listing>& changed) override;
-    void OnRoomCreated() override;
+    void OnRoomCreated() override { DisconnectedSpawner(); }
     void OnRoomJoined() override;
     void OnRoomLeft() override;
     void OnJoinFailed(room::Refusal why) override;

@@ -163,8 +163,6 @@ Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
     phase_ = Phase::GoingOffline;
     autoConnect = false;
     ownRoom_.clear();
-    btnRobots->Shown(false); // At once, so that the player sees that the press counts.
-    btnTellAll->Shown(false);
     rooms.Disconnect(Leaving::ForGood);
     co_await Seconds(pause);
     rooms.PlayOffline();
