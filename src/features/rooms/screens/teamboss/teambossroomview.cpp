@@ -179,8 +179,7 @@ void TeamBossRoomView::Closs(bool staysConnected)
     CloseLesson();
     autoJoin_ = false;
     if (!staysConnected && !doBattleStart) {
-        returning_.Stop();
-        phase_ = Phase::Listing;
+        Quit();
         rooms.Disconnect(Leaving::ForGood);
     }
     _PlayerInfoPanel->Closs();
@@ -433,15 +432,22 @@ void TeamBossRoomView::KictOut(int32_t uid)
     }
 }
 
+/// Stops what leads the player into a room or a battle, and back there after a lost connection. To be called before the client leaves the
+/// room, as OnRoomLeft would otherwise tell the player of a removal.
+void TeamBossRoomView::Quit()
+{
+    way_.Stop();
+    returning_.Stop();
+    phase_ = Phase::Listing;
+    ownRoom_.clear();
+}
+
 /// Leaves the team and returns to the list of rooms.
 void TeamBossRoomView::ClossRoomInfoView()
 {
     if (doBattleStart)
         return;
-    way_.Stop();
-    returning_.Stop();
-    phase_ = Phase::Listing;
-    ownRoom_.clear();
+    Quit();
     if (rooms.IsOffline() && PlaysOnline()) {
         autoConnect = true; // connects to the room server, where other players are
         rooms.Disconnect(Leaving::ForGood);

@@ -100,6 +100,7 @@ private:
     void RefreshRoomList();
     void updateTime();
     void ShowPhase();
+    void Quit();
 
     void ClickCreateRoom();
     room::Request CreateRoom();
@@ -113,6 +114,7 @@ private:
     void FailStart();
     void EndStart();
     Routine ProcessStartBattle();
+    Routine MeetTeam(Ptr<Fetched> fetched);
     Routine StartOfflineGame();
     Routine WaitAndChangeToOfflineMode(bool autoAddPlayer);
     void AddRobots();
