@@ -291,8 +291,8 @@ json::object EndMatch(Player& player, const json::object& params)
         team.enemyPower = values::LongIn(params, "EnemyFight");
     }
     json::object enemy = params;
-    if (const int64_t uid = values::LongIn(params, "EnemyUID"); player.Knows(uid))
-        Describe(enemy, player.Other(uid));
+    if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
+        Describe(enemy, player.Other(*uid));
     const int64_t change = CountAndLog(player, *match, team, std::move(enemy));
     return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", change } };
 }

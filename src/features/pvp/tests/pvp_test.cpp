@@ -276,7 +276,8 @@ TEST_F(PortsTest, LadderRecordsTellWhatWasLost)
     EXPECT_TRUE(std::ranges::count(record, '|') == 0 && record.find("x｜y,1") != record.npos) << record;
     known.Record("user")["fight"] = 30'000; // this power doesn't belong to the team that has fought, so it must have no effect
     EXPECT_EQ(fight({ { "win", 1 }, { "changeCount", 1'000 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), 25);
-    EXPECT_EQ(fight({ { "win", 0 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), -10);
+    // An opponent who left while the battle was being loaded is unknown to the client.
+    EXPECT_EQ(fight({ { "win", 0 }, { "EnemyUID", "" }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), -10);
 
     // A match that was left before it began.
     known.Record("highladder")["highCount"] = 2000;
