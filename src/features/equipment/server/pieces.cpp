@@ -122,17 +122,29 @@ const server::Watch joins("role joins", [](Player& player, const server::Deed& d
     }
 });
 
+/// The quality and the level of the pieces that a new account's main role wears.
+struct Outfit {
+    int32_t quality, lv;
+};
+
+/// Returns the outfit of a player who begins at this level: at level 42, pieces of level 32, and in proportion at others.
+Outfit PlayersOutfit(int32_t lv) { return { std::min(4, 1 + lv / 12), std::max(1, lv * 32 / 42) }; }
+
+/// Returns the outfit of a resident, a player whom the server plays. It is simpler than a player's, but above level 70 it soon becomes
+/// better. With it, a resident's team has about the power that the server shows for it; `balance residents` prints both.
+Outfit ResidentsOutfit(int32_t lv)
+{
+    const int32_t fame = std::max(0, lv - 70);
+    return { std::min(4, 1 + lv / 20) + fame / 10, std::max(1, lv / 4 + fame * 3 / 2) };
+}
+
 /// Creates the equipment of a new account: the main role wears pieces for its level, and a simpler set is in the bag.
 void AddEquipment(Player& player)
 {
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
     const auto role = DBH().GetBaseData<Base_pet>(roleId);
     const auto lv = static_cast<int32_t>(player.Has("lv"));
-    const bool isResident = player.IsResident(); // residents have ordinary equipment, unless their level is above 70
-    const int32_t fame = isResident ? std::max(0, lv - 70) : 0;
-    // an account that begins with weeks of progress has level 42, and gets pieces of level 32
-    const int32_t quality = std::min(4, 1 + lv / (isResident ? 20 : 12)) + fame / 10,
-                  strength = std::max(1, isResident ? lv / 4 + fame * 3 / 2 : lv * 32 / 42);
+    const auto [quality, strength] = player.IsResident() ? ResidentsOutfit(lv) : PlayersOutfit(lv);
     for (const auto& row :
         DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality in (1, ?)", "id", { role ? role->career : 1, quality })) {
         player.Add("user_equip", Piece(player, *row, std::min(row->maxlv, strength), row->quality == quality ? roleId : 0));

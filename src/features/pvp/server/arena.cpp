@@ -60,11 +60,13 @@ int32_t PlaceOf(const json::array& places, int64_t uid)
     return int32_t(found - places.begin()) + 1;
 }
 
+int32_t PlaceOf(Player& player) { return PlaceOf(Places(player), player.Uid()); }
+
 /// Returns the player's record in the arena, with his current place.
 json::object& Standing(Player& player)
 {
     json::object& mine = player.Record("user_ladder");
-    const int32_t place = PlaceOf(Places(player), player.Uid());
+    const int32_t place = PlaceOf(player);
     if (!mine.contains("rank"))
         mine = { { "rank", place }, { "count", fightsOfADay }, { "addCountPrice", 20 }, { "addCount", 0 }, { "buyCount", 0 },
             { "oldMaxRank", place } };
@@ -251,10 +253,14 @@ void Remember(Player& player, Player& other, bool isWon, bool isRaids, int32_t b
         records.pop_back();
 }
 
-/// Moves the winner of a fight up. Winner and loser change places. But if the loser has lost the place `aim` meanwhile, the winner still
+/// Moves the winner of a fight up. Winner and loser change places. But if the loser has lost the offered place meanwhile, the winner still
 /// gets it, and all players from there down to the winner's old place move down by one.
-void TakePlace(json::array& places, int32_t winner, int32_t loser, int32_t aim)
+void Climb(Player& player, const Player& other)
 {
+    json::array& places = Places(player);
+    const int32_t winner = PlaceOf(places, player.Uid()), loser = PlaceOf(places, other.Uid());
+    const int32_t stored = values::IntIn(player.Notes("arena"), "aim");
+    const int32_t aim = stored > 0 ? stored : loser; // Versions before 2026-12-29 didn't store the offered place when a fight began.
     const auto at = [&places](int32_t place) { return places.begin() + place - 1; };
     if (loser < winner && loser <= aim)
         std::swap(*at(winner), *at(loser));
@@ -262,30 +268,35 @@ void TakePlace(json::array& places, int32_t winner, int32_t loser, int32_t aim)
         std::rotate(at(aim), at(winner), at(winner) + 1);
 }
 
-/// Ends a fight or a sweep (a victory without a fight). A fight counts only if it was begun, and only once.
+/// Refuses a sweep (a victory without a fight) unless the opponent has been offered and is weak.
+void CheckSweep(Player& player, const Player& other)
+{
+    if (Promised(player, other) == 0)
+        throw server::Refusal({ "The ranking has just changed.", "排名已变化，请重新选择" });
+    if (!IsWeak(player, other))
+        throw server::Refusal({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负" });
+}
+
+/// Ends a fight or a sweep, which brings the same reward but no better place. A fight counts only if it was begun, and only once.
 json::object EndFight(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("puid"));
     const bool isWon = params.at("isWin").to_number<int64_t>() == 1, isRaids = params.contains("isRaids");
-    if (isRaids && Promised(player, other) == 0)
-        throw server::Refusal({ "The ranking has just changed.", "排名已变化，请重新选择" });
-    if (isRaids && !IsWeak(player, other))
-        throw server::Refusal({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负" });
+    if (isRaids)
+        CheckSweep(player, other);
     const bool isOfToday = isRaids || fights::End(player, ofArena, int64_t(other.Uid()));
     const auto count = Standing(player)["count"].to_number<int64_t>();
     if (isOfToday && count < 1)
         throw server::Refusal({ "No fights are left today.", "今日挑战次数已用完" });
-    Places(other); // adds the opponent to the list if missing
-    json::array& places = Places(player);
-    const int32_t before = PlaceOf(places, player.Uid()), theirs = PlaceOf(places, other.Uid());
-    if (const int32_t aim = values::IntIn(player.Notes("arena"), "aim"); isWon && !isRaids)
-        TakePlace(places, before, theirs, aim > 0 ? aim : theirs);
-    const int32_t now = PlaceOf(places, player.Uid()), theirNow = PlaceOf(places, other.Uid());
+    const int32_t theirs = PlaceOf(other), before = PlaceOf(player);
     const auto best = player.Record("user_ladder")["oldMaxRank"].to_number<int64_t>();
+    if (isWon && !isRaids)
+        Climb(player, other);
+    const int32_t now = PlaceOf(player);
     Standing(player)["count"] = count - (isOfToday ? 1 : 0);
-    Standing(other);
+    Standing(other); // stores the opponent's new place
     Remember(player, other, isWon, isRaids, before, now);
-    Remember(other, player, !isWon, /*isRaids=*/false, theirs, theirNow); // The loser of a sweep sees in the records who has won.
+    Remember(other, player, !isWon, /*isRaids=*/false, theirs, PlaceOf(other)); // The loser of a sweep sees in the records who has won.
     other.Notes("arena")["isAttacked"] = true;
     if (!isWon)
         return { { "ok", 1 }, { "addWards", player.Give("badge:10") } };

@@ -164,24 +164,34 @@ void Log(Player& player, const json::object& enemy, bool isWon, int64_t change)
     mine["battlelog"] = values::Join(log, "|");
 }
 
-/// Adds the opponent's level, name and picture to the data for Log.
+/// Adds the opponent's level, name, picture and power to the data for Log. This is the power of all heroes, not only of those who fight.
 void Describe(json::object& enemy, const Player& other)
 {
     const json::object& user = other.All().at("user").as_object();
     enemy["EnemyLv"] = user.at("lv");
     enemy["EnemyName"] = user.at("name");
+    enemy["EnemyFight"] = user.at("fight");
     const auto role = DBH().SelectFirstDB<Base_pet>("base_pet", "id=?", "", { user.at("roleId") });
     enemy["EnemyPic"] = role ? role->urlPic : "";
 }
 
+/// Counts a match by the power of both teams, and adds it to the player's records. Returns by how much the points have changed.
+int64_t CountAndLog(Player& player, const matches::Result& match, const matches::Team& team, json::object enemy)
+{
+    const int64_t change = Count(player, match, Worth(team.power, team.enemyPower, match.isWon));
+    if (team.enemyPower > 0)
+        enemy["EnemyFight"] = team.enemyPower;
+    if (enemy.contains("EnemyName")) // Without a name, the opponent left while the battle was being loaded, and can't be recorded.
+        Log(player, enemy, match.isWon, change);
+    return change;
+}
+
 /// Counts a match whose result the player doesn't see, and sends the result by mail.
 const matches::WhenDuelLeft left(matches::rounds, [](Player& player, const matches::LeftDuel& match) {
-    const int64_t change = Count(player, match, Worth(match.team.power, match.team.enemyPower, match.isWon));
-    if (match.other) {
-        json::object enemy { { "EnemyFight", match.other->All().at("user").at("fight") } };
+    json::object enemy;
+    if (match.other)
         Describe(enemy, *match.other);
-        Log(player, enemy, match.isWon, change);
-    }
+    const int64_t change = CountAndLog(player, match, match.team, std::move(enemy));
     leftmatch::Report(player, { "Ladder", "天梯赛" }, match.isWon, change);
 });
 
@@ -273,18 +283,17 @@ json::object EndMatch(Player& player, const json::object& params)
     const std::optional match = matches::EndWithReport(player, matches::rounds, params.at("win"));
     if (!match)
         return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", 0 } };
-    const matches::Team team = matches::TeamOf(player, matches::rounds);
-    // Whether the battle server has reported the power of both teams; the client may send a wrong one, for example if a player changes
-    // clothes as the match begins.
-    const bool isTold = team.power > 0;
-    const int64_t own = isTold ? team.power : values::LongIn(params, "OwnFight");
-    const int64_t enemyPower = isTold ? team.enemyPower : values::LongIn(params, "EnemyFight");
-    const int64_t change = Count(player, *match, Worth(own, enemyPower, match->isWon));
+    matches::Team team = matches::TeamOf(player, matches::rounds);
+    // The client may send a wrong power, for example if a player changes clothes as the match begins. So it counts only if the battle
+    // server hasn't reported any, or if there was none.
+    if (team.power <= 0) {
+        team.power = values::LongIn(params, "OwnFight");
+        team.enemyPower = values::LongIn(params, "EnemyFight");
+    }
     json::object enemy = params;
     if (const json::value* uid = params.if_contains("EnemyUID"); uid && !values::Text(*uid).empty())
         Describe(enemy, player.Other(*uid));
-    if (enemy.contains("EnemyName")) // Without a name, the opponent left while the battle was being loaded, and can't be recorded.
-        Log(player, enemy, match->isWon, change);
+    const int64_t change = CountAndLog(player, *match, team, std::move(enemy));
     return { { "ok", 1 }, { "highCount", Standing(player)["highCount"] }, { "changeCount", change } };
 }
 

@@ -91,8 +91,9 @@ TEST_F(PortsTest, WhoeverLeavesAMatchHasLostIt)
     json::object equal = won("r1");
     equal["power"] = equal["enemyPower"] = 9'000;
     ask("PK.fightOver", equal);
-    EXPECT_EQ(ask("LadderHigh.endBattle", { { "win", 1 }, { "OwnFight", 9'000 }, { "EnemyFight", 100 } }).at("changeCount"), 25)
-        << "the opponent only looked weak";
+    const json::object end { { "win", 1 }, { "OwnFight", 9'000 }, { "EnemyName", "Marisol" }, { "EnemyFight", 100 } };
+    EXPECT_EQ(ask("LadderHigh.endBattle", end).at("changeCount"), 25) << "the opponent only looked weak";
+    EXPECT_NE(ladder().at("battlelog").as_string().find("Marisol,9000,"), std::string::npos) << "also in the records";
 
     const auto arena = [&] { return ask("Ladder.InitLadder").at("user_ladder").as_object(); };
     ask("Ladder.ReadyFight", { { "puid", arena().at("players").at(0).at("uid") } });
@@ -275,7 +276,8 @@ TEST_F(PortsTest, LadderRecordsTellWhatWasLost)
     EXPECT_TRUE(std::ranges::count(record, '|') == 0 && record.find("x｜y,1") != record.npos) << record;
     known.Record("user")["fight"] = 30'000; // this power doesn't belong to the team that has fought, so it must have no effect
     EXPECT_EQ(fight({ { "win", 1 }, { "changeCount", 1'000 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), 25);
-    EXPECT_EQ(fight({ { "win", 0 }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), -10);
+    // An opponent who left while the battle was being loaded is unknown to the client.
+    EXPECT_EQ(fight({ { "win", 0 }, { "EnemyUID", "" }, { "OwnFight", 9'000 }, { "EnemyFight", 9'000 } }), -10);
 
     // A match that was left before it began.
     known.Record("highladder")["highCount"] = 2000;
@@ -283,7 +285,7 @@ TEST_F(PortsTest, LadderRecordsTellWhatWasLost)
     client.game.Ask("known", "PK.fightOver",
         { { "skipV", "" }, { "unique_code", "r1" }, { "kind", "1v1_3P" }, { "win", 0 }, { "best", 0 },
             { "opponent", client.game.Find("anna").Uid() }, { "power", 9'000 }, { "enemyPower", 90'000 } });
-    EXPECT_NE(known.Record("highladder")["battlelog"].as_string().find("Marisol"), std::string::npos);
+    EXPECT_NE(known.Record("highladder")["battlelog"].as_string().find("Marisol,90000,"), std::string::npos);
     EXPECT_EQ(known.Record("highladder")["highCount"], 1999) << "nobody loses much to somebody so strong";
 }
 

@@ -33,7 +33,7 @@ namespace {
 constexpr double firstPause = 1, longestPause = 8; // between two attempts to connect, or to get a battle server
 constexpr double comingLimit = 30; // for a started battle server to enter the room
 constexpr double heroLimit = 10; // for the game server's answer about a player's hero
-constexpr double longestHold = 45; // for which a room's master can block the other players' screens
+constexpr double longestBlock = 45; // for which a room's master can block the other players' screens
 
 }
 
@@ -61,8 +61,8 @@ void BaseNetConnection::Go(Routine way)
 void BaseNetConnection::OnAfterFrame()
 {
     const double now = world.clock.RealNow();
-    if (isHeld_ && !IsBeginning() && now > holdDue_)
-        EndHold();
+    if (isBlocked_ && !IsBeginning() && now > blockedUntil_)
+        UnblockScreen();
     isCalled_ &= IsAwaited();
     if (GameInfo::isLoadFight() || !isCalled_)
         untilLoaded_ = {};
@@ -115,11 +115,11 @@ void BaseNetConnection::OnDisconnected(const std::string&)
 /// Blocks the screen and tries to return to the room after the connection was lost. If that fails, the next connection leads to the lobby.
 Routine BaseNetConnection::ReturnToRoom(std::string room)
 {
-    Hold();
+    BlockScreen();
     const auto result = New<Comeback>();
     co_await ComeBack(std::move(room), result);
     if (!result->isBack)
-        EndHold();
+        UnblockScreen();
 }
 
 /// For a player who has returned to the room late: holds back the room's messages until the battle is loaded on this client, too.
@@ -137,8 +137,8 @@ void BaseNetConnection::OnRoomLeft()
     ++spawnRequest_;
     nextSpawn_ = 0;
     spawnPause_ = firstPause;
-    holdDue_ = -1;
-    EndHold();
+    blockedUntil_ = -1;
+    UnblockScreen();
 }
 
 /// Stores the rooms that can be joined.
@@ -312,22 +312,22 @@ void BaseNetConnection::SpawnFailed(const std::string& why)
         PageView()->Call(To::All, "RumqRPC_OnEventCall", int16_t(2)); // 2 unblocks the screens again
 }
 
-/// Blocks the screen while a battle server is requested. In one room that lasts `longestHold` seconds at most, since a cheat who leads the
+/// Blocks the screen while a battle server is requested. In one room that lasts `longestBlock` seconds at most, since a cheat who leads the
 /// room may never unblock the others. Once a battle server leads the room, there is no limit.
-void BaseNetConnection::Hold()
+void BaseNetConnection::BlockScreen()
 {
     const double now = world.clock.RealNow();
-    if (holdDue_ < 0)
-        holdDue_ = now + longestHold;
-    if (now > holdDue_ || !object->ActiveInScene())
+    if (blockedUntil_ < 0)
+        blockedUntil_ = now + longestBlock;
+    if (now > blockedUntil_ || !object->ActiveInScene())
         return;
-    isHeld_ = true;
+    isBlocked_ = true;
     TipPort::ViewBlock(*this);
 }
 
-void BaseNetConnection::EndHold()
+void BaseNetConnection::UnblockScreen()
 {
-    isHeld_ = false;
+    isBlocked_ = false;
     TipPort::ViewUnblock(*this);
 }
 
@@ -335,9 +335,9 @@ void BaseNetConnection::EndHold()
 void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
 {
     if (code == 1)
-        Hold();
+        BlockScreen();
     else if (code == 2) {
-        EndHold();
+        UnblockScreen();
         // `true`: the same message isn't shown again within two seconds.
         TipPort::ViewSys(M::Language::DebugGet("rooms/noserver"), /*isWait=*/true);
         OnServersBusy();

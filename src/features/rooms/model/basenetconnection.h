@@ -105,8 +105,8 @@ protected:
     virtual void OnHeroFetched(const Ptr<User_pet>& /*hero*/, const Ptr<room::Player>& /*player*/) { }
     /// Unblocks the screen and shows a message that the battle can't begin.
     void TellFailure();
-    /// Unblocks the screen after Hold.
-    void EndHold();
+    /// Unblocks the screen after BlockScreen.
+    void UnblockScreen();
 
     Rooms& rooms;
 
@@ -114,11 +114,11 @@ private:
     Routine IERequestSpawn(
         std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut);
     void SpawnFailed(const std::string& why);
-    void Hold();
+    void BlockScreen();
     Routine ReturnToRoom(std::string room);
     /// For a player who has returned to the room late: holds back the room's messages until the battle is loaded on this client, too.
     void HearLater();
-    ::Hold untilLoaded_;
+    Hold untilLoaded_;
     bool isCalled_ = false; // The battle server has called the players to the battle.
 
     std::string room_; // the name of the room that the player is in, or empty
@@ -131,8 +131,8 @@ private:
     bool hasNewHeroes_ = false;
     // Set whenever somebody enters or leaves. Comparing the number of members isn't enough, as one may have replaced another.
     bool hasNewMembers_ = false;
-    bool isHeld_ = false;
-    double holdDue_ = -1; // when the time ends for which the room's master can block this screen; -1 before the first time
+    bool isBlocked_ = false;
+    double blockedUntil_ = -1; // when the time ends for which the room's master can block this screen; -1 before the first time
 };
 
 }

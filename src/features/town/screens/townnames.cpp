@@ -79,15 +79,16 @@ void TownNames::OnAfterFrame()
         const float gap = tag->body ? 0 : 28;
         const float lowest = at.y + gap;
         const glm::vec2 size = tag->size + glm::vec2(0, gap);
-        const std::optional<float> room = Above(taken, { at.x, lowest }, size);
-        const bool hasRoom = room && (tag->body || *room == lowest);
+        std::optional<float> room = Above(taken, { at.x, lowest }, size);
+        if (!tag->body && room != lowest)
+            room.reset(); // The name of a place never moves up: it would seem to belong to the character below it.
         // A name that is hidden, because it would overlap a control of the screen, leaves its room to other names.
         if (room && tag->isClear.value_or(true)) {
             const Area own { at.x, size.x, *room - size.y, *room };
             taken.insert(std::ranges::upper_bound(taken, own.bottom, std::greater(), &Area::bottom), own);
         }
         at.y = room.value_or(lowest) - gap;
-        Place(*tag, at, hasRoom, looksAgain);
+        Place(*tag, at, room.has_value(), looksAgain);
     }
 }
 

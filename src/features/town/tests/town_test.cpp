@@ -10,6 +10,7 @@
 #include "features/town/model/npctalk.h"
 #include "features/town/model/walkserverapi.h"
 #include "features/town/model/worldmap.h"
+#include "features/town/screens/townnames.h"
 #include "features/town/walk/crowd.h"
 #include "features/town/walk/movecontrol.h"
 #include "features/town/walk/navmove.h"
@@ -220,6 +221,31 @@ TEST_F(TownTest, OthersAreSeenWhereTheServerSaysAndNamesCarryNoCommands)
     others->OnLeft({ { "uid", 77 } });
     client->Pass(0.1);
     EXPECT_EQ(count(), before);
+}
+
+/// The name of a place is hidden if a character stands in front of it. Then it must not keep room from other names.
+TEST_F(TownTest, AHiddenNameLeavesItsRoomToOthers)
+{
+    const Ref<GameObject> town = client->world.Find<stage::Set>()->object;
+    for (const Ref<PersonName>& other : town->FindAll<PersonName>())
+        other->isHidden = true;
+    const auto add = [&](const char* name, glm::vec3 at) {
+        const Ref<GameObject> made = client->world.Create(name, town);
+        made->transform->WorldPosition(at);
+        made->Add<PersonName>()->text = std::string(name);
+        return made;
+    };
+    // Ann stands in front, Ben behind her, and the place's name between them is just above Ann's.
+    const Ref<stage::Body> ann = add("Ann", Role() + glm::vec3(2, 0, 1))->Add<stage::Body>();
+    ann->look = "archer";
+    add("Harbour", ann->Top() + glm::vec3(0, 0.4f, -0.5f));
+    add("Ben", Role() + glm::vec3(2, 0, 0))->Add<stage::Body>()->look = "archer";
+    client->Pass(1.5);
+    std::set<std::string> shown;
+    for (const Ref<Label>& label : client->world.Find<TownNames>()->object->FindAll<Label>())
+        if (label->alpha == 1)
+            shown.insert(label->text);
+    EXPECT_EQ(shown, (std::set<std::string> { "Ann", "Ben" }));
 }
 
 /// Residents (simulated players) begin to walk as soon as a player enters the town.

@@ -86,8 +86,8 @@ void WeakTipOverlay::Show()
     Make();
     if (!TeachStepManage::IsTeach())
         OfferNext();
-    if (running && !running->Resume() && !running->hasVOToMissionStep(WeakTipManage::CurrentStory()))
-        running->setVO(-1); // -1: the guide that was offered, or that the server has stored
+    if (running && !running->Resume() && !running->BeginForMission(WeakTipManage::CurrentStory()))
+        running->BeginForFeature(-1);
 }
 
 void WeakTipOverlay::OnCreate()
@@ -98,12 +98,11 @@ void WeakTipOverlay::OnCreate()
     news.jumpOpenFunc = -1; // The last overlay may have ended in the middle of a guide, also one of another player.
     news.next.Add(*this, &WeakTipOverlay::StepClick);
     news.visible.Add(*this, &WeakTipOverlay::setVisible);
-    news.begins.Add(*this, &WeakTipOverlay::setVO);
-    news.runs.Add(*this, &WeakTipOverlay::setVOToStep);
+    news.begins.Add(*this, &WeakTipOverlay::BeginForFeature);
+    news.runs.Add(*this, &WeakTipOverlay::BeginNamed);
     news.ofLevels = WeakTipManage::getWeakID;
     news.ofMission = WeakTipManage::getWeakIDbuyMid;
-    news.leads
-        = [self = Ref<WeakTipOverlay>(*this)](const Ptr<User_mission>& mission) { return self && self->hasVOToMissionStep(mission); };
+    news.leads = [self = Ref<WeakTipOverlay>(*this)](const Ptr<User_mission>& mission) { return self && self->BeginForMission(mission); };
     light->next.Add(*this, &WeakTipOverlay::OnClickNext);
     light->chosen.Add(*this, &WeakTipOverlay::OnClickMsgBtn);
     light->pressed.Add(*this, &WeakTipOverlay::OnPressed);
@@ -125,9 +124,9 @@ void WeakTipOverlay::OnFrame()
     if (isInBattle_ || currentStep <= 1 || light->Target())
         standstill_ = {};
     else if (standstill_.Seconds(world) > patience || light->Missing() > longest) // the player does something else than the guide explains
-        hideClear();
+        EndGuide();
     if (HasLeftScreen())
-        hideClear();
+        EndGuide();
 }
 
 /// Returns whether the speech bubble explains a screen that has been closed. The other check in OnFrame doesn't notice that if the player's
@@ -149,16 +148,16 @@ void WeakTipOverlay::OnDestroy()
 }
 
 /// Starts the guide to the feature `function`. If that is -1, starts the guide that waits for the player, if there is one.
-void WeakTipOverlay::setVO(int32_t function)
+void WeakTipOverlay::BeginForFeature(int32_t function)
 {
     if (TeachStepManage::IsTeach() || !MainController::instance())
         return;
     const int32_t wanted = function != -1 ? function : offered != -1 ? offered : DataPort::user->data->weakID;
     if (wanted == -1)
-        return hideClear();
+        return EndGuide();
     const auto row = OpenFunc::OpenDB(wanted);
     if (row && (row->openType != Base_openFunc::OnAccept || WeakTipManage::StoryAllowsGuides()))
-        Install(wanted);
+        Prepare(wanted);
 }
 
 /// Shows a step again that continues after a change of the scene. It isn't stored a second time.
@@ -167,9 +166,8 @@ bool WeakTipOverlay::Resume()
     if (!carried)
         return false;
     const Carried before = *std::exchange(carried, std::nullopt);
-    listSteps = before.steps;
+    Load(before.steps, before.function);
     currentStep = before.shown;
-    world.Get<WeakTip::News>().jumpOpenFunc = before.function;
     step = listSteps[currentStep - 1];
     step->stays = false;
     ShowStep();
@@ -177,38 +175,43 @@ bool WeakTipOverlay::Resume()
 }
 
 /// Starts the guide with this name. Screens call this when they are opened for the first time.
-void WeakTipOverlay::setVOToStep(std::string guide)
+void WeakTipOverlay::BeginNamed(std::string guide)
 {
     if (guide == "Lieutenant" && !WeakTipManage::HasFreeHero())
         guide += "Alone";
     const GuidePlan* plan = guides.Find("Weak" + guide);
     if (!plan || TeachStepManage::IsTeach())
         return;
-    hideClear();
-    listSteps = plan->steps;
+    Load(plan->steps, /*function=*/-1);
     StepClick(nullptr, "Main");
 }
 
 /// Prepares the guide to a feature, which begins with the next event. Returns false if there is none, or if it can't start now.
-bool WeakTipOverlay::Install(int32_t function)
+bool WeakTipOverlay::Prepare(int32_t function)
 {
     const auto row = OpenFunc::OpenDB(function);
     if (!row || !WeakTipManage::GuideOf(function) || !WeakTipManage::CanStart(function))
         return false;
-    hideClear();
-    listSteps = WeakTipManage::StepsOf(function);
-    world.Get<WeakTip::News>().jumpOpenFunc = function;
+    Load(WeakTipManage::StepsOf(function), function);
     return true;
+}
+
+/// Replaces the guide that is running by this one, which begins with the next event. `function` is the feature that it explains, or -1.
+void WeakTipOverlay::Load(std::vector<GuideStep> steps, int32_t function)
+{
+    EndGuide();
+    listSteps = std::move(steps);
+    world.Get<WeakTip::News>().jumpOpenFunc = function;
 }
 
 /// If the mission unlocks a feature with a guide, starts that guide and returns true. The guide begins in town, so the list of missions is
 /// closed.
-bool WeakTipOverlay::hasVOToMissionStep(const Ptr<User_mission>& mission)
+bool WeakTipOverlay::BeginForMission(const Ptr<User_mission>& mission)
 {
     if (!mission || !mission->isReceive || mission->status != 0 || TeachStepManage::IsTeach())
         return false;
     const int32_t function = WeakTipManage::getWeakIDbuyMid(mission->mid, Base_openFunc::OnAccept);
-    if (function == -1 || !Install(function))
+    if (function == -1 || !Prepare(function))
         return false;
     DataPort::user->data->weakID = function;
     StepClick(nullptr, "Main");
@@ -234,7 +237,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject> sender, std::string news)
         if ((step->strict && !isAwaited) || GuideStep::IsIn(step->ignores, news))
             return;
         if (!isAwaited)
-            return hideClear(); // The player is doing something else.
+            return EndGuide(); // The player is doing something else.
     }
     if (const int32_t function = world.Get<WeakTip::News>().jumpOpenFunc; currentStep == 1 && function != -1) {
         if (offered == function)
@@ -243,7 +246,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject> sender, std::string news)
         SocketController::api("Main.UpOldLv", { { "weakID", -1 }, { "followed", function } }, {}, {}, Curtain::Hide);
     }
     if (currentStep >= listSteps.size() || WeakTipManage::MustEndBefore(world, listSteps[currentStep]))
-        return hideClear();
+        return EndGuide();
     step = listSteps[currentStep++];
     isOverScreen_ = false;
     if (step->unfold && MainBtnAnimCtrl::instance())
@@ -278,7 +281,7 @@ void WeakTipOverlay::ShowStep()
 }
 
 /// Ends the guide.
-void WeakTipOverlay::hideClear()
+void WeakTipOverlay::EndGuide()
 {
     CancelLater("ShowStep");
     listSteps.clear();

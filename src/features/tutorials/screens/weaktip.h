@@ -23,13 +23,14 @@ private:
     void OnFrame() override;
     void OnDestroy() override;
 
-    void setVO(int32_t function);
-    bool hasVOToMissionStep(const Ptr<User_mission>& mission);
-    void setVOToStep(std::string guide);
-    bool Install(int32_t function);
+    void BeginForFeature(int32_t function);
+    bool BeginForMission(const Ptr<User_mission>& mission);
+    void BeginNamed(std::string guide);
+    bool Prepare(int32_t function);
+    void Load(std::vector<GuideStep> steps, int32_t function);
     void StepClick(Ref<GameObject> sender, std::string news);
     void ShowStep();
-    void hideClear();
+    void EndGuide();
     void setVisible(bool isShown);
     void OnClickNext();
     void OnClickMsgBtn();

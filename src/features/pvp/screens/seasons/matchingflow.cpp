@@ -96,7 +96,7 @@ Routine MatchingFlow::IEWaiteDisconnect()
     }
     SetNetRoomViewID();
     autoConnect = !IsAlwaysOffline();
-    const ::Hold looking(*this, [routine = Start(LookForPlayers())] { routine.Stop(); });
+    const Hold looking(*this, [routine = Start(LookForPlayers())] { routine.Stop(); });
     co_await WaitAndChangeToOfflineMode();
 }
 
@@ -225,7 +225,7 @@ void MatchingFlow::OnPlayerLeft(const Ptr<room::Player>& player)
 {
     BaseNetConnection::OnPlayerLeft(player);
     if (!IsBeginning())
-        EndHold();
+        UnblockScreen();
 }
 
 void MatchingFlow::OnRoomLeft()

@@ -148,7 +148,6 @@ void TeamBossRoomView::Init()
     ownRoom_.clear();
     TipPort::ViewUnblock(*this);
     _PlayerInfoPanel->Closs();
-    btnTellAll->Shown(false);
     doBattleStart = false;
     phase_ = Phase::Listing;
     autoConnect = true;
@@ -181,16 +180,15 @@ void TeamBossRoomView::Closs(bool staysConnected)
     CloseLesson();
     autoJoin_ = false;
     if (!staysConnected && !doBattleStart) {
-        returning_.Stop();
-        phase_ = Phase::Listing;
+        Quit();
         rooms.Disconnect(Leaving::ForGood);
     }
     _PlayerInfoPanel->Closs();
 }
 
-/// Shows the list of rooms or the inside of the player's room, and whether the player can open one. Called each frame, since the latter
-/// also depends on the connection: without the room server, the player can still open a room on this client and fight beside robots, even
-/// while another one waits for the server.
+/// Shows the list of rooms or the inside of the player's room, and the buttons that can be used there. Called each frame, since these also
+/// depend on the team and the connection: without the room server, the player can still open a room on this client and fight beside robots,
+/// even while another one waits for the server.
 void TeamBossRoomView::ShowPhase()
 {
     const bool isListing = phase_ == Phase::Listing, begins = phase_ == Phase::Beginning;
@@ -203,6 +201,10 @@ void TeamBossRoomView::ShowPhase()
     btnCreate->text = Language::DebugGet(begins ? 14031 : !isListing ? 14028 : isOpening ? 14034 : 14027);
     btnCreate->touch = canOpen ? Touchable::On : Touchable::Off;
     btnCreate->grey = !canOpen;
+    constexpr size_t servers = 1; // one place is reserved for the battle server
+    const bool isGathering = phase_ == Phase::Gathering;
+    btnTellAll->Shown(isGathering && rooms.IsMaster() && rooms.HasPlaceFor("", servers));
+    btnRobots->Shown(isGathering && !rooms.IsOffline() && Present() == 1);
 }
 
 // ---- Events of the room service ----
@@ -269,12 +271,6 @@ void TeamBossRoomView::AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectC
     JoinInvited();
 }
 
-void TeamBossRoomView::OnRoomCreated()
-{
-    DisconnectedSpawner();
-    btnTellAll->Shown(!rooms.IsOffline());
-}
-
 /// Shows the inside of the room, unless its team's battle is over already. If the battle has only begun while the connection was lost, the
 /// room server repeats the calls that lead there.
 void TeamBossRoomView::OnRoomJoined()
@@ -309,7 +305,6 @@ void TeamBossRoomView::OnRoomLeft()
     BaseNetConnection::OnRoomLeft();
     if (std::exchange(phase_, Phase::Listing) != Phase::Listing)
         TipPort::ViewSys(Language::DebugGet("rooms/removed"));
-    btnTellAll->Shown(false);
     ownRoom_.clear();
     _PlayerCount = 0;
     DisconnectedSpawner();
@@ -334,14 +329,8 @@ void TeamBossRoomView::OnAfterFrame()
         noListObj->Shown(tbView->Rows().empty());
     WatchStart();
     ShowPhase();
-    if (!rooms.IsInRoom())
-        return;
-    if (!IsBeginning() && MustRenewMembers(Present(), _PlayerCount, Changetime)) {
-        constexpr size_t servers = 1; // one place is reserved for the battle server
-        btnTellAll->Shown(rooms.IsMaster() && rooms.HasPlaceFor("", servers));
-        btnRobots->Shown(!rooms.IsOffline() && Present() == 1);
+    if (rooms.IsInRoom() && !IsBeginning() && MustRenewMembers(Present(), _PlayerCount, Changetime))
         _RoomInfoView->UpdataMatchPanel();
-    }
 }
 
 // ---- A new room ----
@@ -445,15 +434,22 @@ void TeamBossRoomView::KictOut(int32_t uid)
     }
 }
 
+/// Stops what leads the player into a room or a battle, and back there after a lost connection. To be called before the client leaves the
+/// room, as OnRoomLeft would otherwise tell the player of a removal.
+void TeamBossRoomView::Quit()
+{
+    way_.Stop();
+    returning_.Stop();
+    phase_ = Phase::Listing;
+    ownRoom_.clear();
+}
+
 /// Leaves the team and returns to the list of rooms.
 void TeamBossRoomView::ClossRoomInfoView()
 {
     if (doBattleStart)
         return;
-    way_.Stop();
-    returning_.Stop();
-    phase_ = Phase::Listing;
-    ownRoom_.clear();
+    Quit();
     if (rooms.IsOffline() && PlaysOnline()) {
         autoConnect = true; // connects to the room server, where other players are
         rooms.Disconnect(Leaving::ForGood);

@@ -82,7 +82,7 @@ private:
     void OnAfterFrame() override;
     void OnLobbyJoined() override;
     void OnRoomList(const std::vector<room::Listing>& changed) override;
-    void OnRoomCreated() override;
+    void OnRoomCreated() override { DisconnectedSpawner(); }
     void OnRoomJoined() override;
     void OnRoomLeft() override;
     void OnJoinFailed(room::Refusal why) override;
@@ -100,6 +100,7 @@ private:
     void RefreshRoomList();
     void updateTime();
     void ShowPhase();
+    void Quit();
 
     void ClickCreateRoom();
     room::Request CreateRoom();
@@ -113,6 +114,7 @@ private:
     void FailStart();
     void EndStart();
     Routine ProcessStartBattle();
+    Routine MeetTeam(Ptr<Fetched> fetched);
     Routine StartOfflineGame();
     Routine WaitAndChangeToOfflineMode(bool autoAddPlayer);
     void AddRobots();

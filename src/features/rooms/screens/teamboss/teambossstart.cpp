@@ -90,12 +90,12 @@ void TeamBossRoomView::BattleStartC()
     Go(ProcessStartBattle());
 }
 
-/// Gets the other players' heroes and loads the battle. If that fails, the team's page is shown again.
+/// Gets the other players' heroes, and loads the battle. If that fails, the team's page is shown again.
 Routine TeamBossRoomView::ProcessStartBattle()
 {
     const auto fetched = New<Fetched>();
     const auto begun = New<bool>(false);
-    if (!rooms.IsOffline())
+    if (!rooms.IsOffline()) // Otherwise, the robots' heroes are there already.
         GameInfo::netUserPet.clear();
     GameInfo::SetNetUserPet(rooms.Me()->number, /*index=*/0, mainRole);
     constexpr float longest = 30;
@@ -103,13 +103,8 @@ Routine TeamBossRoomView::ProcessStartBattle()
         // sets this player's flag, and waits until everybody in the room has set theirs
         co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, /*ready=*/true, /*notReady=*/false, longest);
     else
-        co_await MeetOthers(fetched, /*type=*/2);
-    const double due = world.clock.RealNow() + comesBack;
-    while (!rooms.IsOffline() && !fetched->isAlone && IsLeftAlone(Others()) && world.clock.RealNow() < due)
-        co_await NextFrame();
-    const bool isTheirs = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA) == std::to_string(vo->vo->id);
-    // The battle isn't loaded if the room's previous master had chosen another boss, or if nobody else is connected.
-    if (fetched->failed || !isTheirs || (!rooms.IsOffline() && IsLeftAlone(Others()))) {
+        co_await MeetTeam(fetched);
+    if (fetched->failed) {
         FailStart();
         co_return;
     }
@@ -118,6 +113,18 @@ Routine TeamBossRoomView::ProcessStartBattle()
         EndStart();
         Init();
     }
+}
+
+/// Gets the other players' heroes, and waits for a team mate if all have lost the connection. Fails if none comes back, or if the room's
+/// previous master had chosen another boss.
+Routine TeamBossRoomView::MeetTeam(Ptr<Fetched> fetched)
+{
+    co_await MeetOthers(fetched, /*type=*/2);
+    const double due = world.clock.RealNow() + comesBack;
+    while (!fetched->isAlone && IsLeftAlone(Others()) && world.clock.RealNow() < due)
+        co_await NextFrame();
+    const bool isTheirs = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA) == std::to_string(vo->vo->id);
+    fetched->failed |= !isTheirs || IsLeftAlone(Others());
 }
 
 /// Ends a failed start. The room was closed for it, so nobody can start a battle there again, and the player leaves it.
@@ -163,8 +170,6 @@ Routine TeamBossRoomView::WaitAndChangeToOfflineMode(bool autoAddPlayer)
     phase_ = Phase::GoingOffline;
     autoConnect = false;
     ownRoom_.clear();
-    btnRobots->Shown(false); // At once, so that the player sees that the press counts.
-    btnTellAll->Shown(false);
     rooms.Disconnect(Leaving::ForGood);
     co_await Seconds(pause);
     rooms.PlayOffline();
