@@ -271,6 +271,8 @@ json::object EndFight(Player& player, const json::object& params)
         throw server::Refusal({ "Only a fight can decide that now.", "现在只能通过战斗决出胜负" });
     const bool isOfToday = isRaids || fights::End(player, ofArena, int64_t(other.Uid()));
     const auto count = Standing(player)["count"].to_number<int64_t>();
+    if (isRaids)
+        fights::Take(player, ofArena); // a fight that was begun but not loaded, which would count as lost when the page opens again
     if (isOfToday && count < 1)
         throw server::Refusal({ "No fights are left today.", "今日挑战次数已用完" });
     Places(other); // adds the opponent to the list if missing
