@@ -421,6 +421,20 @@ TEST_F(GameServerTest, TheArenaIsClimbedStepByStep)
     EXPECT_EQ(weak, 1);
 }
 
+/// If a fight can't be loaded after it was begun, the player is still in the arena.
+TEST_F(GameServerTest, ASweepTakesThePlaceOfAFightThatNeverCame)
+{
+    Enter("anna", 42).Record("user")["vip"] = 3; // with this VIP level, she may win against weaker players without a fight
+    const json::object arena = Ask("anna", "Ladder.InitLadder").at("user_ladder").as_object();
+    const json::array& offered = arena.at("players").as_array();
+    const auto weak = std::ranges::find_if(offered, [](const json::value& each) { return each.at("isLowChallenge").as_bool(); });
+    ASSERT_NE(weak, offered.end());
+    EXPECT_FALSE(IsRefused("anna", "Ladder.ReadyFight", { { "puid", offered.at(0).at("uid") } }));
+    EXPECT_FALSE(IsRefused("anna", "Ladder.fightEnd", { { "puid", weak->at("uid") }, { "isWin", 1 }, { "isRaids", 1 } }));
+    const json::value left = Ask("anna", "Ladder.InitLadder").at("user_ladder").at("count");
+    EXPECT_EQ(left, arena.at("count").to_number<int64_t>() - 1) << "only the sweep counts";
+}
+
 /// A cheat with many accounts could defeat each of her opponents before she does. Her own victory must still count.
 TEST_F(GameServerTest, AnArenaVictoryCountsThoughOthersHaveBeatenTheLoserMeanwhile)
 {

@@ -347,6 +347,19 @@ TEST_F(WaitingInRooms, WhoeverLeavesTheRobotsMeetsOthersAgain)
     EXPECT_TRUE(Both([&] { return !mine.IsOffline() && mine.IsInLobby(); }));
 }
 
+/// The change to a team of robots takes half a second, in which the player can leave the room.
+TEST_F(WaitingInRooms, WhoeverLeavesBeforeTheRobotsComeMeetsOthersAgain)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    const Ref<TeamBossRoomView> page = Page();
+    client.ui->Find("btnCreate")->click();
+    ASSERT_TRUE(Both([&] { return mine.IsInRoom() && client.ui->Find("btnRobots"); }));
+    client.ui->Find("btnRobots")->click();
+    ASSERT_TRUE(!mine.IsConnected() && !mine.IsOffline());
+    page->ClossRoomInfoView();
+    EXPECT_TRUE(Both([&] { return mine.IsInLobby(); }));
+}
+
 /// Otherwise the game server would refuse the fight only when the whole team has set out.
 TEST_F(WaitingInRooms, WhoeverHasNoFightsLeftFollowsNoInvitation)
 {

@@ -454,6 +454,7 @@ void TeamBossRoomView::ClossRoomInfoView()
         autoConnect = true; // connects to the room server, where other players are
         rooms.Disconnect(Leaving::ForGood);
     } else {
+        autoConnect |= PlaysOnline(); // false if the page was just changing to a team of robots
         rooms.Leave(Leaving::ForGood);
     }
 }
