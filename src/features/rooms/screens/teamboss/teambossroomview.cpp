@@ -286,6 +286,7 @@ void TeamBossRoomView::OnRoomJoined()
     }
     ownRoom_ = rooms.IsOffline() ? "" : rooms.Current()->name;
     phase_ = Phase::Gathering;
+    ShowPhase(); // At the end of the frame, the room's inside would be drawn before its parts have started, with the small chat unfolded.
     Request("TeamBoss.readyFight").Quietly().Send(*this, [](TeamBossRoomView& page, const json::object& reply) {
         page.callFriend->SetData(page.vo->vo, reply);
     });
