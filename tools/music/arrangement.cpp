@@ -157,7 +157,8 @@ private:
                 Strike(chord.at, chord.length, From(isLow_ ? 67 : 55, chord.tones[i]), 0.8f);
     }
 
-    /// Plays a pattern of the chords' notes. Their roots lie in the octave that begins with `lowest`.
+    /// Plays a pattern of the chords' notes: 1 is the chord's lowest, 6 its highest, x three at once, and a dot none. The roots lie in the
+    /// octave that begins with `lowest`. Single notes sound on for a quarter, except in fights.
     void PlayFigure(int lowest)
     {
         for (int at = 0; at < part_->length; at += 2) {

@@ -186,7 +186,7 @@ void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
         if (const Ptr<FightRoleVo> hero = GetEnemyFightData(famous->pid, DataPort::user->Lv(), -1, "enemy"))
             listEnemy.push_back(hero);
     } else if (mode == FightStartTypeEnum::Arena) {
-        AddRole(netUserPet[0], listEnemy, "enemy");
+        AddRole(netUserPet[0], listEnemy, "enemy"); // 0: the opponent in the arena
     }
     SetFrontData(start->frontData);
     Enter(start);

@@ -19,7 +19,7 @@ Routine State_InGame_Initialize::LoadAsset()
     Packs packs = StagePacks();
     if (!GameInfo::listRole.empty())
         AddRolePath(packs, *GameInfo::listRole.front());
-    co_await Load(packs, 10, 50);
+    co_await Load(packs, 10, 50); // percentages of the progress bar
     co_await LoadScene();
     Progress(80);
     MakeView();

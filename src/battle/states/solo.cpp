@@ -42,7 +42,7 @@ Routine State_InGame_InitializeSolo::LoadAsset()
     for (const Ptr<FightRoleVo>& role : GameInfo::listEnemy)
         GiveWill(*role);
     AddEnemyPacks(packs);
-    co_await Load(packs, 10, 20);
+    co_await Load(packs, 10, 20); // percentages of the progress bar
     co_await LoadScene();
     MakeView();
     MakeChapter();

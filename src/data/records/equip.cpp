@@ -153,7 +153,7 @@ const ::Property& User_equip::Property() const
 /// Returns the fight power that the skill of a weapon adds to a main role.
 float User_equip::SkillPower() const
 {
-    return DataPort::gameConfig->GetFloatValue("propertyCoefficient3", 9) * static_cast<float>(skillLv);
+    return DataPort::gameConfig->GetFloatValue("propertyCoefficient3", /*index=*/9) * static_cast<float>(skillLv);
 }
 
 /// Returns whether this piece would make the wearer of `worn` stronger, or has the same power and a better quality.
@@ -236,7 +236,7 @@ std::vector<Ptr<User_equip_grow>> User_equip::GrowthLines(std::string_view text)
         lines.back()->SetData(line);
     }
     lines.resize(std::min<size_t>(lines.size(), GetCurGrowPropertyNum()));
-    std::erase_if(lines, [](const auto& line) { return line->type == -1; });
+    std::erase_if(lines, [](const auto& line) { return line->type == -1; }); // empty lines
     return lines;
 }
 

@@ -106,7 +106,7 @@ void InGameCameraManager::LookFrom(const glm::vec3& place, const glm::vec3& at)
 void InGameCameraManager::FrameForceToCameraAnchor()
 {
     orbitRig_->FrameForceToCameraAnchor(/*value=*/true);
-    orbitRig_->RigLateUpdate(0.02f);
+    orbitRig_->RigLateUpdate(/*seconds=*/0.02f);
 }
 
 /// Tells the fighter where the camera looks, because the directions of the control stick are relative to it. In a room, each client does

@@ -85,7 +85,7 @@ void Summon(NumberedBuff& buff)
         const Ref<Battle::Summoner> summoned = Make(*master, { id, lv, isEnemy }, place, rotation);
         if (!summoned || !summoned->Become(*data, isEnemy ? 0 : id))
             return;
-        const Ptr<FightRoleVo> copy = data->Clone(true);
+        const Ptr<FightRoleVo> copy = data->Clone(/*total=*/true);
         if (buff.Has("lifeTime"))
             copy->SetLifeTime(buff.GetValue<float>("lifeTime"));
         Battle::InGameManager::I()->InitSummoner(*master, *summoned, copy, data->aiData ? data->aiData->name : "");

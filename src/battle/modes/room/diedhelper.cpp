@@ -170,7 +170,8 @@ void DiedHelperControllerUI::OnAfterFrame()
     const auto left = int32_t(exitTime - exitPassed_);
     tipText->text = Language::DebugGet("battle/leavein", { left });
     if (const Ref<NetInGameManager> battle = NetInGameManager::I(); battle && left < 1)
-        battle->object->Start(battle->RumqRPC_FightEndImmediate(/*isWin=*/false, /*sceneDestroy=*/false, /*doClean=*/false, -1));
+        battle->object->Start(
+            battle->RumqRPC_FightEndImmediate(/*isWin=*/false, /*sceneDestroy=*/false, /*doClean=*/false, /*endError=*/-1));
 }
 
 /// Asks the master to bring the hero back. Until the answer arrives, further requests are ignored.

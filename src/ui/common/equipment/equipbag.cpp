@@ -115,7 +115,7 @@ void EquipBagSelectController::Turn(const User_equip& piece)
             return cell->OnClickBtn();
 }
 
-void EquipBagSelectController::InitPage() { Refresh(true); }
+void EquipBagSelectController::InitPage() { Refresh(/*isFirstPage=*/true); }
 void EquipBagSelectController::UpdateCurStatus() { Refresh(); }
 
 /// Reads the list of pieces again, and shows the first page or the present one.
@@ -172,8 +172,8 @@ void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDispl
 /// Handler of the tabs: lists only equipment of one type.
 void EquipBagSelectController::OnClickSelectEquips(int32_t part)
 {
-    curSelectType = isShowTabCtrl ? part : -1;
-    Refresh(true);
+    curSelectType = isShowTabCtrl ? part : -1; // -1: all types, as the drop-down list only changes their order
+    Refresh(/*isFirstPage=*/true);
 }
 
 /// Handler of the drop-down list: lists one type of equipment first. The first option, "All", sorts by quality instead.
@@ -184,13 +184,13 @@ void EquipBagSelectController::onChangDropDown(int32_t option)
     spdlog::debug("equipment list: option {}", option);
     isInitSort = option == 0;
     if (isInitSort) {
-        curSelectType = -1;
+        curSelectType = -1; // all types
         dropDown->caption = dropDown->options.front();
     } else {
         currSortType = option - 1;
         ShowChoice(option);
     }
-    Refresh(true);
+    Refresh(/*isFirstPage=*/true);
 }
 
 /// When a slot is selected on the hero's equipment page, lists the pieces for that slot first.
@@ -201,7 +201,7 @@ void EquipBagSelectController::SelectEquipShowHandle(int32_t part)
     isInitSort = false;
     currSortType = part;
     ShowChoice(part + 1);
-    Refresh(true);
+    Refresh(/*isFirstPage=*/true);
 }
 
 /// Opens the tip that compares equipment for a piece that the hero wears.

@@ -288,7 +288,7 @@ void PersonModel::SetShowDress(const Ptr<Base_dress>& baseDress)
         return bodyPart.revertDressAll();
     DressTable table;
     table[baseDress->part] = baseDress->urlswf;
-    bodyPart.changeDress(table, true);
+    bodyPart.changeDress(table, /*isDressShop=*/true);
 }
 
 /// Shows the figure with a weapon for a trial. Null takes off everything.
@@ -298,7 +298,7 @@ void PersonModel::SetShowEquip(const Ptr<Base_equip>& baseEquip)
         return bodyPart.revertDressAll();
     DressTable table;
     table.held = std::to_string(baseEquip->urlswf);
-    bodyPart.changeDress(table, true);
+    bodyPart.changeDress(table, /*isDressShop=*/true);
 }
 
 // ---- Mounts ----
