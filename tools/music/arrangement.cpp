@@ -95,6 +95,7 @@ private:
             std::min(1.f, strength * Volume(at)) });
     }
 
+    /// Plays what `does` says, a letter for each part of the tune. Keys are those of MIDI, in which 60 is the middle C.
     void PlayPart()
     {
         const Player& player = tune_.players[player_];
@@ -174,7 +175,8 @@ private:
         }
     }
 
-    /// Each chord begins with its lowest note, whatever the pattern says.
+    /// Plays a pattern of single notes: 1 is the chord's lowest, 5 its fifth, 8 an octave above the lowest, and a dot lets the last one go
+    /// on. Each chord begins with its lowest note, whatever the pattern says.
     void PlayBass()
     {
         for (int at = 0; at < part_->length; at += 2) {

@@ -228,7 +228,7 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
         hero->ControlsScript()->TakePresses(*lastPlayer->ControlsScript());
     hero->PhysicsScript()->actorController->SetPosition(place);
     hero->PhysicsScript()->actorController->SetRotation(vectors::Upright(rotation * vectors::forward));
-    co_await NextFrame();
+    co_await NextFrame(); // the death of the last hero may have caused this, and its routine ends by then
     if (playSubstitution)
         hero->SetMoveToSubstitution();
     SetPlayerController(hero);

@@ -24,7 +24,7 @@ Routine State_InGame_Initialize::LoadAsset()
     Progress(80);
     MakeView();
     const Ref<GameObject> chapter = MakeChapter();
-    co_await NextFrame();
+    co_await NextFrame(); // the interface and the chapter start their components
     manager.InitBattle();
     co_await CreateHeroes(0, 1); // only the first hero
     if (!HasHero())

@@ -46,7 +46,7 @@ Routine State_InGame_InitializeSolo::LoadAsset()
     co_await LoadScene();
     MakeView();
     MakeChapter();
-    co_await NextFrame();
+    co_await NextFrame(); // the interface and the chapter start their components
     manager.InitBattle();
     co_await CreateHeroes(0, GameInfo::listRole.size());
     if (!HasHero())

@@ -101,6 +101,7 @@ const std::map<int32_t, Ptr<User_gem>>& User_equip::Gems() const
         std::map<int32_t, Ptr<User_gem>> gems;
         for (int32_t slot = 0; slot < static_cast<int32_t>(GemData().size()); ++slot) {
             const std::string& entry = GemData()[slot];
+            // "0": the slot is closed; "1": it is empty
             const auto gem = entry == "0" || entry == "1" ? nullptr : Port_gem::GetNewUserGem(values::ParseInt(entry), 1, uid);
             if (gem && gem->BaseGem()) // a newer server may send gems that this client doesn't have
                 gems[slot] = gem;

@@ -113,7 +113,7 @@ void InGameCameraManager::FrameForceToCameraAnchor()
 /// this only for its own player's fighter.
 void InGameCameraManager::OnAfterFrame()
 {
-    if (orbitRig_ && orbitRig_->Camera()) // makes scenery between the camera and the hero transparent
+    if (orbitRig_ && orbitRig_->Camera()) // scenery must not hide the hero, nor what is less than 1.1 metres away from it
         orbitRig_->Camera()->clearing = cameraTarget ? glm::vec4(cameraTarget->centerPosition(), 1.1f) : glm::vec4(0);
     if (cameraTarget && orbitRig_ && cameraTarget->isLocalControl())
         cameraTarget->cameraForward = orbitRig_->Forward();

@@ -71,7 +71,7 @@ Routine InGameManager_Arena::BeginDuel()
     BeginBattle();
     InitCameraPosition();
     SetPlayerController(players.front());
-    co_await NextFrame();
+    co_await NextFrame(); // the hero was activated just now, and has started its components by then
     player->ControlsScript()->introPlayed = true;
     Ostrel::StartFight();
     isInSubstitution = false;

@@ -192,7 +192,7 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
             if (self && hero)
                 self->ShowDiedHelper(hero);
         }),
-            2 * world.clock.Delta());
+            2 * world.clock.Delta()); // the hero can be revived as soon as the routine of its death has ended
         return;
     case NetBattleType::None: return;
     }

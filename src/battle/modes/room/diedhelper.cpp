@@ -91,7 +91,7 @@ void DiedHelperController::ShowPanel()
     const Ref<GameObject> canvas = UIController::Canvas();
     if (!canvas || !templates.Has("DiedHelperControllerUI"))
         return;
-    const Ptr<Base_relive> row = RevivalRow(noFreeTimes + 1);
+    const Ptr<Base_relive> row = RevivalRow(noFreeTimes + 1); // `cost` is a text such as "spar:10"
     panel_ = templates.Make("DiedHelperControllerUI", world, canvas)->Find<DiedHelperControllerUI>();
     panel_->Init(*this, owner_->netOwnerID(), owner_->View()->Id(), row ? std::string(values::EntryOfAll(row->cost, 1, ':')) : "");
 }

@@ -54,7 +54,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
         MakeServerView();
     else
         MakeView();
-    co_await NextFrame();
+    co_await NextFrame(); // the interface starts its components
     manager.InitBattle();
     co_await MakeStage();
     manager.StageMade(); // in a battle that has begun already, the room now creates the enemies that are there
