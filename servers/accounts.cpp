@@ -39,7 +39,6 @@ enum Fault : int {
     Wait = 1020 // the reply says in how many seconds to try again
 };
 
-constexpr size_t shortestPassword = 6;
 constexpr std::string_view device = "device-"; // the prefix of the names of device cookies; the account's openid follows
 
 std::string DeviceOf(const std::string& openid) { return fmt::format("{}{}", device, openid); }
@@ -421,28 +420,35 @@ AccountBook::Account& Accounts::Require(const std::string& name)
     throw Refused { UnknownAccount, "there is no such account" };
 }
 
-/// Returns the account that the request names, if its password is right. Too many wrong passwords make the client wait.
+/// Returns the account that the request names, if its password is right. Too many wrong passwords make the client wait, except for a random
+/// one from the host, which nobody can guess.
 AccountBook::Account& Accounts::Entered(const http::Query& query)
 {
+    const Refused wrong { WrongLogin, "wrong account name or password" };
     Account* account = book_.Find(query["username"]);
     // In worlds with other players, the public password of accounts like "known" works only on the host's own machine.
     const bool isKnownToAll = account && HasOthers() && account->isHosts && query["password"] == password && !IsFromHost(query);
     if (!account || isKnownToAll)
-        throw Refused { WrongLogin, "wrong account name or password" };
-    // `isGiven`: the password is a random one from the host. Nobody can guess it, so the number of tries isn't limited.
-    const bool isOwn = IsFromDeviceOf(*account, query), isGiven = account->IsGiven();
+        throw wrong;
+    if (account->IsGiven()) {
+        if (HashRandomPassword(query["password"], account->salt) != account->password)
+            throw wrong;
+        // The slow hash protects the password in copies of the world's files. From now on, tries are limited, but those of strangers don't
+        // hold up this device, which gets a secret of its own.
+        account->password = HashPassword(query["password"], account->salt);
+        return *account;
+    }
+    const bool isOwn = IsFromDeviceOf(*account, query);
     int64_t& last = isOwn ? account->ownGuesses : account->guessedPasswords;
     const int64_t next = passwords.After(last);
-    if (const int64_t pause = isGiven ? 0 : passwords.Wait(next); pause > 0)
+    if (const int64_t pause = passwords.Wait(next); pause > 0)
         throw Refused { Wait, "too many wrong passwords", double(pause) };
-    const bool isRight = (isGiven ? HashRandomPassword : HashPassword)(query["password"], account->salt) == account->password;
+    const bool isRight = HashPassword(query["password"], account->salt) == account->password;
     // right passwords on new devices count, too, as checking them takes the thread as long
-    if (!isGiven && (!isRight || (HasOthers() && !isOwn)))
+    if (!isRight || (HasOthers() && !isOwn))
         last = next;
     if (!isRight)
-        throw Refused { WrongLogin, "wrong account name or password" };
-    if (isGiven)
-        account->password = HashPassword(query["password"], account->salt);
+        throw wrong;
     return *account;
 }
 
@@ -459,10 +465,13 @@ AccountBook::Account& Accounts::Add(std::string name, const std::string& passwor
 /// Adds an account that a client registers, or refuses the request if the world has no room for it.
 AccountBook::Account& Accounts::AddForClient(const http::Query& query, std::string name, const std::string& password)
 {
+    CheckPassword(password);
     const bool isLimited = !IsFromHost(query);
-    // checked first, as hashing the password takes long; this also removes accounts that nobody plays
-    if (HasOthers() && password.size() >= shortestPassword && !HasRoom() && isLimited)
-        throw Refused { .code = TooMany, .text = "this world has enough accounts", .isWithHost = true };
+    if (HasOthers()) {
+        RemoveUnplayed();
+        if (isLimited && !HasRoom()) // asked before `Add`, as hashing the password takes long
+            throw Refused { .code = TooMany, .text = "this world has enough accounts", .isWithHost = true };
+    }
     Account& account = Add(std::move(name), password);
     if (isLimited)
         account.made = std::time(nullptr);
@@ -471,9 +480,8 @@ AccountBook::Account& Accounts::AddForClient(const http::Query& query, std::stri
 
 /// Returns whether clients may register another account. Their number is limited, as accounts that are played are never removed. The host
 /// can always add more.
-bool Accounts::HasRoom()
+bool Accounts::HasRoom() const
 {
-    MakeRoom();
     const int64_t now = std::time(nullptr);
     int64_t last = 0;
     for (const auto& account : book_.All())
@@ -485,7 +493,7 @@ bool Accounts::HasRoom()
 
 /// Removes accounts that nobody plays. Their logins end, too: the next account of the same name has the same player data, and somebody who
 /// is still connected could play it.
-void Accounts::MakeRoom()
+void Accounts::RemoveUnplayed()
 {
     const auto last = Clock::now() - unused;
     std::vector<std::string> removed;
@@ -619,13 +627,20 @@ json::object Accounts::NewSession(Account& account, const http::Query& query)
     return { { "uid", entered.at("uid") }, { "sessionkey", entered.at("sessionkey") } };
 }
 
-/// Gives an account another password, and ends all logins with the old one.
-void Accounts::SetPassword(Account& account, const std::string& password)
+/// Throws if this can't be a password.
+void Accounts::CheckPassword(const std::string& password)
 {
-    if (password.size() < shortestPassword)
+    constexpr size_t shortest = 6;
+    if (password.size() < shortest)
         throw Refused { BadPassword, "the password is too short" };
     if (values::IsComposed(password))
         throw Refused { BadPassword, "the password was written with an input method" };
+}
+
+/// Gives an account another password, and ends all logins with the old one.
+void Accounts::SetPassword(Account& account, const std::string& password)
+{
+    CheckPassword(password);
     account.sessionkey.clear(); // ends all logins with the old password
     account.devices.clear();
     account.guessedPasswords = account.ownGuesses = 0;

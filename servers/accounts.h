@@ -109,8 +109,8 @@ private:
     Account& Add(std::string name, const std::string& password);
     /// Adds an account that a client registers. Throws if the world has no room for it.
     Account& AddForClient(const http::Query& query, std::string name, const std::string& password);
-    bool HasRoom();
-    void MakeRoom();
+    bool HasRoom() const;
+    void RemoveUnplayed();
     /// Whether the request comes from a device that has logged in to the account before. For the accounts that each world has, any window
     /// on the host's machine counts.
     bool IsFromDeviceOf(const Account& account, const http::Query& query) const;
@@ -126,6 +126,7 @@ private:
     json::object Enter(Account& account, const http::Query& query);
     /// Called after a change of the password. Ends all other logins, and returns the new session.
     json::object NewSession(Account& account, const http::Query& query);
+    static void CheckPassword(const std::string& password);
     void SetPassword(Account& account, const std::string& password);
 
     int32_t reportCount_ = 0; // error reports received from clients

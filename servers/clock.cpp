@@ -79,7 +79,7 @@ Clock::Clock(std::filesystem::path file, Seconds machine, Seconds running)
 /// Returns the world's time, which never goes back, even if the machine's clock does.
 int64_t Clock::Now()
 {
-    constexpr int64_t jitter = 10;
+    constexpr int64_t jitter = 10; // seconds; smaller differences between the two clocks aren't jumps
     int64_t machine = machine_();
     // `putForward` is by how much the machine's clock has jumped. Many small computers start with the year 1970, and get the time from the
     // network a minute later. Until then, the world is ahead of the machine's clock.
@@ -87,14 +87,14 @@ int64_t Clock::Now()
     if (std::abs(putForward) <= jitter) {
         leapt_.reset();
     } else if (machine + ahead - last_ > 7 * day && (machine > latest || !HasLasted())) {
-        machine -= putForward; // the world doesn't follow the jump, at least not yet
+        machine -= putForward; // the world doesn't follow a jump of more than a week, at least not yet
     } else {
         ahead_ = ahead;
         switchedOn_ += putForward;
         leapt_.reset();
     }
     const int64_t now = machine + ahead_;
-    if (last_ - now >= day)
+    if (last_ - now >= day) // the machine's clock has been set back
         usual_ = ahead_;
     ahead_ += std::max<int64_t>(0, last_ - now); // also when the machine's clock is put back meanwhile
     return last_ = std::max(last_, now);

@@ -85,10 +85,9 @@ void Game::DoErrands(Messages& messages)
             return;
         served_[AskingIn(errand)] = ++errands_;
         Player& player = *players_.at(errand.at("uid").as_int64());
-        json::object refusal;
-        const int64_t unsaved = unsaved_;
+        const json::object& params = errand.at("params").as_object();
         // A refused request isn't repeated, but one whose changes couldn't be saved is.
-        if (!Perform(player, errand.at("request").as_string(), errand.at("params").as_object(), refusal, &errand) && unsaved == unsaved_)
+        if (Perform(player, errand.at("request").as_string(), params, Sender::Errand, &errand).end == Outcome::Refused)
             Strike(errand);
         std::ranges::move(std::exchange(messages_, {}), std::back_inserter(messages));
     }

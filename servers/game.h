@@ -1,6 +1,6 @@
 #pragma once
 
-#include "servers/ledger.h"
+#include "servers/clientcopy.h"
 #include "platform/budget.h"
 #include "platform/random.h"
 
@@ -229,13 +229,12 @@ private:
         std::vector<std::pair<std::string, int64_t>> currencies;
     };
     Asked* AskedBefore() const;
-    /// Notes a change that the client must be told about. If a key changes several times, the oldest value counts as the one that the
-    /// client knows.
-    void AddUnsent(Ledger::Change change);
     void BeginDay();
     /// Updates data that changes with time, such as energy.
     void Renew();
-    /// Called before each request of this player's own client, but not for requests of others that change the player's data.
+    /// Begins the day, and updates data that changes with time.
+    void CatchUp();
+    /// The same before a request of this player's own client. The first one of a day counts as a visit.
     void Come(const json::object& request);
     /// When long values of this player were last loaded or changed (see Ledger::Awake), or 0 if none are in memory.
     int64_t Awake() const { return std::max(state_.Awake(), notes_.Awake()); }
@@ -244,17 +243,14 @@ private:
     Game& game_;
     Ledger state_, notes_;
     mutable Asked asked_;
-    std::vector<Ledger::Change> unsentChanges_; // changes that the client hasn't been told yet, with the values that it has
-    std::map<std::string, int64_t, std::less<>> sentTimes_; // when the client was last told of each key; see Game::SendAgain
-    std::vector<Ledger::Change> answered_; // keys that the current answer returns itself, with the values that it read
+    ClientCopy client_ { state_ };
     json::object session_;
     std::string account_;
     Random chance_;
     std::pair<int64_t, int64_t> renewed_; // the time and the state of the game at the last `Renew`
-    int64_t sentDay_ = 0;
     int32_t uid_;
-    bool isHere_ = false, hasAllShares_ = false, isNewDay_ = false;
-    bool isFaulty_ = false; // left out of Everybody() until a request from the player's own client succeeds
+    bool isHere_ = false, hasAllShares_ = false;
+    bool isFaulty_ = false; // left out of Everybody() until a request for this player succeeds
 };
 
 using Answer = std::function<json::object(Player& player, const json::object& params)>;

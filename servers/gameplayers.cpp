@@ -130,7 +130,7 @@ void Game::Take(const Archive::Entry& entry)
         ledger.Load(entry.key, ReadAgain(entry.Text()));
     if (entry.part == Archive::State)
         // sent again in full, as a client that stayed open while the servers crashed doesn't log in again
-        player->unsentChanges_.push_back({ entry.key, std::nullopt });
+        player->client_.Add({ entry.key, std::nullopt });
 }
 
 /// Returns whether the player has ever chosen a role. A damaged file may have lost the role itself.

@@ -9,55 +9,10 @@
 #include "servers/speaking.h"
 
 #include <chrono>
-#include <unordered_set>
 
 namespace server {
 
 namespace {
-
-/// The client updates the record "user" member by member, and replaces all other records as a whole.
-constexpr std::string_view partial = "user";
-
-json::value ChangedMembers(const json::object& before, const json::object& now)
-{
-    json::object changed;
-    for (const auto& [name, value] : now)
-        if (const json::value* old = before.if_contains(name); !old || *old != value)
-            changed[name] = value;
-    return changed;
-}
-
-/// Returns the new and changed rows. It looks them up by their hashes, as somebody may have thousands of pieces of equipment.
-json::value ChangedRows(const json::array& before, const json::array& now)
-{
-    const auto hash = [](const json::value* row) { return std::hash<json::value>()(*row); };
-    const auto isSame = [](const json::value* one, const json::value* other) { return *one == *other; };
-    std::unordered_set<const json::value*, decltype(hash), decltype(isSame)> known;
-    for (const json::value& row : before)
-        known.insert(&row);
-    json::array changed;
-    for (const json::value& row : now)
-        if (!known.contains(&row))
-            changed.push_back(row);
-    return changed;
-}
-
-/// Returns what a client that knows the value `before` needs to have the value `now`: the changed members or rows, or the whole value.
-json::value Difference(std::string_view key, const std::optional<json::value>& before, const json::value& now)
-{
-    if (before && key == partial)
-        return ChangedMembers(before->as_object(), now.as_object());
-    if (before && before->is_array() && now.is_array())
-        return ChangedRows(before->get_array(), now.get_array());
-    return now;
-}
-
-/// Returns whether an answer names only some rows of a record, such as the event that a player looks at.
-bool LeavesOutRows(const json::value& named, const json::value& all)
-{
-    const size_t rows = named.is_array() ? named.get_array().size() : 1;
-    return all.is_array() && rows < all.get_array().size();
-}
 
 /// Returns the key under which an answered request is remembered, or an empty text if it has no signature. The signature alone isn't
 /// enough: two devices of a player may sign requests in the same millisecond.
@@ -111,41 +66,37 @@ Game::Result Game::Ask(const std::string& account, std::string_view request, con
 Game::Result Game::Ask(Player& player, std::string_view request, const json::object& params)
 {
     player.isHere_ = true;
-    Result result;
-    if (auto own = Perform(player, request, params, result.reply))
-        result.reply = ReplyOf(player, std::move(*own));
-    result.reply["serverTime"] = Now();
-    result.messages = std::exchange(messages_, {});
-    return result;
+    Outcome outcome = Perform(player, request, params, Sender::Client);
+    json::object reply = std::move(outcome.reply);
+    if (outcome.end == Outcome::Done)
+        reply = player.client_.Reply(std::move(reply), player.HasRole() ? std::optional(player.DayZero()) : std::nullopt);
+    reply["serverTime"] = Now();
+    return { std::move(reply), std::exchange(messages_, {}) };
 }
 
-/// Answers a battle server's request for a player. Drops the signature first: two battle servers may sign their requests for a player
-/// alike, and the second one would get no answer.
+/// Answers a battle server's request for a player. Drops what belongs to the battle server: its language, and the signature. Two battle
+/// servers may sign their requests for a player alike, and the second one would get no answer.
 Game::Result Game::AskFor(Player& player, std::string_view request, const json::object& params)
 {
-    Result result;
-    json::object unsignedParams = params;
-    unsignedParams.erase("sig");
-    if (auto own = Perform(player, request, unsignedParams, result.reply))
-        result.reply = std::move(*own);
-    result.messages = std::exchange(messages_, {});
-    return result;
+    json::object asked = params;
+    for (const char* own : { "lang", "sig" })
+        asked.erase(own);
+    json::object reply = Perform(player, request, asked, Sender::BattleServer).reply;
+    return { std::move(reply), std::exchange(messages_, {}) };
 }
 
 /// Handles a light request, which gets no reply.
 Game::Messages Game::Tell(Player& player, std::string_view request, const json::object& params)
 {
-    json::object refusal;
-    Perform(player, request, params, refusal);
+    Perform(player, request, params, Sender::Client);
     return std::exchange(messages_, {});
 }
 
-/// Runs the answer to a request and saves its changes. Returns the members of the reply. If the request is refused or fails, undoes all
-/// changes, sets `refusal` to the reply, and returns null.
-std::optional<json::object> Game::Perform(
-    Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand)
+/// Runs the answer to a request and saves its changes. If the request is refused or fails, undoes all changes.
+Game::Outcome Game::Perform(Player& player, std::string_view request, const json::object& params, Sender sender, const json::value* errand)
 {
     asking_ = errand ? values::LongIn(errand->as_object(), "for") : player.Uid();
+    Outcome outcome;
     try {
         if (luck_ == Luck::Unknown)
             player.chance_.SeedFromSystem(); // a client that has seen some hundred numbers could work out the next ones
@@ -157,43 +108,60 @@ std::optional<json::object> Game::Perform(
         if (errand)
             Strike(*errand);
         if (player.HasRole())
-            errand ? player.BeginDay() : player.Come(params);
-        const std::string signature = SignatureOf(request, params);
-        if (auto before = AnswerBefore(player, signature)) {
-            for (auto& [name, value] : AnswerTo("Main.test").answer(player, {}))
-                before->emplace(name, std::move(value));
-            Accept();
-            return before;
-        }
-        const Registry::Described& asked = AnswerTo(request);
-        if (!player.HasRole() && !IsAskedBeforeRole(request))
-            throw Refusal({ "Choose a character first.", "请先选择主角" });
-        const json::object read = asked.takes.Read(player, params);
-        BeginDaysOf(asked.takes, read);
-        std::optional own = asked.answer(player, read);
-        player.answered_.clear();
-        for (const auto& [key, value] : *own)
-            if (const json::value* now = player.All().if_contains(key))
-                player.answered_.push_back({ std::string(key), *now });
-        if (player.HasRole())
-            player.Tell({ request, 1, 0, &read });
-        TellWhatWaits(player);
-        if (!signature.empty() && HasChanged())
-            Remember(player, signature, *own);
+            Prepare(player, params, sender);
+        outcome = { Outcome::Done, Execute(player, request, params) };
         Accept();
         player.isFaulty_ = false;
-        return own;
+        return outcome;
+    } catch (const NotSaved& failure) {
+        outcome = { Outcome::NotSaved, { { failure.key, failure.what() } } };
     } catch (const Refusal& refused) {
-        refusal = { { refused.key, refused.what() } };
+        outcome = { Outcome::Refused, { { refused.key, refused.what() } } };
     } catch (const std::exception& error) {
         spdlog::error("the game server failed to answer {}: {}", request, error.what());
         const Speaking named(params);
         const std::string text
             = fmt::format(fmt::runtime(Say({ "{} can't be answered: {}", "无法处理请求{}：{}" })), request, error.what());
-        refusal = { { "err", text } };
+        outcome = { Outcome::Refused, { { "err", text } } };
     }
     Undo();
-    return std::nullopt;
+    return outcome;
+}
+
+/// Brings a player's data up to date before a request is answered. Only requests of the player's own client count as a visit: a battle may
+/// end after midnight, when the player has long gone.
+void Game::Prepare(Player& player, const json::object& params, Sender sender)
+{
+    switch (sender) {
+    case Sender::Client: return player.Come(params);
+    case Sender::BattleServer: return player.CatchUp();
+    case Sender::Errand: return player.BeginDay();
+    }
+}
+
+/// Returns the answer to a request. If that was done before a crash of the servers, it isn't done again.
+json::object Game::Execute(Player& player, std::string_view request, const json::object& params)
+{
+    const std::string signature = SignatureOf(request, params);
+    if (auto before = AnswerBefore(player, signature)) {
+        // The changes that the lost reply contained are no longer known, so the client gets all data, as at a login.
+        for (auto& [name, value] : AnswerTo("Main.test").answer(player, {}))
+            before->emplace(name, std::move(value));
+        return std::move(*before);
+    }
+    const Registry::Described& asked = AnswerTo(request);
+    if (!player.HasRole() && !IsAskedBeforeRole(request))
+        throw Refusal({ "Choose a character first.", "请先选择主角" });
+    const json::object read = asked.takes.Read(player, params);
+    BeginDaysOf(asked.takes, read);
+    json::object own = asked.answer(player, read);
+    player.client_.NoteAnswer(own);
+    if (player.HasRole())
+        player.Tell({ request, 1, 0, &read });
+    TellWhatWaits(player);
+    if (!signature.empty() && HasChanged())
+        Remember(player, signature, own);
+    return own;
 }
 
 /// Tells the clients of online players what waits for them after this request, which lights their red dots.
@@ -290,53 +258,6 @@ void Game::BeginDaysOf(const Arguments& arguments, const json::object& request)
                 named.BeginDay();
 }
 
-/// Builds a reply from everything that has changed for the player since the last one, and the members that the answer itself returned.
-json::object Game::ReplyOf(Player& player, json::object own) const
-{
-    json::object reply;
-    for (Ledger::Change& change : std::exchange(player.unsentChanges_, {})) {
-        const json::value* now = player.All().if_contains(change.key);
-        if (!now || change.before == *now)
-            continue;
-        if (const json::value* named = own.if_contains(change.key); !named)
-            reply[change.key] = Difference(change.key, change.before, *now);
-        else if (LeavesOutRows(*named, *now))
-            player.unsentChanges_.push_back(std::move(change)); // for the next reply
-    }
-    // what has changed after the answer read it goes out with the next reply
-    for (Ledger::Change& named : std::exchange(player.answered_, {})) {
-        if (const json::value* now = player.All().if_contains(named.key); now && named.before != *now)
-            player.AddUnsent(std::move(named));
-    }
-    if (player.HasRole() && std::exchange(player.sentDay_, player.DayZero()) != player.DayZero())
-        reply["dayZero"] = player.DayZero();
-    if (std::exchange(player.isNewDay_, false))
-        reply["fisrtEveryTime"] = 1;
-    for (auto& [name, value] : own)
-        reply[name] = std::move(value);
-    return reply;
-}
-
-/// Notes which records a reply contains, in case it gets lost with the connection.
-void Game::NoteSent(Player& player, const json::object& reply) const
-{
-    for (const auto& [key, value] : reply)
-        if (player.All().contains(key))
-            player.sentTimes_[std::string(key)] = Now();
-}
-
-/// Makes the next reply repeat what recent replies contained, as they may have been lost with the connection.
-void Game::SendAgain(Player& player) const
-{
-    constexpr int64_t longest = 180; // seconds until a client notices that its connection is dead
-    for (const auto& [key, at] : std::exchange(player.sentTimes_, {}))
-        if (at >= Now() - longest && player.All().contains(key)) {
-            std::erase_if(player.unsentChanges_, [&key](const Ledger::Change& change) { return change.key == key; });
-            player.unsentChanges_.push_back({ key, std::nullopt });
-        }
-    player.sentDay_ = -1; // the client may also have missed that a new day has begun
-}
-
 /// Returns the players whose data may have changed since the last answer was accepted.
 std::vector<Player*> Game::Touched() const
 {
@@ -387,7 +308,7 @@ void Game::Accept()
         for (Ledger::Change& change : player->state_.Accept()) {
             hasChanged = true;
             if (!player->IsResident())
-                player->AddUnsent(std::move(change));
+                player->client_.Add(std::move(change));
         }
     }
     state_ += hasChanged;

@@ -47,9 +47,9 @@ public:
     /// Called when the last connection of this player has ended.
     Messages Leave(Player& player);
     /// Makes the next reply repeat what the recent ones contained, as they may have been lost with the connection.
-    void SendAgain(Player& player) const;
+    void SendAgain(Player& player) const { player.client_.SendAgain(Now()); }
     /// Notes which records a reply contains, for `SendAgain`.
-    void NoteSent(Player& player, const json::object& reply) const;
+    void NoteSent(Player& player, const json::object& reply) const { player.client_.NoteSent(reply, Now()); }
 
     /// Returns the player of an account, who is created at the first call.
     Player& Find(const std::string& account);
@@ -94,10 +94,19 @@ public:
 private:
     friend class Player;
 
-    /// Runs the answer to a request. Returns the members of its reply, or null when it refused; then `refusal` is the reply. An errand (a
-    /// request of `Player::Later`) is removed in the same transaction, so a killed process neither loses nor repeats it.
-    std::optional<json::object> Perform(
-        Player& player, std::string_view request, const json::object& params, json::object& refusal, const json::value* errand = nullptr);
+    /// Who sends a request for a player: their own client, a battle server, or the player's list of errands (see `Player::Later`).
+    enum class Sender : uint8_t { Client, BattleServer, Errand };
+    /// How a request has ended, and what the answer returns, or the reason why there is none.
+    struct Outcome {
+        enum End : uint8_t { Done, Refused, NotSaved } end = Done;
+        json::object reply {};
+    };
+    /// Runs the answer to a request as one transaction. An errand is removed in the same one, so a killed process neither loses nor repeats
+    /// it.
+    Outcome Perform(
+        Player& player, std::string_view request, const json::object& params, Sender sender, const json::value* errand = nullptr);
+    static void Prepare(Player& player, const json::object& params, Sender sender);
+    json::object Execute(Player& player, std::string_view request, const json::object& params);
     /// Thrown when the changes can't be saved, whichever player they belong to.
     struct NotSaved : Refusal {
         using Refusal::Refusal;
@@ -111,7 +120,6 @@ private:
     /// Notifies all online players whose data the request has changed of what waits for them now, which lights red dots in their clients.
     void TellWhatWaits(Player& asking);
     void SeeOff(Player& player, const std::function<void(Player&)>& farewell);
-    json::object ReplyOf(Player& player, json::object own) const;
     std::vector<Player*> Touched() const;
     void Save();
     void Accept();

@@ -263,10 +263,6 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
             throw Refusal({ "Please log in first.", "请先登录" }, "syserr");
     } catch (const Refusal& refusal) {
         return { { refusal.key, refusal.what() } };
-    } catch (const std::exception& error) { // such as when a player's data are damaged
-        spdlog::error("the game server failed to answer {}: {}", request.name, error.what());
-        const Speaking language(request.parameters);
-        return { { "err", fmt::format(fmt::runtime(Say({ "{} can't be answered.", "无法处理请求{}" })), request.name) } };
     }
     Player& player = players.Find(visitor.account);
     if (request.parameters.contains("sig")) {
@@ -353,7 +349,6 @@ json::object Local::AnswerHost(const WireRequest& request)
     const auto ask = [&] {
         Player& player = players.Other(uid);
         json::object parameters = request.parameters;
-        parameters.erase("lang"); // that is the language of the battle server
         if (parameters.contains("unique_code")) // the battle that this server really runs
             parameters["unique_code"] = rooms.BattleOf(pass);
         Game::Result result = players.AskFor(player, request.name, parameters);

@@ -147,6 +147,8 @@ json::object TakeLoss(Player& player, const json::object& params)
     RequireHost(params);
     for (const char* kind : { duel, rounds, boss, war }) {
         json::object* match = Told(player, kind, RoomOf(params));
+        // Stored, although `Of` would find it out: if a new room got the name of this one while the battle server's process is still
+        // ending, the battle would seem to go on again.
         if (match && NotedEnd(*match) == End::Unknown)
             (*match)["end"] = int64_t(End::Gone);
     }

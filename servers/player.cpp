@@ -296,20 +296,27 @@ bool Player::PayToSpeak(const std::string& audience)
     return true;
 }
 
+/// Begins the day, and updates data that changes with time.
+void Player::CatchUp()
+{
+    BeginDay();
+    if (!IsResident() && Own("day") == DayZero()) // false if the clock was set back
+        Renew();
+}
+
 /// Called before each request of the player's own client. The first one of a day counts as a visit.
 void Player::Come(const json::object& request)
 {
     if (const int64_t known = int64_t(Speaking::NamedIn(request)) + 1; known > 0 && known != Own("language"))
         Own()["language"] = known;
-    BeginDay();
-    if (!IsResident() && Own("day") == DayZero()) // false if the clock was set back
-        Renew();
+    CatchUp();
     if (CameToday())
         return;
     for (json::value& mail : Mails())
         if (IsUnseen(mail, Own("visited"), Now()))
             mail.at("expirationTime") = Now() + letterTime;
-    isNewDay_ = Own("visited") != 0;
+    if (Own("visited") != 0)
+        client_.GreetOnNewDay();
     Own()["visited"] = DayZero();
     Own()["days"] = Own("days") + 1;
     Did("visit");
@@ -337,23 +344,12 @@ void Player::BeginDay()
         reset(*this);
 }
 
-/// Notes a change that the client must be told about. Of several changes of a key, the first has the value that the client knows.
-void Player::AddUnsent(Ledger::Change change)
-{
-    if (std::ranges::find(unsentChanges_, change.key, &Ledger::Change::key) == unsentChanges_.end())
-        unsentChanges_.push_back(std::move(change));
-}
-
-/// Removes long values from memory until they are needed. If the client doesn't know their last changes yet, it later gets these values as
-/// a whole.
+/// Removes long values from memory until they are needed.
 void Player::Rest()
 {
     state_.Rest();
     notes_.Rest();
-    answered_.clear();
-    for (Ledger::Change& change : unsentChanges_)
-        if (change.length > 0)
-            change.before.reset();
+    client_.Rest();
 }
 
 }

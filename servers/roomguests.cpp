@@ -227,9 +227,7 @@ bool RoomGuests::Update(Guest& guest)
 /// Leaves the room and goes to the next stop, or after the last one back to the first.
 void RoomGuests::MoveOn(Guest& guest)
 {
-    guest.line = nullptr; // closing the connection leaves the room
-    guest.isInRoom = false;
-    guest.company.clear();
+    guest.Leave();
     guest.stop = (guest.stop + 1) % guest.stops.size();
     guest.since = guest.fitsSince = -1;
 }
@@ -297,11 +295,8 @@ void RoomGuests::Hear(Guest& guest)
                 room::Reader(*message), [&](const auto& news) { Take(guest, news); });
     if (!guest.line->IsOpen())
         guest.company.clear();
-    if (std::exchange(guest.isMisled, false)) { // the next attempt finds another room
-        guest.line = nullptr;
-        guest.isInRoom = false;
-        guest.company.clear();
-    }
+    if (guest.isMisled)
+        guest.Leave(); // the next attempt finds another room
 }
 
 /// Called when the resident has entered a room.
@@ -311,9 +306,6 @@ void RoomGuests::Take(Guest& guest, const room::message::Joined& joined) const
     guest.isMaster = joined.room.master == joined.me;
     guest.aloneSince = now_;
     guest.me.number = joined.me;
-    guest.company.clear();
-    guest.away.clear();
-    guest.isFighting = false;
     for (const room::Player& member : joined.members)
         Greet(guest, member);
     const std::string& host = guest.stops[guest.stop].host;

@@ -46,24 +46,31 @@ public:
     void Update(double now);
 
 private:
-    struct Guest {
+    /// What belongs to the room that a resident has asked for or is in, until they leave it.
+    struct Visit {
+        std::unique_ptr<room::Line> line; // the connection to the room
+        std::map<int32_t, std::string> company; // the players in the room, by number
+        std::set<int32_t> away; // players who lost their connection and may come back
+        bool isInRoom = false, isMaster = false;
+        bool isFighting = false; // a battle server has joined the room
+        bool isMisled = false; // the stop's host isn't in the room
+        double aloneSince = -1; // when the resident was last in company, in seconds
+    };
+    struct Guest : Visit {
+        /// Leaves the room by closing the connection.
+        void Leave() { static_cast<Visit&>(*this) = {}; }
+
         std::string user;
         std::string caller; // empty once the caller has called other opponents; then the resident enters no further room
         room::Player me;
         std::vector<RoomStop> stops;
         size_t stop = 0;
-        std::unique_ptr<room::Line> line;
-        std::map<int32_t, std::string> company; // the players in the room, by number
         // who has been in the first stop's room with the resident, and when they were last in a room together
         std::map<std::string, double> met;
-        bool isInRoom = false, isMaster = false;
-        bool isFighting = false; // a battle server has joined the room
-        bool isRemoved = false; // from the room, by its leader
-        bool isMisled = false; // the resident has entered a room without the stop's host
-        std::set<int32_t> away; // players who lost their connection and may come back
-        /// Times in seconds: when the search for the present stop's room began, since when a fitting one has existed, when the resident was
-        /// last in company, and when to look again. -1 means not yet.
-        double since = -1, fitsSince = -1, aloneSince = -1, nextTry = 0;
+        bool isRemoved = false; // from a room, by its leader
+        /// Times in seconds: when the search for the present stop's room began, since when a fitting one has existed, and when to look
+        /// again. -1 means not yet.
+        double since = -1, fitsSince = -1, nextTry = 0;
     };
 
     static std::unique_ptr<Guest> Read(const json::object& errand);

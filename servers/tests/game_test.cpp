@@ -270,6 +270,20 @@ TEST_F(GameServer, AnswersEachOfTwoBattleServers)
     }
 }
 
+/// A battle may end after midnight, when its players have long gone.
+TEST_F(GameServer, CountsOnlyWhatAPlayersClientSendsAsAVisit)
+{
+    const int32_t ben = Enter("ben").Uid();
+    Player& anna = Enter("anna");
+    game->Leave(anna);
+    now += 86'400;
+    game->AskFor(anna, "Test.pay", { { "fid", ben }, { "coin", 10 } });
+    EXPECT_EQ(anna.Has("coin"), 100 + 1 - 10) << "her day has begun, which brings a coin";
+    EXPECT_FALSE(anna.CameToday());
+    Ask("anna", "Main.socket_hold_link");
+    EXPECT_TRUE(anna.CameToday());
+}
+
 TEST_F(GameServer, IsWholeAfterAKillAtAnyMoment)
 {
     const int64_t ben = Enter("ben").Uid();

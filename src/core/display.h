@@ -18,7 +18,6 @@ public:
     bool fog = true;
     bool postProcessing = true;
     bool bloom = false;
-    bool hdr = false;
 
     /// Returns the settings for the 3D stage, which needs them before each frame: `stage.Settings(world.Get<Display>().ForStage())`
     stage::StageSettings ForStage() const;

@@ -71,7 +71,7 @@ void FixedMirrorManager::ResetFixedMirror()
     TimeManager::UpdateRealTimeScale();
     for (const Ref<KeepsOwnTime>& effect : std::exchange(effects_, {})) {
         if (effect)
-            effect->SetUnScaleTime(false, 1);
+            effect->SetUnScaleTime(/*unscaled=*/false, 1);
     }
 }
 

@@ -71,6 +71,7 @@ float TimeManager::unscaledDeltaTime() { return Core().Delta(); }
 bool AsyncUploadTimeSlice::waite()
 {
     const Clock& clock = TheWorld().clock;
+    // seconds: the slice, or a little more than a frame if frames take longer than that
     const float budget = std::max(std::min(clock.Delta(), clock.StepLength()) + 0.01f, asyncTimeSlice);
     if (MachineTime() - lastWaiteTime > budget) {
         UpdateTimeSlice();

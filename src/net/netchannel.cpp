@@ -100,11 +100,11 @@ void NetChannel::Connect(const std::string& host, uint16_t port)
 tcp::Events NetChannel::EventsOf(uint64_t number) const
 {
     return {
-        .connected = [incoming = incoming_, number] { incoming->Put(number, LocalEvent(MsgCmd::CMD_NET_CONNECT, true)); },
+        .connected = [incoming = incoming_, number] { incoming->Put(number, LocalEvent(MsgCmd::CMD_NET_CONNECT, /*state=*/true)); },
         .failed =
             [incoming = incoming_, number](const std::string& cause) {
                 spdlog::warn("No server to connect: {}", cause);
-                incoming->Put(number, LocalEvent(MsgCmd::CMD_NET_ERROR, false));
+                incoming->Put(number, LocalEvent(MsgCmd::CMD_NET_ERROR, /*state=*/false));
             },
         .received =
             [incoming = incoming_, number, coder = std::make_shared<JsonCoder>(), size = size_t(0)](std::string_view bytes) mutable {
@@ -124,7 +124,7 @@ tcp::Events NetChannel::EventsOf(uint64_t number) const
         .closed =
             [incoming = incoming_, number] {
                 spdlog::info("Server disconnect");
-                incoming->End(number, false);
+                incoming->End(number, /*byMe=*/false);
             },
     };
 }
@@ -137,7 +137,7 @@ void NetChannel::Disconnect()
     const bool stood = connection_->IsOpen(), isKnown = !std::exchange(isConnecting_, false);
     std::exchange(connection_, nullptr)->Close();
     if (stood && isKnown)
-        incoming_->End(number_, true);
+        incoming_->End(number_, /*byMe=*/true);
     const std::lock_guard lock(incoming_->mutex);
     incoming_->newest = 0; // drops what the old connection may still receive
     if (!isKnown) // drops the result of the attempt to connect; otherwise it would be taken for that of the next attempt

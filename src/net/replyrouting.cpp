@@ -69,7 +69,7 @@ SocketController::Result SocketController::before(json::object& reply)
     Log(reply);
     LoadAlways(reply);
     if (const auto error = ErrorOf(reply))
-        return { false, *error };
+        return { /*success=*/false, *error };
     if (isUpdateBlock && !reply.contains("newuser")) { // holds back the login reply until the assets are loaded
         isUpdateBlock = false;
         updateData = reply;

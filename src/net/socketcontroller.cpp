@@ -123,8 +123,9 @@ void SocketController::connectGame(Answered onConnect)
     if (GameVO::Port != GameVO::WorldPort())
         return SocketServer::Connect(GameVO::IP, GameVO::Port, std::move(onConnect));
     spdlog::error("Connect to :{}:{}", GameVO::IP, GameVO::Port);
+    // "Can't connect to this server."
     TipDialogVo vo { .content = LanguageCoverData::GetCover(200), .isAnswer = true, .isHidCancel = true, .isClickBackClose = false };
-    vo.enterBtnName = LanguageCoverData::GetCover(94);
+    vo.enterBtnName = LanguageCoverData::GetCover(94); // "OK"
     TipPort::ViewDialogTop(std::move(vo));
 }
 

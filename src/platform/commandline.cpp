@@ -20,13 +20,13 @@ template <class... Args>
 
 CommandLine& CommandLine::Add(std::string name, std::function<void(const std::string&)> take)
 {
-    options_.push_back({ std::move(name), true, std::move(take) });
+    options_.push_back({ std::move(name), /*hasValue=*/true, std::move(take) });
     return *this;
 }
 
 CommandLine& CommandLine::Switch(std::string name, bool& isOn)
 {
-    options_.push_back({ std::move(name), false, [&isOn](const std::string&) { isOn = true; } });
+    options_.push_back({ std::move(name), /*hasValue=*/false, [&isOn](const std::string&) { isOn = true; } });
     return *this;
 }
 

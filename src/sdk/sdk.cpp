@@ -125,7 +125,11 @@ bool IsFit(const json::object& reply)
 }
 
 /// Returns the failure that is reported for a reply that can't be read.
-json::object Unreadable(const std::string& body) { return { { "msg", body }, { "err", LanguageCoverData::GetCover(124) }, { "code", 0 } }; }
+json::object Unreadable(const std::string& body)
+{
+    const std::string message = LanguageCoverData::GetCover(124); // "The server's answer couldn't be read. Please try again."
+    return { { "msg", body }, { "err", message }, { "code", 0 } };
+}
 
 /// Reads uid and session key from a reply. If one of them is missing, the login has failed.
 bool TakeIdentity(const json::object& reply, const SDK::Failed& fail)

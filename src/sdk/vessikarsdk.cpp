@@ -164,14 +164,14 @@ void VessikarSDK::getSku(Result callBack)
     if (!ids.empty() && details.size() != ids.size() && connector->IsSDK())
         connector->ZephykSDKGetSkuDetail(ids);
     else
-        Tell(instance->askedSku_, true, "");
+        Tell(instance->askedSku_, /*success=*/true, "");
 }
 
 /// Called when the SDK has sent the prices.
 void VessikarSDK::SkuCallback(const std::vector<ZephykSkuDetail>& details)
 {
     WritePrices(details);
-    Tell(askedSku_, true, "");
+    Tell(askedSku_, /*success=*/true, "");
 }
 
 /// Writes the prices of products into their table rows.
@@ -213,13 +213,13 @@ void VessikarSDK::Buy(const Product& product, Result callBack, const std::functi
     if (isOrdering)
         return; // the player has pressed the button twice
     SocketController::showLoading();
-    instance->Later(1, "DelayLoadingHide");
+    instance->Later(1, "DelayLoadingHide"); // which looks every second whether the order was created
     instance->askedPay_ = std::move(callBack);
     if (connector->IsSDK())
         return instance->Order(product);
     instance->askedPay_ = nullptr;
     if (callBack2)
-        callBack2(false, product.id);
+        callBack2(/*success=*/false, product.id);
 }
 
 /// Hides the waiting screen when the order was created. Until then, it prevents the player from buying the same thing twice.
@@ -303,7 +303,7 @@ void VessikarSDK::orderCheck(Result callBack)
 void VessikarSDK::OrderCheckCallback(bool success, const std::string& msg)
 {
     if (success)
-        return Tell(askedOrder_, true, msg);
+        return Tell(askedOrder_, /*success=*/true, msg);
     askedOrder_ = nullptr;
     TipPort::ViewSysErr(Word(183), {}); // "No lost order was found. Please log out, close the game and log in again. If that doesn't…"
 }

@@ -85,7 +85,7 @@ std::string LoadingPicture(std::string_view url)
         return file;
     if (theme::Current().HasBackdrop(url))
         return std::string(url);
-    return fmt::format("update{}", 1 + std::hash<std::string_view>()(url) % 4);
+    return fmt::format("update{}", 1 + std::hash<std::string_view>()(url) % 4); // "update1" to "update4"
 }
 
 void LoadProgressUI::OnCreate()

@@ -37,10 +37,10 @@ public:
         LoadManager::LoadAssetBundle(
             bundle, key,
             [=] {
-                if (GetOrAddBundleTrack(owner, key, true) && callBack)
+                if (GetOrAddBundleTrack(owner, key, /*autoUnloadIfNull=*/true) && callBack)
                     callBack(LoadManager::GetBundleAsset<T>(bundle, asset));
             },
-            true);
+            /*runInBackground=*/true);
         return nullptr;
     }
 
@@ -92,6 +92,6 @@ public:
 struct AppLoad {
     static void LoadAsset(BundleNames assetKeys, std::string cacheKey, OnBundles onComplete)
     {
-        LoadManager::LoadAssetBundle(std::move(assetKeys), std::move(cacheKey), std::move(onComplete), false);
+        LoadManager::LoadAssetBundle(std::move(assetKeys), std::move(cacheKey), std::move(onComplete), /*runInBackground=*/false);
     }
 };

@@ -80,15 +80,15 @@ public:
     static void UnloadAsset(const std::shared_ptr<void>& object)
     {
         if (object)
-            Release(object.get(), {}, false);
+            Release(object.get(), {}, /*isSafe=*/false);
     }
     static void UnLoadAssetSafe(const std::shared_ptr<void>& object, std::string holder = "")
     {
         if (object)
-            Release(object.get(), { std::move(holder) }, true);
+            Release(object.get(), { std::move(holder) }, /*isSafe=*/true);
     }
-    static void UnloadUnusedAssets() { Release(nullptr, {}, false); }
-    static void UnloadUnusedAssetsSafe(std::vector<std::string> holders = { "" }) { Release(nullptr, std::move(holders), true); }
+    static void UnloadUnusedAssets() { Release(nullptr, {}, /*isSafe=*/false); }
+    static void UnloadUnusedAssetsSafe(std::vector<std::string> holders = { "" }) { Release(nullptr, std::move(holders), /*isSafe=*/true); }
 
 private:
     static void Register(std::string_view path, std::type_index type, std::shared_ptr<void> object, std::string_view holder);

@@ -82,7 +82,7 @@ std::shared_ptr<PackRequest> PackRequest::FromFile(World& world, std::string pat
 {
     const auto request = std::make_shared<PackRequest>(&world, path, std::move(wanted));
     request->self_ = request;
-    request->Read(std::move(path), offset, false);
+    request->Read(std::move(path), offset, /*isDownload=*/false);
     return request;
 }
 
@@ -95,7 +95,7 @@ std::shared_ptr<PackRequest> PackRequest::FromWeb(World& world, std::string addr
     const BundleCache& cache = world.Get<BundleCache>();
     request->isFromCache_ = cache.Has(request->wanted_.name, request->wanted_.version);
     if (request->isFromCache_)
-        request->Read(cache.PathOf(request->wanted_.name, request->wanted_.version), 0, false);
+        request->Read(cache.PathOf(request->wanted_.name, request->wanted_.version), 0, /*isDownload=*/false);
     else
         request->LookBeside();
     return request;
@@ -171,7 +171,7 @@ bool PackRequest::IsDone()
     const http::Reply& reply = transfer->Answer();
     hasReply_ = reply.status != 0;
     if (reply.IsGood())
-        Read(world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version), 0, true);
+        Read(world_->Get<BundleCache>().Unfinished(wanted_.name, wanted_.version), 0, /*isDownload=*/true);
     else
         TakeFile(nullptr, reply.error.empty() ? fmt::format("HTTP status {}", reply.status) : reply.error);
     return isDone_;

@@ -72,7 +72,7 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool checkC
         co_await NextFrame();
     if (requestDict.empty())
         m_error.clear(); // the error belongs to an earlier request
-    if (!request.empty() || !Replace(key, request, request))
+    if (!request.empty() || !Replace(key, request, request)) // a request without names gets them from the caller's function
         Register(key, isCheckAsset ? request : WholeRequest(request, loadDependencies));
     for (bool isFirst = true;; isFirst = false) {
         const Names missing = CheckAssetBundleVersion(GetRequest(key)), fetched = checkCaching || !isFirst ? missing : GetRequest(key);

@@ -63,7 +63,8 @@ void UpdateTestingUI::OnCreate()
     instance = *this;
     const auto data = GlobalData::I();
     txtTitle->text = data->productName;
-    txtVersion->text = fmt::format("{}{}({})", LanguageCoverData::GetCover(47), ZephykUtil::GetVersionCode(), data->channelID());
+    txtVersion->text
+        = fmt::format("{}{}({})", LanguageCoverData::GetCover(47), ZephykUtil::GetVersionCode(), data->channelID()); // "Version "
     btnYes->text = LanguageCoverData::GetCover(94); // "OK"
     btnCancel->text = LanguageCoverData::GetCover(95); // "Back"
     static Random looks { std::random_device()() }; // separate from the world's random numbers, since no rule of the game depends on it
@@ -125,7 +126,7 @@ Routine UpdateTestingUI::WaitClick(Ref<AssetBundleUpdate> updater)
         updater->downloadNetworkYes = true;
     if (!updater->downloadNetworkYes) {
         Appear(tip1);
-        downloadTipInfo->text = LanguageCoverData::GetCover(144, { Megabytes(updater->newDownloadFromNetworkSize) });
+        downloadTipInfo->text = LanguageCoverData::GetCover(144, { Megabytes(updater->newDownloadFromNetworkSize) }); // "Download…"
         while (!isClick)
             co_await EndOfFrame();
     }
@@ -161,6 +162,7 @@ void UpdateTestingUI::ShowProgress(const AssetBundleUpdate& updater)
     const double share = total > 0 ? std::clamp(current / total, 0., 1.) : 0;
     const bool isChinese = GlobalData::I()->LanguageCode().starts_with("zh");
     downloadInfo->text = fmt::format("{}{}{:.2f}% ({:.0f}K/{:.0f}K)", LanguageCoverData::GetCover(153), isChinese ? "：" : ": ",
+        // "Downloading"
         std::floor(share * 10000) / 100, current / 1024, total / 1024);
     tip0Text->text = fmt::format("{:.2f}%", updater.netProgress * 100);
     txtContent->text = updater.totalNetDownloadSize == 0

@@ -273,6 +273,7 @@ Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
             version->clear();
     }
     if (version->empty())
+        // 103: "The version list is missing. Please contact support. ({0}-{1})"
         Fail(status == 0 && !IsServerMode ? unreachable : 103, http::WithoutValues(address), status);
     else
         assetBundleManifestMD5 = version->front();

@@ -261,9 +261,17 @@ void MasterServer::Begin(const Waiting& waiting, const std::shared_ptr<Peer>& ho
         fought_[user] = now_;
     const std::string code = NewSecret();
     hall_.Expect(code, room, now_ + SpawnCodeLimit);
-    const double answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60);
-    spawns_.push_back({ ++lastSpawn_, room, waiting.user, PassOf(code), NewGuid(), users, host, waiting.by, request.number, answerDue,
-        now_ + SpawnCodeLimit });
+    spawns_.push_back({ .id = ++lastSpawn_,
+        .room = room,
+        .user = waiting.user,
+        .pass = PassOf(code),
+        .battle = NewGuid(),
+        .users = users,
+        .host = host,
+        .client = waiting.by,
+        .number = request.number,
+        .answerDue = now_ + (request.timeOut > 0 ? request.timeOut : 60),
+        .enterDue = now_ + SpawnCodeLimit });
     const std::string pass = passFor ? passFor(fmt::format("battle {}", lastSpawn_)) : "";
     host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options, pass });
 }

@@ -15,13 +15,17 @@ DESCRIBE(Account, tabController, tabName, tabPassword, panelName, panelPassword,
 namespace {
 
 enum Texts : int32_t {
+    NoText = 0,
     Guest = 38027,
     OldPasswordTooShort = 38041,
     NewPasswordTooShort = 38042,
+    RepeatedDiffers = 38043,
     Succeeded = 38044,
     PasswordsDiffer = 38046,
     AgreeFirst = 38047,
+    NameIsFree = 38049,
     NotAnEmail = 38052,
+    AddressIsFine = 38053,
     NumberIsBound = 38060,
     BindANumber = 38061,
     HasAName = 38062,
@@ -35,8 +39,21 @@ enum Texts : int32_t {
     NotANumber = 38070,
     CodeTooShort = 38071,
     PhoneIsBound = 38072,
+    AtLeastFour = 38073,
+    AtLeastSix = 38074,
+    EmailIsForRecovery = 38075,
+    CodeIsMailed = 38076,
+    CodeIsSent = 38077,
+    FourToTwelve = 38079,
+    CodeIsRight = 38080,
+    PasswordRule = 38081,
+    WrongNumber = 38082,
+    NumberIsFine = 38083,
+    OldNeedsSix = 38084,
+    NewNeedsSix = 38085,
     NewPasswordsDiffer = 38086,
-    PhoneIsReleased = 38087
+    PhoneIsReleased = 38087,
+    CodeIsSentToPhone = 38089
 };
 
 }
@@ -217,32 +234,33 @@ AccountForm::Ask Account::IsThere() const
 /// Returns the messages about the fields for a phone number and its verification code.
 PhoneForm::PhoneWords Account::PhoneSays() const
 {
-    return {
-        .mobile = { Red(38082), Plain(38083) }, .token = { Red(CodeTooShort), Plain(38080) }, .wrongNumber = 38082, .codeSent = 38089
-    };
+    return { .mobile = { Red(WrongNumber), Plain(NumberIsFine) },
+        .token = { Red(CodeTooShort), Plain(CodeIsRight) },
+        .wrongNumber = WrongNumber,
+        .codeSent = CodeIsSentToPhone };
 }
 
 /// Returns the messages about all fields of the forms.
 AccountForms::FormWords Account::Says() const
 {
-    return { .account = { Red(38073), Plain(38049) },
-        .password = { Red(38074), Plain(0) },
-        .repeated = { Red(38043), Plain(0) },
-        .email = { Red(NotAnEmail), Plain(38053) },
+    return { .account = { Red(AtLeastFour), Plain(NameIsFree) },
+        .password = { Red(AtLeastSix), Plain(NoText) },
+        .repeated = { Red(RepeatedDiffers), Plain(NoText) },
+        .email = { Red(NotAnEmail), Plain(AddressIsFine) },
         .mobile = PhoneSays().mobile,
         .token = PhoneSays().token,
-        .forgetAccount = { Red(38079), Plain(38079) },
-        .forgetPassword = { Red(38074), Plain(38081) },
-        .noEmail = 38075,
+        .forgetAccount = { Red(FourToTwelve), Plain(FourToTwelve) },
+        .forgetPassword = { Red(AtLeastSix), Plain(PasswordRule) },
+        .noEmail = EmailIsForRecovery,
         .shortName = NameTooShort,
         .shortPassword = PasswordTooShort,
         .notRepeated = PasswordsDiffer,
         .wrongCode = CodeTooShort,
-        .codeMailed = 38076,
-        .codeToPhone = 38077,
+        .codeMailed = CodeIsMailed,
+        .codeToPhone = CodeIsSent,
         .agreeFirst = AgreeFirst };
 }
 
-void Account::OnChangeOldWd() { CheckPassword(changeOld, { Red(38084), Plain(0) }); }
-void Account::OnChangeNewWd() { CheckPassword(changeNew, { Red(38085), Plain(0) }); }
-void Account::OnChangeNewEntWd() { CheckRepeated(changeNew2, changeNew, { Red(NewPasswordsDiffer), Plain(0) }); }
+void Account::OnChangeOldWd() { CheckPassword(changeOld, { Red(OldNeedsSix), Plain(NoText) }); }
+void Account::OnChangeNewWd() { CheckPassword(changeNew, { Red(NewNeedsSix), Plain(NoText) }); }
+void Account::OnChangeNewEntWd() { CheckRepeated(changeNew2, changeNew, { Red(NewPasswordsDiffer), Plain(NoText) }); }

@@ -7,7 +7,8 @@
 class Account : public AccountForms {
 private:
     std::string TextOf(int32_t id) const override;
-    int32_t NoAnswer() const override { return 38050; }
+    int32_t NoAnswer() const override { return 38050; } // "The check failed. Please try again."
+    // "s", "Send again"
     std::pair<std::string, std::string> CountDown() const override { return { " " + TextOf(38088), TextOf(38033) }; }
     PhoneWords PhoneSays() const override;
     FormWords Says() const override;

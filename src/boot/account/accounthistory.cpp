@@ -144,7 +144,7 @@ void SDK::removeHistory(const std::string& name)
     store::Credentials& shared = Shared();
     shared.Set(SecretOf(name), "");
     shared.Set(KeyOf(deleted, name), "1");
-    MarkGuest(name, false);
+    MarkGuest(name, /*isGuest=*/false);
     Secrets().Set(factsKey, "");
     if (currentAccount() == name)
         makeCurrent("", "");

@@ -106,7 +106,7 @@ void Cover::OnStart()
 Routine Cover::refreshShowtime()
 {
     for (;; co_await Seconds(1))
-        if (const int64_t now = Singleton::Instance()->curServerTime(); now >= 100)
+        if (const int64_t now = Singleton::Instance()->curServerTime(); now >= 100) // otherwise the clock isn't set yet
             txtTime->text = fmt::format("Game Time:{}\n{}", Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()), UserVO::openid);
 }
 
@@ -181,7 +181,7 @@ void Cover::LogoPlayComplete()
     ShowSkip(false);
     UpdateTestingUI::hideLoad = false;
     isLogoPlayed = true;
-    txtContent += " lu-s";
+    txtContent += " lu-s"; // for finding out where a start hangs
     if (!isConnectToWorld)
         Start(WaitForConnection());
 }

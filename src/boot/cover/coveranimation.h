@@ -6,7 +6,7 @@
 /// an error before the player sees one.
 class CoverAnimation : public Component {
 public:
-    /// How many seconds after the beginning of the update the player can continue without it.
+    /// How many seconds after the beginning of the update the player can continue without it. The service sets this.
     static inline int32_t skipTime = 9999;
     /// Ends the logo at once.
     void Skip();

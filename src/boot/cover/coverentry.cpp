@@ -91,7 +91,7 @@ void Cover::NoServers()
 /// Called when the list of servers has arrived.
 void Cover::TakeServers(const json::object& reply)
 {
-    txtContent += " gs-s";
+    txtContent += " gs-s"; // for finding out where a start hangs
     const json::array& servers = reply.at("servers").as_array();
     UIViewSwitcher::SetState("Account.Select", ViewState::Hide);
     UserVO::dsessionkey = values::TextIn(reply, "dsessionkey");
@@ -319,7 +319,7 @@ void Cover::ChangeAccount()
     HideNews();
     UIViewSwitcher::SetState(startPanel, ViewState::Hide);
     bgPressed->Shown(VessikarSDK::SDKConnect()->IsShowSDKLogin());
-    VessikarSDK::logout(false);
+    VessikarSDK::logout(/*lCover=*/false);
 }
 
 void Cover::OnClickNotice() { Notice::Open(); }

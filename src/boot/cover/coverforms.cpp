@@ -15,12 +15,26 @@ DESCRIBE(CoverBack, leadsTo)
 namespace {
 
 enum Texts : int32_t {
+    NoText = 0,
+    NameRule = 42,
+    PasswordRule = 43,
     NameTooShort = 49,
     PasswordTooShort = 50,
     AgreeFirst = 52,
+    AtLeastSix = 55,
     PasswordsDiffer = 56,
+    EmailIsForRecovery = 57,
     NotAnEmail = 58,
+    AddressIsFine = 59,
+    CodeIsMailed = 60,
+    CodeIsSent = 61,
     CodeTooShort = 65,
+    EnterAccount = 67,
+    AccountFound = 68,
+    CodeIsRight = 69,
+    EnterNumber = 71,
+    NumberIsFine = 72,
+    CodeIsSentToPhone = 73,
     NotANumber = 74,
     LogInFirst = 75,
     PhoneIsBound = 76
@@ -170,26 +184,29 @@ void CoverForms::SendCodeToNew(const std::string& mobile)
 /// Returns the messages about the fields for a phone number and its verification code.
 PhoneForm::PhoneWords CoverForms::PhoneSays() const
 {
-    return { .mobile = { Red(71), Plain(72) }, .token = { Red(CodeTooShort), Plain(69) }, .wrongNumber = 71, .codeSent = 73 };
+    return { .mobile = { Red(EnterNumber), Plain(NumberIsFine) },
+        .token = { Red(CodeTooShort), Plain(CodeIsRight) },
+        .wrongNumber = EnterNumber,
+        .codeSent = CodeIsSentToPhone };
 }
 
 /// Returns the messages about all fields of the forms.
 AccountForms::FormWords CoverForms::Says() const
 {
-    return { .account = { Tip(42), {}, As::Tip },
-        .password = { Tip(55) },
-        .repeated = { Red(PasswordsDiffer), Plain(0) },
-        .email = { Red(NotAnEmail), Plain(59) },
-        .mobile = { Tip(71), {}, As::Tip },
+    return { .account = { Tip(NameRule), {}, As::Tip },
+        .password = { Tip(AtLeastSix) },
+        .repeated = { Red(PasswordsDiffer), Plain(NoText) },
+        .email = { Red(NotAnEmail), Plain(AddressIsFine) },
+        .mobile = { Tip(EnterNumber), {}, As::Tip },
         .token = { Tip(CodeTooShort), {}, As::Tip },
-        .forgetAccount = { Tip(67), Tip(68), As::Tip },
-        .forgetPassword = { Red(55), Plain(43) },
-        .noEmail = 57,
+        .forgetAccount = { Tip(EnterAccount), Tip(AccountFound), As::Tip },
+        .forgetPassword = { Red(AtLeastSix), Plain(PasswordRule) },
+        .noEmail = EmailIsForRecovery,
         .shortName = NameTooShort,
         .shortPassword = PasswordTooShort,
         .notRepeated = PasswordsDiffer,
         .wrongCode = CodeTooShort,
-        .codeMailed = 60,
-        .codeToPhone = 61,
+        .codeMailed = CodeIsMailed,
+        .codeToPhone = CodeIsSent,
         .agreeFirst = AgreeFirst };
 }

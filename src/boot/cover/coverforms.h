@@ -17,8 +17,8 @@ private:
 class CoverForms : public AccountForms {
 private:
     std::string TextOf(int32_t id) const override;
-    int32_t NoAnswer() const override { return 54; }
-    std::pair<std::string, std::string> CountDown() const override { return { TextOf(62), TextOf(63) }; }
+    int32_t NoAnswer() const override { return 54; } // "The network isn't responding. Check…"
+    std::pair<std::string, std::string> CountDown() const override { return { TextOf(62), TextOf(63) }; } // " s", "Send again"
     PhoneWords PhoneSays() const override;
     FormWords Says() const override;
     Ask IsThere() const override { return SDK::CheckUserName2; }
@@ -41,7 +41,7 @@ private:
     void OnInputCheckBoundMobileToken() { CheckToken(boundToken, boundMobile, PhoneSays().token); }
     void Registered(const std::string& account, const std::string& password, const std::string& uid, const std::string& key);
     void ForgetForms();
-    void OnPasswordReset(const std::string& account, const std::string& password) override { Changed(account, password, 66); }
+    void OnPasswordReset(const std::string& account, const std::string& password) override { Changed(account, password, 66); } // "Changed."
     void Changed(const std::string& account, const std::string& password, int32_t text);
 
     Ref<Tabs> registerTabController;

@@ -37,7 +37,7 @@ Routine Cover::WaitForConnection()
         M::Settings::GameSetting::SetSceneResolution(1);
         M::Settings::GameSetting::IsHDR(true);
     }
-    txtContent += " cw-s";
+    txtContent += " cw-s"; // for finding out where a start hangs
     OnClickToConnectWorld();
 }
 
@@ -217,6 +217,7 @@ void AccountCell::Show(const Any& data) { txtName->text = data ? *data.Value<std
 void AccountCell::removeAccount()
 {
     const std::string name = txtName->text;
+    // "[{0}] is a guest account without a password. …", "Remove the account [{0}] from the list?"
     TipPort::ViewAnswer(LanguageCoverData::GetCover(SDK::IsGuest(name) ? 199 : 48, { name }), [name] {
         SDK::removeHistory(name);
         if (Cover::instance())

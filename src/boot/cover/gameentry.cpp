@@ -26,11 +26,11 @@ void GameEntry::TellOpening()
     if (openingBattle_ && !isLoading)
         openingBattle_();
     else
-        UISceneLoader::Create({ { "Scene_Open", false, 100 } });
+        UISceneLoader::Create({ { "Scene_Open", /*bundle=*/false, 100 } });
 }
 
 /// Opens the scene in which the player creates a role.
-void GameEntry::MakeRole() { UISceneLoader::Create({ { "Scene_Pick", true, 100 } }); }
+void GameEntry::MakeRole() { UISceneLoader::Create({ { "Scene_Pick", /*bundle=*/true, 100 } }); }
 
 std::string GameEntry::Town()
 {

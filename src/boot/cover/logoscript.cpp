@@ -63,7 +63,7 @@ void LogoScript::OnStart()
     updateTestingKey = AssetBundleUpdate::GetNewRequestGuid();
     updateTesting->OnNetDownloadCancel.Add({ *this, &LogoScript::Cancelled });
     updateTesting->OnNetCompletedNewRequest[updateTestingKey]
-        = [](auto, const auto&, const auto&) { return AssetBundleUpdate::GetBundleList("0"); };
+        = [](auto, const auto&, const auto&) { return AssetBundleUpdate::GetBundleList("0"); }; // the packs that every start needs
     updateTesting->OnDownloadCompleted.Add({ *this, &LogoScript::Downloaded });
     updateTesting->OnDownloadNetWWWsError.Add({ *this, &LogoScript::TryDownloadError });
 }
@@ -91,7 +91,7 @@ void LogoScript::DoUpdate(bool showError)
     } else if (!checkUpdate && showError && updateTesting->State() == AssetBundleUpdateState::InitAssetCaching) {
         currentShowTipTime += world.clock.Delta();
         if (currentShowTipTime >= longPreparation)
-            ShowConnectionTip(101);
+            ShowConnectionTip(101); // "Preparing the game…"
     }
     if (showError)
         ShowError();
@@ -126,7 +126,7 @@ bool LogoScript::AsksFirst() const
     const double size = Megabytes(AssetBundleUpdate::firstNetSize);
     if (device::Network() != "mobile" || size <= 10)
         return false;
-    TipPort::ViewDialog({ .content = LanguageCoverData::GetCover(114, { size }),
+    TipPort::ViewDialog({ .content = LanguageCoverData::GetCover(114, { size }), // "An update is ready ({0:0.0} MB). Wi-Fi is…"
         .isAnswer = true,
         .cancelBtnName = Text(95), // "Back", as the question calls this button
         .onEnter =
@@ -170,7 +170,9 @@ void LogoScript::ShowError()
     const auto version = AssetBundleUpdate::downloadURLURLResponse;
     // `tipUp` 1 means that the program itself must be updated.
     const bool isTooOld = version && version->tipUp == 1 && version != shownVersion_;
-    const std::string text = updateTesting->Error().empty() ? "" : UpdateTestingUI::showLoad ? updateTesting->Error() : Text(54);
+    const std::string text = updateTesting->Error().empty() ? ""
+        : UpdateTestingUI::showLoad                         ? updateTesting->Error()
+                                                            : Text(54); // "The network isn't…"
     if ((text.empty() || text == Error) && !isTooOld)
         return;
     Error = text;
@@ -203,7 +205,7 @@ void LogoScript::TryDownloadError(Ref<AssetBundleUpdate> update)
             update->DownloadErrorNetWWWs();
             update->downloadNetErrorWWWs = true;
         },
-        Text(94));
+        Text(94)); // "OK"
 }
 
 /// Restarts the update. The list of packs is created again too, because the updater has removed the failed request.
@@ -280,7 +282,7 @@ void LogoScript::LoadBaseGroups()
                     if (self)
                         self->LoadBaseGroups();
                 };
-                TipPort::ViewRetry(error, again, Text(94));
+                TipPort::ViewRetry(error, again, Text(94)); // "OK"
             },
         .runInBackground = true });
     LoadManager::LoadAssetBundle(
@@ -296,15 +298,15 @@ void LogoScript::OpenTables()
         manager->ResetData();
         manager->InitDB();
     });
-    Cover::txtContent += isOK ? " ls.s-s" : "";
+    Cover::txtContent += isOK ? " ls.s-s" : ""; // for finding out where a start hangs
     if (isOK)
         return;
     const std::string full = NoRoom(AssetBundleManager::assetInfos["db"].size);
     TipPort::ViewRetry(
-        full.empty() ? LanguageCoverData::GetCover(112, { int64_t(updateTesting->State()) }) : full,
+        full.empty() ? LanguageCoverData::GetCover(112, { int64_t(updateTesting->State()) }) : full, // "A file can't be loaded. ({0})"
         [self = Ref<LogoScript>(*this)] {
             if (self)
                 self->OpenTables();
         },
-        Text(94));
+        Text(94)); // "OK"
 }

@@ -51,7 +51,7 @@ void Notice::ShowNotice()
     std::string body = notice->content;
     for (const char* tag : { "<p>", "</p>", "<br />" })
         boost::replace_all(body, tag, "");
-    CreateNoticeCell(body, false);
+    CreateNoticeCell(body, /*isTitle=*/false);
 }
 
 void Notice::CreateNoticeCell(const std::string& val, bool isTitle)

@@ -16,7 +16,7 @@ std::string Cover(int32_t id) { return LanguageCoverData::GetCover(id); }
 /// Returns the text with the number of a server: its "o" if it has one, otherwise its id.
 std::string ZoneOf(const json::object& server)
 {
-    return LanguageCoverData::GetCover(87, { values::TextIn(server, server.contains("o") ? "o" : "id") });
+    return LanguageCoverData::GetCover(87, { values::TextIn(server, server.contains("o") ? "o" : "id") }); // "Zone {0}"
 }
 
 }
@@ -44,8 +44,8 @@ void CellServerV2::UpdateUI()
 {
     txtName->text = data->name;
     txtZone->text = data->Zone;
-    txt_status->text = data->status == "0" ? "<color=#FF9160>" + Cover(146) + "</color>"
-        : data->status == "1"              ? "<color=#BEEC55>" + Cover(145) + "</color>"
+    txt_status->text = data->status == "0" ? "<color=#FF9160>" + Cover(146) + "</color>" // "Full"
+        : data->status == "1"              ? "<color=#BEEC55>" + Cover(145) + "</color>" // "Open"
                                            : "";
     const bool hasRole = data->lv != -1 && data->career > 0;
     imgRole->Shown(hasRole);
@@ -118,7 +118,7 @@ void ServerListUI::OnClickClose() { UIViewSwitcher::SetState(object->name, ViewS
 void ServerListUI::OnTab(int32_t page)
 {
     currPage = page;
-    txtTitleAll->text = Cover(page == 0 ? 169 : 170);
+    txtTitleAll->text = Cover(page == 0 ? 169 : 170); // "Where you have played", "All servers"
     UpdateUI();
 }
 

@@ -34,7 +34,8 @@ const std::multimap<int32_t, const char*> points { { 101, "Open0" }, { 201, "Ope
 std::string SceneOpenController::Progress::Line() const
 {
     if (streaming != streamingTotal)
-        return LanguageCoverData::GetCover(121);
+        return LanguageCoverData::GetCover(121); // "Unpacking, no network needed"
+    // "Downloading"
     return netTotal == 0 ? "" : fmt::format("{}\n{}/{}", LanguageCoverData::GetCover(122), Megabytes(net), Megabytes(netTotal));
 }
 
@@ -132,7 +133,7 @@ Routine SceneOpenController::Movie()
                 animator->speed = factor;
     };
     speed(0);
-    const Ref<Film> film = Film::Play(object, "StoreOpen", Film::Skip::Never, 5);
+    const Ref<Film> film = Film::Play(object, "StoreOpen", Film::Skip::Never, /*seconds=*/5);
     co_await Until([film] { return !film; });
     co_await EndOfFrame();
     speed(1);

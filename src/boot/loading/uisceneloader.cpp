@@ -33,7 +33,7 @@ Ref<LoadProgressUI> Screen() { return LoadManager::IsValid() ? LoadManager::I()-
 
 void UISceneLoader::CreateWithMain(const std::string& scene, Done onComplete, std::string uiViewName, float weight)
 {
-    Create({ { scene, true, weight }, { "Scene_Main", true, weight } }, std::move(onComplete), std::move(uiViewName));
+    Create({ { scene, /*bundle=*/true, weight }, { "Scene_Main", /*bundle=*/true, weight } }, std::move(onComplete), std::move(uiViewName));
 }
 
 void UISceneLoader::Create(std::vector<UISceneLoadConfig> scenes, Done onComplete, std::string uiViewName)
@@ -151,9 +151,9 @@ Routine UISceneLoader::LoadScenes(Ptr<std::string> error)
         if (!load || !load.Error().empty()) {
             spdlog::error("Scene not found: {} {}", config.scene, load.Error());
             if (i == 0)
-                co_return void(*error = LanguageCoverData::GetCover(54));
+                co_return void(*error = LanguageCoverData::GetCover(54)); // "The network isn't responding. Check…"
         }
-        done += 0.1f * config.progress;
+        done += 0.1f * config.progress; // see PackSpan
         Progress(0, done);
     }
 }

@@ -156,7 +156,7 @@ Ref<Ui> BeginGame(World& world, float width)
     const Ref<Ui> ui = UIController::Make(world, width);
     KeepOnLoad(*ui->object);
     MakeManagers();
-    world.Frame(0.01);
+    world.Frame(0.01); // calls OnStart of all these components
     return ui;
 }
 
@@ -200,7 +200,7 @@ try {
     StartScene::Open();
     OpenTools(settings, *ui);
     if (!log.crashed.empty())
-        TipPort::ViewDialogTop(LanguageCoverData::GetCover(206, { log.crashed.string() }));
+        TipPort::ViewDialogTop(LanguageCoverData::GetCover(206, { log.crashed.string() })); // "The game crashed last time. If…"
     Run(world, picture);
     world.Get<Application>().closing();
     SocketServer::UnInit();

@@ -224,7 +224,7 @@ void ChooseRoleController::Celebrate(std::function<void()> then)
 {
     entering = true;
     StopAllRoleSounds();
-    world.Get<audio::Mixer>().Play(lsBasePet.at(position())->sex == 2 ? "HeroWinHigh" : "HeroWinLow");
+    world.Get<audio::Mixer>().Play(lsBasePet.at(position())->sex == 2 /* a woman */ ? "HeroWinHigh" : "HeroWinLow");
     Start(WaitForWin(std::move(then)));
 }
 

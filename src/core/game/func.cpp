@@ -185,7 +185,7 @@ std::string Func::Discount(const std::string& tenths, int32_t text)
     return Language::DebugGet(text, { tenths, int64_t(std::lround(100 - 10 * values::ParseDouble(tenths))) });
 }
 
-/// Returns the width of a text, in which characters beyond ASCII count 2.
+/// Returns the width of a text, in which characters beyond ASCII count 2, and rare ones beyond U+FFFF 4.
 int32_t Func::GetLength(std::string_view text)
 {
     int32_t length = 0;
@@ -324,7 +324,7 @@ int64_t Func::GetCurDateZero()
 }
 
 /// Returns the name of a weekday; 0 and 7 are Sunday.
-std::string Func::WeekDayToString(int32_t day) { return Text(day >= 1 && day <= 6 ? 9029 + day : 9036); }
+std::string Func::WeekDayToString(int32_t day) { return Text(day >= 1 && day <= 6 ? 9029 + day : 9036); } // "Monday" … "Sunday"
 
 // Objects on screens.
 

@@ -45,8 +45,8 @@ Routine SettingGlobalCamera::Apply()
     display.fog = GameSetting::SceneFog() && GameSetting::IsFog();
     display.multisamples = quality <= 1 ? 2 : 0;
     display.shadows = quality <= 1;
-    display.postProcessing = quality != 3;
-    display.hdr = display.bloom = GameSetting::IsHDR();
+    display.postProcessing = quality != 3; // 3 is the lowest quality
+    display.bloom = GameSetting::IsHDR();
 }
 
 }

@@ -77,7 +77,7 @@ void Singleton::ReConnect()
 /// Begins a battle after a moment. The routine runs on this object, because the caller's object can be destroyed with its scene.
 Routine Singleton::LoadBattleScene(Ptr<FightStartPve> start)
 {
-    LoadManager::SetLoadUISetActive(true, 0);
+    LoadManager::SetLoadUISetActive(/*isActive=*/true, /*progress=*/0);
     co_await RealSeconds(0.1); // the loading screen is drawn before the work begins
     M::Battle::GameInfo::LoadBattleScene(std::move(start));
 }

@@ -23,7 +23,7 @@ float Spring(float t)
 /// Makes `easeType` the type that `ease` uses.
 void CustomEasetween::GetEasingFunction()
 {
-    if (easeType != EaseType::punch)
+    if (easeType != EaseType::punch) // which returns to its start, and so leads nowhere
         used_ = easeType;
 }
 
@@ -54,7 +54,7 @@ glm::vec3 CustomEasetween::ClerpEulerAngles(const glm::vec3& from, const glm::ve
     return { clerp(from.x, to.x, 1), clerp(from.y, to.y, 1), clerp(from.z, to.z, 1) };
 }
 
-/// Swings around 0, less and less.
+/// Swings around 0, less and less. Each swing takes 0.3 of the time.
 float CustomEasetween::punch(float amplitude, float value)
 {
     return value == 0 || value == 1 ? 0 : amplitude * std::exp2(-10 * value) * std::sin(value * 2 * pi / 0.3f);

@@ -42,7 +42,7 @@ Ref<Transform> KilnpartExtensions::SearchTransform(GameObject& object, std::stri
     return TransformExtensions::SearchComponent<Transform>(object, name, Look::Everywhere);
 }
 
-/// Does the same, but finds only active objects.
+/// Returns the first active object with that name: this one, or one below it.
 Ref<Transform> KilnpartExtensions::SearchActiveTransform(GameObject& object, std::string_view name)
 {
     return TransformExtensions::SearchComponent<Transform>(object, name);

@@ -11,7 +11,7 @@
 
 namespace {
 
-/// Reads a number, which old servers send as text.
+/// Reads a number that may be written as text.
 int32_t TextOrInt(const json::value& from) { return from.is_string() ? values::ParsedInt(from) : values::Int(from); }
 
 /// For keys whose presence counts, whatever their value is.

@@ -13,7 +13,7 @@ namespace {
 
 bool IsShown(const json::value& from) { return values::ParsedInt(from) != 0; }
 
-/// Reads the price of a card draw, such as "love:5". Old servers send only the number, so the currency is added.
+/// Reads the price of a card draw: a text such as "love:5", or only the number, to which the currency is added.
 std::string PriceIn(std::string_view currency, const json::value& from)
 {
     const std::string price = values::TextForm(from);
@@ -57,7 +57,7 @@ RECORD(Base_init)
 
 namespace {
 
-/// Reads which battles between players continue without a network connection. Old servers send the object as text.
+/// Reads which battles between players continue without a network connection. The object may also come as text.
 void LoadNetGameConfig(const json::value& from)
 {
     const json::value parsed = json::parse(values::TextForm(from));

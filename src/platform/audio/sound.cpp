@@ -47,6 +47,7 @@ Sound Improvise(const std::string& name)
     Sound sound;
     sound.bus = "UI";
     sound.volume = 0.5f;
+    // each with its kind, pitch, no glide, begin, length and volume
     sound.takes.push_back({ "",
         { { Tone::Kind::Pluck, scale[seed % 6], 0, 0, 0.16f, 0.7f }, { Tone::Kind::Bell, scale[seed / 6 % 6], 0, 0.07f, 0.3f, 0.5f } } });
     return sound;
@@ -140,7 +141,8 @@ float Sine(double periods)
     return table[step] + (table[step + 1] - table[step]) * (place - float(step));
 }
 
-/// Returns one sample of a tone. `phase` is in periods, `t` in seconds since its beginning.
+/// Returns one sample of a tone: its pitch and overtones, some of which fade sooner. `phase` is in periods, `t` in seconds since its
+/// beginning.
 float Wave(Tone::Kind kind, double phase, float t, float length)
 {
     const float left = 1 - t / length;

@@ -29,13 +29,13 @@ void VideoPlayer::Play()
         mixer.Stop(voice_);
         voice_ = movie_->Sound() ? mixer.Play(sound_, { .bus = "UI", .volume = volume_ }) : 0;
     }
-    mixer.Pause(voice_, false);
+    mixer.Pause(voice_, /*isPaused=*/false);
 }
 
 void VideoPlayer::Pause()
 {
     isPlaying_ = false;
-    world.Get<audio::Mixer>().Pause(voice_, true);
+    world.Get<audio::Mixer>().Pause(voice_, /*isPaused=*/true);
 }
 
 void VideoPlayer::Volume(float volume)

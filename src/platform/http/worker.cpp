@@ -140,6 +140,7 @@ int Client::Worker::Job::Status() const
     return static_cast<int>(status);
 }
 
+/// Returns whether a resumed download was complete already. In this case the server refuses the range that begins after the last byte.
 bool Client::Worker::Job::HadEverything() const
 {
     curl_header* header = nullptr;

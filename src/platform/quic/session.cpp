@@ -45,7 +45,7 @@ ngtcp2_transport_params Limits(Time longestIdle)
     limits.initial_max_streams_bidi = 1;
     limits.max_idle_timeout = longestIdle;
     limits.active_connection_id_limit = 8;
-    limits.max_ack_delay = 45 * Millisecond;
+    limits.max_ack_delay = 45 * Millisecond; // connections let acknowledgements wait for almost as long
     limits.max_datagram_frame_size = PacketSize;
     return limits;
 }

@@ -276,7 +276,8 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
     }
     for (const Seat& other : seats_)
         if (other.guest && other.guest->isLocal)
-            other.guest->Tell(message::MemberLeft { seat->member.number, false }); // informs the server's own bots, which follow the team
+            other.guest->Tell(
+                message::MemberLeft { seat->member.number, /*comesBack=*/false }); // informs the server's own bots, which follow the team
 }
 
 /// Removes a member for good, and records a desertion. Players whom the battle server has removed are deserters only if they had been given
@@ -328,7 +329,7 @@ void HallRoom::Update(double now)
         if (lost->member.user == leader_)
             leader_.clear();
         Drop(number);
-        TellAll(message::MemberLeft { number, false });
+        TellAll(message::MemberLeft { number, /*comesBack=*/false });
         Change();
     }
     NoteLeader();
@@ -394,7 +395,7 @@ const Listing& HallRoom::List() const
         return *listing_;
     wasShown_ |= room_.options.isVisible;
     listing_ = { room_.name, static_cast<uint8_t>(seats_.size()), room_.options.places, room_.options.isOpen, room_.options.isVisible,
-        false, {} };
+        /*isGone=*/false, {} };
     if (!wasShown_) {
         listing_->name.clear();
         return *listing_;
@@ -543,6 +544,7 @@ void HallRoom::Take(Guest& from, message::Call message)
     const bool isForOne = message.whom == To::Master || message.whom == To::One;
     const Guest* except = message.whom == To::AllViaServer ? nullptr : &from;
     message.member = from.number;
+    // only a buffered call reaches members who are away or enter later
     message.isBuffered = message.isBuffered && Keep({ from.number, message.view, Pack(message) });
     if (!message.isBuffered && !isForOne)
         return TellAll(message, except);

@@ -235,7 +235,7 @@ Request Rooms::Ask(message::Join join)
     join.heard = heard_ = join.returns ? heard_ : 0;
     const Request request = New<room::Answer>();
     if (standing_ != Standing::Ready) {
-        *request = { true, Refusal::NotNow };
+        *request = { /*isOver=*/true, Refusal::NotNow };
         return request;
     }
     joining_ = request;
@@ -250,7 +250,7 @@ Request Rooms::Ask(message::Join join)
 void Rooms::Answer(Request& request, Refusal why)
 {
     if (const Request answered = std::exchange(request, nullptr))
-        *answered = { true, why };
+        *answered = { /*isOver=*/true, why };
 }
 
 bool Rooms::Leave(Leaving how)

@@ -15,7 +15,7 @@ std::vector<Ptr<Item>> SampleItems()
         "egg", "mooncake", "crystal", "gift" };
     const int32_t qualities[] = { 5, 4, 4, 3, 6, 3, 1, 2, 3, 2, 1, 0, 4, 5, 2, 3, 6, 2, 1, 0, 4, 3, 2, 5, 1, 0, 3, 2, 4, 1, 6, 0, 2, 1 };
     std::vector<Ptr<Item>> items;
-    for (int32_t i = 0; i < 34; ++i)
+    for (int32_t i = 0; i < 34; ++i) // the first six kinds are equipment, of which there is one each
         items.push_back(New<Item>(
             std::string("item/") + kinds[i % 17], qualities[i], i % 17 < 6 ? 1 : (i * 37) % 98 + 2, /*isLocked=*/i == 0 || i == 4));
     return items;
@@ -43,7 +43,7 @@ void BagPanel::OnStart()
 
 void BagPanel::OnTab(int32_t tab)
 {
-    std::vector<Ptr<Item>> shown;
+    std::vector<Ptr<Item>> shown; // tab 0 lists everything, 1 single things, and 2 stacks
     std::ranges::copy_if(
         items_, std::back_inserter(shown), [&](const Ptr<Item>& each) { return tab == 0 || (tab == 1) == (each->count == 1); });
     list->Rows(shown);

@@ -54,13 +54,13 @@ void NameTags::OnAfterFrame()
     std::vector<glm::vec2> taken;
     for (auto& [tag, at] : shown) {
         for (const glm::vec2 other : taken)
-            if (std::abs(other.x - at.x) < 62 && std::abs(other.y - at.y) < 17)
+            if (std::abs(other.x - at.x) < 62 && std::abs(other.y - at.y) < 17) // the size of a name
                 at.y = other.y - 17;
         taken.push_back(at);
         const std::string_view color = tag->body->object->tag == "Self" ? "gold" : tag->body->object->tag == "Guard" ? "jade" : "white";
         tag->label->color = tag->body->look.quality >= 4 && color == "white" ? fmt::format("q{0}*1.5 q{0}*1.25", tag->body->look.quality)
                                                                              : fmt::format("{0}*1.35 {0}", color);
-        tag->label->font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
+        tag->label->font = at.z > 22 /* metres away */ ? "namefarthest" : at.z > 15 ? "namefar" : "name";
         const glm::vec2 size = tag->label->Wanted();
         tag->label->shift = { at.x - size.x / 2, at.y - size.y - 2 };
     }

@@ -53,7 +53,7 @@ Baked::Baked(const Scenery& scene)
 /// Computes how much each cube blocks the light. It is full if a wall as large as one of its sides passes through it.
 Baked::Cubes Baked::Fill(const Scenery& scene, float size)
 {
-    const ivec3 count(glm::ceil(vec3(60, 16, 60) / size));
+    const ivec3 count(glm::ceil(vec3(60, 16, 60) / size)); // the grid has this size in metres
     std::vector<float> areas(size_t(count.x) * size_t(count.y) * size_t(count.z));
     const auto add = [&](vec3 at, float area) {
         const ivec3 cube(glm::floor((at - lowest) / size));
@@ -68,6 +68,7 @@ Baked::Cubes Baked::Fill(const Scenery& scene, float size)
             const float area = glm::length(glm::cross(x, y)) / 2 / float(steps * steps);
             for (int step = 0; step < steps * steps; ++step) {
                 const glm::vec2 share = (glm::vec2(step % steps, step / steps) + .5f) / float(steps);
+                // points beyond the triangle's third side are mirrored into it
                 add(a + (share.x + share.y > 1 ? x * (1 - share.x) + y * (1 - share.y) : x * share.x + y * share.y), area);
             }
         }

@@ -44,10 +44,10 @@ struct Painter {
     void Stroke(vec2 from, vec2 middle, vec2 to, float width, vec3 color, int layer)
     {
         m.On(bone).Use(color, 0, .3f, 0);
-        m.Sheet(1, 8, false, [&](float u, float v) {
+        m.Sheet(1, 8, /*closed=*/false, [&](float u, float v) {
             vec2 at = from * (1 - v) * (1 - v) + middle * 2.f * v * (1 - v) + to * v * v;
             float half = width * (.25f + sin(v * glm::pi<float>()) * .75f);
-            return Dot { OnHead(at.x, at.y + (.5f - u) * half * (to.x > from.x ? -1 : 1) * -1, .01f + .006f * layer) };
+            return Dot { OnHead(at.x, at.y + (.5f - u) * half * (to.x > from.x ? 1 : -1), .01f + .006f * layer) };
         });
     }
 
@@ -111,7 +111,7 @@ struct Painter {
     void Beard(vec3 color)
     {
         m.On(head).Use(color, .2f);
-        m.Sheet(26, 6, false, [&](float u, float v) {
+        m.Sheet(26, 6, /*closed=*/false, [&](float u, float v) {
             const float yaw = (u - .5f) * 2.7f, middle = std::exp(-yaw * yaw * 7);
             const float from = -.14f - .28f * std::exp(-yaw * yaw * 1.2f) - .32f * middle, to = -1.25f + .2f * std::abs(yaw);
             const float strand = .03f * std::cos(yaw * 22) * v;
@@ -125,7 +125,8 @@ struct Painter {
     void Head()
     {
         m.On(head).Use(skin, 0, .22f); // the face glows slightly, so that shadows never hide it
-        m.Sheet(20, 14, true, [&](float u, float v) { return Dot { OnHead(u * glm::two_pi<float>(), (.5f - v) * glm::pi<float>(), 0) }; });
+        m.Sheet(20, 14, /*closed=*/true,
+            [&](float u, float v) { return Dot { OnHead(u * glm::two_pi<float>(), (.5f - v) * glm::pi<float>(), 0) }; });
         for (float side : { -1.f, 1.f })
             m.Ball(skull + vec3(side * .262f, -.04f, 0), { .035f, .055f, .04f }, 8);
         Face();

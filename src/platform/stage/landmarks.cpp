@@ -60,7 +60,7 @@ public:
                       { { 0, .25f, 1.3f }, { .62f, .42f } }, { { 0, .85f, 2.1f }, { .05f, .1f } } },
                 12);
         site.m.On(plain).Use(vec3(.42f, .30f, .30f)).Tube({ { { 0, 4.4f, 0 }, vec2(.05f) }, { { 0, 0, 0 }, vec2(.08f) } }, 6);
-        site.m.Use(sail).Sheet(5, 6, false, [&](float u, float v) {
+        site.m.Use(sail).Sheet(5, 6, /*closed=*/false, [&](float u, float v) {
             return Dot { { .35f * sin(u * 3.1f) * sin(v * 2.6f + .3f), 4.2f - 3.2f * v, .08f + u * 1.9f * (.15f + v * .85f) },
                 1.05f - .15f * v };
         });

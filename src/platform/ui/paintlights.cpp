@@ -39,7 +39,7 @@ Color Dimmed(Color color, float alpha)
 
 glm::vec2 Toward(float degrees)
 {
-    const float angle = degrees * 0.017453293f;
+    const float angle = glm::radians(degrees);
     return { std::cos(angle), std::sin(angle) };
 }
 
@@ -112,7 +112,7 @@ void Painter::PutCut(const Picture& picture, glm::vec2 at)
         mesh.Add(moved.at(i), { 1, 1, 1, 1 }, glm::clamp((points[i] - at) / size, 0.f, 1.f));
     mesh.triangles = cutting_->triangles;
     const bool grey = std::exchange(places_.back().grey, false); // switched off, because the cached picture is already grey
-    Add(mesh, picture.texture, true);
+    Add(mesh, picture.texture, /*covers=*/true);
     places_.back().grey = grey;
 }
 
@@ -146,7 +146,7 @@ void Painter::DrawRays(glm::vec2 middle, float radius, int count, float turn, co
         const float room = 360.f / float(count), angle = turn + room * float(i), length = radius * (i % 2 ? .72f : 1);
         for (const float share : { 0.f, .07f, .2f, .4f, .7f, 1.f }) {
             const glm::vec2 way = Toward(angle) * length * share;
-            const float half = std::tan(room * width * 0.017453293f) * length * share;
+            const float half = std::tan(glm::radians(room * width)) * length * share;
             const glm::vec2 side = Toward(angle + 90) * half;
             const int left = mesh.Add(middle + way - side, Dimmed(color, 0));
             mesh.Add(middle + way, Dimmed(color, std::pow(1 - share, 1.2f)));

@@ -255,7 +255,7 @@ public:
     int32_t maxRaycasts = 3; // number of directions to try within maxAngle
     bool ensureRetreat = false; // true: if these are blocked, also tries the other directions, in steps of ensureAngle degrees
     float ensureAngle = 15;
-    bool updateOrigPos = false;
+    bool updateOrigPos = false; // true: the chosen destination also replaces `origPosition`
     Var<int32_t> retreatCount; // decreases by one with every retreat
     bool checkIsGround = false; // true: fails while the fighter is in the air
     bool useWaitTime = false; // succeeds after `waitTime` seconds

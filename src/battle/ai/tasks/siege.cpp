@@ -60,7 +60,7 @@ public:
     Var<float> distance; // distance of the place from the target
     Target destination; // the place that was assigned
     bool isFar = false; // true: only joins the list of those who wait farther out, without a place
-    Var<bool> firstSeige;
+    Var<bool> firstSeige; // becomes true when the fighter gets a new place
 };
 
 /// Like SiegeJoin, but tries all targets in sight until one has a free place.

@@ -137,10 +137,10 @@ void InGameServer::ConnectToRooms()
         { std::string(room::BattleServerUser), { { std::string(room::Hall::SpawnCode), own.SpawnCode } } });
 }
 
-/// Sets the properties that every member of a room has, and enters the lobby of the room.
+/// Sets the properties that every member of a room has, and enters the lobby of the room. The uid -99999 is that of all battle servers.
 void InGameServer::OnServerReached()
 {
-    constexpr int32_t ping = 20;
+    constexpr int32_t ping = 20; // milliseconds; a first value until the battle measures the real one
     const std::vector<std::string> nothing;
     rooms_.Me()->name.clear();
     rooms_.SetPlayer({ { Const::NETPLAYERISCOMPUTER, false }, { Const::NETPLAYERCAMP, -1 }, { Const::NETPLAYERPLAYERS, nothing },

@@ -125,7 +125,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
         [start, isWaiting](const json::object& reply) {
             if (!isWaiting())
                 return;
-            start->ft = values::IntIn(reply, "FT", -9999); // -9999: the reply has no id for the battle
+            start->ft = values::IntIn(reply, "FT", -9999); // -9999: the game server has sent no id
             LoadRoomFighters();
             UICache::ClearCache();
             NetInGameManager::LoadBattleScene();

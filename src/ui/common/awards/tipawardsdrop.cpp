@@ -106,7 +106,7 @@ void AwardDrop::Fly()
     world.tweens
         .Value(*this, 0, 1, seconds,
             [this, from, way, bend](float share) {
-                shift = from + way * share + bend * (4 * share * (1 - share));
+                shift = from + way * share + bend * (4 * share * (1 - share)); // bent most in the middle
                 scale = glm::vec2(1 - 0.4f * share);
             })
         .With(Ease::QuadIn)

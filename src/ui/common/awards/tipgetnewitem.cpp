@@ -186,6 +186,7 @@ void TipGetNewItem::CheckHandle()
 /// Offers the player to wear, use or combine a thing.
 void TipGetNewItem::ShowHandle(const Any& thing)
 {
+    // more of the same item doesn't slide in again
     const bool isNew = nowData.Record<User_item>() != thing.Record<User_item>() || !thing.Record<User_item>();
     nowData = thing;
     const auto shown = New<CommonCellData>(thing);

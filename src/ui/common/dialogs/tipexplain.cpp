@@ -81,6 +81,7 @@ std::string Rule::createInfo(DisplayType type)
     const int32_t kind = int32_t(type) - int32_t(DisplayType::SoulStone); // 0 for hero cards, 1 for tomes
     if (kind != 0 && kind != 1)
         return "";
+    // "hero cards", "tomes"
     const std::string word = M::Language::DebugGet(11019 + kind);
     std::string info = M::Language::DebugGet(11021) + "\n"; // "You get the quality that you put in, or the next. The…"
     for (const auto& row : CompositeBLL::getBaseByType(kind)) {
@@ -90,5 +91,6 @@ std::string Rule::createInfo(DisplayType type)
         const std::string outcome = fmt::format("{} {}", fmt::join(qualities, "/"), word);
         info += M::Language::DebugGet(11022, { "", fmt::format("{}%", row->rate), outcome }) + "\n"; // "{0}{1}: {2}"
     }
+    // "Which hero comes out is up to chance.", "Tomes keep their class."
     return info + M::Language::DebugGet(11023 + kind);
 }

@@ -22,6 +22,7 @@ std::string Condition(const Base_openFunc& row)
 {
     if (row.openType != 0 && row.mid != 0) {
         const auto mission = Rows<Base_mission>().Find(row.mid);
+        // "Finish '{1}' (level {0}).", "Clear '{1}' (level {0})."
         return mission ? M::Language::DebugGet(row.openType == Base_openFunc::OnAccept ? 19073 : 19074, { row.lv, mission->name }) : "";
     }
     std::string text;

@@ -122,7 +122,7 @@ void EquipBagSelectController::UpdateCurStatus() { Refresh(); }
 void EquipBagSelectController::Refresh(bool isFirstPage)
 {
     if (isShowTabCtrl)
-        tabController->OnSwitchTab(std::max(0, curSelectType));
+        tabController->OnSwitchTab(std::max(0, curSelectType)); // only marks the tab; what is listed is selected by the button's click
     pages->setData(SortEquips(SetListData()), isFirstPage);
 }
 

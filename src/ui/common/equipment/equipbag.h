@@ -86,7 +86,7 @@ protected:
     void SetCurPageEquips() { pages->Redraw(); }
     EquipOrder::Infos All() const { return pages->All<EquipsDisplayInfo>(); }
 
-    int32_t curSelectType = -1;
+    int32_t curSelectType = -1; // the type of equipment that is listed, as the tabs count them; -1 for all types
 
 private:
     /// Reads the list of pieces again, and shows the first page or the present one.
@@ -103,5 +103,5 @@ private:
     std::string pref_cell = "EquipBagSelectCell"; // the template of the cells
     std::vector<Ref<EquipBagSelectCell>> listCells;
     bool isShowTabCtrl = true, isInitSort = false, isSetting_ = false;
-    int32_t currSortType = 0;
+    int32_t currSortType = 0; // the type that the drop-down list puts first, counted from 0 without "All"
 };

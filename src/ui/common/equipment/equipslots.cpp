@@ -28,7 +28,7 @@ Ptr<User_equip> EquipDataListController::PieceAt(int32_t type) const
 void EquipDataListController::UpdateRoleEquipList()
 {
     for (size_t i = 0; i < commonCells.size(); ++i) {
-        const auto piece = PieceAt(static_cast<int32_t>(i) + 1);
+        const auto piece = PieceAt(static_cast<int32_t>(i) + 1); // the types are numbered from 1
         commonCells[i]->Shown(bool(piece));
         if (!piece)
             continue;

@@ -153,7 +153,7 @@ static void FileRows(GetWayPortV2& port, GoToType kind, std::string_view view, F
 {
     const Ptr<Base_getway> way = GetWayPortV2::GetBaseWay(view, data);
     const bool mayLackRow = kind == GoToType::RewardOrder || kind == GoToType::Mission || kind == GoToType::Tower;
-    if (!way && !mayLackRow)
+    if (!way && !mayLackRow) // without a row, UsualView tells the screen of the place
         return;
     for (const Ptr<Row>& row : Rows<Row>().All()) {
         const auto place = New<GetWayToVo>(kind);

@@ -185,7 +185,7 @@ void GetWayTo::reload()
 void GetWayToView::OnBeforeShow()
 {
     UIViewController::OnBeforeShow();
-    ways->setData(GetPinelineData(), false);
+    ways->setData(GetPinelineData(), /*tipitemOpen=*/false);
 }
 
 void GetWayToView::OnClickClose() { UIViewSwitcher::SetState(object->name, ViewState::Hide); }

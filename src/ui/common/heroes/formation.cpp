@@ -64,7 +64,7 @@ void FormationIcons::OnCreate()
 /// Shows the line-up without its last place, whose hero only assists.
 void FormationIcons::UpdateUI()
 {
-    const std::vector<std::string> places = values::Split(DataPort::pet->GetFormationValue(type));
+    const std::vector<std::string> places = values::Split(DataPort::pet->GetFormationValue(type)); // heroes' ids; "0" is a free place
     int32_t sum = 0;
     for (size_t i = 0; i < posCell.size(); ++i) {
         const auto hero
@@ -126,6 +126,7 @@ void FormationTip::UpdateUI()
     const bool wantsBetter = isChectQuilty
         && std::ranges::any_of(placed, [best](const auto& hero) { return !hero->IsRole() && hero->BasePet()->quality < best; });
     Shown(wantsMore || wantsBetter);
+    // "You have heroes of higher quality.", "A hero can be summoned.", "There is room for more heroes."
     text = Language::DebugGet(!wantsMore ? 21011 : pets.IsHasCanCallHero() ? 21009 : 21010);
 }
 

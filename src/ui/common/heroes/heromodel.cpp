@@ -27,7 +27,7 @@ void StandingFigure::Play(const std::string& action, std::function<void()> done)
 {
     if (!person)
         return;
-    person->SetAction(action, true, {}, person->career());
+    person->SetAction(action, /*isAction=*/true, {}, person->career());
     done_ = std::move(done);
     CancelLater("Rest");
     Later(person->ActionSeconds(), "Rest");
@@ -111,7 +111,7 @@ void HeroModel::SetEquip(const Ptr<Base_equip>& weapon, const std::string& perso
     if (!person || !data || !data->IsRole())
         return;
     if (weapon)
-        person->SetAction(personstatus, true, {}, weapon->career);
+        person->SetAction(personstatus, /*isAction=*/true, {}, weapon->career);
     person->SetShowEquip(weapon);
 }
 

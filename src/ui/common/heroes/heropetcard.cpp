@@ -163,18 +163,18 @@ bool ListSources(const Base_pet& row)
 /// Opens the activities for new players, if the player's account is still new enough and they give heroes.
 bool OpenNewcomers()
 {
-    constexpr int32_t ofHeroes = 18;
+    constexpr int32_t ofHeroes = 18, puzzleTab = 10; // the activity whose puzzle brings a hero, and its place in the screen
     const auto& user = DataPort::user->data;
     if (!user || user->CreateDay() > DataPort::activity->newActivDays || !DataPort::activity->baseActivList.Find(ofHeroes))
         return false;
-    return MainController::OpenUI("Activity", { .data = 10 });
+    return MainController::OpenUI("Activity", { .data = puzzleTab });
 }
 
 bool OpenGuildShop()
 {
     constexpr int32_t guildShop = 261;
     if (OpenFunc::IsOpen(guildShop))
-        return MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "guild", true }) });
+        return MainController::OpenUI("Exchange", { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "guild", /*typeCloseToMain=*/true }) });
     TipPort::ViewSys(Language::DebugGet(9)); // "Not open yet."
     return false;
 }
@@ -184,7 +184,7 @@ bool GoTo(int32_t code, const Base_pet& row)
 {
     switch (code) {
     case 1: return MainController::OpenUI("FirstRecharge");
-    case 2: return MainController::OpenUI("Activity", { .data = 3 });
+    case 2: return MainController::OpenUI("Activity", { .data = 3 }); // the sign-ins of the first week
     case 3: return MainController::OpenUI("ChouCard");
     case 4:
     case 5:

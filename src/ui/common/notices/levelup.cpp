@@ -200,7 +200,7 @@ void Tip_TeamLvUp::OnClose()
         return;
     UIViewSwitcher::SetState(object->name, ViewState::Hide);
     if (!list.empty())
-        return TipPort::ViewOpenFunc(New<TipOpenFuncVO>(true, list)); // the other news follow when that window closes
+        return TipPort::ViewOpenFunc(New<TipOpenFuncVO>(/*isOpen=*/true, list)); // the other news follow when that window closes
     if (UpDatePower::powerOld() < User_pet::UserFightPower())
         TipPort::ViewPowerUp();
     TipEvaluate::Show(&Tip_TeamLvUp::CB_CloseOther);

@@ -79,7 +79,7 @@ void TipPort::ViewAnswerVO(TipDialogVo vo) { ViewDialog(std::move(vo)); }
 void TipPort::ViewAnswerGo(const std::string& content, const std::string& enterBtnName, Action onEnter, Action onCancel)
 {
     TipDialogVo vo { .content = content, .isAnswer = true, .onEnter = std::move(onEnter), .onCancel = std::move(onCancel) };
-    vo.enterBtnName = enterBtnName.empty() ? LanguageCoverData::GetCover(94) : enterBtnName;
+    vo.enterBtnName = enterBtnName.empty() ? LanguageCoverData::GetCover(94) : enterBtnName; // "OK"
     ViewDialog(std::move(vo));
 }
 
@@ -98,7 +98,7 @@ void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::s
         .onEnter = std::move(onEnter),
         .isClickBackClose = false,
         .isAlwaysShow = isAlwaysShow };
-    vo.enterBtnName = btnName.empty() ? LanguageCoverData::GetCover(115) : btnName;
+    vo.enterBtnName = btnName.empty() ? LanguageCoverData::GetCover(115) : btnName; // "Connect again"
     ViewDialogTop(std::move(vo));
 }
 

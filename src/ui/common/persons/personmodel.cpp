@@ -394,7 +394,7 @@ void PersonModel::SetTopProShowHide(bool isShown)
 void PersonModel::PlayPetWinSound()
 {
     StopPetWinSound();
-    voice_ = world.Get<audio::Mixer>().Play(basePet_ && basePet_->sex == 2 ? "HeroWinHigh" : "HeroWinLow", { .bus = "UI" });
+    voice_ = world.Get<audio::Mixer>().Play(basePet_ && basePet_->sex == 2 /* a woman */ ? "HeroWinHigh" : "HeroWinLow", { .bus = "UI" });
 }
 
 void PersonModel::StopPetWinSound()

@@ -29,7 +29,7 @@ void RideModel::UpdateUI()
 
 void RideModel::UpdateUINull()
 {
-    ++request_;
+    ++request_; // a mount that is still being loaded isn't shown any more
     ride = nullptr;
     modelContainer->Put(nullptr);
 }

@@ -15,7 +15,7 @@ DESCRIBE(BagSelectPanel, contEquip, contItem, itemParent, pages, tabCtrl, dropDo
 
 void BagSelectPanel::OnCreate()
 {
-    contEquip->setType(false);
+    contEquip->setType(/*isShowTabCtrl=*/false);
     for (int32_t i = 0; i < pages->num; ++i) {
         const auto cell = listCell.emplace_back(CommonCell::Create(*itemParent));
         cell->w = cell->h = 92;

@@ -110,5 +110,5 @@ void AwardListCell::Show(const Any& given)
 {
     const auto row = given.Record<AwardListCellVo>();
     txt_title->text = row ? row->title : "";
-    listAward->setData(row ? row->award : "", false);
+    listAward->setData(row ? row->award : "", /*isShowNum=*/false);
 }

@@ -119,7 +119,7 @@ void TipItem::OnBeforeShow()
     btn_getWay->Shown(DataPort::getWay && DataPort::getWay->ShowGetWayBtn(SourceKey(*shown)));
     buttons->Shown(btn_HeCheng->object->Active() || btn_getWay->object->Active());
     if (btn_getWay->object->Active() && IsShortOf(shown->award))
-        ShowWays(true);
+        ShowWays(/*isAutoGetWay=*/true);
 }
 
 /// Lists the places where the thing can be got, beside the tip. With `isAutoGetWay`, the stages are unfolded.
@@ -132,7 +132,7 @@ void TipItem::OnClickBtnGet()
 {
     if (GetWayTo::Activ())
         return GetWayTo::ShowHide(false);
-    ShowWays(false);
+    ShowWays(/*isAutoGetWay=*/false);
 }
 
 /// Composes the thing of its fragments, or uses the item.
@@ -143,7 +143,7 @@ void TipItem::onClickHeCheng()
     else if (const auto pieces = data_.Record<User_equip_chip>())
         itemuse::Compose("Composite.SynthesisEquip", "eid", pieces->eid, *this);
     else if (const auto item = data_.Record<User_item>(); item && itemuse::CanUse(*item) && itemuse::HasEnough(*item, tooFew))
-        itemuse::Use(*item, false, *this);
+        itemuse::Use(*item, /*all=*/false, *this);
 }
 
 void TipItem::OnClickClose() { UIViewSwitcher::SetState(object->name, ViewState::Hide); }

@@ -10,7 +10,7 @@ void TipMaterialCell::UpdateUI()
     cCell->onPointerClick = [self = Ref<TipMaterialCell>(*this)](auto) {
         if (!self->onAddNum)
             return;
-        Teach::StepNext(-1);
+        Teach::StepNext(-1); // continues the tutorial, whatever it waits for
         self->onAddNum(self);
     };
     cCell->Data(Data());

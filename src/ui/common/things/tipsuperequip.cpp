@@ -41,7 +41,7 @@ void TipSuperEquip::onClickClose()
         world.tweens.To(*part, &Widget::alpha, 0.f, 0.4);
     world.tweens.Kill(*eggTween);
     world.tweens.To(*eggTween, &Widget::scale, glm::vec2(1.3f), 0.4).With(Ease::BackOut);
-    Later(0.5, "Fly");
+    Later(0.5, "Fly"); // when everything else has faded
 }
 
 /// Lets the picture fly to the button that opens the equipment screen.

@@ -139,7 +139,7 @@ void CommonCell::ShowMarks()
     ShowVip();
 }
 
-/// Shows the title of a high VIP level on the player's portrait.
+/// Shows the title that belongs to the player's VIP level on the portrait. Levels up to 3 show none.
 void CommonCell::ShowVip()
 {
     constexpr int32_t ofVip = 1002; // the genre of titles for VIP levels

@@ -12,6 +12,7 @@
 #include "data/records/ride.h"
 #include "data/records/rune.h"
 #include "data/records/user.h"
+#include "data/tables/baseidset.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
 #include "data/tables/equipment.h"
@@ -125,7 +126,7 @@ void Fill(CommonCellData& cell, const User_pet& hero)
     cell.num = hero.card;
     cell.hideNum = true;
     Fill(cell, *hero.BasePet());
-    const std::vector<int32_t> worn = hero.CurDress();
+    const std::vector<int32_t> worn = hero.CurDress(); // one for each part of the figure; the second is for the body
     cell.urlPic = PetPort::GetDressIconByDressID(hero.BasePet(), worn.size() > 1 ? worn[1] : 0);
     if (!grow)
         return;
@@ -389,7 +390,7 @@ Any CommonCellData::Award2BaseData(std::string_view code, int32_t id)
 int32_t CommonCellData::SystemType2Id(std::string_view key, std::string_view count)
 {
     if (key == "pool")
-        return count == "100" || count.empty() ? 17001 : count == "20" ? 17002 : 1;
+        return count == "100" || count.empty() ? BaseIDSet::ITEM_POOL_100 : count == "20" ? BaseIDSet::ITEM_POOL_20 : 1;
     if (key == "pf") {
         const auto user = DataPort::user->GetUser();
         return user ? user->roleId : 1;

@@ -101,11 +101,11 @@ bool FollowObjTarget::Refuses(const Ref<FollowObjRes>& icon) const { return !ico
 void FollowObjTarget::SetCurrentRes(Ref<FollowObjRes> icon)
 {
     if (Refuses(icon)) {
-        Tell(icon, &FollowObjVoSetting::onCancelRes, icon, true);
+        Tell(icon, &FollowObjVoSetting::onCancelRes, icon, /*isForced=*/true);
         return icon->GoHome();
     }
     if (curRes == icon) {
-        Tell(icon, &FollowObjVoSetting::onCancelRes, icon, false);
+        Tell(icon, &FollowObjVoSetting::onCancelRes, icon, /*isForced=*/false);
     } else if (curRes) {
         Replace(icon);
     } else {
@@ -236,7 +236,7 @@ void FollowObjRes::Drop()
         return slot->SetCurrentRes(self);
     if (!canChange && curTarget) {
         GoHome();
-        return Tell(self, &FollowObjVoSetting::onCancelRes, self, true);
+        return Tell(self, &FollowObjVoSetting::onCancelRes, self, /*isForced=*/true);
     }
     if (curTarget)
         Tell(self, &FollowObjVoSetting::onRemoveRes, self);

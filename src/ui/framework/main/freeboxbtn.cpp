@@ -62,7 +62,7 @@ void FreeBoxBtn::UpdateTime()
 void FreeBoxBtn::OnClick()
 {
     if (Draws()->num > 0)
-        MainController::OpenUI("ChouCard", { .data = 1 });
+        MainController::OpenUI("ChouCard", { .data = 1 }); // makes the free draw at once
     else
         TipPort::ViewSys(M::Language::DebugGet(4011)); // "The next free draw comes when the countdown ends."
 }

@@ -7,7 +7,7 @@ DESCRIBE(MainBackView, title, evt, evtHelp, isBackSave)
 void MainBackView::OnEnable()
 {
     if (const auto bar = MainTopBtn::instance())
-        bar->AddHistory({ false, object->name, object, title, transform->Parent(), {}, !evtHelp.Bindings().empty() });
+        bar->AddHistory({ /*isView=*/false, object->name, object, title, transform->Parent(), {}, !evtHelp.Bindings().empty() });
 }
 
 void MainBackView::OnDisable()

@@ -386,6 +386,7 @@ std::vector<Ptr<Base_openFunc>> MainFuncTrailer::OpenListNextLv()
             (rule->openType == Base_openFunc::ByLevel ? next : ofMissions).push_back(rule);
     const auto order = [](const Ptr<Base_openFunc>& rule) { return std::tuple(rule->lv, rule->mid, rule->id); };
     std::ranges::stable_sort(ofMissions, {}, [](const auto& rule) { return std::tuple(rule->mid, rule->lv, rule->id); });
+    // "1|205": the state of the current mission of the story, and its id
     const auto marker = user->mid.empty() ? std::vector<std::string>() : values::Split(user->mid.front(), '|');
     if (marker.size() > 1)
         for (const int32_t openType : { Base_openFunc::OnAccept, Base_openFunc::OnClaim })
@@ -423,5 +424,5 @@ void MainFuncTrailer::updateUI()
 void MainFuncTrailer::onClick()
 {
     if (!listBaseAll.empty())
-        TipPort::ViewOpenFunc(New<TipOpenFuncVO>(false, std::vector { listBaseAll.front() }));
+        TipPort::ViewOpenFunc(New<TipOpenFuncVO>(/*isOpen=*/false, std::vector { listBaseAll.front() }));
 }

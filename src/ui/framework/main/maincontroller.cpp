@@ -236,7 +236,7 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
     if (running)
         running->activBtnList->Shown(false);
     for (const auto& listener : Listeners())
-        listener(viewName, false);
+        listener(viewName, /*isClosing=*/false);
     // otherwise the player's figure could arrive somewhere and begin to talk behind the screen
     Quorl2::Walk::LocalRoleCreater::stopUserRole();
     if (const auto rule = Rules().find(viewName); rule != Rules().end() && !rule->second(viewName, options))
@@ -289,7 +289,7 @@ void MainController::directOpen(const std::string& viewName, OpenOptions options
 void MainController::CloseUI(const std::string& viewName, bool isAdd)
 {
     for (const auto& listener : Listeners())
-        Guard(running.Get(), "closing " + viewName, [&] { listener(viewName, true); });
+        Guard(running.Get(), "closing " + viewName, [&] { listener(viewName, /*isClosing=*/true); });
     CloseUIToView(viewName, { .additional = isAdd, .instant = true });
 }
 

@@ -217,8 +217,8 @@ Routine MainController::Arrive()
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
     Run(always);
     world.Get<Popups>().hasArrived = true;
-    Later(0.3, "delayWeaktip");
-    Later(0.5, "PopViewNameHandle");
+    Later(0.3, "delayWeaktip"); // by then, the buttons at which a guide may point are in their places
+    Later(0.5, "PopViewNameHandle"); // the player sees the town before a screen covers it
 }
 
 /// Reports to the guides that the main screen is open, so that one which waits for this begins.

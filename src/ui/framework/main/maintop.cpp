@@ -37,7 +37,7 @@ const bool isFresh = OnFreshStart([] {
 
 /// A currency that a field of the title bar can show, and the action of the field's plus button.
 struct Money {
-    int32_t key;
+    int32_t key; // the id of the item that represents it, or one of MainTop's own numbers
     std::string_view icon;
     double (*amount)(const User& user);
     void (*add)();
@@ -203,7 +203,8 @@ void MainTop::UpServerTime()
         return;
     const int32_t now = Singleton::Instance()->curServerTime();
     if (now >= 100) // otherwise the clock isn't set yet
-        txtServerTime->text = M::Language::DebugGet(481, { Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()) });
+        txtServerTime->text
+            = M::Language::DebugGet(481, { Func::dateFormat("h:m", now - Func::GetServerUnixTimestamp()) }); // "Server time {0}"
 }
 
 void MainTop::TopBgHandle(bool isShow) { img_Bg->Shown(isShow); }

@@ -252,7 +252,7 @@ void MainTopBtn::ChooseTabs()
                 chosen != entry.tabs.end() && tabs->Chosen() != chosen->second)
                 tabs->Press(chosen->second);
     filled_ = entry;
-    patience_ = world.clock.RealNow() + 2;
+    patience_ = world.clock.RealNow() + 2; // by then, the reply with the rows of a list should be there
     ScrollLists();
 }
 
@@ -377,5 +377,5 @@ void MainTopBtn::OnClickCityAfter()
     isGoingHome_ = false;
     history.clear();
     CloseWindows();
-    Teach::StepNext(-1);
+    Teach::StepNext(-1); // continues the tutorial, whatever it waits for
 }

@@ -271,7 +271,7 @@ void OpenFunc::Unlock()
     if (!std::exchange(isSetting_, false))
         return;
     object->Active(true);
-    Func::SetGrey(object, false);
+    Func::SetGrey(object, /*grey=*/false);
     if (const auto lock = std::exchange(lock_, nullptr))
         lock->object->Destroy();
 }

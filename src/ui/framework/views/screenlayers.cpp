@@ -33,7 +33,7 @@ const std::map<std::string_view, ScreenPlace> places {
     { "SignMthPanel", { ScreenLayer::FrontTop } },
     { "VIP", { ScreenLayer::FrontTop } },
     { "GulfTreasure", { ScreenLayer::Farm } },
-    { "FormationV2", { ScreenLayer::Middle, true } },
+    { "FormationV2", { ScreenLayer::Middle, /*isAdd=*/true } },
     { "ResetHero", { ScreenLayer::Front } },
     { "ChangeRoleTactics", { ScreenLayer::Front } },
     { "NoticeAct", { ScreenLayer::Front } },

@@ -36,7 +36,7 @@ std::vector<Widget*> TabController::Buttons() const
 void TabController::OnSwitchTab(int32_t index)
 {
     hasBegun_ = true;
-    curIndex_ = index;
+    curIndex_ = index; // even if the tab is locked; see curIndex()
     const auto buttons = Buttons();
     if (size_t(index) < buttons.size() && IsLocked(*buttons[size_t(index)]))
         return;

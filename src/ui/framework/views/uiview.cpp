@@ -85,7 +85,7 @@ void UIView::EnterHistory()
     if (!isBack || !bar)
         return;
     const std::string& name = object->name;
-    bar->AddHistory({ true, name, object, title, transform->Parent(), {}, !evtHelp.Bindings().empty() });
+    bar->AddHistory({ /*isView=*/true, name, object, title, transform->Parent(), {}, !evtHelp.Bindings().empty() });
 }
 
 void UIView::OnCreate()
@@ -113,7 +113,7 @@ void UIView::TakeData()
 void UIView::OnBeforeShow()
 {
     EnterHistory();
-    MainBarShowHide::SetStatus(object->name, true, isBack);
+    MainBarShowHide::SetStatus(object->name, /*isAwake=*/true, isBack);
     MainBarShowHide::SetBgPosition(object->name, /*isShow=*/true, m_bg, object);
     UICache::AddCache(*this);
 }

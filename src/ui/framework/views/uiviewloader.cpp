@@ -30,8 +30,8 @@ Ptr<LoadingProgressInfo> BeginProgress()
         return nullptr;
     screen->Begin();
     const auto work = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
-    screen->StartProgress(0.3f);
-    work->SetCustomProgress(0, 55, 1);
+    screen->StartProgress(/*uiDelay=*/0.3f);
+    work->SetCustomProgress(0, /*to=*/55, /*time=*/1); // grows by itself, as nobody knows how long it takes
     return work;
 }
 
@@ -157,7 +157,7 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
         if (*isThere)
             MakeView(*pending);
         else
-            TipPort::ViewRetry(LanguageCoverData::GetCover(54), [pending, name] {
+            TipPort::ViewRetry(LanguageCoverData::GetCover(54), [pending, name] { // "The network isn't responding. Check…"
                 if (!IsLoading(name) && !UIViewManager::FindPanel(name)) // it may have been requested again
                     Begin(pending);
             });
@@ -226,5 +226,5 @@ void UIViewLoader::SetStates(const ViewLoad& load, const std::vector<Ref<UIView>
 void UIViewLoader::Unload(const std::string& viewName, bool isClear)
 {
     if (HasWorld() && !IsLoading(viewName) && !UIViewManager::FindPanel(viewName)) // a new view of the same name still needs them
-        LoadManager::UnloadAssetBundleGroup(viewName, true, isClear);
+        LoadManager::UnloadAssetBundleGroup(viewName, /*unloadAllLoadedObjects=*/true, isClear);
 }

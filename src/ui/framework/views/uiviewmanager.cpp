@@ -184,7 +184,7 @@ void UIViewManager::Toggle(Ref<UIView> view, ViewState target, ViewState toggle,
 {
     const auto earlier = DeleteAllMovingPanelsExceptCurrent(view);
     if (earlier && earlier->targetState == earlier->GetToggleState())
-        return;
+        return; // the view is still on its way to the state that was asked for first, and another press doesn't turn it round
     how.queued |= earlier != nullptr;
     const auto entry = Queue(view, target, how);
     entry->toggle = true;

@@ -34,7 +34,7 @@ void UIViewNoTouch::OnHide()
 {
     if (!standing || std::exchange(standing->isReadyDelete_, true))
         return;
-    standing->end_ = standing->world.clock.RealNow() + 0.005;
+    standing->end_ = standing->world.clock.RealNow() + 0.005; // so in the next frame, unless touches are blocked again before
 }
 
 /// Uses real time, as screens also open while the game is paused.

@@ -29,7 +29,7 @@ void UIViewSwitcher::LoadToState(
     Give(viewName, std::move(data));
     const auto view = FindUsable(viewName);
     if (!view)
-        return UIViewLoader::Load({ how, viewName, parent, target, ViewState::Show, false, isShowLoading, std::move(loaded) });
+        return UIViewLoader::Load({ how, viewName, parent, target, ViewState::Show, /*toggle=*/false, isShowLoading, std::move(loaded) });
     view->TakeData();
     if (loaded)
         loaded(view->object);
@@ -45,7 +45,7 @@ void UIViewSwitcher::LoadToggleState(Ref<GameObject> parent, const std::string& 
     Give(viewName, std::move(data));
     const auto view = FindUsable(viewName);
     if (!view)
-        return UIViewLoader::Load({ how, viewName, parent, target, toggle, true, isShowLoading, std::move(loaded) });
+        return UIViewLoader::Load({ how, viewName, parent, target, toggle, /*toggle=*/true, isShowLoading, std::move(loaded) });
     view->TakeData();
     if (loaded)
         loaded(view->object);
@@ -94,7 +94,7 @@ void UIViewSwitcher::OnClick()
     const auto view = UIViewManager::FindPanel(viewName);
     auto& manager = UIViewManager::instance();
     if (!view && load)
-        UIViewLoader::Load({ how, viewName, parent, targetState, toggleState, toggle, false, {} });
+        UIViewLoader::Load({ how, viewName, parent, targetState, toggleState, toggle, /*isShowLoading=*/false, {} });
     else if (view && toggle)
         manager.Toggle(view, targetState, toggleState, how);
     else if (view)
