@@ -132,6 +132,7 @@ bool Port_Guild::IsRemindedOfBoss() const
 {
     constexpr int32_t fightsOfDay = 2;
     const auto& user = DataPort::user->data;
+    // 1: another member has sent a reminder
     return user && user->gid > 0 && user->hitBoss == 1 && (!userGuildBoss || userGuildBoss->num >= fightsOfDay);
 }
 
