@@ -258,7 +258,7 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
         view->Call(To::All, "RumqRPC_ShowResurrectionTime", info.player, isLucky ? 0 : int32_t(std::max(left, 0.)), int32_t(passed));
     info.countdown = left;
     if (isLucky || (left <= 0 && (!isPve || rooms.IsOffline() || (hero && battle->SteersHero(*hero)))))
-        view->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", info.player, info.viewId, 100.f);
+        view->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", info.player, info.viewId, /*hp=*/100.f);
     return left > 0;
 }
 
