@@ -50,7 +50,7 @@ void BaseTrap::OnStart()
     if (!characterInfo) { // without values of its own, the trap uses those of an enemy in the tables
         characterInfo = New<CharacterInfo>();
         // -1: it belongs to no spawner
-        characterInfo->fightRoleVo = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, damageLevel, -1, "enemy") : nullptr;
+        characterInfo->fightRoleVo = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, damageLevel, /*spawnIndex=*/-1, "enemy") : nullptr;
     }
     if (trapParticle)
         trapParticle->Active(false);
