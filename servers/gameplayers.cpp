@@ -48,6 +48,7 @@ Player& Game::Find(const std::string& account)
 /// Makes a player with an id that depends on the world (`salt_`), because devices store settings by id and may visit several worlds.
 Player& Game::Make(const std::string& account)
 {
+    // uids of players have six digits
     int64_t uid = 100'000 + (std::hash<std::string>()(account) ^ salt_) % 900'000;
     while (players_.contains(uid))
         ++uid;

@@ -179,7 +179,8 @@ private:
     std::map<int64_t, std::unique_ptr<Player>> players_;
     std::map<std::string, int64_t> accounts_;
     Messages messages_;
-    Budget budget_; // the keys are uids, and times are those of the world's clock
+    /// The keys are uids, two uids for what one player sends to another, and names of audiences. Times are those of the world's clock.
+    Budget budget_;
 };
 
 }

@@ -13,7 +13,7 @@ int64_t FightYesterday(const Player& player)
     // Rankings are paid as soon as the first player's new day begins. Players whose own new day hasn't begun yet still have the power with
     // which their last one ended.
     const bool isNoted = notes.contains("lastFight") && values::LongIn(notes, "day") >= player.DayZero();
-    return isNoted ? values::LongIn(notes, "lastFight") : player.Has("fight");
+    return isNoted ? values::LongIn(notes, "lastFight") : player.Has("fight"); // the present power
 }
 
 /// Returns the power of the team that fights in the arena, or an estimate for residents, who never report it.

@@ -50,8 +50,8 @@ void DelayActionManager::OnFrame()
         Step(delayedUnscaledActions, TimeManager::unscaledDeltaTime());
 }
 
-/// Calls the actions that are due. They may add and cancel others in the same list: new ones wait for the next step, and cancelled ones
-/// aren't called.
+/// Calls the actions that are due, those first that were added last. They may add and cancel others in the same list: new ones wait for the
+/// next step, and cancelled ones aren't called.
 void DelayActionManager::Step(List& list, float seconds)
 {
     const List now = list;

@@ -24,7 +24,7 @@ public:
     /// The `who` for all users who haven't logged in.
     static constexpr std::string_view strangers = "";
     /// The `who` for battle servers and the programs that start them. They have proved that they know the host's secret, and send what
-    /// their players cause. So they have no limits.
+    /// their players cause. So they can pay everything; only the number of their connections is limited.
     static constexpr std::string_view host = "\n";
 
     /// Returns how many connections this user may have to one server. If there are more, the oldest one is closed.

@@ -139,18 +139,19 @@ void Challenge(tour::Run& run, const std::string& kind, int32_t seed)
 /// gets the AI of players who are simulated by the server.
 void Fight(tour::Run& run, Way way)
 {
+    constexpr int32_t longest = 400; // in seconds
     if (way == Way::Strikes)
-        return run.Do({ "fight", "400" });
-    M::Settings::GameSetting::AutoAiMode(2);
+        return run.Do({ "fight", std::to_string(longest) });
+    M::Settings::GameSetting::AutoAiMode(2); // 2: the hero fights without the player
     const M::Battle::Player* thinking = nullptr;
-    for (int32_t i = 0; i < 400 * 30 && InGameManager::IsValid() && !GameInfo::isFightEnd(); ++i) {
+    for (int32_t i = 0; i < longest * 30 && InGameManager::IsValid() && !GameInfo::isFightEnd(); ++i) {
         const InGameManager& battle = *InGameManager::I();
         const Ref<M::Battle::Player> hero = battle.player;
         if (GameInfo::hasAutoAi()) {
             if (hero && hero->IsUseInput)
                 hero->OpenAutoAI(true);
         } else if (hero && !hero->IsDied() && std::exchange(thinking, hero.Get()) != hero.Get()) {
-            hero->InitAI("2000");
+            hero->InitAI("2000"); // the behaviour tree of players who are simulated
             hero->ResetAI();
         }
         if (hero && way == Way::Rolls)

@@ -95,6 +95,7 @@ private:
             std::min(1.f, strength * Volume(at)) });
     }
 
+    /// Plays what `does` says, a letter for each part of the tune. Keys are those of MIDI, in which 60 is the middle C.
     void PlayPart()
     {
         const Player& player = tune_.players[player_];
@@ -157,7 +158,8 @@ private:
                 Strike(chord.at, chord.length, From(isLow_ ? 67 : 55, chord.tones[i]), 0.8f);
     }
 
-    /// Plays a pattern of the chords' notes. Their roots lie in the octave that begins with `lowest`.
+    /// Plays a pattern of the chords' notes: 1 is the chord's lowest, 6 its highest, x three at once, and a dot none. The roots lie in the
+    /// octave that begins with `lowest`. Single notes sound on for a quarter, except in fights.
     void PlayFigure(int lowest)
     {
         for (int at = 0; at < part_->length; at += 2) {
@@ -173,7 +175,8 @@ private:
         }
     }
 
-    /// Each chord begins with its lowest note, whatever the pattern says.
+    /// Plays a pattern of single notes: 1 is the chord's lowest, 5 its fifth, 8 an octave above the lowest, and a dot lets the last one go
+    /// on. Each chord begins with its lowest note, whatever the pattern says.
     void PlayBass()
     {
         for (int at = 0; at < part_->length; at += 2) {

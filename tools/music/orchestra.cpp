@@ -73,7 +73,7 @@ std::vector<Event> EventsOf(const std::vector<Stroke>& strokes, const Instrument
                 end = std::min(end, size_t(next.at * rate));
         events.push_back({ at, stroke.key, std::clamp(int(110 * std::sqrt(stroke.strength)), 20, 120) });
         events.push_back({ std::min(length, end), stroke.key, 0 });
-        if (swells && stroke.length <= 0.5)
+        if (swells && stroke.length <= 0.5) // too short to grow
             events.push_back({ at, breath, 116 });
         else if (swells)
             for (size_t i = 0; i < 20; ++i)
@@ -146,14 +146,14 @@ std::vector<float> Orchestra::PlayAlone(std::vector<Stroke> strokes, const Instr
 {
     const int channel = strokes[0].does == 'd' || strokes[0].does == 'p' ? 9 : 0; // the tenth is that of drums
     fluid_synth_t* synth = synth_.get();
-    fluid_synth_reverb_on(synth, -1, false); // the recording shouldn't begin with the hall's answer to this
+    fluid_synth_reverb_on(synth, /*fx_group=*/-1, false); // the recording shouldn't begin with the hall's answer to this
     std::map<int, double> delays; // by key; what is plucked or struck is heard at once
     for (Stroke& stroke : strokes) {
         if (instrument.swells && !delays.contains(stroke.key))
             delays[stroke.key] = DelayOf(stroke.key, instrument);
         stroke.at = std::max(0., stroke.at - delays[stroke.key]); // so that all are heard together
     }
-    fluid_synth_reverb_on(synth, -1, true);
+    fluid_synth_reverb_on(synth, /*fx_group=*/-1, true);
     fluid_synth_system_reset(synth);
     fluid_synth_program_change(synth, channel, instrument.program);
     constexpr int pan = 10, expression = 11, reverb = 91; // MIDI controllers

@@ -17,11 +17,11 @@ public:
     {
         vorbis_info_init(&info_);
         vorbis_comment_init(&comment_);
-        if (vorbis_encode_init_vbr(&info_, 2, rate, 0.2f) != 0) // some 80 kbit/s
+        if (vorbis_encode_init_vbr(&info_, /*channels=*/2, rate, 0.2f) != 0) // some 80 kbit/s
             throw std::runtime_error("can't compress music");
         vorbis_analysis_init(&state_, &info_);
         vorbis_block_init(&state_, &block_);
-        ogg_stream_init(&stream_, 1);
+        ogg_stream_init(&stream_, /*serialno=*/1);
         std::array<ogg_packet, 3> heads;
         vorbis_analysis_headerout(&state_, &comment_, &heads[0], &heads[1], &heads[2]);
         for (ogg_packet& head : heads)
@@ -86,7 +86,7 @@ std::string Compress(const std::vector<float>& samples, int rate)
     constexpr size_t step = 4096;
     for (size_t at = 0; at < samples.size(); at += step * 2)
         encoder.Add(samples.data() + at, std::min(step * 2, samples.size() - at) / 2);
-    encoder.Add(nullptr, 0);
+    encoder.Add(nullptr, 0); // ends the stream
     encoder.Flush();
     return std::move(encoder.file);
 }

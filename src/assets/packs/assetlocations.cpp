@@ -29,7 +29,7 @@ PackRequest::Wanted AssetBundleManager::WantedOf(const std::string& name)
     if (info == assetInfos.end())
         throw std::out_of_range(fmt::format("no version list knows the asset pack {}", name));
     AssetInfo& wanted = info->second;
-    // `hash128` is the MD5 digest of a pack
+    // `hash128` is the MD5 digest of a pack. The file that lists all packs has no CRC, and its digest is in `md5`.
     return { name, wanted.NewHash128(), wanted.crc, wanted.crc != 0 ? wanted.hash128 : wanted.md5, wanted.size };
 }
 

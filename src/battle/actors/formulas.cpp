@@ -196,6 +196,7 @@ bool RPNManager::getNormalDamage(Base_formula& first, RPNProperty& properties, R
         const RPNData result = formula->GetRusult(properties, isDone);
         if (!isDone)
             break;
+        // 0: the result is true or false, and chooses the next formula
         Base_formula* next = formula->returnType == 0 && !formula->IsEndFormula() ? Find(formula->GetLink(result.Bool)) : nullptr;
         if (next) {
             formula = next;

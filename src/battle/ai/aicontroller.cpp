@@ -122,7 +122,7 @@ void AiController::ReleaseTree()
     const Ref<Character> fighter = object->Find<Character>();
     for (const auto& [name, effect] : effectDic) { // hide all effects that the tree has shown
         if (effect && effect->Active() && fighter)
-            fighter->Everywhere(*this, &AiController::RumqRPC_ShowEffect, name, false);
+            fighter->Everywhere(*this, &AiController::RumqRPC_ShowEffect, name, /*isShown=*/false);
     }
 }
 

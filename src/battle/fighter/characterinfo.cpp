@@ -25,7 +25,7 @@ DESCRIBE(M::CharacterInfo, name, look, dataId, characterName, militaryRank, char
 
 namespace M {
 
-text::Records<CharacterInfo> fighters("fighter", 2);
+text::Records<CharacterInfo> fighters("fighter", /*order=*/2);
 
 double CharacterInfo::Now() { return TheWorld().clock.StepNow(); }
 

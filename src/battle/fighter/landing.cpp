@@ -263,7 +263,7 @@ void PhysicsScript::InAir(const MoveInfo* move, const Step& step)
         if (step.direction.y > 0 && step.direction.z != 0)
             controls_->currentState = step.direction.z > 0 ? PossibleStates::ForwardJump : PossibleStates::BackJump;
         if (const BasicMoveInfo* chosen = Rising(step))
-            PlayInAir(*chosen, GetAirTimeByVelocity(velocity, actorController->Gravity.y).up, 0.0001f);
+            PlayInAir(*chosen, GetAirTimeByVelocity(velocity, actorController->Gravity.y).up, /*mark=*/0.0001f);
     } else if (isFree && velocity <= -0.0001f && actorController->maxtGroundDistance > actorController->MaxStepHeight) {
         if (controls_->currentSubState == SubStates::Stunned)
             actorController->ignoreOtherController = true;
@@ -271,7 +271,7 @@ void PhysicsScript::InAir(const MoveInfo* move, const Step& step)
             if (controls_->currentState == PossibleStates::Stand)
                 controls_->currentState = PossibleStates::StraightJump;
             const AirTime flight = GetAirTimeByVelocity(velocity, actorController->Gravity.y);
-            PlayInAir(*chosen, std::max(flight.whole - flight.up - stepTime, stepTime), -0.0001f);
+            PlayInAir(*chosen, std::max(flight.whole - flight.up - stepTime, stepTime), /*mark=*/-0.0001f);
         }
     }
     ChooseFallDownEffect();
@@ -279,7 +279,7 @@ void PhysicsScript::InAir(const MoveInfo* move, const Step& step)
     if (controls_->currentState == PossibleStates::Stand && actorController->maxtGroundDistance > 2 * actorController->MaxStepHeight) {
         controls_->currentState = PossibleStates::StraightJump;
         if (verticalTotalForce == 0)
-            verticalTotalForce = 0.001f;
+            verticalTotalForce = 0.001f; // 0 would mean that the fighter is on the ground
     }
 }
 

@@ -74,7 +74,7 @@ Routine InGameManager::FightEndCheck()
 /// Returns whether all star missions would be passed with a victory.
 bool InGameManager::HasPassedMissions() const
 {
-    FightMission::OnFightEnd(true);
+    FightMission::OnFightEnd(/*win=*/true);
     return FightMission::HasPassAll();
 }
 

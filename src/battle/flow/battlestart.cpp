@@ -79,7 +79,7 @@ void InGameManager::BeginBattle()
 Routine InGameManager::StartBattle()
 {
     BeginBattle();
-    co_await NextFrame();
+    co_await NextFrame(); // the hero may have been activated just now, and has started its components by then
 
     SpawnManager::Get().OpenAllSpawn();
     if (SpawnManager::Get().HasPlayableDirector()) { // the first wave begins with a film
@@ -102,7 +102,7 @@ Routine InGameManager::StartBattle()
             opponent->ResetAI();
     }
     OpenFight();
-    co_await NextFrame();
+    co_await NextFrame(); // the objects that were hidden until now start before the interface appears
     MessageBus::SendMessage(ConstUtility::MESSAGESHOWMAINUI, true);
     Tell("OnGameStart");
     CheckGameRunBaseInfo();

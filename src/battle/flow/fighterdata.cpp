@@ -298,7 +298,8 @@ Ptr<FightRoleVo> GameInfo::GetCalledFightData(const FightRoleVo& caller)
     }
     const std::vector<int32_t>& named = own->BasePet()->summonIds();
     const auto free = std::ranges::find_if_not(named, fights);
-    const Ptr<FightRoleVo> called = free == named.end() ? nullptr : GetEnemyFightData(*free, own->lv, 0, "Role", caller.property.get());
+    const Ptr<FightRoleVo> called
+        = free == named.end() ? nullptr : GetEnemyFightData(*free, own->lv, /*spawnIndex=*/0, "Role", caller.property.get());
     if (!called)
         return nullptr;
     called->IgnoreGauge = false;

@@ -199,7 +199,7 @@ void InGameManager::InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, 
     if (fighter.object->tag != ConstUtility::TagBoss)
         return;
     for (const int32_t id : values::Numbers(GameInfo::Started().bossBuffs))
-        fighter.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, id));
+        fighter.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(/*lv=*/1, id));
 }
 
 /// Adds a summoned fighter to the side of its summoner.

@@ -133,11 +133,12 @@ Verdict Skill(const Case& c)
 Verdict Judge(int32_t kind, const Case& c)
 {
     switch (kind) {
-    case 1: return Flag(c.win);
-    case 2: return { c.win, fmt::format("({:.1f}/{})", c.Seconds(), GameInfo::battleTime()) };
+    case 1: return Flag(c.win); // victory
+    case 2: return { c.win, fmt::format("({:.1f}/{})", c.Seconds(), GameInfo::battleTime()) }; // victory in time
     case 3: return FallsSoon(c);
     case 4: return InTime(c, /*mustWin=*/true);
     case 5: return KeepsLife(c);
+    // victory over all waves
     case 6: return SpawnManager::IsValid() ? Flag(c.win && SpawnManager::I()->IsSpawnEnd()) : Verdict();
     case 7: return Weapon(c);
     case 8: return Flag(!c.battle.hasSummonPlayer); // no other hero was summoned

@@ -195,7 +195,7 @@ void FightStartCampaign::InitGold(const OrderedMap<int32_t, int32_t>& enemiesByT
         const int32_t* found = enemiesByType.Find(type);
         return found ? *found : 0;
     };
-    const int32_t small = amount(0), large = amount(1);
+    const int32_t small = amount(0), large = amount(1); // 0 and 1 are their types
     enemiesTotal = small + large;
     if (small < 1 && large < 1)
         return;

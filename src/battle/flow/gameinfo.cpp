@@ -183,10 +183,10 @@ void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
         AddRole(start->lieutenants, listLieutenantRole, "Role");
     }
     if (const Ptr<FightStartFamous> famous = fightSType->fightStartFamous()) {
-        if (const Ptr<FightRoleVo> hero = GetEnemyFightData(famous->pid, DataPort::user->Lv(), -1, "enemy"))
+        if (const Ptr<FightRoleVo> hero = GetEnemyFightData(famous->pid, DataPort::user->Lv(), /*spawnIndex=*/-1, "enemy"))
             listEnemy.push_back(hero);
     } else if (mode == FightStartTypeEnum::Arena) {
-        AddRole(netUserPet[0], listEnemy, "enemy");
+        AddRole(netUserPet[0], listEnemy, "enemy"); // 0: the opponent in the arena
     }
     SetFrontData(start->frontData);
     Enter(start);

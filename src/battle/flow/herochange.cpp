@@ -95,7 +95,7 @@ void InGameManager::OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move)
     const bool isPlayers = hero && (M_Utility::isNetGame ? hero->netOwnerID() > 0 : hero == Ref<Character>(player));
     const GlobalInfo& config = *Ostrel::config;
     if (isPlayers && hero->isLocalControl() && move && move->isDodge() && config.rollInvincableTime > 0)
-        hero->ControlsScript()->SetInvincable(config.rollInvincableTime, config.showRollInvincableEffect, 3);
+        hero->ControlsScript()->SetInvincable(config.rollInvincableTime, config.showRollInvincableEffect, /*flashTimes=*/3);
 }
 
 /// During a skill, makes fighters transparent who stand close to the camera.
@@ -220,7 +220,7 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
 {
     isInSubstitution = true;
     Ostrel::config->lastSubstitutionTime = world.clock.StepNow();
-    hero->ControlsScript()->SetInvincable(1, /*showEffect=*/false, 3);
+    hero->ControlsScript()->SetInvincable(1, /*showEffect=*/false, /*flashTimes=*/0);
     hero->ResetInput();
     hero->object->Active(true);
     hero->ControlsScript()->introPlayed = true;
@@ -228,7 +228,7 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
         hero->ControlsScript()->TakePresses(*lastPlayer->ControlsScript());
     hero->PhysicsScript()->actorController->SetPosition(place);
     hero->PhysicsScript()->actorController->SetRotation(vectors::Upright(rotation * vectors::forward));
-    co_await NextFrame();
+    co_await NextFrame(); // the death of the last hero may have caused this, and its routine ends by then
     if (playSubstitution)
         hero->SetMoveToSubstitution();
     SetPlayerController(hero);
@@ -276,7 +276,7 @@ bool InGameManager::CallLieutenant()
     lieutenantPlayer->object->Active(true);
     lieutenantPlayer->PhysicsScript()->actorController->SetPosition(place);
     lieutenantPlayer->PhysicsScript()->actorController->SetRotation(rotation);
-    lieutenantPlayer->ControlsScript()->SetInvincable(1, /*showEffect=*/false, 3);
+    lieutenantPlayer->ControlsScript()->SetInvincable(1, /*showEffect=*/false, /*flashTimes=*/0);
     lieutenantPlayer->ResetAI();
     return isCallLieutenantPlayer = true;
 }

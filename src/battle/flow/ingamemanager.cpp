@@ -40,9 +40,10 @@ std::string PackOf(std::string_view manager) { return "battle/" + values::Lower(
 Ptr<LoadingProgressInfo> BeginProgress(LoadProgressUI& screen)
 {
     screen.Begin();
-    const auto bar = screen.AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
+    const auto bar = screen.AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, /*maxProgress=*/100);
     screen.StartProgress(
-        {}, [](Ref<LoadProgressUI>) { UISceneLoader::UnloadAssetBundleGroup(/*unloadAll=*/true, /*unloadResources=*/true); }, -1);
+        {}, [](Ref<LoadProgressUI>) { UISceneLoader::UnloadAssetBundleGroup(/*unloadAll=*/true, /*unloadResources=*/true); },
+        /*uiDelay=*/-1);
     return bar;
 }
 

@@ -157,7 +157,7 @@ void InGameUIManager::BeginFight()
     LockViewActive(true);
     SetLockView(GameSetting::IsLockViewMode());
     if (GameInfo::Started().halfAward) // these modes show the gold from the beginning
-        AddGold(GameInfo::GetTotalAward(), true);
+        AddGold(GameInfo::GetTotalAward(), /*show=*/true);
     if (GameInfo::showMission() && !MainUI->transform->Find("FightMissionUI"))
         // below the tips of buffs in the drawing order
         templates.Make("FightMissionUI", *MainUI)->transform->Index(joystick->transform->Index() + 1);

@@ -22,7 +22,7 @@ void SelectInfo::ShowTarget(BattleStageObject& target)
     target_ = target;
     fullLife_ = target.LifePoints();
     const Ptr<FightRoleVo> data = target.fightRoleVo();
-    hpValueBar->Init(fullLife_, data ? data->hpNum : 5);
+    hpValueBar->Init(fullLife_, data ? data->hpNum : 5); // number of layers
 }
 
 /// Updates the life and, for bosses and commanders, the poise.

@@ -63,7 +63,7 @@ void InGameUIManager::SetAttackInfo(Character& character)
     for (const Ref<AttackButton>& button : attackInfos) {
         button->tipInfo.clear();
         button->SetOverlays("", "");
-        button->SetUseless(false, "");
+        button->SetUseless(/*isUseless=*/false, "");
         if (button->slot < 0) {
             button->move = character.GetMove(button->moveName);
         } else {
@@ -119,7 +119,7 @@ void InGameUIManager::ShowButton(AttackButton& button, Player& player)
         return button.HideCd();
     const bool lacksTarget = move->selfConditions.requiredTarget && !player.GetCurrentLockTarget();
     if (lacksTarget || !player.ValidadeConditionRequiredMoveInfo(move->selfConditions, player.characterInfo.get()))
-        return button.ShowCd(1, "");
+        return button.ShowCd(1, ""); // covers the whole button
     button.EndCd();
 }
 

@@ -234,7 +234,7 @@ void NetEnemy::BecomeCalled()
     const bool isEnemy = data[5].To<bool>();
     const Ref<RoomView> view = M_Utility::FindRoomnetView(data[6].To<int32_t>());
     const Ref<Character> master = view ? view->object->Find<Character>() : nullptr;
-    const Ptr<FightRoleVo> role = GameInfo::GetEnemyFightData(id, data[4].To<int32_t>(), 0, isEnemy ? "enemy" : "Role");
+    const Ptr<FightRoleVo> role = GameInfo::GetEnemyFightData(id, data[4].To<int32_t>(), /*spawnIndex=*/0, isEnemy ? "enemy" : "Role");
     const Ref<Summoner> fighter = object->Find<Summoner>();
     if (!master || !role || !fighter || !fighter->Become(*role, isEnemy ? 0 : id))
         return;

@@ -112,6 +112,7 @@ NetInputData::InputDataStruct NetInputData::DecodingInput(float value)
     const float size = std::abs(value);
     if (!(size < 2'560'000)) // codes are below 256
         return {};
+    // the digits are, from the left: the code of the axis, one for the type, and three for the amount
     const float rest = std::fmod(size, 10000.f), amount = std::fmod(rest, 1000.f);
     return { DecodingInput(static_cast<uint8_t>(size / 10000)), static_cast<int32_t>(rest) / 1000, 0, value < 0 ? -amount : amount };
 }

@@ -19,12 +19,12 @@ Routine State_InGame_Initialize::LoadAsset()
     Packs packs = StagePacks();
     if (!GameInfo::listRole.empty())
         AddRolePath(packs, *GameInfo::listRole.front());
-    co_await Load(packs, 10, 50);
+    co_await Load(packs, 10, 50); // percentages of the progress bar
     co_await LoadScene();
     Progress(80);
     MakeView();
     const Ref<GameObject> chapter = MakeChapter();
-    co_await NextFrame();
+    co_await NextFrame(); // the interface and the chapter start their components
     manager.InitBattle();
     co_await CreateHeroes(0, 1); // only the first hero
     if (!HasHero())

@@ -109,7 +109,7 @@ Routine LoadingState::LoadScene()
         co_return;
     if (packs.empty())
         Add(packs, "battle/scenes/", scene);
-    co_await Load(packs, 50, 50);
+    co_await Load(packs, /*from=*/50, /*to=*/50);
     Owner()->currentSceneName = scene;
     const SceneLoad load = LoadManager::LoadLevelAsync(scene, {}, /*isShowUI=*/false);
     while (load && !load.isDone()) {
@@ -173,7 +173,7 @@ json::object OwnEnemies(const std::vector<Ref<Tidewell::TidewellScript>>& spawne
     for (const Ref<Tidewell::TidewellScript>& spawner : spawners) {
         json::array wave;
         for (const std::string& entry : values::Split(spawner->enemies)) {
-            const std::vector<int32_t> numbers = values::Numbers(entry, ':');
+            const std::vector<int32_t> numbers = values::Numbers(entry, ':'); // "2003:2" means two of id 2003
             wave.push_back({ { "id", numbers.at(0) }, { "amount", numbers.size() > 1 ? numbers[1] : 1 } });
         }
         if (!wave.empty())
@@ -210,7 +210,7 @@ Routine LoadingState::CreateSpawners(Ref<GameObject> chapter)
         for (const Tidewell::FormationData& entry : spawner->tempFormation)
             Add(packs, spawner->isFriend ? "battle/roles/" : "battle/enemys/", entry.templet);
     }
-    co_await Load(packs, 99, 99);
+    co_await Load(packs, /*from=*/99, /*to=*/99);
     co_await FillPool(GetPreData(spawners));
 }
 

@@ -78,7 +78,7 @@ Routine State_InGame_LoadNewScene::LoadAsset()
     const Ref<LoadProgressUI> screen = InGameManager::LoadingScreen();
     if (screen) {
         screen->Begin();
-        Owner()->loadingBar = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, 100);
+        Owner()->loadingBar = screen->AddHandle(LoadingProgressInfo::ProgressType::Custom, {}, {}, /*maxProgress=*/100);
         screen->StartProgress();
     }
     co_await ChangeScene();

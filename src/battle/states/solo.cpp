@@ -42,11 +42,11 @@ Routine State_InGame_InitializeSolo::LoadAsset()
     for (const Ptr<FightRoleVo>& role : GameInfo::listEnemy)
         GiveWill(*role);
     AddEnemyPacks(packs);
-    co_await Load(packs, 10, 20);
+    co_await Load(packs, 10, 20); // percentages of the progress bar
     co_await LoadScene();
     MakeView();
     MakeChapter();
-    co_await NextFrame();
+    co_await NextFrame(); // the interface and the chapter start their components
     manager.InitBattle();
     co_await CreateHeroes(0, GameInfo::listRole.size());
     if (!HasHero())

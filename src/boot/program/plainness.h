@@ -10,7 +10,7 @@ public:
     }
 
     int Level() const { return level_; }
-    /// Must be called when another scene begins. It is drawn at the plainest level only if it is slow, too.
+    /// Must be called when another scene begins. If the last one needed the plainest level, the new one begins one level better.
     void EnterScene();
     /// Must be called with the time that each frame took to draw. After several slow frames, the level rises. After many quick ones it
     /// falls for a trial; each time the trial fails, the next one comes later.

@@ -61,8 +61,11 @@ public:
     /// Returns the bonuses of the tower-defence games, all 0.
     static json::object initAddProperty();
 
-    // Durations in seconds as text. The formats are "h:m:s", "h:m", "xx:xx", "xx", "about", or with days such as "d/h/m/s".
+    // Durations in seconds as text.
 
+    /// The formats are "h:m:s", "h:m", "xx:xx" for minutes and seconds, "xx" for seconds, and "about" for the largest unit only. Others,
+    /// such as "d/h/m/s", give the days, too; "xx:xx:xx" is the same as "h:m:s". With `onlyShowDay`, a text of a day or more contains only
+    /// the days. `showBefor` adds "ago" to "about".
     static std::string dateFormat(std::string_view format, int64_t time, bool onlyShowDay = false, bool showBefor = false);
     /// Returns the two largest units, such as "2d 5h".
     static std::string dateFormatDay(int64_t time);

@@ -89,6 +89,7 @@ std::vector<std::string> FullList(const json::value& from) { return SplitAll(Tex
 
 Description::Description(std::string_view name, const std::type_info& type, std::shared_ptr<void> (*make)())
 {
+    // `made_` tells how a server's row fills the record. `described_` is the general description that each class has.
     described_.record = make;
     made_.name = described_.name = name;
     made_.type = described_.type = &type;

@@ -151,7 +151,7 @@ RoleAndHeroes Port_Artifact::UpgradeProperty(const Artifacts& list)
     RoleAndHeroes sum;
     for (const auto& artifact : list) {
         for (const auto& row : ListBaseArtifactUpgrade.All()) {
-            if (artifact->lv > 1 && row->lv <= artifact->lv)
+            if (artifact->lv > 1 && row->lv <= artifact->lv) // at the first grade, nothing has been upgraded yet
                 sum += PropertiesOf(row->property_role, row->property_hero);
         }
     }
@@ -166,7 +166,7 @@ RoleAndHeroes Port_Artifact::DiskProperty(const Artifacts& list)
         const int32_t lit = artifact->sort();
         for (const auto& star : ListBaseArtifactStarUpgrade.All()) {
             const bool isLit = star->lv < artifact->lv || (star->lv == artifact->lv && star->sort <= lit);
-            if (artifact->lv > 1 && star->aid == artifact->aid && isLit)
+            if (artifact->lv > 1 && star->aid == artifact->aid && isLit) // artifacts of the first grade have no stars
                 sum += PropertiesOf(star->property_role, star->property_hero);
         }
     }
@@ -247,6 +247,7 @@ bool Port_Artifact::IsArtifactDiskRed(int32_t aid)
     if (!artifact || !IsUserArtifactActivedAll(*artifact))
         return false;
     const auto next = UpgradeRow(artifact->lv + 1);
+    // artifacts of the first grade have no stars
     const auto star = artifact->lv > 1 ? StarRow(aid, artifact->lv, artifact->sort() + 1) : nullptr;
     return (star || next) && IsUpgradeItemEnough(star ? star->cost : next->cost);
 }

@@ -73,8 +73,9 @@ void Port_Artifact::SendSoul()
         port->ReportSoul();
     };
     SocketController::api(
-        "Artifact.update_soul", { { "aid", next.aid }, { "number", next.steps } }, [answered](const json::object&) { answered(false); },
-        [answered](const json::object&, const std::string&) { answered(true); }, Curtain::Hide);
+        "Artifact.update_soul", { { "aid", next.aid }, { "number", next.steps } },
+        [answered](const json::object&) { answered(/*isRefused=*/false); },
+        [answered](const json::object&, const std::string&) { answered(/*isRefused=*/true); }, Curtain::Hide);
 }
 
 /// Adds the soul points that the player regained since the last call. Returns whether there were any.

@@ -101,7 +101,7 @@ void Port_chat::ReceivedWorld(const json::object& message)
     const std::string name = values::TextForm(message.at("name")), msg = values::TextForm(message.at("msg")),
                       prote = values::TextIn(message, "prote");
     const int32_t jump = values::IntIn(message, "jump");
-    const std::string_view sender = values::Entry(name, 3);
+    const std::string_view sender = values::Entry(name, 3); // the fourth part is the sender's uid
     const bool isBlocked = !sender.empty() && DataPort::social->CheckInBlack(sender);
     const bool isHorn = message.contains("horn");
     if (isBlocked && !isHorn) // a horn message is shown even if its sender is blocked

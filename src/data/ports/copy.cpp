@@ -40,7 +40,7 @@ void Port_copy::AddUserCopy(const json::object& row)
 {
     // A stage that isn't in the table can't be identified as a teaching stage. It is put into the other list, where it is ignored.
     const auto stage = GetBaseByID(queue.IdOf(row));
-    auto& list = stage && stage->part == 0 ? TeachCopyList : queue;
+    auto& list = stage && stage->part == 0 ? TeachCopyList : queue; // teaching stages belong to part 0
     onValueChanged(list.Load(row).record);
 }
 

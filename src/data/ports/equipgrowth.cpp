@@ -163,7 +163,8 @@ int32_t EquipPort::EvoMatEnough(std::string_view costs, const User_equip* evolvi
 bool EquipPort::IsEquipCanEvo(const Ptr<User_equip>& piece) const
 {
     const auto equip = piece ? piece->BaseEquip() : nullptr;
-    return equip && equip->evo_id != 0 && piece->lv >= equip->maxlv && EvoMatEnough(equip->cost, piece.get()) == -1;
+    return equip && equip->evo_id != 0 && piece->lv >= equip->maxlv
+        && EvoMatEnough(equip->cost, piece.get()) == -1; // -1: nothing is missing
 }
 
 int32_t EquipPort::HasEquipMatNum(const User_equip& piece, int32_t eid) const { return SparePieces(&piece, eid); }

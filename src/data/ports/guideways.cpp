@@ -30,7 +30,8 @@ void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view,
 void OpenStages(int32_t difficulty)
 {
     const auto last = DataPort::copy->getLastCopy(difficulty, 0);
-    MainController::OpenUI("CopySelectV2", { .data = last ? Any(New<Vo_CopySelect>(last->copyID, false)) : Any(), .isShowLoading = true });
+    MainController::OpenUI(
+        "CopySelectV2", { .data = last ? Any(New<Vo_CopySelect>(last->copyID, /*isOpenReady=*/false)) : Any(), .isShowLoading = true });
 }
 
 void OpenElite()
@@ -83,7 +84,7 @@ const std::map<std::string_view, void (*)()> ways {
     { "copyGulf", [] { Go(GoToType::Gulf); } },
     { "copyGem", [] { Open("DigGems"); } },
     { "copyMaidOut", [] { Go(GoToType::Maid); } },
-    { "shopNormal", [] { Open("Exchange", New<ExchangeOpenVO>("silver", true)); } },
+    { "shopNormal", [] { Open("Exchange", New<ExchangeOpenVO>("silver", /*typeCloseToMain=*/true)); } },
     { "maid", [] {} },
     { "copyGold", [] {} },
     { "actionGift", [] {} },

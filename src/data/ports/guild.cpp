@@ -132,6 +132,7 @@ bool Port_Guild::IsRemindedOfBoss() const
 {
     constexpr int32_t fightsOfDay = 2;
     const auto& user = DataPort::user->data;
+    // 1: another member has sent a reminder
     return user && user->gid > 0 && user->hitBoss == 1 && (!userGuildBoss || userGuildBoss->num >= fightsOfDay);
 }
 
@@ -180,7 +181,7 @@ void Port_Guild::CloseGuildPanel()
 /// Returns 0 if the player is in a guild, 1 if in none, 2 after leaving one less than a day ago, and 3 if guilds aren't unlocked yet.
 int32_t Port_Guild::IsOutGuild() const
 {
-    constexpr int32_t GuildFunction = 241, Day = 86401;
+    constexpr int32_t GuildFunction = 241, Day = 86401; // seconds after which a player may join another one
     if (!OpenFunc::IsOpen(GuildFunction))
         return 3;
     const auto& user = DataPort::user->data;

@@ -110,7 +110,8 @@ void Port_GuildFight::AskPending()
         tipGuildFight();
 }
 
-/// Asks the player whether to accept the waiting invitation. `declined` is also called when no dialog can be shown now.
+/// Asks the player whether to accept the waiting invitation. `declined` is also called if there is no main screen, or if the player is in
+/// no guild. It isn't called if the invitation has to wait.
 void Port_GuildFight::tipGuildFight(std::function<void()> declined)
 {
     if (!dictGuildFight)

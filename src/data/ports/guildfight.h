@@ -27,7 +27,8 @@ public:
     Ptr<User_guild_fight_ranking> getMyGuildRank() const;
     std::vector<Ptr<User_guild_fight_city>> getUserCity(int32_t city) const;
 
-    /// Asks the player whether to accept the waiting invitation. `declined` is also called when no dialog can be shown now.
+    /// Asks the player whether to accept the waiting invitation. `declined` is also called if there is no main screen, or if the player is
+    /// in no guild. It isn't called if the invitation has to wait.
     void tipGuildFight(std::function<void()> declined = {});
     /// Called once a second in the town. Shows an invitation that arrived during a battle or while the page of the team boss was open.
     void AskPending();

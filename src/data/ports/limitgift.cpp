@@ -30,7 +30,7 @@ void Port_LimitGift::LoadOpen(const json::value& value)
 void Port_LimitGift::LoadTime(const json::value& value)
 {
     endTime = values::ParsedInt(value);
-    if (endTime != -1)
+    if (endTime != -1) // -1: not known yet
         OnEndTimeNew(endTime);
 }
 

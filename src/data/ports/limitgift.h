@@ -28,7 +28,7 @@ public:
     /// Sent when an offer has appeared that wasn't announced in this login.
     Signal<> OnNewChargeCallBack;
     Signal<int32_t> OnEndTimeNew;
-    /// When the offers end, in server seconds; -1 if they don't.
+    /// When the offers end, in server seconds. Then, the client asks for new ones. -1: not known yet; 9'999'999: never.
     int32_t endTime = -1;
 
 private:

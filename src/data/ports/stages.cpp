@@ -44,7 +44,7 @@ bool HasAction(int32_t needAction, Manner manner)
 {
     if (DataPort::user->data->action >= needAction)
         return true;
-    Refuse(manner.isTip, 388);
+    Refuse(manner.isTip, 388); // "Not enough stamina."
     if (manner.isTip && manner.offersAction)
         MainController::OpenUI("TipBuyAction");
     return false;

@@ -88,7 +88,7 @@ Ptr<User_pet> UserPort::Role() const { return DataPort::pet->GetRoleMain(); }
 int32_t UserPort::Sex() const
 {
     const Ptr<User_pet> role = Role();
-    return role && role->BasePet() ? role->BasePet()->sex : 1;
+    return role && role->BasePet() ? role->BasePet()->sex : 1; // 1 is male, 2 female
 }
 
 /// Returns the hero that represents the player in the town.
@@ -244,10 +244,10 @@ void UserPort::CheckPlayPlot(Ref<UISceneLoader> loader, const std::string& plotI
         if (loader)
             loader->onCompleteWait = waits;
     };
-    wait(true);
-    plot->Play([wait] { wait(false); },
+    wait(/*waits=*/true);
+    plot->Play([wait] { wait(/*waits=*/false); },
         [wait, id = row->id, onCompleted] {
-            wait(false); // needed if the film couldn't begin
+            wait(/*waits=*/false); // needed if the film couldn't begin
             Town::Town_Controller::SetJoystickActive(true);
             if (const Ptr<User> user = DataPort::user->data)
                 user->plotid.push_back(std::to_string(id)); // noted here already, because the server's reply may take a while

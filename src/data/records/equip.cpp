@@ -101,6 +101,7 @@ const std::map<int32_t, Ptr<User_gem>>& User_equip::Gems() const
         std::map<int32_t, Ptr<User_gem>> gems;
         for (int32_t slot = 0; slot < static_cast<int32_t>(GemData().size()); ++slot) {
             const std::string& entry = GemData()[slot];
+            // "0": the slot is closed; "1": it is empty
             const auto gem = entry == "0" || entry == "1" ? nullptr : Port_gem::GetNewUserGem(values::ParseInt(entry), 1, uid);
             if (gem && gem->BaseGem()) // a newer server may send gems that this client doesn't have
                 gems[slot] = gem;
@@ -153,7 +154,7 @@ const ::Property& User_equip::Property() const
 /// Returns the fight power that the skill of a weapon adds to a main role.
 float User_equip::SkillPower() const
 {
-    return DataPort::gameConfig->GetFloatValue("propertyCoefficient3", 9) * static_cast<float>(skillLv);
+    return DataPort::gameConfig->GetFloatValue("propertyCoefficient3", /*index=*/9) * static_cast<float>(skillLv);
 }
 
 /// Returns whether this piece would make the wearer of `worn` stronger, or has the same power and a better quality.
@@ -236,7 +237,7 @@ std::vector<Ptr<User_equip_grow>> User_equip::GrowthLines(std::string_view text)
         lines.back()->SetData(line);
     }
     lines.resize(std::min<size_t>(lines.size(), GetCurGrowPropertyNum()));
-    std::erase_if(lines, [](const auto& line) { return line->type == -1; });
+    std::erase_if(lines, [](const auto& line) { return line->type == -1; }); // empty lines
     return lines;
 }
 

@@ -54,8 +54,8 @@ Attributes PartOf(const Pair& pair, const User_pet& hero)
 
 // Sources of attributes that are computed for every hero.
 
-Attributes Base(const User_pet& hero) { return Made(Property(*hero.BasePet(), false)); }
-Attributes Level(const User_pet& hero) { return Made(Rate(Property(*hero.BasePet(), true)) * static_cast<float>(hero.lv - 1)); }
+Attributes Base(const User_pet& hero) { return Made(Property(*hero.BasePet(), /*growth=*/false)); }
+Attributes Level(const User_pet& hero) { return Made(Rate(Property(*hero.BasePet(), /*growth=*/true)) * static_cast<float>(hero.lv - 1)); }
 Attributes Runes(const User_pet& hero) { return Made(DataPort::rune->RuneProperty(hero)); }
 Attributes Empty(const User_pet&) { return Made({}); }
 Attributes EmptyRate(const User_pet&) { return Made(Rate({})); }
@@ -349,7 +349,7 @@ std::string Blocks(const User_pet& hero, bool withSkillPercent, bool isEnglish, 
 std::string User_pet::Print(bool printTotalProperty) const
 {
     const auto show = [](const ::Property& set) { return set.Print(); };
-    std::string text = Head(*this) + Blocks(*this, true, true, show);
+    std::string text = Head(*this) + Blocks(*this, /*withSkillPercent=*/true, /*isEnglish=*/true, show);
     if (printTotalProperty)
         text += fmt::format("Property:\n{}\n", show(Property()));
     spdlog::debug("{}", text);
@@ -359,11 +359,13 @@ std::string User_pet::Print(bool printTotalProperty) const
 std::string User_pet::PrintData() const
 {
     const auto show = [](const ::Property& set) { return set.Print(); };
-    return Head(*this) + Blocks(*this, false, false, show) + fmt::format("总属性 totalProperty:\n{}\n", show(Property()));
+    return Head(*this) + Blocks(*this, /*withSkillPercent=*/false, /*isEnglish=*/false, show)
+        + fmt::format("总属性 totalProperty:\n{}\n", show(Property()));
 }
 
 std::string User_pet::PrintFightPower() const
 {
-    return Head(*this) + Blocks(*this, true, false, [](const ::Property& set) { return values::Shown(set.FightPower()); })
-        + fmt::format("总属性 TotalFightPower{}\n", FightPower());
+    return Head(*this) + Blocks(*this, /*withSkillPercent=*/true, /*isEnglish=*/false, [](const ::Property& set) {
+        return values::Shown(set.FightPower());
+    }) + fmt::format("总属性 TotalFightPower{}\n", FightPower());
 }

@@ -131,7 +131,7 @@ void User_pet::SetEmptyData(int32_t _pid)
     upgrade = 0;
     rune.assign(6, "0");
     const Ptr<Base_pet> hero = BasePet();
-    skillNormal = BaseSkill2User(hero->skillProperty, 1);
+    skillNormal = BaseSkill2User(hero->skillProperty, /*lv=*/1);
     skillAoyi = BaseSkill2User(hero->skillAoyiProperty, 0);
     skillawake = BaseSkill2User(hero->skillAwakeProperty, 0);
 }
@@ -245,7 +245,7 @@ std::vector<Ptr<User_dress>> User_pet::WornDresses() const
     if (!IsPlayer()) {
         if (belongings.dresses)
             return *belongings.dresses;
-        if (const std::vector<int32_t> ids = CurDress(); ids.size() > 1 && ids[1] != 0) {
+        if (const std::vector<int32_t> ids = CurDress(); ids.size() > 1 && ids[1] != 0) { // 1: the coat
             worn.push_back(New<User_dress>());
             worn.back()->did = ids[1];
         }
@@ -293,7 +293,7 @@ FightPlayerInfo User_pet::Look() const
     const auto held = std::ranges::find_if(Equips(), [](const auto& piece) { return piece->BaseEquip()->IsWeapon(); });
     if (held != Equips().end()) {
         look.eid = (*held)->BaseEquip();
-        look.dressURL[3] = std::to_string(look.eid->urlswf);
+        look.dressURL[3] = std::to_string(look.eid->urlswf); // 3: the held weapon
         if (const std::vector<int32_t> skills = values::Numbers(look.eid->skillid); !skills.empty())
             look.equipSkill = New<User_skill>((*held)->skillLv, 0, skills[0], 0);
     }
@@ -302,7 +302,7 @@ FightPlayerInfo User_pet::Look() const
         return look;
     for (const auto& dress : UserDresses()) {
         if (const Ptr<Base_dress> row = dress->BaseDress(); row && row->IsForBody() && (row->sex == 0 || row->sex == BasePet()->sex)) {
-            look.dressURL[1] = row->urlswf;
+            look.dressURL[1] = row->urlswf; // 1: the coat
             look.dressHead = row->head;
             break;
         }
@@ -323,7 +323,7 @@ std::string User_pet::currentDressStr() const { return values::Join(FightPlayerI
 /// Returns the fight power: a share for each skill level, and that of the attributes.
 int32_t User_pet::Power() const
 {
-    const float perLevel = DataPort::gameConfig->GetFloatValue("propertyCoefficient3", 9);
+    const float perLevel = DataPort::gameConfig->GetFloatValue("propertyCoefficient3", /*index=*/9);
     float sum = 0;
     for (const auto& known : Skills()) {
         if (const int32_t type = known->Type();
@@ -353,7 +353,7 @@ int32_t User_pet::FightPowerAtFightLv() const
 {
     return derived_.powerAtFightLv([this] {
         // multiplying by 0 clears only life, attack and defence, as this is no rate record
-        const ::Property atStart = ::Property(*BasePet(), false) * 0;
+        const ::Property atStart = ::Property(*BasePet(), /*growth=*/false) * 0;
         return values::ToWhole(PropertyNoFightLv().FightPower()) - values::ToWhole(atStart.FightPower());
     });
 }

@@ -29,7 +29,7 @@ struct User_skill_tactics;
 struct FightPlayerInfo {
     int32_t career = 0;
     std::string dressHead;
-    std::array<std::string, 5> dressURL;
+    std::array<std::string, 5> dressURL; // models of the hat, the coat, the wings, the held weapon and its costume
     Ptr<Base_equip> eid; // the weapon
     Ptr<User_skill> equipSkill;
 };

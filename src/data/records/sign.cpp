@@ -46,6 +46,7 @@ void User_sign::Update(const json::object& row)
     week_ = values::Split(statusWeek);
     days_ = values::Split(statusDays);
     month_ = values::Split(statusMonth);
+    // "0": not signed in; "3": a prize of that day can still be collected
     const auto isSigned = [](const std::string& day) { return day != "0" && day != "3"; };
     weekSignNum = static_cast<int32_t>(std::ranges::count_if(week_, isSigned));
     daysSignNum = static_cast<int32_t>(std::ranges::count_if(days_, isSigned));

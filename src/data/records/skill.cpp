@@ -147,7 +147,7 @@ const std::string& User_skill::Info() const
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(pid);
     const bool isPhysical = hero ? hero->pAtk >= hero->mAtk : row->atk_type == 0;
     PutPlain(text, "#typename#", Property::GetFieldName(isPhysical ? PropertyField::PAtk : PropertyField::MAtk));
-    if (row->data_type == 0 || row->data_type == 1) {
+    if (row->data_type == 0 || row->data_type == 1) { // 0: a percentage; 1: points
         const float value = row->data.empty() || row->data_up.empty() ? 0 : Data();
         Put(text, "#s_atk#", row->data_type == 0 ? Tenths(value * 100) + "%" : Tenths(value));
         Put(text, "#s_cd#", values::Shown(static_cast<float>(row->cd)) + M::Language::DebugGet(145)); // the unit, after a no-break space

@@ -37,6 +37,7 @@ void User_title_Manager::setOneData(const json::object& row)
         listUserTitleData.push_back(title);
     else
         *known = title;
+    // 0: the player hasn't been told about it yet
     if (title->isGet == 0 && title->IsOwned() && DataPort::titleRecevie)
         DataPort::titleRecevie->Add(*title);
 }

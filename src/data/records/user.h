@@ -53,7 +53,7 @@ struct User : Record<User> {
     std::string plv; // levels of personal research
     int32_t gid = 0, hitBoss = 0;
     int32_t soul = 0, soulTime = 0, overSoul = 0, saveSoul = 0;
-    std::string actGet;
+    std::string actGet; // one number for each meal of the day, which gives free stamina; 0 if it can be eaten now
     int32_t actGetTime = 0, lostTips = 0;
     int32_t flock = 0;
     std::vector<std::string> sevenGet;

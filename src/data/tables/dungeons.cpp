@@ -49,6 +49,7 @@ std::string Base_copy_mission::GetInfo(std::string_view extra) const
     return values::Format(info, std::vector<values::Argument>(shown.begin(), shown.end()));
 }
 
+/// Reads a text such as "5:2,enemy_1001": the kind of mission and its values.
 CopyMission_Vo::CopyMission_Vo(std::string_view text)
 {
     const std::vector<std::string> parts = ::values::Split(text, ':');

@@ -65,6 +65,7 @@ const Ptr<Base_drop_buff>& Base_drop_item::DropBuff() const
     return buff_([this] { return DBH().GetBaseData<Base_drop_buff>(dropBuffId); });
 }
 
+/// Returns the least and the greatest amount, which the table has as a text such as "1,3".
 std::optional<std::array<int32_t, 2>> Base_drop_item::Amounts() const
 {
     const std::vector<std::string> parts = values::Split(amount);

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int32_t lastOfLogin = 115; // the greatest number of these texts
+constexpr int32_t lastOfLogin = 115; // the last text that `CoverLanguage` returns; screens use later ones, too
 
 std::string TermOf(int32_t key) { return fmt::format("Cover/{}", key); }
 

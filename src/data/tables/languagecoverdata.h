@@ -12,7 +12,7 @@ class LanguageCoverData {
 public:
     /// Returns an empty text if there is none with this number. If arguments are missing, the text is returned unchanged.
     static std::string GetCover(int32_t key, std::initializer_list<values::Argument> replaceStrings = {});
-    /// Returns all texts by their numbers, in the language of the build.
+    /// Returns the texts 1 to 115 by their numbers, in the build's kind of Chinese script.
     static std::map<int32_t, std::string> CoverLanguage();
 
     /// Returns the names of the ranks in a guild: ordinary member, elder, president.

@@ -106,14 +106,14 @@ void InGameCameraManager::LookFrom(const glm::vec3& place, const glm::vec3& at)
 void InGameCameraManager::FrameForceToCameraAnchor()
 {
     orbitRig_->FrameForceToCameraAnchor(/*value=*/true);
-    orbitRig_->RigLateUpdate(0.02f);
+    orbitRig_->RigLateUpdate(/*seconds=*/0.02f);
 }
 
 /// Tells the fighter where the camera looks, because the directions of the control stick are relative to it. In a room, each client does
 /// this only for its own player's fighter.
 void InGameCameraManager::OnAfterFrame()
 {
-    if (orbitRig_ && orbitRig_->Camera()) // makes scenery between the camera and the hero transparent
+    if (orbitRig_ && orbitRig_->Camera()) // scenery must not hide the hero, nor what is less than 1.1 metres away from it
         orbitRig_->Camera()->clearing = cameraTarget ? glm::vec4(cameraTarget->centerPosition(), 1.1f) : glm::vec4(0);
     if (cameraTarget && orbitRig_ && cameraTarget->isLocalControl())
         cameraTarget->cameraForward = orbitRig_->Forward();

@@ -390,7 +390,7 @@ void OrbitRig::CinematicFadeInUpdate(const CameraSettingProperty& setting)
     cinematicSetting = setting;
     cameraType = CameraType::Cinematic;
     FrameForceToCameraAnchor(/*value=*/true);
-    RigLateUpdate(0.02f);
+    RigLateUpdate(/*seconds=*/0.02f);
 }
 
 /// Returns whether the camera can see the target from at least this part of the wanted distance. If walls brought it closer, a target

@@ -106,7 +106,7 @@ void OrbitRig::AddOverrideSetting(const Override& setting, const TransitionInfo*
     if (place > 0)
         return UseAll();
     if (replaces)
-        UseAll(1);
+        UseAll(/*last=*/1);
     Use(*setting, transition);
 }
 
@@ -124,7 +124,7 @@ void OrbitRig::RemoveOverrideSetting(const Override& setting, const TransitionIn
         return UseAll();
     if (overrides_.empty())
         return;
-    UseAll(1);
+    UseAll(/*last=*/1);
     Use(*overrides_.front(), transition);
 }
 

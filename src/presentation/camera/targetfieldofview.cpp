@@ -22,7 +22,7 @@ float MaxBoundsExtent(GameObject& target)
         high = glm::max(high, to);
     };
     for (const Ref<stage::Body>& body : target.FindAll<stage::Body>()) {
-        const stage::Figure figure = stage::MakeFigure(body->look.text, 0.2f);
+        const stage::Figure figure = stage::MakeFigure(body->look.text, /*detail=*/0.2f);
         const glm::vec3 place = body->transform->WorldPosition(), side(figure.reach * figure.size, 0, figure.reach * figure.size);
         add(place - side, place + side + glm::vec3(0, figure.top * figure.size, 0));
     }

@@ -51,7 +51,7 @@ Routine RadialBlurController::Play()
     const Hold picture(*this, [blur = radialBlur] {
         if (!blur)
             return;
-        blur->SetRadialBlur(-1, 0);
+        blur->SetRadialBlur(/*radius=*/-1, 0); // -1 keeps the radius
         blur->Close();
     });
     radialBlur->SetRadialBlur(radius, 0);
@@ -66,7 +66,7 @@ Routine RadialBlurController::Fade(float from, float to, float seconds)
     for (float passed = 0; passed < seconds;) {
         passed = std::min(seconds, passed + float(world.clock.Delta()));
         if (radialBlur)
-            radialBlur->SetRadialBlur(-1, from + (to - from) * passed / seconds);
+            radialBlur->SetRadialBlur(/*radius=*/-1, from + (to - from) * passed / seconds); // -1 keeps the radius
         co_await NextFrame();
     }
 }

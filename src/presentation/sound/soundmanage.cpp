@@ -41,9 +41,9 @@ void SoundManage::SWITCH_EFF(bool isOn)
 }
 
 /// Pauses the sounds of a fight.
-void SoundManage::pauseAllEF() { world.Get<audio::Mixer>().PauseBus(fight, true); }
+void SoundManage::pauseAllEF() { world.Get<audio::Mixer>().PauseBus(fight, /*isPaused=*/true); }
 /// Continues the sounds of a fight after a pause.
-void SoundManage::playAllEFGoOn() { world.Get<audio::Mixer>().PauseBus(fight, false); }
+void SoundManage::playAllEFGoOn() { world.Get<audio::Mixer>().PauseBus(fight, /*isPaused=*/false); }
 
 /// Pauses the sounds of a fight while the game is paused.
 void SoundManage::OnFrame()

@@ -81,8 +81,9 @@ audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
 /// Plays a sound on the clients of these players. Returns 0 if this client isn't among them.
 audio::Voice SoundManager::NetOstrel_PlayKeySound(const room::To& targets, const KeySound& sound)
 {
+    // the id by which the sound can be stopped on all clients; one client alone needs none
     const int32_t viewId = targets.whom == room::To::One ? -1 : M_Utility::AllocateSceneOrOwnerViewID();
-    // the mixer uses the remainder if the sound has fewer takes
+    // The mixer uses the remainder if the sound has fewer takes. None is preferred, as 60 can be divided by each number up to 6.
     const int32_t variation = sound.variation < 0 ? ++played_ % 60 : sound.variation;
     const auto play = [&](auto handler, const auto&... where) {
         return room::Everywhere(View().Get(), targets, *this, handler, viewId, sound.clip, sound.bus, where..., sound.volumePercentage,

@@ -38,7 +38,7 @@ void PowerController::StartController(glm::vec2 iBasePos)
         moveToOriginalPos_.Stop();
     } else {
         m_FingerLight->alpha = 0;
-        FadeKnob(1, 0.1);
+        FadeKnob(/*alpha=*/1, /*seconds=*/0.1);
     }
 }
 
@@ -78,7 +78,7 @@ void PowerController::Stretch(glm::vec2 way)
     const float distance = glm::length(way);
     m_SlimeController->Pull(distance);
     m_RotateObj->turn = distance > 0 ? glm::degrees(std::atan2(way.x, way.y)) : 0;
-    FadeKnob(1, 0);
+    FadeKnob(/*alpha=*/1, /*seconds=*/0);
     m_FingerLightScale = std::min(distance / 150, 1.f);
     m_FingerLight->shift = { 0, -distance };
 }
@@ -89,7 +89,7 @@ void PowerController::EndController(bool isCrushAnimation)
     if (IsFixed() && !isStartController)
         return;
     if (!isCrushAnimation) {
-        m_SlimeController->FadeOutAnim(!IsFixed() && GetStickDistance() > 5);
+        m_SlimeController->FadeOutAnim(!IsFixed() && GetStickDistance() > 5); // a jelly that was hardly stretched stays in its place
     } else if (!IsFixed()) {
         m_SlimeController->CrushAnim(crushAnimScale);
         m_SlimeController->FadeOutAnim(/*isMove=*/false);

@@ -84,7 +84,7 @@ void SlimeController::FadeInAnim()
     world.tweens.Kill(*this, colorId);
     SetVisible(true);
     localPosition = glm::vec2(0);
-    ScaleFrom(DEFAULT_SCALE, MIN_SCALE, 0.1, Ease::QuadOut, true);
+    ScaleFrom(DEFAULT_SCALE, MIN_SCALE, 0.1, Ease::QuadOut, /*isReal=*/true);
     world.tweens.Value(*this, 0, 1, 0.425, [this](float share) { localScale = glm::mix(MIN_SCALE, DEFAULT_SCALE, share); })
         .With(Ease::ElasticOut)
         .Delay(0.1)
@@ -111,7 +111,7 @@ void SlimeController::FadeOutAnim(bool isMove)
     }
     if (!isMove)
         return;
-    ScaleFrom(DEFAULT_SCALE, MIN_SCALE, 0.5, Ease::ElasticOut, true);
+    ScaleFrom(DEFAULT_SCALE, MIN_SCALE, 0.5, Ease::ElasticOut, /*isReal=*/true);
     world.tweens.Kill(*this, moveId);
     world.tweens.Value(*this, 0, 1, 0.1, [this](float share) { localPosition = low * share; }).With(Ease::Linear).Real().Id(moveId);
     world.tweens.Value(*this, 1, 0, 0.4, [this](float share) { localPosition = low * share; })

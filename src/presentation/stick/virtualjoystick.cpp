@@ -96,7 +96,7 @@ void VirtualJoyStick::UpdateSquidgeChargeSprite()
 {
     if (squidgeChargeSprites.size() < 2 || !squidgeChargeSprites[0]->Shown() || !squidgeChargeSprites[1]->Shown())
         return;
-    squidgeChargeT += 5 * float(world.clock.Delta());
+    squidgeChargeT += 5 * float(world.clock.Delta()); // they arrive after a fifth of a second
     for (size_t i = 0; i < std::size(slots); ++i) {
         const glm::vec2 place = squidgeChargeStartPosition + slots[i] * std::min(squidgeChargeT, 1.f);
         for (const auto* marks : { &squidgeChargeSprites, &squidgeSweeps }) {

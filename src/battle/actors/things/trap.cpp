@@ -50,7 +50,7 @@ void BaseTrap::OnStart()
     if (!characterInfo) { // without values of its own, the trap uses those of an enemy in the tables
         characterInfo = New<CharacterInfo>();
         // -1: it belongs to no spawner
-        characterInfo->fightRoleVo = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, damageLevel, -1, "enemy") : nullptr;
+        characterInfo->fightRoleVo = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, damageLevel, /*spawnIndex=*/-1, "enemy") : nullptr;
     }
     if (trapParticle)
         trapParticle->Active(false);
@@ -366,8 +366,9 @@ void TrapController::OnStart()
     if (!M_Utility::isNotNetGameOrIsServer())
         return;
     points_ = object->FindAll<TrapPoint>();
-    const Ptr<FightRoleVo> data
-        = enemyId > 0 ? GameInfo::GetEnemyFightData(enemyId, std::max(1, GameInfo::Started().battleLv), -1, "enemy") : nullptr;
+    const Ptr<FightRoleVo> data = enemyId > 0
+        ? GameInfo::GetEnemyFightData(enemyId, std::max(1, GameInfo::Started().battleLv), /*spawnIndex=*/-1, "enemy")
+        : nullptr;
     for (const Ref<TrapPoint>& point : points_) {
         const Ref<GameObject> made = NetWork::RoomnetTempletPool::MakeThing(
             world, templet, point->transform->WorldPosition(), glm::quat_cast(glm::mat3(point->transform->Matrix())));

@@ -183,7 +183,7 @@ public:
         const Ref<M::Battle::SiegeController> ring = M::Battle::SiegeController::Of(*target);
         if (!ring)
             return Status::Failure;
-        const int32_t count = int32_t(ring->List(false).size()), most = ring->m_MaxNum;
+        const int32_t count = int32_t(ring->List(/*isFar=*/false).size()), most = ring->m_MaxNum;
         if (count >= 1 && most >= 1) {
             const float step = most == 1 ? 0 : float(maxAttack - minAttack) / float(most - 1);
             const float value = float(maxAttack) - step * float(count - 1);

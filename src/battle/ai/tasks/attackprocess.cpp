@@ -144,14 +144,14 @@ Status AttackProcess::PressButtons(const AIActionData& action)
 {
     const bool isHold = action.pressTime > 0 || action.autoLoop;
     if (!std::exchange(hasPressed_, true))
-        Press(action, true, !isHold);
+        Press(action, /*isDown=*/true, !isHold);
     if (isHold && (action.pressTime <= 0 || Now() < pressEnd_))
         return result_ ? Status::Running : Status::Failure;
     if (const Status status = WaitForCombo(action); status != Status::Success)
         return status;
     if (isHeld_) {
         const bool wasAccepted = result_;
-        Press(action, false, false); // releases the buttons
+        Press(action, /*isDown=*/false, /*isDelay=*/false);
         result_ = wasAccepted && result_;
     }
     return result_ ? Status::Success : Status::Failure;
@@ -208,12 +208,12 @@ Status AttackProcess::WatchHit(const AIActionData& action)
     const Move move = me_->currentMove();
     if (move && move != startMove_) {
         if (!action.HasMove(move->moveName)) {
-            if (Now() < graceEnd_)
+            if (Now() < graceEnd_) // another move is still running, and the wanted one may follow
                 return Status::Running;
         } else if (GetReduceHp(*move) <= 0) {
             if (move->currentFrame < move->cancelableFrame)
                 return Status::Running;
-            result_ = false;
+            result_ = false; // the attack has hurt nobody
         }
     }
     hasWatchedHit_ = true;
@@ -226,7 +226,7 @@ void AttackProcess::OnEnd()
     NavMeshDriverMovement::OnEnd();
     if (isHeld_ && me_ && Data()) {
         if (const AIActionData* action = Data()->FindAction(actionName_))
-            Press(*action, false, false); // releases the buttons
+            Press(*action, /*isDown=*/false, /*isDelay=*/false);
         else
             me_->SetAllKeyState(false);
     }

@@ -270,14 +270,14 @@ private:
         const bool triesSkill = !Skills().empty() && (Attacks().empty() || Chance().Share() >= 1 - Data()->SkillTotalChance / 100);
         const auto usable = triesSkill ? Usable() : std::vector<const AIMoveData*>();
         if (!usable.empty())
-            return Take(Draw(usable), true);
+            return Take(Draw(usable), /*isSkill=*/true);
         if (Attacks().empty())
             return;
         // Here `chance` is a probability in percent. The rest up to 100 % is shared equally by all attacks.
         std::vector<const AIMoveData*> all;
         for (const AIMoveData& attack : Attacks())
             all.push_back(&attack);
-        Take(Walk(all, Chance().Share(), *all[Chance().Below(all.size())]), false);
+        Take(Walk(all, Chance().Share(), *all[Chance().Below(all.size())]), /*isSkill=*/false);
     }
 
     /// Chooses the move with the shortest reach that is long enough. If none is, the one with the longest reach.
@@ -297,9 +297,9 @@ private:
             isSkill = skill;
         };
         for (const AIMoveData& attack : Attacks())
-            offer(attack, false);
+            offer(attack, /*skill=*/false);
         for (const AIMoveData* skill : Usable())
-            offer(*skill, true);
+            offer(*skill, /*skill=*/true);
         if (best) {
             lastName_ = best->name;
             lastButton_ = best->button;

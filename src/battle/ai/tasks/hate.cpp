@@ -152,7 +152,7 @@ public:
     {
         if (waitTime > 0 && Now() < waitEnd_)
             return Status::Running;
-        if (returnState.IsBound() && *returnState >= 0)
+        if (returnState.IsBound() && *returnState >= 0) // the tree prescribes the result
             return Result(*returnState >= 1);
         if (!*hurtTarget || (*target && (*target == *hurtTarget || Between(0, 100) >= hurtChance)))
             return Status::Failure;

@@ -194,7 +194,7 @@ public:
         if (!*target)
             return;
         const Transform& other = *(*target)->transform;
-        const float half = maxAngle / 2;
+        const float half = maxAngle / 2; // measured from straight behind the target, to its left or right
         const vec3 from = other.WorldPosition() + vec3(0, 2, 0);
         const vec3 way
             = vectors::Turned(Chance().Share() > 0.5f ? 180 + half : 180 - half) * (glm::mat3(other.Matrix()) * vectors::forward);

@@ -23,7 +23,7 @@ class IsSiege : public AiCondition {
 public:
     bool OnTest() override
     {
-        const bool isIn = IsIn(SiegeController::Of(*target), Me(), false);
+        const bool isIn = IsIn(SiegeController::Of(*target), Me(), /*isFar=*/false);
         if (!isIn && Me())
             destination = Ref<GameObject>();
         return isIn;
@@ -95,9 +95,9 @@ class FindSpawn : public AiTask {
 public:
     void OnStart() override
     {
-        Ref<GameObject> found = SpawnManager::IsValid() ? Find(false) : nullptr;
+        Ref<GameObject> found = SpawnManager::IsValid() ? Find(/*isAny=*/false) : nullptr;
         if (!found && checkAll && SpawnManager::IsValid())
-            found = Find(true);
+            found = Find(/*isAny=*/true);
         hasFound_ = found && SpawnPoint.IsBound();
         if (hasFound_)
             SpawnPoint = found;

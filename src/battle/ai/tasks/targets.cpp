@@ -135,6 +135,7 @@ public:
             Add(wanted, *target);
         else
             std::ranges::for_each(*targets, [&](const Ref<GameObject>& each) { Add(wanted, each); });
+        // Nothing changes if these are locked already, or if the one target can't be locked. A list of such targets clears the lock.
         if (*target ? wanted.empty() || me->GetLockTarget() == wanted.front() : targets->empty() || IsLocked(*me, wanted))
             return;
         if (M_Utility::isNetGame)

@@ -159,7 +159,7 @@ On GiveMarked(int32_t id)
 /// Lets a city gate (its object's name begins with ZC_ChengMen) take more damage from now on.
 void BreakGate(NumberedBuff& buff, const Blow& blow)
 {
-    const int32_t id = buff.id * 10 + 1;
+    const int32_t id = buff.id * 10 + 1; // that of the buff which the gate gets
     if (!blow.hurt.object->name.starts_with("ZC_ChengMen") || blow.hurt.buff->ExistsBuff(id))
         return;
     const Ptr<BaseBuff> given

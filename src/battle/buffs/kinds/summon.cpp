@@ -76,7 +76,7 @@ void Summon(NumberedBuff& buff)
     const Ptr<FightRoleVo> own = master->fightRoleVo();
     const Property attributes
         = Attributes(buff, enemy ? Property(*enemy, lv) : Property(*hero, lv), own && own->property ? *own->property : Property());
-    const Ptr<FightRoleVo> data = Battle::GameInfo::GetEnemyFightData(id, lv, 0, isEnemy ? "enemy" : "Role", &attributes);
+    const Ptr<FightRoleVo> data = Battle::GameInfo::GetEnemyFightData(id, lv, /*spawnIndex=*/0, isEnemy ? "enemy" : "Role", &attributes);
     if (!data)
         return;
     glm::vec3 place = master->transform->WorldPosition();
@@ -85,7 +85,7 @@ void Summon(NumberedBuff& buff)
         const Ref<Battle::Summoner> summoned = Make(*master, { id, lv, isEnemy }, place, rotation);
         if (!summoned || !summoned->Become(*data, isEnemy ? 0 : id))
             return;
-        const Ptr<FightRoleVo> copy = data->Clone(true);
+        const Ptr<FightRoleVo> copy = data->Clone(/*total=*/true);
         if (buff.Has("lifeTime"))
             copy->SetLifeTime(buff.GetValue<float>("lifeTime"));
         Battle::InGameManager::I()->InitSummoner(*master, *summoned, copy, data->aiData ? data->aiData->name : "");
@@ -96,7 +96,7 @@ void Summon(NumberedBuff& buff)
             summoned->RumqRPC_SetNetControl(true);
         if (M_Utility::isNetGame)
             summoned->View()->Call(
-                To::All, "SetNetCharacterInfo", place, rotation, summoned->transform->scale, SideOf(*master), uint8_t(1));
+                To::All, "SetNetCharacterInfo", place, rotation, summoned->transform->scale, SideOf(*master), /*inputType=*/uint8_t(1));
     }
 }
 

@@ -104,7 +104,7 @@ void ControlsScript::ReadMove(const Move& given)
         return;
     CastBuffs(*move);
     if (move->currentFrame >= move->totalFrames && isLocal && currentMove == move)
-        character->Everywhere(*this, &ControlsScript::RumqRPC_KillCurrentMove, -1);
+        character->Everywhere(*this, &ControlsScript::RumqRPC_KillCurrentMove, /*viewId=*/-1);
 }
 
 /// Plays the move's animation, and subtracts the gauge points that it costs.
@@ -159,7 +159,8 @@ void ControlsScript::ReadMoveInitState()
 
 // Targets
 
-/// Makes the locked targets those of the attack, in the frames that the move defines.
+/// Makes the locked targets those of the attack, in the frames that the move defines. If it defines none, they are taken once, as soon as
+/// there are any. With `useLastAttackLockTarget`, the move keeps the targets of the attack before.
 void ControlsScript::LockTargets(MoveInfo& move, bool isFirstFrame)
 {
     BaseClass::TargetController& targets = *character->m_targetController;

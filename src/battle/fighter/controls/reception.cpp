@@ -113,7 +113,7 @@ void Reception::TakeSkillDamage()
         return;
     const User_skill::Damages& damages = skill->us->DamageDic();
     const Ptr<User_skill_damage>* row = damages.Find(value.damageId);
-    if (value.damageId < 0 && damages.begin() != damages.end())
+    if (value.damageId < 0 && damages.begin() != damages.end()) // the move names no row, so the skill's first one is taken
         row = &damages.begin()->second;
     if (row) {
         value.user_Skill_Damage = *row;
@@ -270,7 +270,8 @@ bool Reception::IsArmoured() const
 Battle::DamageResult Reception::Calculate()
 {
     const Buff::BuffController& own = *character_.buff;
-    const bool isMagic = hit_.damageValue.atkType == 1, isPhysical = hit_.damageValue.atkType == 0;
+    const int32_t kind = hit_.damageValue.atkType;
+    const bool isPhysical = kind == 0, isMagic = kind == 1;
     isArmoured_ = IsArmoured();
     isCrit_ = Battle::BattleUtility::CalculateCrit(hit_, character_) && !own.physicalImmunity && !own.magicImmunity;
     hit_.buffCrit = isCrit_;

@@ -166,7 +166,7 @@ void ControlsScript::ReleaseStun1()
     if (currentSubState != SubStates::Stunned && !blockStunned)
         return;
     if (currentState == PossibleStates::StandUp && !currentHitAnimation.empty() && dynamic_cast<Battle::Player*>(character.Get()))
-        SetInvincable(0.5f, /*showEffect=*/true, 1);
+        SetInvincable(0.5f, /*showEffect=*/true, /*flashTimes=*/1);
     currentSubState = SubStates::Resting;
     ForgetCombo();
     CheckBlocking(false);

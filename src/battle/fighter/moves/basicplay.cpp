@@ -41,7 +41,7 @@ int32_t MoveSetScript::GetAnimationClipNum(std::string_view clipName)
 {
     const size_t line = clipName.rfind('_');
     int32_t number = 1;
-    if (line != clipName.npos && clipName.size() - line <= 4)
+    if (line != clipName.npos && clipName.size() - line <= 4) // up to three digits
         std::from_chars(clipName.data() + line + 1, clipName.data() + clipName.size(), number);
     return number;
 }
@@ -49,6 +49,7 @@ int32_t MoveSetScript::GetAnimationClipNum(std::string_view clipName)
 /// Whether the clip belongs to this basic animation.
 bool MoveSetScript::IsInBasicMoveInfo(const BasicMoveInfo& basicMove, std::string_view clipName)
 {
+    // a basic animation has up to six clips
     for (int32_t clip = 1; clip <= 6 && clipName.starts_with(basicMove.name); ++clip) {
         if (basicMove.NameOf(clip) == clipName)
             return true;
@@ -126,7 +127,7 @@ float MoveSetScript::TakeBlendingTime(const BasicMoveInfo& basicMove)
 {
     const float own = basicMove.overrideBlendingIn ? basicMove.blendingIn : Info().blendingTime;
     const float taken = std::exchange(overrideNextBlendingValue, basicMove.overrideBlendingOut ? basicMove.blendingOut : -1);
-    return taken > -1 ? taken : own;
+    return taken > -1 ? taken : own; // -1: the previous animation has set none
 }
 
 // Frames of the current animation

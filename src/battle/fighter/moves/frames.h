@@ -93,9 +93,9 @@ struct AutoRotateToTargetFrames : ActiveFrames {
 
 /// Frames in which the targets that the fighter has locked become the targets of the move.
 struct AutoSetAttackLockTargetFrame : ActiveFrames {
-    bool oneTimes = false;
-    bool everyFrameNew = false;
-    bool autoSetUntilSuccess = false;
+    bool oneTimes = false; // true: nothing more happens after the first success
+    bool everyFrameNew = false; // true: takes the targets anew in each of these frames, and not only until the first success
+    bool autoSetUntilSuccess = false; // true: it is a success only if there was any target
     bool isSetSuccess = false, isCasted = false; // in this play
 };
 

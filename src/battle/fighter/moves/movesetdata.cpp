@@ -13,7 +13,7 @@ DESCRIBE(M::MoveSetData, combatStance, moveSetData, moveSetDataPath)
 namespace M {
 
 text::Records<MoveInfo> moveInfos("move");
-text::Records<MoveSetDataScriptableObj> moveSets("moves", 1);
+text::Records<MoveSetDataScriptableObj> moveSets("moves", /*order=*/1);
 
 /// Returns the unchanged definition, which is found by its own name or by the name in its path. If there is none, logs that and returns
 /// null.

@@ -178,7 +178,7 @@ void MoveSetScript::FillBasicMoves()
             continue;
         basicMoveList_.push_back(basicMove);
         const bool isIdle = basicMove == &basicMoves->idle;
-        for (int32_t clip = 2; clip <= 6; ++clip)
+        for (int32_t clip = 2; clip <= 6; ++clip) // a basic animation has up to six clips
             AttachAnimation(
                 basicMove->ClipOf(clip), basicMove->NameOf(clip), basicMove->animationSpeed, isIdle ? WrapMode::Once : basicMove->wrapMode);
     }

@@ -101,7 +101,7 @@ void BuffUIController::CreateItem(const Buff::BaseBuff& buff)
     item->object->Active(true);
     useItemList_.push_back(item);
     const bool isOwnSkill = (buff.sourceType & Buff::SourceType::Passive) && buff.lessTime() > endless;
-    item->SetData(*this, row, type->urlPic, type->state != 0 || isOwnSkill);
+    item->SetData(*this, row, type->urlPic, type->state != 0 || isOwnSkill); // 0: this type weakens a fighter
 }
 
 /// Hides the picture of a buff, and keeps it for reuse.

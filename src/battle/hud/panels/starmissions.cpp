@@ -30,7 +30,7 @@ void StarMissions::InitUI()
 void StarMissions::UpdateUI()
 {
     if (!GameInfo::isFightEnd()) // after the battle, the final results must not change
-        FightMission::OnFightEnd(false); // tests the missions as if the battle ended now
+        FightMission::OnFightEnd(/*win=*/false); // tests the missions as if the battle ended now
     const std::vector<std::string> passed = FightMission::GetResultNumStr(), progress = FightMission::GetExtraInfo();
     for (size_t i = 0; i < std::min(passed.size(), rows.size()); ++i)
         rows[i]->star->Shown(passed[i] == "1");

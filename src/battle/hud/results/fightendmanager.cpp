@@ -25,8 +25,8 @@ void FightEndManager::FightEndOut()
     if (hasEnded_)
         return;
     GameInfo::isWin(false);
-    FightMission::OnFightEnd(false);
-    End(false, true); // lost, as the player has given up
+    FightMission::OnFightEnd(/*win=*/false);
+    End(/*win=*/false, /*isOut=*/true);
 }
 
 /// Records the battle's result once, shows it, and sends it to the server.

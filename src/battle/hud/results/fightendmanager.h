@@ -11,7 +11,7 @@ struct FightEnd;
 class FightEndManager : public BaseISingleton<FightEndManager> {
 public:
     /// Ends the battle. Further calls do nothing.
-    void FightEnd(bool win) { End(win, false); }
+    void FightEnd(bool win) { End(win, /*isOut=*/false); }
     /// Ends the battle because the player gives up. Unlike after a defeat, no hints are shown.
     void FightEndOut();
 

@@ -121,7 +121,7 @@ void FightResult::OnResultBtn(ResultBtnState state)
     case ResultBtnState::ToTownNoData:
         SocketController::AddGetDbData(std::vector<std::string> { "user_mission", "user_copy" });
         return Leave("");
-    case ResultBtnState::ToCopy: return Leave("CopySelectV2", New<Vo_CopySelect>(stage ? stage->id : 0, false));
+    case ResultBtnState::ToCopy: return Leave("CopySelectV2", New<Vo_CopySelect>(stage ? stage->id : 0, /*isOpenReady=*/false));
     case ResultBtnState::NextCopy: return isStage ? FightNextStage(stage->nextPass) : void();
     case ResultBtnState::ReFight: return isStage ? FightAgain(stage->id) : void();
     case ResultBtnState::TeamBoss: return Leave(TeamScreen());

@@ -194,11 +194,11 @@ void FRBtnCommon::AddCopyButtons(std::vector<BtnData>& all) const
         }
     }
     // each button with its action, whether it is grey, and whether it is shown
-    all = { { btnY1, ResultBtnState::ReFight, false, again }, { btnR1, ResultBtnState::ToTown, false, town } };
+    all = { { btnY1, ResultBtnState::ReFight, /*grey=*/false, again }, { btnR1, ResultBtnState::ToTown, /*grey=*/false, town } };
     if (stage.nextPass > 0)
         all.push_back({ btnY2, ResultBtnState::NextCopy, isClosed(stage.nextPass), next });
     else // there is no next stage
-        all.push_back({ btnY2, ResultBtnState::ToCopy, false, next });
+        all.push_back({ btnY2, ResultBtnState::ToCopy, /*grey=*/false, next });
 }
 
 /// Adds the buttons for the tower and, if there is one, the next floor. After a defeat, one leads to the town.
@@ -212,7 +212,7 @@ void FRBtnCommon::AddTowerButtons(std::vector<BtnData>& all) const
         all = { { btnR1, ResultBtnState::Tower } };
 }
 
-/// Performs the action of a button. Further clicks are ignored for two seconds.
+/// Performs the action of a button. Further clicks are ignored for two seconds, until the next screen has opened.
 void FRBtnCommon::OnClick(const Ref<Button>& button)
 {
     if (!std::exchange(isCanClickFight, false))

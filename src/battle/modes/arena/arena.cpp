@@ -71,7 +71,7 @@ Routine InGameManager_Arena::BeginDuel()
     BeginBattle();
     InitCameraPosition();
     SetPlayerController(players.front());
-    co_await NextFrame();
+    co_await NextFrame(); // the hero was activated just now, and has started its components by then
     player->ControlsScript()->introPlayed = true;
     Ostrel::StartFight();
     isInSubstitution = false;
@@ -93,7 +93,7 @@ void InGameManager_Arena::SubstitutionOpponent(Character& fighter, const Ref<Tra
 {
     Ostrel::config->lastSubstitutionTime = world.clock.StepNow();
     fighter.object->Active(true);
-    fighter.ControlsScript()->SetInvincable(1, /*showEffect=*/false, 3); // nobody can hurt it in the first second
+    fighter.ControlsScript()->SetInvincable(1, /*showEffect=*/false, /*flashTimes=*/0); // nobody can hurt it in the first second
     if (place) {
         fighter.PhysicsScript()->actorController->SetPosition(place->WorldPosition());
         fighter.PhysicsScript()->actorController->SetRotation(vectors::Upright(place->rotation * vectors::forward));

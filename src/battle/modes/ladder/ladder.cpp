@@ -119,7 +119,7 @@ static const FightEndRequest registered(FightStartTypeEnum::Ladder, [](FightEnd&
         return FillRoomLadder(end);
     const Ref<InGameManager_Ladder> battle = dynamic_cast<InGameManager_Ladder*>(InGameManager::I().Get());
     end.deltaScore = battle ? battle->GetFightScore() : 0;
-    const Ptr<User_pet> enemy = GameInfo::LeaderOf(2);
+    const Ptr<User_pet> enemy = GameInfo::LeaderOf(2); // 2: the opponent
     end.request = "LadderHigh.endBattle";
     end.parameters = { { "EnemyLv", enemy ? enemy->lv : 0 }, { "EnemyPic", enemy ? enemy->CurDressIcon() : "" },
         { "EnemyName", enemy ? enemy->UserName() : "" }, { "EnemyFight", enemy ? std::to_string(enemy->FightPower()) : "0" },

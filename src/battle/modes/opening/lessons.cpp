@@ -195,7 +195,7 @@ Routine TutorialController_XinShou::Run()
         co_await Until([this, step] { return IsOver() || MayBegin(*step); });
         if (IsOver())
             break;
-        if (step->mainUiStart != 0)
+        if (step->mainUiStart != 0) // 1 shows the interface, -1 hides it
             InGameUIManager::I()->ActiveMainUI(step->mainUiStart > 0);
         if (step->openSpawnIndex > 0)
             SpawnManager::Get().OpenSpawnActive(step->openSpawnIndex);

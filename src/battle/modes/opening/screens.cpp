@@ -45,7 +45,7 @@ public:
 private:
     void OnStart() override
     {
-        gate_ = world.Find<stage::Set>();
+        gate_ = world.Find<stage::Set>(); // the scene of the battle
         if (gate_)
             gate_->object->Active(false); // this page covers it, and drawing it would make the text last longer on a slow computer
         object->Start(Show());

@@ -73,12 +73,12 @@ void NetInGameManager::OnTimeUp()
         left[0] = M_Utility::GetNetRoomProperties(ConstUtility::NetRoomCampScore1, 0);
         left[1] = M_Utility::GetNetRoomProperties(ConstUtility::NetRoomCampScore2, 0);
         break;
-    default: return FightEnd(false, 0, -1); // the players, who are camp 0, have lost against the boss
+    default: return FightEnd(/*isWin=*/false, /*camp=*/0, /*endError=*/-1); // the players, who are camp 0, have lost against the boss
     }
     if (left[0] == left[1])
-        FightEnd(false, -1, -1); // nobody wins
+        FightEnd(/*isWin=*/false, /*camp=*/-1, /*endError=*/-1); // nobody wins
     else
-        FightEnd(true, left[0] > left[1] ? 0 : 1, -1);
+        FightEnd(/*isWin=*/true, left[0] > left[1] ? 0 : 1, /*endError=*/-1);
 }
 
 /// Returns the hero of each side who is on the field, dead or alive, or null.
@@ -128,9 +128,9 @@ void NetInGameManager::EndRound(const Ref<Player>& best)
     isRoundEnd_ = true;
     const int32_t winner = Get1V1_3P_Winner();
     if (winner > 0)
-        FightEnd(true, netRoomPlayers.GetPlayerCamp(winner), -1);
+        FightEnd(/*isWin=*/true, netRoomPlayers.GetPlayerCamp(winner), /*endError=*/-1);
     else if (winner == 0)
-        FightEnd(false, -1, -1); // nobody wins
+        FightEnd(/*isWin=*/false, /*camp=*/-1, /*endError=*/-1); // nobody wins
     else
         CallNextRound(best ? best->netOwnerID() : -1);
 }

@@ -80,7 +80,7 @@ void NetInGameManager::OnCharacterDied(const Message& message)
         if (by >= 1)
             SetDiedNetInfo(by, whom >= 1 ? whom : -1);
         else
-            SetDiedNetInfo(-1, whom);
+            SetDiedNetInfo(/*killerId=*/-1, whom);
         break;
     case NetBattleType::PVP3:
     case NetBattleType::PVP5:
@@ -131,7 +131,7 @@ void NetInGameManager::CheckFightEndOnCharacterDied(const Character& died)
     const int32_t left = GetSocre(owner, /*ofOpponents=*/false);
     SetSocre(owner, left - 1, /*ofOpponents=*/false);
     if (left <= 1)
-        FightEnd(false, netRoomPlayers.GetPlayerCamp(owner), -1);
+        FightEnd(/*isWin=*/false, netRoomPlayers.GetPlayerCamp(owner), /*endError=*/-1);
 }
 
 // After the death animation
@@ -165,7 +165,7 @@ void NetInGameManager::EndIfFallen(int32_t camp)
         return !heroes.empty() && heroes.front() && !heroes.front()->IsDied();
     };
     if (std::ranges::none_of(netRoomPlayers.players, lives))
-        FightEnd(false, camp, -1);
+        FightEnd(/*isWin=*/false, camp, /*endError=*/-1);
 }
 
 /// Decides what follows a hero's death in this type of battle: defeat, the next round or a return.
@@ -192,7 +192,7 @@ void NetInGameManager::OnHeroDestroyed(const Ref<Player>& hero)
             if (self && hero)
                 self->ShowDiedHelper(hero);
         }),
-            2 * world.clock.Delta());
+            2 * world.clock.Delta()); // the hero can be revived as soon as the routine of its death has ended
         return;
     case NetBattleType::None: return;
     }
@@ -214,9 +214,9 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
     DelayActionManager::I()->RemoveDelayAction(DelayedActionType::GameEndCheck, /*unscaledTime=*/false);
     DelayActionManager::I()->DelayAction(DelayedActionType::GameEndCheck, Action<>([self = Ref<NetInGameManager>(*this)] {
         if (self && SpawnManager::Get().IsSpawnEnd())
-            self->FightEnd(true, 0, -1); // the players, who are camp 0, win
+            self->FightEnd(/*isWin=*/true, /*camp=*/0, /*endError=*/-1); // the players, who are camp 0, win
         else if (self && self->isTargetLost_)
-            self->FightEnd(false, -1, -1); // the players lose
+            self->FightEnd(/*isWin=*/false, /*camp=*/-1, /*endError=*/-1); // the players lose
     }),
         0.1f, /*unscaledTime=*/false);
 }
@@ -378,7 +378,7 @@ Routine NetInGameManager::RumqRPC_ResetNetPlayerIsIncountdown()
     const int32_t round = battleRound;
     co_await Seconds(0.5); // others may still be waiting for these flags
     co_await Until([this] { return states.CurrentStateNo() != State::STARTGAMECOUNTDOWN; });
-    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISEXITCOUNTDOWN, /*ready=*/true, /*notReady=*/false, 30);
+    co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERISEXITCOUNTDOWN, /*ready=*/true, /*notReady=*/false, /*waitTime=*/30);
     const bool isOver = battleRound != round;
     if (!isOver)
         M_Utility::SetNetPlayerProperties({ { ConstUtility::NETPLAYERISINCOUNTDOWN, false } });

@@ -91,7 +91,7 @@ void DiedHelperController::ShowPanel()
     const Ref<GameObject> canvas = UIController::Canvas();
     if (!canvas || !templates.Has("DiedHelperControllerUI"))
         return;
-    const Ptr<Base_relive> row = RevivalRow(noFreeTimes + 1);
+    const Ptr<Base_relive> row = RevivalRow(noFreeTimes + 1); // `cost` is a text such as "spar:10"
     panel_ = templates.Make("DiedHelperControllerUI", world, canvas)->Find<DiedHelperControllerUI>();
     panel_->Init(*this, owner_->netOwnerID(), owner_->View()->Id(), row ? std::string(values::EntryOfAll(row->cost, 1, ':')) : "");
 }
@@ -170,7 +170,8 @@ void DiedHelperControllerUI::OnAfterFrame()
     const auto left = int32_t(exitTime - exitPassed_);
     tipText->text = Language::DebugGet("battle/leavein", { left });
     if (const Ref<NetInGameManager> battle = NetInGameManager::I(); battle && left < 1)
-        battle->object->Start(battle->RumqRPC_FightEndImmediate(/*isWin=*/false, /*sceneDestroy=*/false, /*doClean=*/false, -1));
+        battle->object->Start(
+            battle->RumqRPC_FightEndImmediate(/*isWin=*/false, /*sceneDestroy=*/false, /*doClean=*/false, /*endError=*/-1));
 }
 
 /// Asks the master to bring the hero back. Until the answer arrives, further requests are ignored.

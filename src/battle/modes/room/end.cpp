@@ -154,7 +154,8 @@ Routine NetInGameManager::FreePlayer()
     });
 }
 
-/// Ends the battle on this machine, and shows the player the result.
+/// Ends the battle on this machine, and shows the player the result. The field is cleared, the hero poses, and the result opens, each in a
+/// frame of its own.
 Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
 {
     if (world.Get<Rooms>().IsInRoom())
@@ -198,7 +199,7 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
         GameInfo::NetCloseBattleScene();
 }
 
-/// Leaves the battle without a result.
+/// Leaves the battle without a result, in several steps with a frame for each.
 Routine NetInGameManager::LeaveBattle()
 {
     if (states.CurrentStateNo() == State::GAME_OVER)

@@ -90,7 +90,7 @@ void NetInGameManager::HoldDown(Player& hero)
         return;
     const std::vector<int32_t> careers = values::Numbers(start->base_Teamboss->holdDown);
     if (std::ranges::find(careers, data->career) != careers.end())
-        hero.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(1, advantage));
+        hero.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(/*lv=*/1, advantage));
 }
 
 /// Creates the hero of a player in the room, and adds it to the own heroes, the allies or the opponents.
@@ -170,8 +170,8 @@ void NetInGameManager::SetPlayerController(const Ref<Player>& hero)
 {
     InGameManager::SetPlayerController(hero);
     if (hero)
-        View()->Call(
-            M_Utility::IsServer() ? To(To::All).Buffered() : To(To::Master), "RumqRPC_SetPlayerScenodeActive", hero->View()->Id(), true);
+        View()->Call(M_Utility::IsServer() ? To(To::All).Buffered() : To(To::Master), "RumqRPC_SetPlayerScenodeActive", hero->View()->Id(),
+            /*active=*/true);
 }
 
 /// Whether a player may bring this hero onto the field. It must be the first living one of the player's heroes, and none of the others may
@@ -197,7 +197,7 @@ void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool activ
     if (rooms.IsInRoom() && rooms.Caller() != rooms.Master()) {
         const Ptr<room::Player> from = rooms.Caller();
         if (M_Utility::IsServer() && active && !hero->object->Active() && MayBringIn(*hero, from))
-            View()->Call(To(To::All).Buffered(), "RumqRPC_SetPlayerScenodeActive", viewId, true);
+            View()->Call(To(To::All).Buffered(), "RumqRPC_SetPlayerScenodeActive", viewId, /*active=*/true);
         return;
     }
     if (active && rooms.IsInRoom() && !rooms.Find(hero->netOwnerID()))

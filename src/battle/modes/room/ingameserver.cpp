@@ -114,7 +114,7 @@ Routine InGameServer::Begin()
     if (!AssetBundleUpdate::IsInitialize)
         co_return Quit(update->Error());
     AssetBundleUpdate::doCachingMakeUsed = true;
-    LoadManager::IsLoadLoadManagerAsset(true);
+    LoadManager::IsLoadLoadManagerAsset(/*isAllowed=*/true);
     LoadManager::CreateInstance(/*dontDestroyOnLoad=*/true);
     std::vector<std::string> packs;
     for (const char* list : { Const::ASSETRE_SERVER_QUEST0, Const::ASSETRE_SERVER_QUESTINIT, Const::ASSETRE_SERVER_QUESTUNUNLOAD })

@@ -369,7 +369,7 @@ void NetInGameManager::BringInHeroes()
     for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
         const Players heroes = player->isMe ? Players() : HeroesOf(player->number);
         if (!heroes.empty())
-            View()->Call(To(To::All).Buffered(), "RumqRPC_SetPlayerScenodeActive", heroes.front()->View()->Id(), true);
+            View()->Call(To(To::All).Buffered(), "RumqRPC_SetPlayerScenodeActive", heroes.front()->View()->Id(), /*active=*/true);
         if (!rooms.IsOffline() && !M_Utility::IsRobot(player))
             continue;
         if (!heroes.empty() && !rooms.IsOffline())

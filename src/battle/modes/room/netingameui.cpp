@@ -219,7 +219,7 @@ void NetInGameUIManager::PlaceOpponents()
     for (const Ref<NetRoleInfo>& panel : pvpNetRoleInfo | std::views::filter(isOpponent))
         panel->ShowOrdersOnTop(); // orders below the panels would overlap with the skill buttons
     if (InGameComboManager::IsValid())
-        InGameComboManager::I()->PlaceAt(290);
+        InGameComboManager::I()->PlaceAt(290); // beside these panels
 }
 
 // Updates in each frame
@@ -416,7 +416,7 @@ void NetInGameUIManager::OnShowResurrectionTime(const Message& message)
         dieTime->Shown(isShown);
         dieText->text = std::to_string(told->countdown);
         CancelLater("HideCountdown");
-        Later(2.5, "HideCountdown");
+        Later(2.5, "HideCountdown"); // hides it even if the connection is lost before its end
     } else if (const Ref<NetRoleInfo> panel = PanelOf(player)) {
         panel->ShowCountdown(told->countdown);
     }

@@ -100,11 +100,11 @@ void NetInGameManager::WatchSides()
     const bool isFirstGone = IsDeserted(0);
     if (Kind().IsTogether()) {
         if (isFirstGone)
-            FightEnd(false, 0, -1); // the players lose against the boss
+            FightEnd(/*isWin=*/false, /*camp=*/0, /*endError=*/-1); // the players lose against the boss
     } else if (const bool isSecondGone = IsDeserted(1); isFirstGone && isSecondGone) {
-        FightEnd(false, -1, 1); // nobody wins
+        FightEnd(/*isWin=*/false, /*camp=*/-1, /*endError=*/1); // nobody wins
     } else if (isFirstGone || isSecondGone) {
-        FightEnd(true, isFirstGone ? 1 : 0, 1);
+        FightEnd(/*isWin=*/true, isFirstGone ? 1 : 0, /*endError=*/1);
     }
 }
 

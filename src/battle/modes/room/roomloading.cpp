@@ -54,7 +54,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
         MakeServerView();
     else
         MakeView();
-    co_await NextFrame();
+    co_await NextFrame(); // the interface starts its components
     manager.InitBattle();
     co_await MakeStage();
     manager.StageMade(); // in a battle that has begun already, the room now creates the enemies that are there
@@ -69,7 +69,7 @@ Routine State_InGame_NetPVPInitialize::LoadAsset()
     ShareRecords();
     co_await PreLoadFighters();
     Progress(100);
-    co_await manager.AwaitPlayers(ConstUtility::NETPLAYERISINITREADY, 30);
+    co_await manager.AwaitPlayers(ConstUtility::NETPLAYERISINITREADY, /*longest=*/30);
     manager.OnStartBattle();
     if (NetInGameUIManager::IsValid())
         NetInGameUIManager::I()->Initialize();
@@ -180,7 +180,7 @@ Routine State_InGame_NetPVEInitialize::Begin()
 {
     NetInGameManager& manager = *Owner();
     manager.SetOtherPlayerAI(/*isStop=*/true);
-    co_await manager.AwaitPlayers(ConstUtility::NETPLAYERALLREADYLOAD, 30);
+    co_await manager.AwaitPlayers(ConstUtility::NETPLAYERALLREADYLOAD, /*longest=*/30);
     co_await State_InGame_NetPVPInitialize::Begin();
     manager.OpenAllSpawn();
     co_await Seconds(0.2); // the first wave begins before the robots look for enemies

@@ -61,7 +61,7 @@ void State_InGame_Countdown::OnExit()
 Routine State_InGame_Countdown::StartCountdown()
 {
     Ostrel::config->lockInputs = Ostrel::config->lockMovements = true;
-    co_await Owner()->AwaitPlayers(ConstUtility::NETPLAYERISINCOUNTDOWN, 30);
+    co_await Owner()->AwaitPlayers(ConstUtility::NETPLAYERISINCOUNTDOWN, /*longest=*/30);
     constexpr float underWay = 1; // seconds; somebody who joins later skips the countdown
     for (; countdown >= 1 && Owner()->GameRunTime < underWay; --countdown) {
         spdlog::info("倒计时：{}", countdown);
@@ -129,7 +129,7 @@ bool State_InGame_Net::CheckEnd()
         return true;
     const auto winners = M_Utility::GetNetRoomProperties<std::vector<int32_t>>(ConstUtility::NETROOMWINNER);
     const bool isWin = std::ranges::find(winners, NetInGameManager::MyNumber()) != winners.end();
-    Owner()->object->Start(Owner()->RumqRPC_FightEndImmediate(isWin, /*sceneDestroy=*/false, /*doClean=*/false, -1));
+    Owner()->object->Start(Owner()->RumqRPC_FightEndImmediate(isWin, /*sceneDestroy=*/false, /*doClean=*/false, /*endError=*/-1));
     return true;
 }
 
@@ -180,7 +180,7 @@ void State_InGame_Net::AskHowItEnded()
                 return;
             if (end == Lost || end == Won)
                 self->Owner()->object->Start(
-                    self->Owner()->RumqRPC_FightEndImmediate(end == Won, /*sceneDestroy=*/false, /*doClean=*/false, -1));
+                    self->Owner()->RumqRPC_FightEndImmediate(end == Won, /*sceneDestroy=*/false, /*doClean=*/false, /*endError=*/-1));
             else
                 self->AskToLeave(end == Gone ? lostMatch : fightIsOver);
         },
@@ -203,7 +203,8 @@ void State_InGame_PVP::OnMasterLost()
     const auto& members = world.Get<Rooms>().Members();
     const auto here = std::ranges::count_if(members, [](const Ptr<room::Player>& player) { return !player->isAway; });
     if (NetInGameManager::netBattleType == NetBattleType::PVP1 && here <= 1)
-        Owner()->object->Start(Owner()->RumqRPC_FightEndImmediate(/*isWin=*/true, /*sceneDestroy=*/false, /*doClean=*/false, -1));
+        Owner()->object->Start(
+            Owner()->RumqRPC_FightEndImmediate(/*isWin=*/true, /*sceneDestroy=*/false, /*doClean=*/false, /*endError=*/-1));
     else
         State_InGame_Net::OnMasterLost();
 }
@@ -257,7 +258,7 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
         view->Call(To::All, "RumqRPC_ShowResurrectionTime", info.player, isLucky ? 0 : int32_t(std::max(left, 0.)), int32_t(passed));
     info.countdown = left;
     if (isLucky || (left <= 0 && (!isPve || rooms.IsOffline() || (hero && battle->SteersHero(*hero)))))
-        view->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", info.player, info.viewId, 100.f);
+        view->Call(To(To::All).Buffered(), "RumqRPC_ResurrectionPlayer", info.player, info.viewId, /*hp=*/100.f);
     return left > 0;
 }
 

@@ -172,7 +172,7 @@ void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDispl
 /// Handler of the tabs: lists only equipment of one type.
 void EquipBagSelectController::OnClickSelectEquips(int32_t part)
 {
-    curSelectType = isShowTabCtrl ? part : -1;
+    curSelectType = isShowTabCtrl ? part : -1; // -1: all types, as the drop-down list only changes their order
     Refresh(/*isFirstPage=*/true);
 }
 
@@ -184,7 +184,7 @@ void EquipBagSelectController::onChangDropDown(int32_t option)
     spdlog::debug("equipment list: option {}", option);
     isInitSort = option == 0;
     if (isInitSort) {
-        curSelectType = -1;
+        curSelectType = -1; // all types
         dropDown->caption = dropDown->options.front();
     } else {
         currSortType = option - 1;

@@ -17,6 +17,7 @@ void ShiLianHeroCard::UpdateUI()
     txtName->text = basePet->name;
     frame = isSummoned ? "slotranked" : "slot";
     tint = theme::Color::Read(fmt::format("q{}", grow ? grow->star_type : 0));
+    // -1: the main character's quality isn't shown
     qualityImage->Quality(isSummoned && userPet->IsRole() ? -1 : basePet->quality);
 }
 

@@ -71,7 +71,7 @@ bool HasEnough(const User_item& item, int32_t tooFewText)
 /// Sends the request to use one item of this kind or all of them, and closes the tip.
 void Use(const User_item& item, bool all, Component& tip)
 {
-    TipGetNewItem::ClearData(); // this tip may offer the same thing
+    TipGetNewItem::ClearData(); // the tip for new things may offer the same one
     (all ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item.id, tip, [tip = Keep<Component>(tip)] { Close(*tip); });
 }
 

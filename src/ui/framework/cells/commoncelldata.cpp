@@ -296,6 +296,7 @@ void CommonCellData::SetUpFromString(const std::string& entry)
             "奖励或物品为空  award:{}  type:{}  id:{} (no row of a table belongs to this award; see rowsByCode)", entry, type, id);
     SetUpFromBaseData(row);
     originData = row;
+    // p: hero; pf: a hero's cards; ef, rf, df: fragments of equipment, mounts and costumes; si: star part; wh: points of a hero's soul
     fragmentRole = type == "pf";
     if (fragmentRole)
         name = M::Language::DebugGet("framework/herocards", { name });
@@ -309,7 +310,7 @@ void CommonCellData::SetUpFromString(const std::string& entry)
     }
     isWuhun = type == "wh";
     if (isWuhun) {
-        award = entry;
+        award = entry; // the row has made it an award of the hero
         name = M::Language::DebugGet("framework/herofuel", { name });
     }
     num = number;

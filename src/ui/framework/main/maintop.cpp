@@ -180,7 +180,7 @@ void MainTop::ShowMoney()
     sparP->Show(icon("spar"), premium);
     const Money* first = Registered(left);
     actionP->Show(icon(first ? first->icon : "action"), first ? Func::NumAddUint(first->amount(user)) : stamina);
-    // A red dot says that the player can collect free stamina.
+    // The red dot says that there is free stamina: `actGet` has a number for each meal of the day, and 0 is one to eat now.
     action->dot = user.actGet.find('0') != std::string::npos;
     actionP->dot = !first && action->dot;
     const Money* second = Registered(right);

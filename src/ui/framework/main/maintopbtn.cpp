@@ -317,7 +317,7 @@ void MainTopBtn::GoBackFrom(size_t index)
 {
     const auto entry = history[index];
     const auto below = index > 0 ? history[index - 1] : nullptr;
-    if (Singleton::isValue())
+    if (Singleton::isValue()) // the list of battle modes shows the one again that the player has just left
         Prefs().Set("BackLiLian", json::value(fmt::format("{},{}", entry->viewName, Singleton::Instance()->curServerTime())));
     if (!below) {
         MainController::CloseUI(entry->viewName);

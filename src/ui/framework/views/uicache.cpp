@@ -17,7 +17,7 @@ namespace {
 using Screens = std::vector<Ref<UIView>>;
 
 Ref<UICache> running;
-Screens queued, timed, always; // in the order in which they were last shown
+Screens queued, timed, always; // `queued` is sorted by when the screens were last shown
 const bool registered = OnFreshStart([] {
     running = nullptr;
     queued = timed = always = {};

@@ -249,9 +249,9 @@ void UIViewManager::HoldTouches() const
         TipPort::ViewNoTouchUnLock();
 }
 
-/// Returns whether a view that closes has to stay until the page or window stands that was opened together with that. Otherwise what lies
-/// behind them would flash up. It doesn't wait for notices, as these let touches through and cover nothing. It doesn't wait for long, nor
-/// if it is to open again, as it has to close before that.
+/// Returns whether a closing view must stay until the page or window that is opening is visible. Otherwise, the player would see for a
+/// moment what lies behind both. A view doesn't wait for notices, which cover nothing, and never longer than a second. A view that is to
+/// open again doesn't wait either, as it must close first.
 bool UIViewManager::WaitsForNext(UIMovingView& entry) const
 {
     constexpr float longest = 1;
