@@ -81,7 +81,7 @@ void SendMonth(Player& player, json::object& sign, int64_t month)
         if (status[i] == "3") // signed in, but the prize wasn't collected
             prizes = Join(prizes, PrizeOf(player, *days[i]));
     for (size_t i = 0; i < std::min(boxes.size(), opened.size()); ++i)
-        if (opened[i] == "0" && int32_t(SignedIn(status)) >= boxes[i]->day)
+        if (opened[i] == "0" && int32_t(SignedIn(status)) >= boxes[i]->day) // 0: still closed
             prizes = Join(prizes, boxes[i]->prize);
     server::SendUnclaimed(player, { "Monthly check-in", "每月签到" }, prizes);
 }
@@ -180,7 +180,7 @@ void MarkExtras(Player& player, json::object& sign)
         const std::vector<std::string> extras = values::Split(rows[i]->property, '|');
         const auto open = std::ranges::count_if(extras, [&](const std::string& each) { return !ForVip(player, each).empty(); });
         if (status[i] != "0")
-            status[i] = open > values::ParseInt(given[i]) ? "3" : "1";
+            status[i] = open > values::ParseInt(given[i]) ? "3" : "1"; // 3: an additional prize can be collected
     }
     sign["statusWeek"] = values::Join(status);
 }
@@ -279,7 +279,7 @@ json::object FetchMissed(Player& player, const json::object&)
     for (size_t i = 0; i < status.size(); ++i)
         if (status[i] == "3") {
             awards = Join(awards, PrizeOf(player, *MonthOf(player).at(i)));
-            status[i] = "4";
+            status[i] = "4"; // signed later, and claimed
         }
     if (awards.empty())
         throw server::Refusal({ "There is nothing to collect.", "没有可领取的奖励" });

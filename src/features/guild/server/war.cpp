@@ -233,7 +233,7 @@ json::object Invite(Player& player, const json::object& params)
     if (player.Has("gid") < 1 || member.Has("gid") != player.Has("gid"))
         throw server::Refusal({ "Only members of the guild can be invited.", "只能召集公会成员" });
     server::RefuseFlood(player);
-    server::GoToRoom(member, player,
+    server::GoToRoom(member, player, // only residents come by themselves; all others are asked below
         { { .room = values::TextForm(params.at("room_id")), .lobby = server::LobbyOfGuild(player.Has("gid")), .hesitation = 3 } });
     if (server::MayAsk(player, member)) // a refusal isn't reported, so that players don't learn that a member has blocked them
         member.Push("sig_boUser",

@@ -51,7 +51,7 @@ void ControllerScene::OnCreate()
     MessageBus::AddListener(ConstUtility::MESSAGEPLAYSCENEBG, *this, &ControllerScene::PlayBG);
     curSceneType = curScene;
     Quorl2::Walk::ControllerNode::CloseAll();
-    WalkServerAPI::LeaveRoom(true);
+    WalkServerAPI::LeaveRoom(/*del=*/true);
     WalkServerAPI::roomId = IsTown() ? Number() : chestRoom;
     if (IsTown()) // The scene of the chest hunt has no exit to the stages.
         LocalRoleCreater::npcCopy = std::to_string(Number()) + "00";
@@ -67,7 +67,7 @@ void ControllerScene::OnDestroy()
     if (running.Get() != this)
         return;
     OnLeaving();
-    WalkServerAPI::LeaveRoom(true);
+    WalkServerAPI::LeaveRoom(/*del=*/true);
 }
 
 /// Called when the scene is destroyed, and when the player closes the game in it. Saves where the character stands, unless the scene is

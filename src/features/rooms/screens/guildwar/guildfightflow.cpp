@@ -80,7 +80,7 @@ void GuildFightMatching::ClickToMatch()
     if (Present() < size_t(vo->dataBase->type))
         return TipPort::ViewSys(Language::DebugGet(18520)); // "Your team isn't complete yet."
     if (rooms.IsMaster())
-        list_->UpRoomInfoToSQL(1, 1); // nobody can join the room now
+        list_->UpRoomInfoToSQL(/*sts=*/1, /*upOrset=*/1); // nobody can join the room now
     list_->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
 }
 
