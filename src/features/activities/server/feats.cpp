@@ -72,6 +72,7 @@ const server::Watch arena("win arena", [](Player& player, const server::Deed&) {
     CountFeats(player);
 });
 
+/// Claims the prize of an achievement. Its status is 1 if that is possible, and 2 afterwards.
 json::object ClaimFeat(Player& player, const json::object& params)
 {
     json::object& record = player.Row("user_achieve", params.at("id").to_number<int64_t>());

@@ -36,6 +36,7 @@ const bool registered = OnFreshStart([] {
 
 Ref<ControllerScene> ControllerScene::instance() { return running; }
 
+/// Returns the last digit of the scene's name, such as 2 for "scene_2".
 int32_t ControllerScene::Number()
 {
     const char digit = curSceneType.empty() ? '1' : curSceneType.back();

@@ -99,7 +99,7 @@ bool ActivCellSignMth::IsNext() const
 {
     if (data->day != DataPort::sign->data->mthSignNum + 1)
         return false;
-    return !HasSignedToday() || (Allowance().left > 0 && Gap() >= 1);
+    return !HasSignedToday() || (Allowance().left > 0 && Gap() >= 1); // after today's check-in, missed days can be made up for
 }
 
 /// Shows the day's award. If the row's `property` names a better award for a VIP level, such as "spar:20,1" for level 1, that one is shown
