@@ -241,6 +241,7 @@ void PayForMissed(Player& player, const json::object& sign, size_t signedDays)
 {
     const auto used = sign.at("signNum").to_number<int64_t>();
     const bool hasSignedToday = sign.at("daysTime") == server::DateNumber(player);
+    // as long as the player can still check in today, one of the open days is today
     if (server::Date(player).day - int32_t(signedDays) < (hasSignedToday ? 1 : 2))
         throw server::Refusal({ "You haven't missed a day.", "没有漏签的日子" });
     server::RequireRight(player, &Base_vip::signNum, used, { "You can't check in late any more this month.", "本月补签次数已用完" });

@@ -97,6 +97,7 @@ json::object CityRow(Player& anybody, const Guild& guild, const Evening& evening
 {
     const int64_t points = Points(anybody, guild, evening);
     json::object row { { "id", evening.number * 1000 + guild.Id() }, { "gid", guild.Id() }, { "city", evening.city->id },
+        // victories and battles aren't counted, so their numbers are estimated from the points
         { "period", evening.number }, { "point", points }, { "win", points / 10 }, { "total", points / 6 } };
     for (const char* field : { "name", "iconid", "border", "bg" })
         row[field] = guild.Record().at(field);

@@ -326,6 +326,7 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
     if (GuildFightSearch::HasLetDown(*player) || (isStranger && search_->WantsResidents()))
         return rooms.Remove(*player);
     const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
+    // "C1" is the owner of the second team, and "C3" the guild of the first.
     if (M_Utility::GetNetRoomProperties("C1", 0) <= 0 && guild != M_Utility::GetNetRoomProperties("C3", 0))
         M_Utility::SetNetRoomProperties({ { "C1", values::ParseInt(player->user) } });
 }
