@@ -86,7 +86,7 @@ const server::Goods rides(
         const auto row = RowOf(rid);
         const bool isEgg = row->isHatch == 1;
         player.Add("user_ride", Mount(rid, isEgg ? 0 : 1, /*isRidden=*/false, isEgg ? player.Now() + hatching : 0));
-        player.Give(row->groupId % 2 == 1 ? "rb_1:1" : "rb_2:1");
+        player.Give(row->groupId % 2 == 1 ? "rb_1:1" : "rb_2:1"); // one of the two kinds of souls, which depends on the mount
         // Pieces of this mount are useless from now on, so they become food.
         if (const int64_t left = player.Has(fmt::format("rf_{}", rid)); left > 0) {
             const std::string pieces = fmt::format("rf_{}:{}", rid, left);

@@ -42,6 +42,7 @@ Ptr<EventGoods> GoodsOf(const Row& row, int32_t boughtByPlayer)
 
 }
 
+/// Returns the discount in the Chinese way, as tenths of the original price: "8" if 100 was reduced to 80.
 std::string EventGoods::Discount() const
 {
     const float discount = originalPrice > 0 ? float(curPrice) * 10 / float(originalPrice) : 10;

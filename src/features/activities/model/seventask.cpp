@@ -63,9 +63,9 @@ void ReadProgress(Data& task, const User_seven& record)
 /// Returns the place of a task in the list: those with a prize to claim are 0, then open ones, claimed ones, and expired ones.
 int32_t PlaceOf(const Data& task, const SevenTime& time)
 {
-    if (task.status == 1)
+    if (task.status == 1) // can be claimed
         return 0;
-    if (task.status == 2)
+    if (task.status == 2) // claimed
         return 2;
     const bool isForItsDay = task.type == int32_t(SevenPage::Recharge) && !task.isAddUp;
     return isForItsDay && task.IsExpired(time) ? 4 : 1;
@@ -78,7 +78,8 @@ std::pair<int64_t, int64_t> Data::Progress(int64_t spartotal) const
 {
     if (isAddUp)
         return { spartotal, sumMax };
-    return IsYesOrNo(type) ? std::pair<int64_t, int64_t>(status >= 1, 1) : std::pair(sum, sumMax);
+    const bool isReached = status >= 1;
+    return IsYesOrNo(type) ? std::pair<int64_t, int64_t>(isReached, 1) : std::pair(sum, sumMax);
 }
 
 /// Tasks for recharging expire with their day, unless they add up the recharges of all days. All others last until the event ends.

@@ -29,7 +29,7 @@ public:
     /// Returns whether a week's sign-in with this number, counted from 1, gives twice the prize.
     bool dayDouble(int32_t day) const;
 
-    /// Returns whether anything can be claimed in the monthly sign-in: today's prize, a missed day, or a box.
+    /// Returns whether anything can be claimed in the monthly sign-in: today's prize, that of a day that was signed later, or a box.
     bool RedPoint() const;
     /// Returns whether the player hasn't signed in today. This function and the next two return false during the tutorial.
     bool HasSignBuyMth() const;

@@ -83,7 +83,7 @@ void CheckPlan(Player& player, const json::object& params)
     server::RunningPlan(player, { { "pid", params.at("id") } }, PlanType::P13_SpinGame);
 }
 
-/// Draws the slot at which the disc stops. Its chance depends on the quality of its prize.
+/// Draws the slot at which the disc stops. Its chance depends on the quality of its prize, the last part of "gold:5000|1|2".
 int32_t Stop(Player& player, const std::vector<std::string>& awards)
 {
     constexpr std::array<int32_t, 7> weights { 10, 14, 12, 9, 6, 4, 4 };

@@ -72,6 +72,7 @@ const server::Watch arena("win arena", [](Player& player, const server::Deed&) {
     CountFeats(player);
 });
 
+/// Claims the prize of an achievement. Its status is 1 if that is possible, and 2 afterwards.
 json::object ClaimFeat(Player& player, const json::object& params)
 {
     json::object& record = player.Row("user_achieve", params.at("id").to_number<int64_t>());
@@ -119,7 +120,7 @@ void TurnOverHeroes(Player& player, json::object& puzzle)
     std::vector<std::string> status = values::Split(puzzle["status"].as_string()), counts = values::Split(puzzle["cur"].as_string());
     for (size_t i = 0; i < std::min({ Pieces().size(), status.size(), counts.size() }); ++i)
         if (status[i] == "0" && IsFor(Pieces()[i], "raise hero") && server::HasRaisedAllHeroes(player)) {
-            status[i] = "1";
+            status[i] = "1"; // the prize can be claimed
             counts[i] = std::to_string(Pieces()[i]->allnum);
             puzzle["status"] = values::Join(status);
             puzzle["cur"] = values::Join(counts);
@@ -166,6 +167,7 @@ const server::Watch pieces("", [](Player& player, const server::Deed& deed) {
 const server::Share picture("zpicture", server::After { "heroes" }, [](Player& player) { Puzzle(player); });
 const server::Daily newDay("picture", [](Player& player) { Puzzle(player); });
 
+/// Claims the prize of a piece. Its status is "0" until the goal is reached, then "1", and "2" when the prize is claimed.
 json::object ClaimPiece(Player& player, const json::object& params)
 {
     json::object& puzzle = Puzzle(player);

@@ -213,7 +213,7 @@ void PayAgain(json::object& bank, const Deposit& terms, int64_t before)
             const int64_t open
                 = status[i] == "1" ? values::ParseLong(awards[i]) - terms.Interest(i, before) : -values::ParseLong(awards[i]);
             awards[i] = std::to_string(terms.Interest(i, now) + open);
-            status[i] = "1";
+            status[i] = "1"; // can be claimed
         }
     bank["status"] = values::Join(status);
     bank["awards"] = values::Join(awards);
@@ -267,7 +267,7 @@ json::object PayDay(Player& player, size_t index)
         throw server::Refusal({ "The bank doesn't pay you today.", "尚未到领取日" });
     const int64_t all = Promised(player, /*isOnce=*/false).Interest(index, bank["deposit"].to_number<int64_t>());
     const int64_t pearls = awards[index] == "0" ? all : values::ParseLong(awards[index]);
-    status[index] = "2";
+    status[index] = "2"; // claimed
     awards[index] = std::to_string(all);
     const bool isOver = size_t(std::ranges::count(status, "2")) == status.size();
     bank["status"] = isOver ? values::Zeros(7) : values::Join(status);

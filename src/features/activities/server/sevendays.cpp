@@ -178,7 +178,7 @@ bool UpdatePage(Player& player, int64_t pid, size_t day, size_t number, const Pa
         const int64_t done = Done(player, pid, day, page.goals[i]), need = NeedOf(player, pid, page.goals[i], day);
         sums.push_back(std::to_string(std::min(done, need)));
         if (states[i] == "0" && done >= need)
-            states[i] = "1";
+            states[i] = "1"; // the prize can be claimed
     }
     row["gets"] = values::Join(states);
     row["sum"] = values::Join(sums);
@@ -326,6 +326,7 @@ json::object Claim(Player& player, const json::object& params)
     return { { "addWards", awards }, { "show_awards", awards } };
 }
 
+/// Claims the prize of a box. Its state is "1" if that is possible, and "2" afterwards. Each line of `boxes` is "points#award".
 json::object ClaimBox(Player& player, const json::object& params)
 {
     const json::object plan = server::PlanRow(player, params.at("id").to_number<int64_t>());

@@ -81,7 +81,7 @@ void SendMonth(Player& player, json::object& sign, int64_t month)
         if (status[i] == "3") // signed in, but the prize wasn't collected
             prizes = Join(prizes, PrizeOf(player, *days[i]));
     for (size_t i = 0; i < std::min(boxes.size(), opened.size()); ++i)
-        if (opened[i] == "0" && int32_t(SignedIn(status)) >= boxes[i]->day)
+        if (opened[i] == "0" && int32_t(SignedIn(status)) >= boxes[i]->day) // 0: still closed
             prizes = Join(prizes, boxes[i]->prize);
     server::SendUnclaimed(player, { "Monthly check-in", "每月签到" }, prizes);
 }
@@ -180,7 +180,7 @@ void MarkExtras(Player& player, json::object& sign)
         const std::vector<std::string> extras = values::Split(rows[i]->property, '|');
         const auto open = std::ranges::count_if(extras, [&](const std::string& each) { return !ForVip(player, each).empty(); });
         if (status[i] != "0")
-            status[i] = open > values::ParseInt(given[i]) ? "3" : "1";
+            status[i] = open > values::ParseInt(given[i]) ? "3" : "1"; // 3: an additional prize can be collected
     }
     sign["statusWeek"] = values::Join(status);
 }
@@ -241,6 +241,7 @@ void PayForMissed(Player& player, const json::object& sign, size_t signedDays)
 {
     const auto used = sign.at("signNum").to_number<int64_t>();
     const bool hasSignedToday = sign.at("daysTime") == server::DateNumber(player);
+    // as long as the player can still check in today, one of the open days is today
     if (server::Date(player).day - int32_t(signedDays) < (hasSignedToday ? 1 : 2))
         throw server::Refusal({ "You haven't missed a day.", "没有漏签的日子" });
     server::RequireRight(player, &Base_vip::signNum, used, { "You can't check in late any more this month.", "本月补签次数已用完" });
@@ -279,7 +280,7 @@ json::object FetchMissed(Player& player, const json::object&)
     for (size_t i = 0; i < status.size(); ++i)
         if (status[i] == "3") {
             awards = Join(awards, PrizeOf(player, *MonthOf(player).at(i)));
-            status[i] = "4";
+            status[i] = "4"; // signed later, and claimed
         }
     if (awards.empty())
         throw server::Refusal({ "There is nothing to collect.", "没有可领取的奖励" });

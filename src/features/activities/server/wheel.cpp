@@ -122,7 +122,7 @@ std::string Paid(Player& player, const Prize& prize)
         return award;
     int64_t pot = Wheel(player).at("pot").to_number<int64_t>();
     const int64_t share = pot * values::ParseInt(award.substr(5)) / 100;
-    Wheel(player)["pot"] = std::max<int64_t>(1000, pot - share);
+    Wheel(player)["pot"] = std::max<int64_t>(1000, pot - share); // there is always something to win
     return fmt::format("spar:{}", share);
 }
 
@@ -203,7 +203,7 @@ void CallWren(Player& player)
     const int64_t next = wheel.contains("wren") ? wheel.at("wren").to_number<int64_t>() : 0;
     if (player.Now() < next)
         return;
-    wheel["wren"] = player.Now() + 30;
+    wheel["wren"] = player.Now() + 30; // not for each of several players who come at once
     for (Player& other : player.Everybody())
         if (other.Uid() == Wren && !other.HasPutOff("Plan.getWheelPrize"))
             other.Later(10, "Plan.getWheelPrize");

@@ -102,7 +102,8 @@ void MailBLL::OneKeyGetMail(Done answer)
 void MailBLL::DelMail(const std::string& ids, Done answer)
 {
     Ask("Mail.Delete", { { "id", ids } }, [answer, ids](MailBLL& port, const json::object& reply) {
-        if (reply.contains("reason") && ids.find(',') == ids.npos) // the reply to a request with a single mail
+        // "reason" means that the request has succeeded. Servers needn't list a single mail in "deleteMails".
+        if (reply.contains("reason") && ids.find(',') == ids.npos)
             port.UpdataStatus(ids, Deleted);
         port.TakeDeleted(reply);
         answer();

@@ -58,7 +58,7 @@ void MsgSender::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
     if (kind != ChatMsgType::WorldMsg && !isSystem)
         return;
     (isSystem ? system_ : world_)->SendMsg(line);
-    if (isSystem != (tabs->Chosen() == 1))
+    if (isSystem != (tabs->Chosen() == 1)) // The other tab is open; 1 is the one for the system's messages.
         (isSystem ? newSys : newWorld)->Shown(true);
     if (!isSystem && KeyChatFly->On())
         chatFly->sendChatFly(line->msg);

@@ -181,7 +181,7 @@ json::object WorldHistory(Player& player, const json::object&)
                 std::pair(200'011, server::Words { "Selling nothing, just saying hello. /0000", "不卖东西，只来打个招呼。/0000" }) })
             AddWorldLine(player.Other(uid), words);
     } else if (isNewDay) {
-        constexpr int32_t speakers = 11;
+        constexpr int32_t speakers = 11; // an odd number, so that not always the same two talk with each other
         const int64_t talk = NextTalk(player);
         const auto speaker
             = [&](int64_t place) -> Player& { return player.Other(server::firstResident + int32_t((2 * talk + place) % speakers)); };
@@ -245,7 +245,7 @@ json::object GuildChat(Player& player, const json::object& params)
         }
         other.Push("sig_boUser", push);
         // Only the first two residents answer in the guild's chat.
-        if (other.IsResident() && !player.IsResident() && !isDice && other.Uid() <= 200'002)
+        if (other.IsResident() && !player.IsResident() && !isDice && other.Uid() < server::firstResident + 2)
             other.Later(3 + other.Uid() % 3, "Chat.guildChat", { { "name", "" }, { "msg", Reply(other, msg) }, { "isGuildTalk", 0 } });
     }
     line.erase("uid");

@@ -32,7 +32,7 @@ public:
     bool IsContainDressId(int32_t did) const { return bool(queue.Find(did)); }
     /// Returns whether the player has a costume of this family that hasn't expired.
     bool IsUserHaveSameDresses(const Base_dress& row) const;
-    /// Returns whether the player has this costume permanently.
+    /// Returns whether the player has this costume permanently. It can have several ids, which share a picture.
     bool IsOwnedForGood(const Base_dress& row) const;
     /// Returns whether the costume is for sale. It isn't if players get it from activities or if their VIP level is too low.
     static bool IsDressCanBuy(const Base_dress& row);

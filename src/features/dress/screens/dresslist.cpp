@@ -98,7 +98,7 @@ void DressSuitListCell::UpdateUI()
     txtState->text = state == State::Vip ? Say(1543, { std::to_string(data->vip) }) : Say(isOwned ? 116 : 117);
     // "Take off", "Wear", "Buy", "View"
     btn->text = Say(state == State::Worn ? 1537 : isOwned ? 415 : state == State::ForSale && cost > 0 ? 1542 : 19026);
-    btn->grey = price->Shown() && DataPort::dress->IsOwnedForGood(*data);
+    btn->grey = price->Shown() && DataPort::dress->IsOwnedForGood(*data); // the player has the same costume under another id
     object->Find<Widget>()->frame = IsTriedOn(data->id) ? "cardon" : "card";
 }
 
@@ -195,7 +195,7 @@ void DressDetailController::UpdateUI()
     conShop->Shown(isForSale);
     txtSpar->text = std::to_string(cost);
     btnBuy->Shown(isForSale || (!isOwned && data->vip >= 0));
-    btnBuy->grey = isForSale && DataPort::dress->IsOwnedForGood(*data);
+    btnBuy->grey = isForSale && DataPort::dress->IsOwnedForGood(*data); // the player has the same costume under another id
     btnBuy->text = isForSale ? Say(1542) : Say(1543, { std::to_string(data->vip) }); // "Buy", "From VIP {0}"
     if (isOwned)
         txtReminder->text = Say(isEquiped() ? 1538 : 1539); // "Your main character is wearing it.", "Your main character can put it on."

@@ -93,7 +93,7 @@ void DressUpController::ShowList()
     dressController->ReloadData();
 }
 
-/// Lists the player's mounts, then all others.
+/// Lists the player's mounts, then the first form (grade 1) of all others.
 void DressUpController::ShowMounts()
 {
     std::vector<Ptr<Base_ride>> rows;

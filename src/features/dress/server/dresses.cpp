@@ -108,7 +108,7 @@ const server::Share costumes("dress", [](Player& player) {
     if (!player.HasHeadStart() || player.IsResident())
         return;
     const json::value* number = player.Notes("known").if_contains("number");
-    const int64_t suit = 1 + (number ? number->as_int64() % 3 : 0);
+    const int64_t suit = 1 + (number ? number->as_int64() % 3 : 0); // one of three, so that several such accounts look different
     for (const int32_t part : { 1, 2, 3, 4 })
         GiveSuitPart(player, static_cast<int32_t>(suit), part);
 });

@@ -122,7 +122,8 @@ const server::Share sample("wardrobe", [](Player& player) {
         return;
     player.Record("user")["chip"] = 90;
     const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(player.Has("roleId")));
-    player.Give(role && role->sex == 2 ? "df_202:26,df_212:8,df_312:12" : "df_201:26,df_211:8,df_311:12");
+    const bool isFemale = role && role->sex == 2;
+    player.Give(isFemale ? "df_202:26,df_212:8,df_312:12" : "df_201:26,df_211:8,df_311:12");
 });
 
 const server::Answers answers { { "Dress.equip", "did number", PutOn }, { "Dress.drop", "did number", TakeOff },

@@ -33,7 +33,7 @@ void TowerVoManage::OnCreate()
     for (const auto& ride : DataPort::ride->GetUserRides(/*includeSpecial=*/false))
         listRide.push_back(New<TowerRideVO>(ride, ride->equipTower));
     for (const auto& hero : DataPort::pet->GetAllUserPet()) {
-        if (hero->lv < 1)
+        if (!PetPort::IsPetUserHave(*hero))
             continue;
         listPet.push_back(New<TowerPetVO>(hero, hero->positionTower));
         if (hero->positionTower != 0)

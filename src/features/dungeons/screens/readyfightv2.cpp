@@ -144,7 +144,8 @@ void ReadyFightV2::clickFight2()
         clickFight3();
 }
 
-/// Checks whether the fight is possible, and starts it. Further clicks are ignored for two seconds.
+/// Checks whether the fight is possible, and starts it. The button of the line-up, which calls this, can still be pressed while the server
+/// answers. So further clicks are ignored for two seconds.
 void ReadyFightV2::clickFight3()
 {
     const auto heroes = values::SplitAll(DataPort::user->data->adventureFormation);
@@ -152,9 +153,9 @@ void ReadyFightV2::clickFight3()
     if (std::all_of(heroes.begin(), heroes.empty() ? heroes.end() : heroes.end() - 1, [](const std::string& hero) { return hero == "0"; }))
         return TipPort::ViewSys(Language::DebugGet(7065)); // "There is nobody in your line-up."
     if (!Port_copy::isCanFight(Data()->dataBase->id, tog_FrenzyMode->On(), /*isTip=*/true, /*isTipOpen=*/true)
-        || world.clock.WallNow() - currTime < 2)
+        || world.clock.WallNow() - askedAt_ < 2)
         return;
-    currTime = world.clock.WallNow();
+    askedAt_ = world.clock.WallNow();
     GoFight();
 }
 

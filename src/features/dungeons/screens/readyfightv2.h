@@ -32,6 +32,6 @@ private:
     Ref<Image> iconMy;
     Ref<CellItemList> itemView;
     Ref<CommonCell> cellEmy;
-    double currTime = -10; // time of the last request
+    double askedAt_ = -10; // time of the last request
     bool isAsked_ = false; // whether that request has no reply yet
 };

@@ -25,7 +25,7 @@ Ptr<Base_equip> CommonAPI::GetRecommonBaseEquip(
     });
     if (hasGoodOne)
         return nullptr;
-    const int32_t quality = owned.empty() ? 1 : band->quality;
+    const int32_t quality = owned.empty() ? 1 : band->quality; // the first piece of a type is a simple one
     const auto row = DataPort::equip->ListBaseEquip.First(
         [&](const Base_equip& each) { return each.type == type && each.career == career && each.quality == quality; });
     const auto materials = row ? ReadAwards(row->compose, "base_equip.compose") : std::vector<Award>();

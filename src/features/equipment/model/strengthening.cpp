@@ -27,7 +27,7 @@ Ptr<EquipStrengthenMatCellVo> Strengthening::Material(const Ptr<User_item>& chip
 
 Ptr<EquipStrengthenMatCellVo> Strengthening::Material(const Ptr<User_equip>& piece)
 {
-    return New<EquipStrengthenMatCellVo>(fmt::format("equip_{}", piece->id), piece, 1);
+    return New<EquipStrengthenMatCellVo>(fmt::format("equip_{}", piece->id), piece, /*num=*/1);
 }
 
 /// Returns the experience that a piece gains from these materials.

@@ -21,7 +21,7 @@ void TipEquipCompareController::OnBeforeShow()
     Teach::StepNext("EquipInfo");
 }
 
-/// Shows a piece. One from the bag (`from` is 1) is shown beside the worn piece of the same type.
+/// Shows a piece: a worn one alone (`from` is 0), and one from the bag (1) beside the worn piece of the same type.
 void TipEquipCompareController::UpdateUI()
 {
     next->Shown(false);

@@ -39,6 +39,7 @@ void EquipEvoPropertyCell::Draw(const Base_equip& row, Any shown, int32_t lv)
     txtLv->text = Language::DebugGet(175, { fmt::format(" {}", lv), std::to_string(row.maxlv) }); // "Lv{0}/{1}"
     txtType->text = Number2String::EquipEvoType(row.evoType);
     txtProBase->text = values::Join(Property(row).GetFirstProBuyEquip("  +", /*isPercent=*/false, "FFE50AFF"), "\n");
+    // each level after the first one adds to the attributes
     txtProUp->text = lv > 1 ? EquipTexts::LevelBonusText(row, lv, /*hasNamesAlone=*/false, "\n") : "";
     nextObj->Shown(lv > 1);
 }

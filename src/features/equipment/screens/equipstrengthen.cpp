@@ -47,8 +47,8 @@ void EquipStrengthenMatCell::UpdateUI()
     cell->Shown(true);
     cell->Data(shown);
     btn_clear->Shown(true);
-    const bool isChip = bool(data->data.Record<User_item>());
-    obj_numAdd->Shown(isChip);
+    const bool isItem = bool(data->data.Record<User_item>());
+    obj_numAdd->Shown(isItem); // other materials are pieces of equipment, and each has a place of its own
     txt_num->text = std::to_string(data->num);
 }
 

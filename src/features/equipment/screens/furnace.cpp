@@ -235,7 +235,7 @@ void CompositeInterface::composite()
     FurnaceSys::isOperating = true;
     const Ref<CompositeInterface> self(*this);
     CompositeBLL::Composite(
-        type == DisplayType::Bible ? 1 : 0, values::Join(heroes),
+        /*type=*/type == DisplayType::Bible ? 1 : 0, values::Join(heroes), // as in Base_composite: 0 for soul stones, 1 for books
         [self](const json::object& reply) {
             FurnaceSys::isOperating = false;
             if (self)

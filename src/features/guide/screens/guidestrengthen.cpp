@@ -139,7 +139,7 @@ void GuideStrengthenProgressCell::UpdateUI()
 
 void GuideStrengthenProgressCell::OnClickGoTo()
 {
-    if (data->openid != -1 && !OpenFunc::IsOpen(data->openid))
+    if (data->openid != -1 && !OpenFunc::IsOpen(data->openid)) // -1: always open
         return TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
     DataPort::guideStrengthen->WayToView(*data);
 }

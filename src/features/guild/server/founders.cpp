@@ -63,7 +63,7 @@ const server::Share membership("guild.members", [](Player& player) {
                 json::object& row = OwnRow(player);
                 row["gid"] = founding.id;
                 row["duty"] = i == 0 ? Leader : i == 1 ? Elder : Ordinary;
-                row["timeJoin"] = player.Now() - 2'000'000;
+                row["timeJoin"] = player.Now() - foundedAgo;
                 row["devote"] = 400 + 90 * player.Has("lv");
                 row["todayDevote"] = player.IsHere() ? 10 * (player.Uid() % 7) : 0;
                 row["active"] = player.IsHere() ? "1,1,0,0,0" : "0,0,0,0,0";
@@ -102,10 +102,10 @@ static void WriteHistory(json::array& lines, const Founding& founding, int64_t n
             json::object { { "id", int64_t(lines.size()) + 1 }, { "zoneid", 1 }, { "gid", founding.id }, { "info", words.en },
                 { "zh", words.zh }, { "name", name }, { "level", founding.lv }, { "time", now - ago }, { "type", int32_t(kind) } });
     };
-    int64_t ago = 2'000'000;
+    int64_t ago = foundedAgo;
     const auto name = [&](size_t i) { return server::Say(server::Residents()[founding.members[i]].name); };
     write({ "{} founded the guild.", "{}创建了公会" }, name(0), Line::Plain, ago);
-    for (size_t i = 1; i < founding.members.size(); ++i)
+    for (size_t i = 1; i < founding.members.size(); ++i) // one after the other, some days apart; there is time for up to nine members
         write({ "{} has joined the guild.", "{}加入公会" }, name(i), Line::Joined, ago -= 90'000 + 31'000 * int64_t(i));
     if (founding.lv > 1)
         write({ "{0}The guild has reached level {1}.", "{0}公会升至{1}级" }, "", Line::Grown, ago / 3);

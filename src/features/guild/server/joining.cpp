@@ -135,6 +135,21 @@ bool IsTaken(const Player& player, const std::string& name)
 /// Returns whether the guild would accept this player at once.
 bool IsOpenTo(const Player& player, const Guild& guild) { return guild.Record().at("auto") == true && !Objection(player, guild); }
 
+/// Lets a resident leave his guild and found one that accepts everybody. Returns its id.
+int64_t FoundOpen(Player& founder)
+{
+    if (founder.Has("gid") > 0)
+        Guild::Of(founder).Leave(founder);
+    const std::string name = values::TextForm(founder.Record("user")["name"]);
+    std::string company = fmt::format("{} & Co", name);
+    for (int32_t number = 2; IsTaken(founder, company); ++number)
+        company = fmt::format("{} & Co {}", name, number);
+    // "iconid", "border" and "bg" are the parts of the emblem
+    Guild guild = Guild::Found(founder, { { "name", company }, { "iconid", 12 }, { "border", 22 }, { "bg", 32 }, { "auto", true } });
+    guild.Write({ "{} founded the guild.", "{}创建了公会" }, name);
+    return guild.Id();
+}
+
 /// Makes sure that a guild accepts this player at once, even if somebody has filled the residents' guilds with a hundred accounts. If there
 /// is none, a resident founds one. When that is full too, its founder leaves it and founds the next, so that the other residents can still
 /// join guilds of players. Guilds that players have founded don't count, because their elders may remove new members. Returns the guild's
@@ -161,22 +176,13 @@ int64_t KeepAPlace(Player& player)
                 continue;
             loss = hasFounded ? Loss::None : Loss::Member;
         }
+        // of several residents with the same loss, the member of the oldest guild, and then the one with the highest level
         if (const std::tuple own(loss, each.Has("gid"), -each.Has("lv")); !founder || own < least) {
             founder = &each;
             least = own;
         }
     }
-    if (!founder)
-        return 0;
-    if (founder->Has("gid") > 0)
-        Guild::Of(*founder).Leave(*founder);
-    const std::string name = values::TextForm(founder->Record("user")["name"]);
-    std::string company = fmt::format("{} & Co", name);
-    for (int32_t number = 2; IsTaken(player, company); ++number)
-        company = fmt::format("{} & Co {}", name, number);
-    Guild guild = Guild::Found(*founder, { { "name", company }, { "iconid", 12 }, { "border", 22 }, { "bg", 32 }, { "auto", true } });
-    guild.Write({ "{} founded the guild.", "{}创建了公会" }, name);
-    return guild.Id();
+    return founder ? FoundOpen(*founder) : 0;
 }
 
 /// Returns all guilds. The first one surely accepts the player.

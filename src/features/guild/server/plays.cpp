@@ -1,3 +1,4 @@
+#include "features/guild/server/founders.h"
 #include "features/guild/server/guilds.h"
 
 // The guild membership of accounts that begin with some progress.
@@ -14,7 +15,7 @@ const server::Share plays("guild.plays", server::After { "guild.members" }, [](P
     guilds::Guild::ById(player, lanterns).Join(player);
     json::object& row = guilds::OwnRow(player);
     row["devote"] = 900;
-    row["timeJoin"] = player.Now() - 2'000'000;
+    row["timeJoin"] = player.Now() - guilds::foundedAgo;
     player.Record("user_craps") = { { "num", 1 }, { "win", 1 }, { "serialWin", 1 }, { "award", "gold:300" }, { "awardMax", 0 },
         { "extraNum", 0 }, { "awardToday", 300 }, { "name", "" } };
 });

@@ -97,6 +97,7 @@ json::object CityRow(Player& anybody, const Guild& guild, const Evening& evening
 {
     const int64_t points = Points(anybody, guild, evening);
     json::object row { { "id", evening.number * 1000 + guild.Id() }, { "gid", guild.Id() }, { "city", evening.city->id },
+        // victories and battles aren't counted, so their numbers are estimated from the points
         { "period", evening.number }, { "point", points }, { "win", points / 10 }, { "total", points / 6 } };
     for (const char* field : { "name", "iconid", "border", "bg" })
         row[field] = guild.Record().at(field);
@@ -233,7 +234,7 @@ json::object Invite(Player& player, const json::object& params)
     if (player.Has("gid") < 1 || member.Has("gid") != player.Has("gid"))
         throw server::Refusal({ "Only members of the guild can be invited.", "只能召集公会成员" });
     server::RefuseFlood(player);
-    server::GoToRoom(member, player,
+    server::GoToRoom(member, player, // only residents come by themselves; all others are asked below
         { { .room = values::TextForm(params.at("room_id")), .lobby = server::LobbyOfGuild(player.Has("gid")), .hesitation = 3 } });
     if (server::MayAsk(player, member)) // a refusal isn't reported, so that players don't learn that a member has blocked them
         member.Push("sig_boUser",

@@ -26,6 +26,7 @@ bool RedMessage::CheckForHeroGemRedMessage(std::string_view godGemStr, int32_t g
         if (set->nextStoneID == 0)
             return false;
         const auto same = DataPort::gem->GetUserGemByGid(set->id);
+        // two equal gems can be combined into a better one
         if ((same && same->num > 1) || AnyOf(held, [&](const User_gem& gem) { return gem.BaseGem()->lv > set->lv; }))
             return true;
     }

@@ -180,7 +180,7 @@ PetPort::Heroes OtherHeroes::GetUserPetsFromJson(const json::object& player)
 /// Reads a player from a reply.
 void FightPlayerVO::SetData(const json::object& player)
 {
-    uid = NumberOf(player, "pid");
+    uid = NumberOf(player, "pid"); // here, "pid" is the player's id and not a hero's
     if (!player.contains("pets"))
         throw std::invalid_argument("不存在的敌人"); // "The enemy doesn't exist"
     fightLv = NumberOf(player, "fightlv");

@@ -125,7 +125,8 @@ Property PetStarPort::GetPropertyAll(const Parts& list, StarProperty kind)
     Property total;
     for (const auto& part : GetEquip(list)) {
         const Ptr<Base_pet_star_item> row = part->BaseData();
-        const auto last = int32_t(std::ranges::count(row->property, '|')); // the server may send a higher level than the table has
+        // `property` has an entry for each level from 0 on, separated by "|". The server may send a higher level than the last one.
+        const auto last = int32_t(std::ranges::count(row->property, '|'));
         total += subJs(row->PropertyBuyLv(std::min(part->refine_lv, last)), kind);
     }
     for (const auto& set : GetEquipProperty(list)) {

@@ -152,6 +152,7 @@ bool PetPort::IsPetCanUpgradeSkills(const User_pet& up, int64_t gold)
         return AnyOf(up.Skills(), [&](const User_skill& skill) {
             const auto row = skill.BSkill();
             const auto rule = row
+                // type 1: the rules for other heroes; type 0 is for main roles
                 ? ListBaseSkillOpen.First([&](const Base_skill_open& each) { return each.sort == row->sort && each.type == 1; })
                 : nullptr;
             return rule && skill.lv > 0 && skill.lv < GameConfig::SKILL_HERO_LV_MAX && up.grow >= rule->lv
@@ -191,6 +192,7 @@ bool PetPort::IsRoleMainSkillFull()
 bool PetPort::IsPetInit(const User_pet& pet)
 {
     const std::vector<int32_t> levels = values::Numbers(pet.skill);
+    // a new hero has learnt only the first skill, at level 1
     return pet.exp == 0 && pet.lv == 1 && pet.grow == 0 && (levels.empty() || levels[0] <= 1)
         && std::ranges::all_of(levels | std::views::drop(1), [](int32_t lv) { return lv <= 0; });
 }

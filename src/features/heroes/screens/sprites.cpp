@@ -48,6 +48,7 @@ void HeroTipSys::UpdateUI()
     timeReset = world.clock.RealNow();
 }
 
+/// Closes the notice after two seconds.
 void HeroTipSys::OnFrame()
 {
     if (view->viewState == ViewState::Show && world.clock.RealNow() - timeReset > 2)

@@ -344,7 +344,7 @@ const server::Goods practice(
 /// Returns how much experience a hero can get until it would have a higher level than the player.
 int64_t RoomFor(Player& player, const json::object& hero)
 {
-    int64_t room = -1 - hero.at("exp").to_number<int64_t>();
+    int64_t room = -1 - hero.at("exp").to_number<int64_t>(); // -1: with the last point, the hero would reach the level above the player's
     for (const auto& level :
         DBH().SelectDB<Base_exp>("base_exp", "lv > ? and lv <= ?", {}, { hero.at("lv").to_number<int64_t>(), player.Has("lv") + 1 }))
         room += level->pexp;

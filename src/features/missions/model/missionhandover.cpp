@@ -334,6 +334,7 @@ bool MissionHandOver::ShowNews(int32_t openType, Step then)
 {
     const auto& mission = talk_->userMission;
     const auto now = DataPort::mission->GetCurrDoMission();
+    // A mission that only asks for this talk is done as soon as it is accepted. So it has the state for which OnClaim looks.
     const bool isDoneByTalk = openType == Base_openFunc::OnAccept && mission->BaseMission()->c_id == Base_mission::Talk && now
         && now->mid == mission->mid && mission->IsDone();
     const auto opened = Opened(openType);

@@ -215,6 +215,7 @@ void OpenChat(ChatJumpType page)
 const std::map<std::string, std::function<void(const std::string& property)>>& Ways()
 {
     static const std::map<std::string, std::function<void(const std::string& property)>> ways {
+        // These two lead nowhere. Without an entry, jumpToStr would open a screen with the name of the key.
         { "", [](auto&) {} },
         { "CardEquip", [](auto&) {} },
         { "Card",
@@ -233,7 +234,7 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "ChouCardFree",
             [](auto&) {
                 const auto& draws = DataPort::box->user_Box_Free;
-                draws && draws->num > 0 ? Open("ChouCard", int32_t(1)) : Tell(NoFreeDraw);
+                draws && draws->num > 0 ? Open("ChouCard", int32_t(1)) : Tell(NoFreeDraw); // 1: makes the free draw at once
             } },
         { "GuildScienceList", [](auto&) { OpenInGuild("GuildScienceList"); } },
         { "GuildStudies", [](auto&) { OpenInGuild("GuildScienceList", GuildScienceOpenType::Personal); } },
@@ -334,7 +335,7 @@ void MissionJumps::JumpTo_MainMission(const Ptr<User_mission>& mission)
 /// Opens the screen or place where an unfinished side story can be done.
 void MissionJumps::JumpTo_DramaMission(const Ptr<User_mission_drama>& mission)
 {
-    if (mission && mission->status <= 1 && mission->BaseMissionDrama())
+    if (mission && mission->status <= 1 && mission->BaseMissionDrama()) // 0: offered, 1: accepted
         jumpToStr(mission->BaseMissionDrama()->jump, mission->BaseMissionDrama()->property);
 }
 

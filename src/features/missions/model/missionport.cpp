@@ -56,13 +56,15 @@ Port_mission::Missions Port_mission::Ordered() const
     return missions;
 }
 
+constexpr int32_t claimed = 2; // the `status` of a mission whose award has been claimed
+
 /// Returns the missions of a type (Base_mission::isMain) whose award hasn't been claimed. -1 stands for the story and side missions
 /// together.
 Port_mission::Missions Port_mission::GetAllUserMission(int32_t type) const
 {
     return Where(Ordered(), [type](const User_mission& mission) {
         const int32_t kind = mission.BaseMission()->isMain;
-        return mission.status != 2 && (kind == type || (type == -1 && (kind == 0 || kind == 1)));
+        return mission.status != claimed && (kind == type || (type == -1 && (kind == 0 || kind == 1)));
     });
 }
 
@@ -71,7 +73,7 @@ Port_mission::Missions Port_mission::GetAllMissionBuyType(int32_t type) const
 {
     Missions missions; // without Ordered, which looks up each mission in the table, and most have been claimed
     std::ranges::copy_if(places_, std::back_inserter(missions), [type](const auto& mission) {
-        const Ptr<Base_mission> row = mission && mission->status <= 1 ? mission->BaseMission() : nullptr;
+        const Ptr<Base_mission> row = mission && mission->status < claimed ? mission->BaseMission() : nullptr;
         return row && row->isMain == type;
     });
     return missions;

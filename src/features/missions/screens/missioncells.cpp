@@ -106,6 +106,7 @@ void MissionCellViewPresenter::OnClickButton()
 {
     WeakTip::onClickBtnNext(object, "MissionGoTo");
     const auto row = uMission ? uMission->BaseMission() : nullptr;
+    // an NPC (`npcEnd`) gives the award
     if (row && row->isMain == Base_mission::Story && uMission->IsDone() && row->npcEnd != 0)
         missions::HandIn(uMission);
     else if (delegateOnSelected)
@@ -198,6 +199,7 @@ void MissionDramaCell::OnClickButton()
         return MissionJumps::ToDramaMission(story);
     const auto& mission = missionDramaListData->userMission;
     const auto row = mission->BaseMission();
+    // an NPC (`npcEnd`) gives the award
     if (row->isMain == Base_mission::Story && mission->IsDone() && row->npcEnd != 0)
         missions::HandIn(mission);
     else if (delegateOnSelected)

@@ -60,9 +60,9 @@ void MissionCellBuyBack::OnClickButton()
         TipPort::ViewAnswerGo(Language::Get(text), Language::Get(4), [view] { MainController::OpenUI(view); }); // "Get more"
     };
     if (money == "gold" && user.gold < moneyCost)
-        return offer(7, "GoldPointing");
+        return offer(7, "GoldPointing"); // "You don't have enough gold. Get more?"
     if (money == "spar" && user.spar < moneyCost)
-        return offer(8, "Charge");
+        return offer(8, "Charge"); // "You don't have enough pearls. Get more?"
     if (!guard_.Takes())
         return;
     Request("BuyBack.update_buyback", { { "id", VO->id } }).Finishes().Send(*this, [](MissionCellBuyBack&, const json::object& reply) {

@@ -270,11 +270,14 @@ void MissionMainListCell::ShowDaily()
     txtInfo->text = isComplete ? Coloured(complete, row.info) : row.info;
 }
 
+/// Returns whether the player must still wait until the story is offered, which is at the time `ET`.
+static bool Waits(const User_mission_drama& story) { return story.ET > Singleton::Instance()->curServerTime(); }
+
 /// Shows a side story or, while the player must wait for the next one, the time that is left.
 void MissionMainListCell::ShowStory()
 {
     const User_mission_drama& story = *data->userMissionDrama;
-    const bool waits = story.ET > Singleton::Instance()->curServerTime();
+    const bool waits = Waits(story);
     GetStatus(/*isTaken=*/story.status != 0, /*isDone=*/story.status == 2, /*lv=*/0);
     txtName->text = waits ? "" : Language::DebugGet(Side, { story.BaseMissionDrama()->name });
     txtInfo->text = waits ? "" : story.BaseMissionDrama()->info;
@@ -312,7 +315,7 @@ void MissionMainListCell::OnOut()
 /// Leads the player to the mission, or tells from which level on it is open.
 void MissionMainListCell::OnClickMission()
 {
-    if (data->userMissionDrama && data->userMissionDrama->ET > Singleton::Instance()->curServerTime())
+    if (data->userMissionDrama && Waits(*data->userMissionDrama))
         return;
     if (!noOpenInfo.empty()) {
         TipPort::ViewSys(noOpenInfo);

@@ -84,7 +84,8 @@ void RideDressUpV2::ShowModel()
     modelRole->SetRideByBaseRide(row);
 }
 
-/// Places the camera. Some mounts have a position for it in the table; if it is nearer than the usual one, the figure is larger.
+/// Places the camera. Some mounts have a position for it in the table, which must be in front of the figure (z below 0). If it is nearer
+/// than the usual one, the figure is larger.
 void RideDressUpV2::PlaceCamera(const Base_ride& row)
 {
     constexpr glm::vec3 usual(1902, -79, -2588);

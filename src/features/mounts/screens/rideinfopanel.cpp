@@ -125,17 +125,17 @@ void RideInfoPanel::UpdateUI()
     if (!ride) {
         if (row.cost.empty())
             txtNoBuyInfo->text = row.nobuyinfo;
-        return ShowMain(row.cost.empty() ? "4" : "3", row.cost);
+        return ShowMain(row.cost.empty() ? "4" : "3", row.cost); // "Get more", "Buy"
     }
     propertyCell->setData(ride);
     if (ride->lv < row.lvMax) {
         needCoin_ = RidePort::GetRideNextCostCoin(row, ride->lv + 1);
         needFood_ = RidePort::GetRideNextCostFood(row, ride->lv + 1);
-        return ShowMain("31", fmt::format("food:{},gold:{}", needFood_, needCoin_));
+        return ShowMain("31", fmt::format("food:{},gold:{}", needFood_, needCoin_)); // "Upgrade"
     }
     const auto next = DataPort::ride->SelectFirstBase(row.nextId);
     btnBuy->grey = !next;
-    ShowMain(next ? "mounts/form" : "364", next ? row.upcost : "");
+    ShowMain(next ? "mounts/form" : "364", next ? row.upcost : ""); // "New form", "Fully grown"
     txtNoBuyInfo->text = next ? Language::DebugGet("mounts/becomes", { next->name }) : "";
 }
 

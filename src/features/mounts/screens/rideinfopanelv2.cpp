@@ -102,6 +102,7 @@ void RideInfoPanelV2::UpdateUI()
 void RideInfoPanelV2::ShowCost()
 {
     const User_ride& ride = *vo_->dataUser;
+    // `bexp_` is the row of the next step, so its level is one above the mount's
     txtName->text += fmt::format("  <size=20>{}</size>", Language::DebugGet(204, { fmt::format(".{}", bexp_->lv - 1) })); // "Lv{0}"
     const std::vector<std::string> costs = values::Split(bexp_->cost);
     const auto color = [](int64_t held, int64_t need) { return held < need ? "red" : "green"; };

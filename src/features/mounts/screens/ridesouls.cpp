@@ -16,7 +16,7 @@ void RideSoulPointCell::setData(int32_t grade, bool isOpen, const Ptr<User_ride_
 {
     lockObj->Shown(!isOpen);
     txtLv->Shown(!isOpen);
-    txtLv->text = M::Language::DebugGet("mounts/star", { grade - 1 });
+    txtLv->text = M::Language::DebugGet("mounts/star", { grade - 1 }); // a mount of grade 1 has no star yet
     iconParent->Shown(isOpen && soul);
     if (isOpen && soul)
         iconParent->Data(New<CommonCellData>(soul));

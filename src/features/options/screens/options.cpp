@@ -178,12 +178,12 @@ void Options::LeaveGame()
 {
     Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // so that the next player doesn't start at this player's position
     TheWorld().Get<audio::Mixer>().StopList();
-    VessikarSDK::logout(true);
+    VessikarSDK::logout(/*lCover=*/true);
 }
 
 /// Returns to the start scene after an error, unless it is loaded already.
 void OptionsSession::logOut()
 {
     if (!TheWorld().Find("Scene_Cover"))
-        VessikarSDK::logout(true);
+        VessikarSDK::logout(/*lCover=*/true);
 }

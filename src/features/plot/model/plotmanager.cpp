@@ -78,7 +78,7 @@ Routine Plot::Tell()
         TipPort::ViewBlock(*this); // blocks all touches except those of conversations, which are above the blocking widget
         attention_ = world.Get<Attention>().Take(*this);
     }
-    co_await ScreenFade::Fade(true, 1.4f, { .takesTouches = true });
+    co_await ScreenFade::Fade(/*isOut=*/true, 1.4f, { .takesTouches = true });
     if (delay > 0)
         co_await (isDelayReal ? RealSeconds(delay) : Seconds(delay));
     if (HasFilm())
@@ -95,7 +95,7 @@ Routine Plot::Tell()
         const std::string own = hero && hero->BasePet() ? Name() + "_" + hero->BasePet()->urlSwf : "";
         MakeFilm(!own.empty() && templates.Has(own) ? own : Name());
     }
-    co_await ScreenFade::Fade(false, 0.5f, { .takesTouches = true });
+    co_await ScreenFade::Fade(/*isOut=*/false, 0.5f, { .takesTouches = true });
     if (!HasFilm()) { // the conversation begins only when the picture is visible again
         if (story && story->Talk(talk.empty() ? Name() : talk))
             story->talkOver.Add(*this, &Plot::Over);
@@ -104,7 +104,7 @@ Routine Plot::Tell()
     }
     // The player may still be reading a conversation when the cutscene ends.
     co_await Until([this, story] { return isOver_ && !(story && story->Talking()); });
-    co_await ScreenFade::Fade(true, 0.5f, { .takesTouches = true });
+    co_await ScreenFade::Fade(/*isOut=*/true, 0.5f, { .takesTouches = true });
     End();
 }
 
@@ -207,7 +207,7 @@ void Plot::End()
     if (plotPlayed_)
         Common::TimeManager::UpdateRealTimeScale();
     if (const Ref<GameObject> canvas = UIController::CanvasFront(); canvas && std::exchange(isDark_, false))
-        canvas->Start(ScreenFade::Fade(false, 0.5f, { .takesTouches = true }));
+        canvas->Start(ScreenFade::Fade(/*isOut=*/false, 0.5f, { .takesTouches = true }));
     TipPort::ViewUnblock(*this);
     attention_.Release();
     started_ = nullptr;

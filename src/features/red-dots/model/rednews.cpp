@@ -85,14 +85,14 @@ void Port_RedMessageV2::OnEquipBookGetNew(Ptr<User_equip_book> entry)
         SetEquipBookNew(*entries, entry->eid);
 }
 
-/// Called when the player has got a new mount.
+/// Shows a red dot at the mounts until the player has looked at them. Called when there is a new one.
 void Port_RedMessageV2::OnRideGetNew()
 {
     RedMessageDataManager::Save2Local("rideGet", "1");
     AddCacheUpdate("ride");
 }
 
-/// Adds the red dot of a new star part, one of the pieces from which a hero's next star is made.
+/// Adds the red dot of a new star part, which is a piece that the main role can wear.
 void Port_RedMessageV2::OnPetStarGetNew(Ptr<User_pet_star_item> part)
 {
     if (IsInit() && part)

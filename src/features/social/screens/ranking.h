@@ -9,7 +9,7 @@ class Countdown;
 class HeroModel;
 class TabController;
 
-/// A row of a ranking as the server sends it.
+/// A row of a ranking, read from the server's reply.
 struct RankingVo {
     RankingVo() = default;
     RankingVo(const json::object& row, Rank::RankType type);

@@ -213,7 +213,7 @@ void TipUserInfoEdge::OnClickLookInfo()
     vo->uPet->setUserName(TextOf(json, "name"));
     vo->uid = values::ParseInt(uid_);
     vo->guildName = txt_guild_name->text;
-    PetPort::Heroes left = heroes; // a copy, which includes the attributes from the other player's possessions
+    PetPort::Heroes left = heroes; // those who have no place in the line-up yet, as each can stand there only once
     for (const int32_t pid : values::Numbers(TextOf(details_, "adventureFormation"))) {
         const auto found = std::ranges::find_if(left, [pid](const auto& hero) { return hero->pid == pid; });
         vo->u_troops.push_back(found == left.end() ? nullptr : *found);

@@ -75,6 +75,7 @@ void Pay(Player& player, const Base_flower& flower, int32_t fid)
         social["sendflowerfids"] = sent.empty() ? std::to_string(fid) : fmt::format("{},{}", sent, fid);
         return;
     }
+    // the flowers of these kinds that were sent today
     const char* counter = flower.id == 3 ? "flowerNum" : flower.id == 4 ? "flowerNum9" : nullptr;
     const bool isFree = counter && social[counter].to_number<int64_t>() == 0;
     if (!isFree)

@@ -36,6 +36,7 @@ const bool registered = OnFreshStart([] {
 
 Ref<ControllerScene> ControllerScene::instance() { return running; }
 
+/// Returns the last digit of the scene's name, such as 2 for "scene_2".
 int32_t ControllerScene::Number()
 {
     const char digit = curSceneType.empty() ? '1' : curSceneType.back();
@@ -51,7 +52,7 @@ void ControllerScene::OnCreate()
     MessageBus::AddListener(ConstUtility::MESSAGEPLAYSCENEBG, *this, &ControllerScene::PlayBG);
     curSceneType = curScene;
     Quorl2::Walk::ControllerNode::CloseAll();
-    WalkServerAPI::LeaveRoom(true);
+    WalkServerAPI::LeaveRoom(/*del=*/true);
     WalkServerAPI::roomId = IsTown() ? Number() : chestRoom;
     if (IsTown()) // The scene of the chest hunt has no exit to the stages.
         LocalRoleCreater::npcCopy = std::to_string(Number()) + "00";
@@ -67,7 +68,7 @@ void ControllerScene::OnDestroy()
     if (running.Get() != this)
         return;
     OnLeaving();
-    WalkServerAPI::LeaveRoom(true);
+    WalkServerAPI::LeaveRoom(/*del=*/true);
 }
 
 /// Called when the scene is destroyed, and when the player closes the game in it. Saves where the character stands, unless the scene is

@@ -33,7 +33,7 @@ vec3 SomePlace(const World& world, Random& chance)
     vec3 place(0);
     for (int32_t tries = 0; tries < 16; ++tries) {
         const vec3 wanted { (chance.Share() * 2 - 1) * reach, 0, (chance.Share() * 2 - 1) * reach };
-        const auto ground = mesh.Nearest(wanted, 3);
+        const auto ground = mesh.Nearest(wanted, /*reach=*/3);
         if (!ground)
             continue;
         place = { ground->x, 0, ground->z };

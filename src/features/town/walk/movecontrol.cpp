@@ -46,7 +46,7 @@ void Town_MoveControl::Stop()
     Steer(vec3(0));
     if (std::exchange(isMoving_, false)) {
         model_->SetAction(PersonModel::IDLE);
-        Report(false);
+        Report(/*isMoving=*/false);
     }
 }
 
@@ -60,7 +60,7 @@ void Town_MoveControl::PutAt(const vec3& place, const glm::quat& rotation)
     Stop();
     transform->WorldPosition(ground.value_or(place));
     transform->rotation = rotation;
-    Report(false);
+    Report(/*isMoving=*/false);
 }
 
 /// Returns the direction in which the character walks now, or zero.
@@ -107,7 +107,7 @@ void Town_MoveControl::Move(const vec3& way, float seconds)
     transform->rotation = vectors::Turned(vectors::Towards(yaw, vectors::Yaw(way), isAuto_ ? rotateSpeed * seconds : 360));
     const float speed = model_->MoveSpeed() > 0 ? model_->MoveSpeed() : moveSpeed;
     const vec3 from = transform->WorldPosition(), to = from + way * speed * seconds;
-    const auto ground = world.Get<walk::Mesh>().Nearest(to, 1);
+    const auto ground = world.Get<walk::Mesh>().Nearest(to, /*reach=*/1);
     const vec3 next = ground ? vec3(ground->x, from.y, ground->z) : from;
     if (glm::distance(next, from) < speed * seconds * 0.05f && !isAuto_)
         isMoving_ = false; // The character is blocked by a wall, so it stands.

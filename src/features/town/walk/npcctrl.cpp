@@ -184,7 +184,8 @@ void NPCCtrl::missionChange()
 {
     const Ptr<User_mission> mission = DataPort::mission ? DataPort::mission->GetCurrDoMission() : nullptr;
     name_->mark.clear();
-    const Ptr<Base_mission> row = mission && mission->status <= 1 ? mission->BaseMission() : nullptr;
+    const bool isPaid = mission && mission->status > 1; // the player has collected the award
+    const Ptr<Base_mission> row = mission && !isPaid ? mission->BaseMission() : nullptr;
     if (!row)
         return;
     if (mission->isReceive && row->npcEnd == baseNpc_->nid)

@@ -161,7 +161,8 @@ void RemoteRoleCtrl::OnStep()
     transform->rotation = vectors::Turned(vectors::Towards(vectors::Yaw(transform->rotation), data_.rotation.y, 3600 * seconds));
 }
 
-/// Returns whether the character walks around obstacles. That is so for ids below 3000; all others walk in a straight line.
+/// Returns whether the character finds its own way around obstacles. Only ids below 3000 do, which the local server gives to nobody, as its
+/// ids begin at 100,000. All others walk straight to each position that is received.
 bool RemoteRoleCtrl::IsWalker() const
 {
     constexpr int32_t first = 1, last = 2999;

@@ -66,7 +66,7 @@ void Town_Controller::OnStart()
     M::Battle::Cameras::OverrideCameraSetting::townRig = [rig = rig_] { return rig; };
     M::Battle::Cameras::OverrideCameraSetting::townPlayer = [] { return LocalRoleCreater::role; };
     if (const Ref<Transform> role = LocalRoleCreater::role) {
-        rig_->SetTarget(role, 10000);
+        rig_->SetTarget(role, /*order=*/10000);
         rig_->FrameForceToCameraAnchor(/*value=*/true);
         rig_->RigLateUpdate(/*seconds=*/0.02f);
     }

@@ -16,8 +16,8 @@ static int32_t Stage()
     return user ? user->teachID : -1;
 }
 
-bool TeachStepManage::isTeachChangName() { return Stage() == 19; } // the stage in which the player may choose another name
-bool TeachStepManage::TeachCanClick(bool) { return Stage() > 15; } // from the last stage on
+bool TeachStepManage::isTeachChangName() { return Stage() == 19; } // the local server never sets such a high stage
+bool TeachStepManage::TeachCanClick(bool) { return Stage() > 15; } // 16 is the tutorial's last stage
 
 bool TeachStepManage::IsTeach()
 {

@@ -47,10 +47,10 @@ void GulfTreasureChest::UserChestCommon(Ptr<User_chest_common> record)
     userChestCommon = std::move(record);
     if (wasThere && userChestCommon->status == Opened) {
         fighting->openedAt = world.clock.Now();
-        return Later(0.9, "Hide");
+        return Later(0.9, "Hide"); // when the burst has faded
     }
     CancelLater("Hide");
-    const auto ground = world.Get<walk::Mesh>().Nearest(userChestCommon->zone, 2);
+    const auto ground = world.Get<walk::Mesh>().Nearest(userChestCommon->zone, /*reach=*/2);
     transform->WorldPosition(ground ? *ground : userChestCommon->zone);
     transform->rotation = glm::angleAxis(.6f * std::sin(float(userChestCommon->id) * 1.7f), vec3(0, 1, 0));
     Redraw();

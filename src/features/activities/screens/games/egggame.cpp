@@ -148,7 +148,7 @@ void EggGameController::refreshTime()
 /// Requests the eggs again, without a loading curtain.
 void EggGameController::CallRefresh(int32_t now)
 {
-    nextRefresh_ = now + 8;
+    nextRefresh_ = now + 8; // seconds before the eggs may be requested again
     Request("Plan.eggInit", { { "pid", data->planData->id } }).Quietly().Send(*this, &EggGameController::InitData);
 }
 

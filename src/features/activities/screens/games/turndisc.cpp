@@ -54,6 +54,7 @@ void Setting(std::string_view name, bool isOn) { Prefs().Set(fmt::format("{}{}",
 
 // ---- A slot of the disc ----
 
+/// Shows the frame in the colour of a quality. 0 keeps the frame's own colour, and -1 hides the frame.
 void ActivCellTurnDiscQuality::setQuality(int32_t quality)
 {
     Shown(quality >= 0);
@@ -96,7 +97,7 @@ void ActivCellTurnDisc::UpdateUI()
     effNormal->tint = effStone->tint = theme::Color::Read(fmt::format("q{}*1.3", std::clamp(effQuality, 0, 6)));
     selectNormal->Shown(isMarked && !isHero);
     selectStone->Shown(isMarked && isHero);
-    quality->setQuality(isMarked ? 5 : -1);
+    quality->setQuality(isMarked ? 5 : -1); // a chosen slot has the frame of the best prizes
 }
 
 void ActivCellTurnDisc::IsSelect(bool isSelect)

@@ -73,7 +73,7 @@ void SnatchPanel::Open(Snatch snatch)
     points->Shown(snatch_.IsPlan());
     txt_top->Shown(snatch_.IsPlan());
     txt_top->text = snatch_.IsPlan() ? snatch_.Plan()->name : "";
-    OnClickLog(false);
+    OnClickLog(/*isMine=*/false);
     Request(snatch_.InitRequest(), snatch_.Parameters()).Quietly().Send(*this, [](SnatchPanel& panel) {
         panel.ShowGoods();
         panel.hasLog_ = true;

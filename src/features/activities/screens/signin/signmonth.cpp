@@ -99,7 +99,7 @@ bool ActivCellSignMth::IsNext() const
 {
     if (data->day != DataPort::sign->data->mthSignNum + 1)
         return false;
-    return !HasSignedToday() || (Allowance().left > 0 && Gap() >= 1);
+    return !HasSignedToday() || (Allowance().left > 0 && Gap() >= 1); // after today's check-in, missed days can be made up for
 }
 
 /// Shows the day's award. If the row's `property` names a better award for a VIP level, such as "spar:20,1" for level 1, that one is shown
@@ -139,7 +139,7 @@ void ActivSignMthBoxs::setData()
     const auto rows = DataPort::sign->BaseSignMthBox();
     for (size_t i = 0; i < std::min(rows.size(), sign->addUpStatus.size()); ++i) {
         using enum BoxOfBar::State;
-        const std::string& entry = sign->addUpStatus[i];
+        const std::string& entry = sign->addUpStatus[i]; // "0" is a closed box, "1" an opened one
         const bool isReached = entry == "0" && sign->mthSignNum >= rows[i]->day;
         // "For {0} check-ins this month", "It can be opened until the month ends."
         boxes.push_back({ rows[i]->prize, rows[i]->day,

@@ -191,7 +191,7 @@ void WorldBossController::ShowPrizes()
     // "Your rank: ", "Unranked"
     txtInfo->text
         = Language::DebugGet(42) + (Own()->rankNum < 1 || Own()->total < 1 ? Language::DebugGet(40) : std::to_string(Own()->rankNum));
-    for (const auto& boss : DataPort::worldBoss->ListBaseWorldboss())
+    for (const auto& boss : DataPort::worldBoss->ListBaseWorldboss()) // there are two, with the ids 1 and 2
         txt_boss_name.at(boss->id == 1 ? 0 : 1)->text = Language::DebugGet(boss->name);
 }
 

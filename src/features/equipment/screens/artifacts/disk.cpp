@@ -147,7 +147,7 @@ void SuperEquipActivity::UpdateUI()
         const auto places = size_t(std::ranges::count(row->open, '#'));
         txtInfoCondition->text = Func::StringReplace(row->open, std::vector(places, fmt::format("{}/{}", done, row->param)));
     }
-    const int32_t state = user_artifact->lv <= 1 ? StateOf(curSelectPoint) : 2;
+    const int32_t state = user_artifact->lv <= 1 ? StateOf(curSelectPoint) : 2; // all slots were active before it could reach level 2
     btnActivity->text = Language::Get(state == 0 ? 10004 : state == 1 ? 10002 : 10008); // "Not reached yet", "Activate", "Active"
     btnActivity->grey = state != 1;
     UpdateRedMessage();
@@ -234,20 +234,21 @@ void SuperEquipDisk::SetData(const Ptr<User_artifact>& ua, int32_t index)
     const int32_t last = static_cast<int32_t>(ua->spec.size()) - 1;
     curSelect = index == -1 ? std::min(ua->sort(), last) : index;
     _ua = ua;
-    const auto star = ua->lv > 1 ? DataPort::artifact->StarRow(ua->aid, ua->lv, ua->sort() + 1) : nullptr;
+    const bool hasStars = ua->lv > 1; // an artifact of level 1 has slots instead
+    const auto star = hasStars ? DataPort::artifact->StarRow(ua->aid, ua->lv, ua->sort() + 1) : nullptr;
     const auto grade = DataPort::artifact->UpgradeRow(ua->lv + 1);
     status = star ? Status::Star : grade ? Status::Grade : Status::Highest;
     isCanUpgrade = star && ua->sort() == curSelect;
     obj_fullPanel->Shown(status == Status::Highest);
     obj_upgradePanel->Shown(status != Status::Highest);
-    obj_prop->Shown(ua->lv > 1);
+    obj_prop->Shown(hasStars);
     btn_upgrade->Shown(status == Status::Star);
     btn_upgrade->grey = !isCanUpgrade;
     btn_upgradeEvo->Shown(status == Status::Grade);
     if (status != Status::Highest)
         SetCost(star ? star->cost : grade->cost);
     SetLuckAndSucceed(star ? ua->luck : -1, star ? star->per : -1);
-    SetEquipPointData(ua->lv > 1 ? curSelect : -1);
+    SetEquipPointData(hasStars ? curSelect : -1);
     SetPropertyDisplay(curSelect);
     if (status != Status::Highest)
         UpdateRedMessage();
@@ -330,7 +331,7 @@ void SuperEquipDisk::UpdateRedMessage()
 /// Tries to light the next star.
 void SuperEquipDisk::OnClickBtnUpgrade()
 {
-    if (_ua->lv >= 2 && status == Status::Star && _ua->sort() != curSelect)
+    if (status == Status::Star && _ua->sort() != curSelect)
         return TipPort::ViewSys(Language::Get(10031)); // "Choose the next star first."
     if (!DataPort::artifact->IsUpgradeItemEnough(_cost))
         return TipPort::ViewSys(Language::Get(10033)); // "Not enough materials."

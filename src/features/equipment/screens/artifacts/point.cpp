@@ -82,7 +82,7 @@ void SuperEquipPoint::SetData(const Ptr<User_artifact>& _userArtifact, int32_t _
     if (_curSelectPoint != -1)
         curSelectPoint = _curSelectPoint;
     const User_artifact& artifact = *userArtifact;
-    const bool isDisk = artifact.lv >= 2;
+    const bool isDisk = artifact.lv >= 2; // whether it has stars
     const auto isActive
         // `spec` contains "0", "1" (can be activated) or "2" (active) for each point.
         = [&](int32_t point) { return point < std::ssize(artifact.spec) && artifact.spec[static_cast<size_t>(point)] == "2"; };

@@ -96,6 +96,7 @@ void SuperEquipSoul::OnCreate()
 /// Adds the souls that the player gets as time passes. Called every second.
 void SuperEquipSoul::RevertSoul() { DataPort::artifact->RecoverSoul(); }
 
+/// Updates the panel. While the button is held down, AddSoulRoutine does that.
 void SuperEquipSoul::OnSoulChanged()
 {
     if (userArtifact && Shown() && isPointUp)

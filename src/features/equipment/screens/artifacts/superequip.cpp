@@ -124,6 +124,7 @@ void SuperEquipController::UpdateUI()
     selectArtifact = At(static_cast<size_t>(selectIndex));
     SetHideTab(!selectArtifact);
     if (selectArtifact) {
+        // the first grade has no number
         txtName->text = selectArtifact->lv >= 2 ? fmt::format("{} +{}", row->name, selectArtifact->lv - 1) : row->name;
         if (isInit)
             selectTabIndex = DataPort::artifact->IsSoulActived(selectArtifact->aid) ? Soul : Slots;
@@ -147,7 +148,7 @@ void SuperEquipController::UpdateSuperEquipIcon()
         const auto owned = At(k);
         if (owned)
             AssetBundleTrack::GetSetImageSprite(superEquipRen[k], "icon/artifact", fmt::format("{}_{}", owned->aid, owned->lv));
-        else if (places[k] && places[k]->status == 1)
+        else if (places[k] && places[k]->status == 1) // 1: the table's row has a picture for players without the artifact
             AssetBundleTrack::GetSetImageSprite(superEquipRen[k], "icon/artifact", fmt::format("{}_0", places[k]->id));
     }
 }

@@ -305,7 +305,7 @@ void GuildBossPrizeRank::OnClickSelectTab(int32_t tab)
 {
     if (!Data() || std::exchange(selectTab, tab) == tab)
         return;
-    const int32_t type = tab == 1 ? 1 : 2;
+    const int32_t type = tab == 1 ? 1 : 2; // the type of their rows in base_prize_rank
     std::vector<Ptr<Base_prize_rank>> bands = Rows<Base_prize_rank>().All();
     std::erase_if(bands, [type](const auto& band) { return band->type != type; });
     // "Your guild's rank: ", "Your rank: "

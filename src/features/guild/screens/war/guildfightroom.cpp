@@ -58,7 +58,8 @@ void GuildFightRoomCellV2::Join()
 
 // ---- A member of a team ----
 
-/// Shows a member of the team. The team's leader gets a button to remove the others.
+/// Shows a member of the team. The team's leader gets a button to remove the others. The fields of `player` are the picture, the level, the
+/// hero, the player's id, name and power, and the hero's kind, growth and tier.
 void GuildFightPlayerIcon::setData(const std::vector<std::string>& player, bool isMaster)
 {
     // the fields come from another player's machine and may contain anything

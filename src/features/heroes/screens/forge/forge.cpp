@@ -157,12 +157,14 @@ void Forge::SlideListHandle()
     const std::vector<int32_t> heroes = InSlots();
     const auto count = int32_t(heroes.size());
     const int32_t before = std::exchange(cellNumber_, count);
-    if (count < 2 || count == 5) // cards can be fused in groups of two, three, four or six
+    // Cards can be fused in groups of two, three, four or six. Two or three make a random hero, four one that the player chooses, and with
+    // six he can do either.
+    if (count < 2 || count == 5)
         targets->ClearData();
     else if (count != before)
         targets->SetData(
             count < 4 ? std::vector<Ptr<Base_pet>>() : fusion::Candidates(fusion::QualityAfter(LowestQuality(), count), heroes),
-            count != 4);
+            /*hasAnybody=*/count != 4);
     FreeForgeExpense();
 }
 

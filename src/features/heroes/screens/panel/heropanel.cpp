@@ -151,7 +151,7 @@ void HeroPanel::ShowHeader()
     txtRank->text = grow ? grow->rank : "";
     rankBack->tint = theme::Color::Read(fmt::format("q{}", grow ? grow->star_type : 0));
     rankBack->Shown(data->lv > 0);
-    quality->Quality(data->IsRole() ? -1 : row->quality);
+    quality->Quality(data->IsRole() ? -1 : row->quality); // main heroes have none
     stars->Grow(data->grow);
     stars->Shown(data->lv > 0);
     imgHeroType->src = HeroPetCard::PictureOfType(row->heroType);

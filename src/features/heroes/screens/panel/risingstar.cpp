@@ -157,7 +157,7 @@ void HeroPanel_RisingStarUp::UpdateUI()
     light->scale = glm::vec2(0);
     world.tweens.To(*light, &Widget::scale, glm::vec2(1), .6).With(Ease::BackOut);
     world.Get<audio::Mixer>().Play("StarUp");
-    Later(1, "DelayTime");
+    Later(1, "DelayTime"); // from then on, the player can close the window
     if (const auto panel = HeroPanel::Instance())
         panel->IsShowHideMode(/*isShown=*/false); // hides the figure in the panel, because this window shows the same hero
 }

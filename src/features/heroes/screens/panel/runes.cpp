@@ -201,7 +201,7 @@ void HeroRunePage::Risen(const json::object& reply)
         panel->SetExpValue(reply, *btnRiseRune); // a new level of the account is shown later, after the new tier
     }
     world.Get<audio::Mixer>().Play("RunesUp");
-    Later(.8, "ShowHeroUpSucceed");
+    Later(.8, "ShowHeroUpSucceed"); // at the end of the animation in StarPlay
 }
 
 /// Called when the animation is over: opens the window with the hero's new tier.

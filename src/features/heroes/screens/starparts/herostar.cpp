@@ -192,7 +192,8 @@ void HeroStar::ShowBag()
     bag->Rows(parts);
 }
 
-/// Shows the effects of parts that belong to the same hero, and the sum of all attributes.
+/// Shows the bonuses of parts that belong to the same hero, and the sum of all attributes. Plays an effect if a part that was put on has
+/// enlarged the largest set. Its size is stored in `playNum`, which ShowHero reads, so this must be called first.
 void HeroStar::ShowSets()
 {
     const PetStarPort::Parts worn = PetStarPort::GetEquip(DataPort::petStar->GetUserAll());

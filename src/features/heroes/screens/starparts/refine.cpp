@@ -353,7 +353,7 @@ void HeroStarReset::Resolve()
             screen.toggles.at(quality - 1)->frame = "tab";
         RemoveParts(reply);
         TipPort::ShowAwards(reply);
-        const json::value* state = reply.if_contains("state");
+        const json::value* state = reply.if_contains("state"); // 200: success, 301: failure
         if (state && *state == 301)
             TipPort::ViewSys(Language::DebugGet("heroes/notbroken"));
         else if (state && *state == 200)

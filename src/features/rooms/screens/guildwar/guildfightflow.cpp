@@ -80,7 +80,7 @@ void GuildFightMatching::ClickToMatch()
     if (Present() < size_t(vo->dataBase->type))
         return TipPort::ViewSys(Language::DebugGet(18520)); // "Your team isn't complete yet."
     if (rooms.IsMaster())
-        list_->UpRoomInfoToSQL(1, 1); // nobody can join the room now
+        list_->UpRoomInfoToSQL(/*sts=*/1, /*upOrset=*/1); // nobody can join the room now
     list_->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
 }
 
@@ -326,6 +326,7 @@ void GuildFightMatching::OnPlayerEntered(const Ptr<room::Player>& player)
     if (GuildFightSearch::HasLetDown(*player) || (isStranger && search_->WantsResidents()))
         return rooms.Remove(*player);
     const int32_t guild = M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERGUILDID, 0);
+    // "C1" is the owner of the second team, and "C3" the guild of the first.
     if (M_Utility::GetNetRoomProperties("C1", 0) <= 0 && guild != M_Utility::GetNetRoomProperties("C3", 0))
         M_Utility::SetNetRoomProperties({ { "C1", values::ParseInt(player->user) } });
 }

@@ -125,7 +125,7 @@ void GuildFightMatching::UpdataMatchPanel()
     _BtnMatch->Shown(isMaster);
     btnTellAll->Shown(isMaster && rooms.Members().size() < most);
     if (isMaster)
-        list_->UpRoomInfoToSQL(rooms.Members().size() >= most ? 1 : 0, 1); // nobody can join a full room
+        list_->UpRoomInfoToSQL(/*sts=*/rooms.Members().size() >= most ? 1 : 0, /*upOrset=*/1); // sts 1: nobody can join, as it is full
     std::vector<std::string> roster;
     size_t next = 1;
     for (const Ptr<room::Player>& player : rooms.Members()) {

@@ -235,7 +235,7 @@ void GuildFightRoomView::OnRoomJoined()
     isOpening_ = false;
     const std::string room = rooms.Current()->name;
     if (rooms.IsMaster())
-        UpRoomInfoToSQL(0, 0); // a new room, which others can join
+        UpRoomInfoToSQL(/*sts=*/0, /*upOrset=*/0); // a new room, which others can join
     DataPort::guildFight->teamRoom = room; // removed from the game server's list after the battle
     team_->object->Active(true);
     team_->init(vo, room);

@@ -95,7 +95,7 @@ void TBRobotPlayer::setTime()
         return;
     txtTime->text = Language::DebugGet("rooms/countdown", { --timeCurReady });
     if (timeCurReady == 0)
-        return End(true);
+        return End(/*tooLate=*/true);
     int32_t ready = 0;
     for (int32_t i = 0; i < vo->num; ++i) {
         cells[size_t(i)]->updateTime();
@@ -139,12 +139,12 @@ void TBRobotPlayer::AskForRobots()
                         take(*players);
                 }
                 if (std::ssize(heroes) < panel.vo->num - 1)
-                    return panel.End(false); // The server sent too few robots for a team.
+                    return panel.End(/*tooLate=*/false); // The server sent too few robots for a team.
                 panel.Gather(std::move(heroes));
             },
             [number = asked_](TBRobotPlayer& panel) {
                 if (panel.asked_ == number)
-                    panel.End(false);
+                    panel.End(/*tooLate=*/false);
             });
 }
 
@@ -180,7 +180,7 @@ void TBRobotPlayer::onClickReady()
 void TBRobotPlayer::onClickCancel()
 {
     if (timeCurReady < 1 && !isBeginning_)
-        End(false);
+        End(/*tooLate=*/false);
 }
 
 /// Closes the panel without a battle. `tooLate`: the player wasn't ready in time.
@@ -268,5 +268,5 @@ Routine TBRobotPlayer::Begin()
         TipPort::ViewUnblock(*this); // A message has told the player the reason already.
     else
         TellFailure();
-    End(false);
+    End(/*tooLate=*/false);
 }

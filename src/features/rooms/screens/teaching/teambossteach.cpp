@@ -92,7 +92,7 @@ void TeamBossTeach::CallBack(const json::object& reply)
             petList.push_back(robot->listUserPets.front());
             robots_.push_back(robot);
         }
-        icons[i]->setData(robot ? 0 : -1, robot);
+        icons[i]->setData(/*time=*/robot ? 0 : -1, robot); // -1: the place stays empty
         icons[i]->Shown(bool(robot));
     }
 }

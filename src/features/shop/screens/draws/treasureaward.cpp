@@ -186,9 +186,9 @@ bool LotteryDrawCardV2_award::CallChipHero(const CommonCellData& award)
         return false;
     Held& held = user_PetArray[hero->id];
     if (!award.fragmentRole)
-        return held.lv > 0 ? ShowHero(hero, /*index=*/1) : ChipChangeHero(hero, true);
+        return held.lv > 0 ? ShowHero(hero, /*index=*/1) : ChipChangeHero(hero, /*isWhole=*/true);
     held.cards += award.num;
-    return held.lv < 1 && held.cards >= hero->need && !HoldsWhole(hero->id) && ChipChangeHero(hero, false);
+    return held.lv < 1 && held.cards >= hero->need && !HoldsWhole(hero->id) && ChipChangeHero(hero, /*isWhole=*/false);
 }
 
 /// Shows a new hero. Unless it was drawn whole, the request that makes it from its cards is sent first.

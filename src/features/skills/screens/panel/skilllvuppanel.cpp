@@ -66,7 +66,7 @@ void SkillLvUpPanel::OnCreate()
     DataPort::equip->OnValueChange.Add(*this, &SkillLvUpPanel::Renew);
 }
 
-void SkillLvUpPanel::OnAfterHide() { movie->SetData(nullptr, false); }
+void SkillLvUpPanel::OnAfterHide() { movie->SetData(nullptr, /*isShow=*/false); }
 
 void SkillLvUpPanel::OnHeroChanged(const Ptr<User_pet>& hero)
 {
