@@ -170,7 +170,8 @@ void AssetBundleUpdate::AddVariants()
             all.push_back(variant);
 }
 
-/// Downloads the sizes, checksums and dependencies of all packs.
+/// Downloads the sizes, checksums and dependencies of all packs. `version` contains what FetchVersion has read: entry 1 is for the list of
+/// packs.
 Routine AssetBundleUpdate::FetchPacksOfVersion(Ptr<Names> version)
 {
     m_State = State::LoadAssetBundleInfo;

@@ -63,7 +63,7 @@ Ways WaysOf(const std::string& key)
     if (others)
         for (const auto& [kind, places] : *others) {
             auto& mine = all[kind];
-            if (mine.empty() || kind == GoToType::Vip)
+            if (mine.empty() || kind == GoToType::Vip) // the thing's own places have priority; Vip lists the levels of both
                 mine.insert(mine.end(), places.begin(), places.end());
         }
     return all;
