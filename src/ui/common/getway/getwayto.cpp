@@ -131,7 +131,7 @@ void GetWayTo::OnCreate()
 void GetWayTo::Show(Ref<GameObject> parent, Any award, bool tipitemOpen)
 {
     if (live)
-        return ShowHide(true);
+        return ShowHide(/*isShow=*/true);
     live = templates.Make<GetWayTo>("GetWayList", *parent->transform);
     live->setData(award, tipitemOpen);
 }

@@ -131,7 +131,7 @@ void TipItem::OnDestroy() { GetWayTo::DestroyObj(); }
 void TipItem::OnClickBtnGet()
 {
     if (GetWayTo::Activ())
-        return GetWayTo::ShowHide(false);
+        return GetWayTo::ShowHide(/*isShow=*/false);
     ShowWays(/*isAutoGetWay=*/false);
 }
 
