@@ -34,6 +34,7 @@ bool FixedMirrorManager::FixedMirror(Object& owner, Ref<motion::Animator> animat
     TimeManager::IsFixedMirror = true;
     TimeManager::FixedMirrorSpeed = NeverZero(stop.fixedMirrorSpeed);
     TimeManager::FixedAnimationSpeed = NeverZero(stop.speed);
+    // effects without a speed of their own, which is negative then, have that of the animator
     TimeManager::FixedEffectSpeed = NeverZero(stop.fixedEffectSpeed < 0 ? stop.speed : stop.fixedEffectSpeed);
     if (animator) {
         animator->speed = stop.speed;

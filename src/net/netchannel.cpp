@@ -38,7 +38,7 @@ struct NetChannel::Incoming {
     {
         const std::lock_guard lock(mutex);
         if (from != newest)
-            return true;
+            return true; // an older connection, whose messages are dropped
         messages.push_back({ std::move(body), from, size });
         bytes += size;
         return !(isFull = messages.size() >= MostWaiting || bytes >= MostBytesWaiting);

@@ -258,7 +258,8 @@ void SocketServer::Update()
     EndIf([this](const Pending& call) { return IsLost(call); });
 }
 
-/// Handles a message from the connection: a reply or push of the server, or a change of the connection itself.
+/// Handles a message from the connection: a reply or push of the server, or a change of the connection itself. Its key "0" is the kind, and
+/// "1" the content.
 void SocketServer::CmdDispatcher(json::object message)
 {
     const json::value* kind = message.if_contains("0");
@@ -311,7 +312,7 @@ void SocketServer::Dispatch(const std::string& sig, json::object& content)
     });
     if (failureCount == failuresBefore || sig == "SR") // "SR" is the push of a short text
         return;
-    const std::string text = Masked(content);
+    const std::string text = Masked(content); // long messages are left out of the report
     ReportErr(fmt::format("[{}]{}{}", sig, values::Utf16Length(text) > 511 ? "" : text, lastFailure.cause));
 }
 

@@ -49,7 +49,7 @@ void OrderDailyGifts(int64_t now)
         Order(20 + n, DailyGift, noon + day * n);
 }
 
-/// Schedules notifications for the two gifts of stamina in the evening.
+/// Schedules notifications for the two gifts of stamina in the evening, if the player has claimed the first one of the day.
 void OrderActivityGifts(int64_t now)
 {
     const auto action = DataPort::activity ? DataPort::activity->userActivityAction : nullptr;

@@ -181,7 +181,7 @@ void SDK::Login(Component& asks, const std::string& name, const std::string& pas
             if (!TakeIdentity(reply, fail))
                 return;
             VessikarSDK::isLogin = true;
-            TakeFacts(reply, name, reply.contains("YK"));
+            TakeFacts(reply, name, /*isVisitor=*/reply.contains("YK"));
             success(uid, sessionKey);
         },
         fail);
@@ -375,7 +375,7 @@ void SDK::Recall(const std::string& openid)
     boost::system::error_code error;
     const json::value kept = json::parse(Secrets().Get(factsKey), error);
     const json::object facts = !error && kept.is_object() && TextIn(kept.as_object(), "uid") == openid ? kept.as_object() : json::object();
-    TakeFacts(facts, facts.empty() ? currentAccount() : TextIn(facts, "account"), facts.contains("YK"));
+    TakeFacts(facts, facts.empty() ? currentAccount() : TextIn(facts, "account"), /*isVisitor=*/facts.contains("YK"));
     uid = openid;
     sessionKey = Secrets().Get(Func::GetGamePrefsSessionKey());
 }

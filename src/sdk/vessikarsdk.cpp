@@ -202,6 +202,7 @@ void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool,
     const std::string brings = product.brings.empty() ? Word(211, { product.productName }) : product.brings;
     // Hosts with versions before 2026-12-31 tell nothing about the purse.
     const auto purse = DataPort::charge ? DataPort::charge->purse : std::nullopt;
+    // "Take {0} for ${1}? The harbour fills your purse…", and for such hosts a text without the price and the balance
     const std::string question
         = purse ? Word(210, { brings, product.price, fmt::format("{:.2f}", double(*purse) / 100) }) : Word(207, { brings });
     TipPort::ViewAnswer(question, [product, callBack, callBack2] { Buy(product, callBack, callBack2); });

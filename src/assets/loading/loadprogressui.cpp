@@ -103,6 +103,7 @@ void LoadProgressUI::OnCreate()
 void LoadProgressUI::OnEnable()
 {
     if (showIcon && !defaultImgUrl.empty() && imgUrl.empty()) {
+        // the last picture is only for players above a certain level
         const size_t count = defaultImgUrl.size() - (RoleLv <= lastLvShow && defaultImgUrl.size() > 1);
         showIcon->src = LoadingPicture(defaultImgUrl[Chosen(count)]);
         if (acSetIconText)

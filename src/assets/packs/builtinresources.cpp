@@ -39,9 +39,9 @@ bool LetGo(Resource& resource, const std::vector<std::string>& leaving)
 {
     for (const std::string& holder : leaving) {
         if (!resource.holders.empty() && holder.empty())
-            return false;
+            return false; // an empty name releases only what has no holder
         if (resource.holders.size() == 1 && resource.holders.front() != holder)
-            return false;
+            return false; // somebody else holds it
         if (resource.holders.size() > 1) {
             std::erase(resource.holders, holder);
             return false;

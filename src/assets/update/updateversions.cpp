@@ -170,7 +170,8 @@ void AssetBundleUpdate::AddVariants()
             all.push_back(variant);
 }
 
-/// Downloads the sizes, checksums and dependencies of all packs.
+/// Downloads the sizes, checksums and dependencies of all packs. `version` contains what FetchVersion has read: entry 1 is for the list of
+/// packs.
 Routine AssetBundleUpdate::FetchPacksOfVersion(Ptr<Names> version)
 {
     m_State = State::LoadAssetBundleInfo;
@@ -197,7 +198,7 @@ Routine AssetBundleUpdate::FetchNamedLists(Ptr<Names> version)
     const auto pack = New<std::shared_ptr<const PackFile>>();
     co_await FetchPack("bundlerequestlist", pack);
     if (!*pack)
-        co_return Fail(106, "bundlerequestlist", 1); // "A download can't be loaded. Please contact support. ({0}-{1})"
+        co_return Fail(106, "bundlerequestlist", /*detail=*/1); // "A download can't be loaded. Please contact support. ({0}-{1})"
     BundleRequestList = AssetBundle("bundlerequestlist", *pack).LoadAll<BundleRequestListScriptableObject>();
 
     m_State = State::LoadVersionInfoList;

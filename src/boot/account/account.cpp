@@ -144,7 +144,7 @@ void Account::OnClickAccountRegister2()
     if (wrong)
         return TipPort::ViewSys(TextOf(wrong));
     if (SDK::isVisitor && values::IsComposed(password)) // the service would refuse it only after it has linked the number
-        return Refused({ { "code", "1015" } });
+        return Refused({ { "code", "1015" } }); // the code for a password with characters of an input method
     SDK::BoundMobile(
         *this, SDK::currentAccount(), old, mobile, register2Token->Text(),
         [=, self = Ref<Account>(*this)] { self->OnBound(old, password); },

@@ -34,7 +34,7 @@ Routine Cover::WaitForConnection()
     const std::string wasHere = GlobalData::I()->productName + "FirstOptionBLLt";
     if (Prefs().Get(wasHere, 0) == 0) { // the first start uses high quality; later, the town adapts the quality to the device
         Prefs().Set(wasHere, 1);
-        M::Settings::GameSetting::SetSceneResolution(1);
+        M::Settings::GameSetting::SetSceneResolution(/*quality=*/1);
         M::Settings::GameSetting::IsHDR(true);
     }
     txtContent += " cw-s"; // for finding out where a start hangs
@@ -80,7 +80,7 @@ void Cover::showLogin()
 void Cover::OnSDKLoginSucceed(const std::string& code, const std::string& uid, const std::string& sessionkey)
 {
     if (code == SDKConnector::OK && !uid.empty() && !sessionkey.empty()) {
-        pause_ = 1;
+        pause_ = 1; // seconds; each failure doubles it
         return GetServers(uid, sessionkey);
     }
     if (code != SDKConnector::LOGIN_WITHOUT_SDK)

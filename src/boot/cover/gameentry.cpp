@@ -26,7 +26,7 @@ void GameEntry::TellOpening()
     if (openingBattle_ && !isLoading)
         openingBattle_();
     else
-        UISceneLoader::Create({ { "Scene_Open", /*bundle=*/false, 100 } });
+        UISceneLoader::Create({ { "Scene_Open", /*bundle=*/false, /*progress=*/100 } });
 }
 
 /// Opens the scene in which the player creates a role.
@@ -52,7 +52,7 @@ void GameEntry::EnterTown(Came came)
             if (came == Came::Back)
                 MessageBus::SendMessage(ConstUtility::MESSAGEPRELOADBATTLEASSET);
         },
-        "", came == Came::Back ? 50 : 40); // the share of each scene in the loading bar
+        /*uiViewName=*/"", came == Came::Back ? 50 : 40); // the share of each scene in the loading bar
 }
 
 json::object GameEntry::DeviceFacts() { return DeviceInfo::deviceInfo().Facts(); }

@@ -126,7 +126,7 @@ void ServerListUI::UpdateUI()
 {
     std::vector<Ptr<CellServerV2_VO>> rows;
     for (const auto& row : listDataAll)
-        if (currPage == 1 || row->lv > 0)
+        if (currPage == 1 || row->lv > 0) // page 1 has all servers, and page 0 those on which the player has a character
             rows.push_back(row);
     list->Rows(rows);
     list->Offset(0);

@@ -192,6 +192,7 @@ void ChooseRoleController::changeTxt()
 void ChooseRoleController::OnClickBtnChoose()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
+    // a second press within the same second is ignored
     if (std::exchange(currTime, now) == now || entering || isChoose || !carousel.IsResting())
         return;
     isChoose = true;

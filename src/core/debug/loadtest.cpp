@@ -44,7 +44,8 @@ struct ST::Flood {
     json::object more {};
 };
 
-/// Returns the requests that the test can send.
+/// Returns the requests that the test can send, each with the first and the last uid of its test players, the seconds between two requests,
+/// and its parameters.
 const std::vector<ST::Flood>& ST::Floods()
 {
     constexpr int32_t endless = std::numeric_limits<int32_t>::max();

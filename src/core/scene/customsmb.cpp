@@ -21,7 +21,7 @@ void CustomSMB::OnAnimate()
     if (now.number != visit_)
         Exit();
     if (!isInitData_ && isFadingIntoItself)
-        return;
+        return; // the next visit begins when the fade has ended
     visit_ = now.number;
     turns_ = now.head.Turns();
     seconds_ = now.clip->seconds;

@@ -147,7 +147,7 @@ struct Mixer::Device {
     ~Device()
     {
         SDL_DelEventWatch(Watch, this);
-        Mix_HaltChannel(-1);
+        Mix_HaltChannel(-1); // all channels
         for (const auto* all : { &chunks, &tunes })
             for (const auto& [name, chunk] : *all)
                 Mix_FreeChunk(chunk.made);
@@ -159,7 +159,7 @@ struct Mixer::Device {
     static bool OpenCard()
     {
         const std::lock_guard lock(decoders);
-        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(Rate, AUDIO_S16SYS, 2, 1024) != 0) {
+        if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 || Mix_OpenAudio(Rate, AUDIO_S16SYS, /*channels=*/2, /*chunksize=*/1024) != 0) {
             spdlog::info("no sound: {}", SDL_GetError());
             SDL_QuitSubSystem(SDL_INIT_AUDIO);
             return false;
@@ -231,13 +231,13 @@ struct Mixer::Device {
     /// Returns the channel, or -1 if all are busy.
     int Play(Mix_Chunk* chunk, const std::array<float, 2>& volume, bool isLoop)
     {
-        const int channel = Mix_GroupAvailable(-1);
+        const int channel = Mix_GroupAvailable(-1); // of all groups
         if (channel < 0)
             return -1;
         faders[size_t(channel)].Begin(volume);
         // registered first, because the sound card's thread may play the beginning at any moment
         Mix_RegisterEffect(channel, Fader::Apply, nullptr, &faders[size_t(channel)]);
-        Mix_PlayChannel(channel, chunk, isLoop ? -1 : 0);
+        Mix_PlayChannel(channel, chunk, /*loops=*/isLoop ? -1 : 0);
         return channel;
     }
 

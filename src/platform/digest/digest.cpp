@@ -87,7 +87,7 @@ std::string FromBase64(std::string_view text)
 std::string Gzip(std::string_view bytes)
 {
     Stream stream(deflateEnd);
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, gzipFormat, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, gzipFormat, /*memLevel=*/8, Z_DEFAULT_STRATEGY) != Z_OK)
         throw std::runtime_error("gzip is not available");
     std::string packed(deflateBound(&stream, bytes.size()), '\0');
     stream.Take(bytes);

@@ -61,7 +61,7 @@ public:
         format.reset(opened);
         Check(Ffmpeg::Get().avformat_find_stream_info(opened, nullptr), "looking for its streams");
         const AVCodec* decoder = nullptr;
-        index_ = Ffmpeg::Get().av_find_best_stream(opened, kind, -1, -1, &decoder, 0);
+        index_ = Ffmpeg::Get().av_find_best_stream(opened, kind, /*wanted_stream_nb=*/-1, /*related_stream=*/-1, &decoder, /*flags=*/0);
         if (index_ < 0)
             return;
         codec.reset(Ffmpeg::Get().avcodec_alloc_context3(decoder));

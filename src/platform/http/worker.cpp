@@ -144,7 +144,9 @@ int Client::Worker::Job::Status() const
 bool Client::Worker::Job::HadEverything() const
 {
     curl_header* header = nullptr;
-    return had > 0 && Status() == 416 && curl_easy_header(handle, "Content-Range", 0, CURLH_HEADER, -1, &header) == CURLHE_OK
+    // 416: the range can't be satisfied
+    return had > 0 && Status() == 416
+        && curl_easy_header(handle, "Content-Range", /*index=*/0, CURLH_HEADER, /*request=*/-1, &header) == CURLHE_OK
         && std::string_view(header->value).ends_with(fmt::format("/{}", had));
 }
 

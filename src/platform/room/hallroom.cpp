@@ -356,6 +356,7 @@ void HallRoom::PassLeadOn()
     constexpr double patience = 10;
     const Options& options = room_.options;
     const bool isForMatch = IsForMatch() && !hadServer_;
+    // one place is kept for the battle server
     const bool isShut = !options.isOpen || !options.isVisible || seats_.size() + 1 >= options.places;
     // players of the server's own can't call a battle server
     const auto isHere = [](const Seat& seat) { return seat.guest && !seat.guest->isLocal; };

@@ -227,7 +227,7 @@ void Blows::Light(stage::Sparks& sparks, stage::Cast& cast, float time)
     }
     for (const Ref<Fighter>& each : world.Find<Arena>()->fighters) {
         const float at = each->body->player.Position();
-        if (each->IsStriking() && at > .3f && at < .7f)
+        if (each->IsStriking() && at > .3f && at < .7f) // the part of the clip in which the weapon swings
             cast.Trail(sparks, each->body->AsActor(), .14f, { 1, .9f, .7f });
     }
 }

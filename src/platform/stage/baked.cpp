@@ -81,7 +81,7 @@ Baked::Cubes Baked::Fill(const Scenery& scene, float size)
 /// Returns the share of the light that isn't blocked on its way, from 0 to 1. The farther away, the larger are the steps and the cubes.
 float Baked::Passes(vec3 from, vec3 way, int steps) const
 {
-    float left = 1, far = .7f;
+    float left = 1, far = .7f; // `far` is in metres
     for (int i = 0; i < steps && left > .05f; ++i) {
         const Cubes& cubes = cubes_[far < 2.2f ? 0 : far < 6 ? 1 : 2];
         left *= 1 - cubes.Filled(from + way * far);
@@ -126,13 +126,13 @@ vec3 Baked::Lamps(vec3 at, vec3 normal, const std::vector<Glow>& lamps) const
 /// Returns the light on a surface: from lamps, from the open sky, and from the sun.
 Lit Baked::On(vec3 at, vec3 normal, const std::vector<Glow>& lamps) const
 {
-    const vec3 from = at + normal * .35f;
+    const vec3 from = at + normal * .35f; // in metres; nearer cubes contain the surface itself, which would block its own light
     const vec3 side = glm::normalize(std::abs(normal.y) < .9f ? glm::cross(normal, vec3(0, 1, 0)) : glm::cross(normal, vec3(1, 0, 0)));
     const glm::mat3 turned(side, normal, glm::cross(side, normal));
     float open = 0;
     for (const vec3& way : Ways())
-        open += Passes(from, turned * way, 6);
-    const float sun = glm::dot(normal, sunWay_) > -.2f ? Passes(from, sunWay_, 14) : 0;
+        open += Passes(from, turned * way, /*steps=*/6);
+    const float sun = glm::dot(normal, sunWay_) > -.2f ? Passes(from, sunWay_, /*steps=*/14) : 0;
     const vec3 glow = Lamps(at, normal, lamps) / 2.f;
     return { { Byte(glow.x), Byte(glow.y), Byte(glow.z) }, Byte(.25f + .75f * open / float(Ways().size())), Byte(sun) };
 }
@@ -142,9 +142,10 @@ Lit Baked::On(vec3 at, vec3 normal) const { return On(at, normal, LampsNear(at, 
 /// Returns the light for figures at a point of a grid. It is computed at the first call for that point.
 const Lit& Baked::Probe(ivec3 place) const
 {
+    // the key has ten bits for each coordinate
     const auto [found, isNew] = probes_.try_emplace(uint32_t((place.x & 1023) | (place.y & 1023) << 10 | (place.z & 1023) << 20));
     if (isNew) {
-        found->second = On(vec3(place) + vec3(0, .9f, 0), { 0, 1, 0 });
+        found->second = On(vec3(place) + vec3(0, .9f, 0), { 0, 1, 0 }); // at the height of a chest
         for (uint8_t& lamp : found->second.lamps)
             lamp /= 2; // weaker on figures, so that faces keep their colours
     }

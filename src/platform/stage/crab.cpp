@@ -1,6 +1,7 @@
 // Crabs. They have the skeleton of low four-legged animals: their legs use the animations of legs, and their claws those of the head. Each
 // function adds a part of the body with the Modeller `m`: `On` selects the bones that move the following shapes, and `Use` their colour,
-// shine and glow.
+// shine and glow. Positions and radii are in metres in the rest pose: x to the crab's left, y up, z ahead. `side` is 1 for the left side
+// and -1 for the right one.
 #include "platform/stage/figure.h"
 
 using glm::vec2, glm::vec3;
@@ -16,6 +17,7 @@ struct Builder {
     Modeller& On(const char* bone) { return m.On(BeastSkeleton().Find(bone)); }
     Modeller& On(const char* bone, const char* next) { return m.On(BeastSkeleton().Find(bone), BeastSkeleton().Find(next)); }
 
+    /// Adds three flattened balls: the belly, the rim, and the arched shell on top, with its thorns.
     void Shell()
     {
         const vec3 shell = look.shell;
@@ -30,6 +32,7 @@ struct Builder {
         }
     }
 
+    /// Adds the mouth, and the eyes on their stalks.
     void Face()
     {
         On("body").Use(vec3(.16f, .08f, .1f)).Ball({ 0, .70f, .37f }, { .07f, .03f, .03f }, 8);
@@ -53,6 +56,7 @@ struct Builder {
                 8);
     }
 
+    /// Adds an arm of two parts, and a claw with two fingers. `size` is a factor for the claw.
     void Claw(float side, float size)
     {
         const vec3 wrist(side * (.30f * look.wide + .20f), .76f, .66f), hand = wrist + vec3(-side * .06f, .03f, .16f) * size;

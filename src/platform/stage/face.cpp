@@ -7,7 +7,8 @@ using glm::vec2, glm::vec3;
 
 namespace stage {
 
-// Returns a point of the head's surface in a direction. Face and hair are placed on it. The head has full cheeks and a small chin.
+// Returns a point of the head's surface in a direction. Face and hair are placed on it. The head has full cheeks and a small chin. `lift`
+// is how far the point stands off the surface, as a share of the head's radius.
 vec3 OnHead(float yaw, float pitch, float lift)
 {
     vec3 way { sin(yaw) * cos(pitch), sin(pitch), cos(yaw) * cos(pitch) };
@@ -51,6 +52,8 @@ struct Painter {
         });
     }
 
+    // Paints an eye and its brow. The eye is painted open, shut for blinking, and as an arc for laughter; only one of them shows at a time.
+    // `side` is 1 for the left eye and -1 for the right one.
     void Eye(float side, vec3 iris, bool angry)
     {
         float yaw = side * .40f;
@@ -58,6 +61,7 @@ struct Painter {
         Oval(yaw, -.13f, { .165f, angry ? .15f : .215f }, { 1, 1, 1 }, { .93f, .92f, .97f }, 0, .5f);
         Oval(yaw - side * .012f, -.135f, { .125f, angry ? .13f : .195f }, iris, iris * .35f, 1, .5f);
         Oval(yaw - side * .012f, -.12f, { .062f, angry ? .07f : .105f }, ink, ink, 2);
+        // two reflections, on the same side in both eyes
         Oval(yaw + .045f, -.05f, { .046f, .062f }, vec3(1), vec3(1), 3, 1);
         Oval(yaw - .045f, -.22f, { .026f, .032f }, vec3(1), vec3(1), 3, .8f);
         float lid = angry ? -.02f : .08f, slope = angry ? -.10f : 0;
@@ -73,6 +77,7 @@ struct Painter {
             look.hair.color * vec3(.7f, .665f, .756f), 4);
     }
 
+    // Paints the eyes, the cheeks and the beard, and the mouth in three versions: laughing, crying, and as the person's mood says.
     void Face()
     {
         bool angry = look.mood == Person::Mood::Angry;
@@ -100,6 +105,7 @@ struct Painter {
             Beard(look.beard);
     }
 
+    // Paints an open mouth with the tongue and the upper teeth.
     void Laugh(vec3 lip, float size)
     {
         Oval(0, -.56f, vec2(.13f, .10f) * size, lip * .7f, lip * .7f, 1, .3f);
@@ -122,6 +128,7 @@ struct Painter {
             Stroke({ side * .02f, -.42f }, { side * .16f, -.40f }, { side * .32f, -.60f }, .13f, color * 1.05f, 4);
     }
 
+    // Adds the head as a closed sheet, a ball for each ear, and the face.
     void Head()
     {
         m.On(head).Use(skin, 0, .22f); // the face glows slightly, so that shadows never hide it

@@ -1,5 +1,6 @@
 // Landmarks and other eye-catching things for sceneries. Each adds its shapes with the Modeller `site.m`: `On` selects the pattern of the
-// following surfaces, and `Use` their colour, shine and glow.
+// following surfaces, and `Use` their colour, shine and glow. Lengths are in metres, with y upwards. A ring of a tube has a centre and two
+// radii; its fourth value is the brightness.
 #include "platform/stage/things.h"
 
 #include "platform/describe.h"
@@ -13,6 +14,7 @@ namespace thing {
 
 class Fountain : public Standing {
 public:
+    /// Adds a basin with water, a smaller bowl on a column above it, a bell that hangs from a bow, and seven jets that fall into the basin.
     void Build(Site& site) const override
     {
         site.m.Place(Stand()).On(stones).Use(vec3(.72f, .68f, .78f));
@@ -50,6 +52,7 @@ public:
 
 class Boat : public Standing {
 public:
+    /// Adds a hull with pointed ends, a mast with a sail, and a lantern at one end.
     void Build(Site& site) const override
     {
         mat4 stand = Stand(site.scene.waterLevel);
@@ -73,6 +76,7 @@ public:
 
 class Lighthouse : public Standing {
 public:
+    /// Adds a foundation, a tower with bands of paint that gets narrower, a gallery, the lit lantern room, and its roof.
     void Build(Site& site) const override
     {
         const mat4 stand = Stand();
@@ -103,6 +107,7 @@ public:
 
 class Bench : public Standing {
 public:
+    /// Adds iron legs on both sides, three planks to sit on, and two for the back.
     void Build(Site& site) const override
     {
         site.m.Place(Stand()).On(plain).Use(vec3(.28f, .25f, .36f), .4f);
@@ -123,6 +128,7 @@ public:
 /// A tub of flowers.
 class Flowers : public Standing {
 public:
+    /// Adds the tub, four balls of leaves, and nine blossoms in a spiral.
     void Build(Site& site) const override
     {
         site.m.Place(Stand()).On(plain).Use(pot, .2f);

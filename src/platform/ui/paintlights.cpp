@@ -218,7 +218,7 @@ void Painter::DrawSparks(Light kind, const std::vector<Spark>& sparks)
         mesh.Triangle(first, first + 1, first + 2);
         mesh.Triangle(first, first + 2, first + 3);
     }
-    Add(mesh, PictureOf(kind), kind == Light::Paper);
+    Add(mesh, PictureOf(kind), /*covers=*/kind == Light::Paper);
 }
 
 }

@@ -40,7 +40,7 @@ void GetAwardEff::ShowWeapon(const Base_equip& row)
 
 void GetAwardEff::UpdateUI()
 {
-    const bool isMount = Data()->type == 2;
+    const bool isMount = Data()->type == 2; // 1 is a weapon, 0 other equipment
     const auto shown = isMount ? New<CommonCellData>(Any(Data()->base_Ride), 1) : New<CommonCellData>(Any(Data()->base_Equip), 1);
     // Weapons without a career can't be held by any hero, so they are shown as an icon.
     const bool isWeapon = Data()->type == 1 && Data()->base_Equip->career != 0;

@@ -14,7 +14,7 @@ Ptr<GetAwardEffVo> GetAwardEffVo::Of(const std::string& award)
     const auto ride = cell.originData.Record<Base_ride>();
     if (cell.quality < 3 || (!equip && !ride))
         return nullptr;
-    return New<GetAwardEffVo>(ride ? 2 : equip->IsWeapon() ? 1 : 0, ride, equip);
+    return New<GetAwardEffVo>(/*type=*/ride ? 2 : equip->IsWeapon() ? 1 : 0, ride, equip);
 }
 
 /// Opens the screen GetAwardEff for the first of these awards that is special enough, if any.

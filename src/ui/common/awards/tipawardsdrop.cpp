@@ -29,10 +29,10 @@ constexpr Slot slots[] {
     { "money/action", { "actionP", "action" } },
     { "", { "btnBag", "btnBag" } },
 };
-constexpr size_t anyItem = 3;
+constexpr size_t gold = 0, pearls = 1, stamina = 2, anyItem = 3; // the indices in `slots`
 
 /// Returns the index in `slots` for an item. The ids 1, 2 and 4 are those of gold, pearls and stamina.
-size_t SlotOf(const Base_item& item) { return item.id == 1 ? 0 : item.id == 2 ? 1 : item.id == 4 ? 2 : anyItem; }
+size_t SlotOf(const Base_item& item) { return item.id == 1 ? gold : item.id == 2 ? pearls : item.id == 4 ? stamina : anyItem; }
 
 }
 
@@ -151,9 +151,9 @@ void TipAwardsDrop::Drop(const std::string& award)
     const size_t slot = SlotOf(*item);
     const TipAwardsDropVO& how = *Data();
     int32_t count = 1;
-    if (slot == 0)
+    if (slot == gold) // from goldLow on, and fewer than goldMax
         count = how.goldLow + int32_t(Chance(0, 0.9999f) * float(std::max(1, how.goldMax - how.goldLow)));
-    else if (slot == 1)
+    else if (slot == pearls)
         count = Chance(0, 1) < 0.5f ? 1 : 2;
     for (int32_t i = 0; i < count; ++i) {
         const auto drop = Throw(slot);

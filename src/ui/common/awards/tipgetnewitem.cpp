@@ -129,6 +129,7 @@ bool TipGetNewItem::Merge(const Ptr<User_item>& item)
 bool TipGetNewItem::IsWorthIt(const Any& thing)
 {
     if (const auto piece = thing.Record<User_equip>())
+        // position 0: nobody wears it; it may also have been sold or taken apart
         return piece->position == 0 && DataPort::equip->GeUserEquipByID(piece->id) && !WorthWearing({ piece }, Worn()).empty();
     if (const auto item = thing.Record<User_item>()) {
         const auto held = DataPort::item->GetUserBag(item->iid);

@@ -58,7 +58,8 @@ void TipUseGet::OnRecordsChanged()
     const auto row = shown->originData.Record<Base_item>();
     txt_name->text = Func::ColorQuality(shown->name, shown->quality);
     txt_info->text = shown->info;
-    txt_num->text = row && row->type == 8 ? "" : M::Language::DebugGet(count, { shown->num }); // type 8 is shown without a number
+    txt_num->text
+        = row && row->type == 8 ? "" : M::Language::DebugGet(count, { shown->num }); // no number for type 8, which no item has now
     const Ptr<User_item> item = objData.Record<User_item>();
     const bool canUse = IsUsable(item) && itemuse::CanUse(*item);
     btn_OneKeyUse->Shown(canUse);

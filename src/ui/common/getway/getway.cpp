@@ -70,7 +70,7 @@ std::string FullKey(const std::string& key)
     if (key == "food")
         return fmt::format("i_{}", food);
     if (key == "gift")
-        return "i_-1";
+        return "i_-1"; // -1 stands for all currencies that are no items
     if (key == "pf")
         return ownCards;
     return parts.size() < 2 ? "" : parts[0] + "_" + parts[1];
@@ -203,7 +203,9 @@ void GetWayPortV2::LoadChallenges()
 /// Adds what the player gets for signing in, missions, bounties, the tower and the world boss.
 void GetWayPortV2::LoadRewards()
 {
-    FileRows<Base_sign>(*this, GoToType::Sign7, "SignDayPanel", [](const auto& row, auto&) { return row->type == 1 ? row->prize : ""; });
+    FileRows<Base_sign>(*this, GoToType::Sign7, "SignDayPanel",
+        [](const auto& row, auto&) { return row->type == 1 ? row->prize : ""; }); // 1: the prizes for the days of the week
+    // "wh_1005:1": points of a hero's soul, which bounties give; heroes that aren't shown anywhere are left out
     FileRows<Base_pet>(*this, GoToType::RewardOrder, "RewardOrder",
         [](const auto& row, auto&) { return row->isShow == 1 ? fmt::format("wh_{}:1", row->id) : ""; });
     FileRows<Base_mission_lively>(

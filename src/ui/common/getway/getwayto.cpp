@@ -63,7 +63,7 @@ Ways WaysOf(const std::string& key)
     if (others)
         for (const auto& [kind, places] : *others) {
             auto& mine = all[kind];
-            if (mine.empty() || kind == GoToType::Vip)
+            if (mine.empty() || kind == GoToType::Vip) // the thing's own places have priority; Vip lists the levels of both
                 mine.insert(mine.end(), places.begin(), places.end());
         }
     return all;
@@ -131,7 +131,7 @@ void GetWayTo::OnCreate()
 void GetWayTo::Show(Ref<GameObject> parent, Any award, bool tipitemOpen)
 {
     if (live)
-        return ShowHide(true);
+        return ShowHide(/*isShow=*/true);
     live = templates.Make<GetWayTo>("GetWayList", *parent->transform);
     live->setData(award, tipitemOpen);
 }

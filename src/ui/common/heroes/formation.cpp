@@ -119,7 +119,7 @@ void FormationTip::UpdateUI()
             : formationType == FormationType::PIG                       ? hero->positionPig
             : formationType == FormationType::MAID                      ? hero->positionMaid
                                                                         : hero->position;
-        if (position < 1)
+        if (position < 1) // has no place in this formation
             best = std::max(best, hero->BasePet()->quality);
     }
     const bool wantsMore = placed.size() <= 2 && placed.size() < owned.size();

@@ -78,9 +78,9 @@ void Confirmed(const json::object& reply)
     if (reply.contains("addWards"))
         TellAdvance(reply);
     VessikarSDK::submitLogin(ZephykExtendDataInfo::Type_LvUp);
-    if (Player().weakID == -1 || !MainController::instance() || WeakTip::jumpOpenFunc() != -1)
+    if (Player().weakID == -1 || !MainController::instance() || WeakTip::jumpOpenFunc() != -1) // -1: no guide
         return;
-    WeakTip::setVO(-1);
+    WeakTip::setVO(-1); // -1: the guide in the player's record
     WeakTip::onClickBtnNext({}, "Main");
 }
 

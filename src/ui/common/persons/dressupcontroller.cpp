@@ -39,6 +39,7 @@ void DressUpController::changeDress(const DressTable& dressD, bool isDressShop)
 
 void DressUpController::changeDress(std::string_view dressStr, bool isDressShop)
 {
+    // four names of models; any other text is invalid
     if (std::ranges::count(dressStr, ',') == 3)
         changeDress(DressTable::Read(dressStr), isDressShop);
 }

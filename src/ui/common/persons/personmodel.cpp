@@ -136,7 +136,7 @@ Ref<PersonModel> PersonModel::CreatePersonModel(
 Ref<PersonModel> PersonModel::CreatePersonModelWalk(
     const std::string& loadIds, const std::string& loadRideId, Ref<GameObject> layer, int32_t career)
 {
-    const Ref<PersonModel> person = CreatePersonModel(loadIds, loadRideId, layer, false, /*isToArray=*/true, career);
+    const Ref<PersonModel> person = CreatePersonModel(loadIds, loadRideId, layer, /*isUI=*/false, /*isToArray=*/true, career);
     if (person)
         layer->world.Get<Remotes>().Add(person->object);
     return person;

@@ -52,7 +52,7 @@ void BagSelectPanel::onChangeValue()
 void BagSelectPanel::ShowEquipment()
 {
     if (!contEquip->Shown())
-        tabCtrl->OnSwitchTab(0);
+        tabCtrl->OnSwitchTab(0); // the tab for equipment
 }
 
 /// Handler of the tabs. The first one shows equipment, the others things of the kind with this number (bagselect::Kind).

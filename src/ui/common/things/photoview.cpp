@@ -38,7 +38,7 @@ void PhotoViewController::Reset()
 
 void PhotoViewController::OnFrame()
 {
-    if (status == -1 || !Data || position < 0 || Data->dataList.size() < 2)
+    if (status == -1 /* stopped */ || !Data || position < 0 || Data->dataList.size() < 2)
         return;
     waitTime -= world.clock.Delta();
     if (waitTime <= 0 && !std::exchange(isMoving, true))

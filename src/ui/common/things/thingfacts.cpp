@@ -139,7 +139,7 @@ ThingFacts OfHero(const Ptr<Base_pet>& row, const Ptr<User_pet>& mine)
 ThingFacts OfItem(const Base_item& row, int64_t count, bool isMine)
 {
     ThingFacts facts { .name = row.name, .num = CountLine(count), .kind = KindOf(row), .info = row.info };
-    if (!isMine && row.type == 8) // a kind whose number only the owner sees
+    if (!isMine && row.type == 8) // a kind whose number only the owner sees; no item has it now
         facts.num.clear();
     facts.canCompose = isMine && row.propertyData().contains("open");
     return facts;

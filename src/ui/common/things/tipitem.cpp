@@ -40,7 +40,7 @@ Ptr<User_skill> UltimateOf(const Base_pet& hero, const Ptr<User_pet>& mine)
             return skills->second->listUser.front();
     }
     const auto skills = hero.GetListAoyi(career);
-    return skills.empty() ? nullptr : New<User_skill>(1, 0, skills.front()->id, 0);
+    return skills.empty() ? nullptr : New<User_skill>(/*lv=*/1, /*pid=*/0, skills.front()->id, /*equip=*/0);
 }
 
 /// Returns what the player's hero still needs for the ultimate skill, or an empty text.
@@ -131,7 +131,7 @@ void TipItem::OnDestroy() { GetWayTo::DestroyObj(); }
 void TipItem::OnClickBtnGet()
 {
     if (GetWayTo::Activ())
-        return GetWayTo::ShowHide(false);
+        return GetWayTo::ShowHide(/*isShow=*/false);
     ShowWays(/*isAutoGetWay=*/false);
 }
 

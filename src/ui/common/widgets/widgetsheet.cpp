@@ -9,6 +9,7 @@
 
 DESCRIBE(WidgetSheet, players, letters, cost, attributes, boxes, exp)
 
+/// Fills the widgets with invented players, prizes and numbers.
 void WidgetSheet::OnBeforeShow()
 {
     players->Show({ New<RankOfList>(1, PlayerOfRow { "Łukasz", 61, 184'300, 1001, 0, 4 }, "9120"),

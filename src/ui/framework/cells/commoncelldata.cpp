@@ -94,7 +94,7 @@ void Fill(CommonCellData& cell, const Base_item& row)
     Take(cell, row, row.type == Base_item::Type_EquipClip ? "icon/equip" : "icon/item", "i");
     cell.fragment |= row.type == Base_item::Type_EquipClip;
     cell.riseStone |= row.type == Base_item::Type_HeroSpar;
-    cell.hideNum |= row.type == 7; // cells never show how many of these items there are
+    cell.hideNum |= row.type == 7; // a kind whose number cells never show; no item has it now
 }
 
 void Fill(CommonCellData& cell, const Base_dress_chip& row)

@@ -5,7 +5,7 @@ DESCRIBE(TableView, movable)
 void TableView::ReloadData(int32_t startIndex)
 {
     Refresh();
-    if (startIndex >= -1)
+    if (startIndex >= -1) // -2 keeps the position, and with -1 the rows slide in
         BeginAt(startIndex < 0 ? startIndex : startIndex * std::max(1, cols));
 }
 

@@ -356,7 +356,7 @@ void MainBtnAnimCtrl::ShowDirect()
 namespace {
 
 /// Adds the features that the next mission with such a condition unlocks. There may be several. `mission` is the player's current mission
-/// of the story, and `state` is its state.
+/// of the story; `state` is 0 while the player does it, and 1 when it is complete.
 void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr<Base_openFunc>>& candidates, int32_t openType,
     int32_t state, int32_t mission)
 {

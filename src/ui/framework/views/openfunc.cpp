@@ -155,7 +155,7 @@ bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
         *vipLv = 0;
     if (!DataPort::user || !DataPort::user->data)
         return false;
-    if (const int32_t forced = Base_openFuncServer::isOpenServer(btnType); forced != -1)
+    if (const int32_t forced = Base_openFuncServer::isOpenServer(btnType); forced != -1) // -1: the server has no switch for it
         return forced == 1;
     if (!IsOffered(btnType))
         return false;
@@ -185,7 +185,7 @@ bool OpenFunc::IsOpen(const std::string& viewName, const Any& data, bool isOpenT
     const Ptr<Base_openFunc> rule = function == AllFunctions().end() ? RuleOf(viewName) : OpenDB(function->second(data));
     if (!rule)
         return function != AllFunctions().end() || exerciseOpen(viewName, isOpenTip);
-    if (const int32_t forced = Base_openFuncServer::isOpenServer(rule->typeID); forced != -1)
+    if (const int32_t forced = Base_openFuncServer::isOpenServer(rule->typeID); forced != -1) // -1: the server has no switch for it
         return forced == 1 || Refuse(isOpenTip);
     if (rule->openType != Base_openFunc::ByLevel)
         return Allows(*rule, isOpenTip);

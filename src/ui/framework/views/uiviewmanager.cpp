@@ -303,7 +303,7 @@ auto UIViewManager::Animate(const Ptr<UIMovingView>& entry) -> Turn
     const auto view = entry->panel;
     const auto animator = view->CachedAnimator();
     if (entry->isAnimating)
-        return animator->Turns() > 1 && !animator->Fading() ? Complete(entry) : Turn::GoesOn;
+        return animator->Turns() > 1 /* played once */ && !animator->Fading() ? Complete(entry) : Turn::GoesOn;
     if (view->isMoving)
         return Turn::GoesOn;
     if (entry->targetState == view->viewState) {
