@@ -56,7 +56,7 @@ void DressPort::LoadPieces(const json::value& value)
     });
 }
 
-/// Keeps the last of the player's costume offers. `discount` is the id of its row in base_dress_discount.
+/// Keeps one of the player's costume offers: the one with the highest `discount`, which is the id of its row in base_dress_discount.
 void DressPort::LoadUserLimit(const json::value& value)
 {
     Ptr<User_dress_discount> best;

@@ -6,7 +6,6 @@
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "features/equipment/model/equipmasters.h"
 #include "ui/common/heroes/heromodel.h"
 
 DESCRIBE(HeroPetEvolution, model, txtHero, txtInfo)
@@ -20,17 +19,15 @@ std::vector<std::string> Steps(bool isRole)
 {
     if (!isRole)
         return { "1-3", "4-7", "8-12" }; // the tiers of PetPort::GetCurrentPhase()
-    int32_t second = 0, third = 0, last = 0;
+    int32_t second = 0, third = 0, count = 0;
     for (const auto& row : DataPort::equipMaster->ListBaseEquipMaster.All()) {
-        if (row->type != int32_t(EquipMasterType::Strengthen))
-            continue;
-        last = row->id;
+        count += row->type == 0; // type 0: for strengthening
         if (row->phase == 2 && second == 0)
             second = row->id;
         if (row->phase == 3 && third == 0)
             third = row->id;
     }
-    return { fmt::format("0-{}", second - 1), fmt::format("{}-{}", second, third - 1), fmt::format("{}-{}", third, last) };
+    return { fmt::format("0-{}", second - 1), fmt::format("{}-{}", second, third - 1), fmt::format("{}-{}", third, count) };
 }
 
 }

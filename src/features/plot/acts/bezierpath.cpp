@@ -37,7 +37,7 @@ glm::vec3 M_BezierPath::Between(const Point& from, const Point& to, float t)
 }
 
 /// Reads the path's points with their control points, and calculates places along the curve with their distances from its start. Each point
-/// is written as "place/control point before it/control point after it"; the last two can be missing.
+/// is written as "place/control point before it/control point after it". Control points are relative to the place, and can be missing.
 void M_BezierPath::Compute()
 {
     std::vector<Point> way;

@@ -37,7 +37,7 @@ private:
     Routine Go()
     {
         constexpr float shortest = 0.05f;
-        const bool isIn = direction.size() == 2 && std::tolower(direction[0]) == 'i' && std::tolower(direction[1]) == 'n'; // "in" or "In"
+        const bool isIn = direction.size() == 2 && std::tolower(direction[0]) == 'i' && std::tolower(direction[1]) == 'n';
         if (duration > shortest)
             co_await ScreenFade::Fade(!isIn, duration, { color, blocks, wait });
         if (keep)

@@ -91,7 +91,6 @@ bool IsWithinReach(Player& player, const Base_title& title)
 void Renew(Player& player)
 {
     for (const auto& title : DBH().SelectDB<Base_title>("base_title", {}, "id")) {
-        // titles for a place in a ranking have no `num`, and 1 as their condition
         const int64_t count = CountOf(player, title->genre), target = title->num >= 2 ? title->num : title->condition;
         if (title->genre == Rare)
             continue;

@@ -121,7 +121,7 @@ void WeakTipOverlay::OnFrame()
         pressedAt_ = -1;
         light->LetGo();
     }
-    // The first step may wait for ever: its target is in town, and the player may be looking at another screen.
+    // The first step may wait for ever: if it has a target, that is in town, and the player may be looking at another screen.
     if (isInBattle_ || currentStep <= 1 || light->Target())
         standstill_ = {};
     else if (standstill_.Seconds(world) > patience || light->Missing() > longest) // the player does something else than the guide explains

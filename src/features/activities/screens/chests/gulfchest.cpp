@@ -47,7 +47,7 @@ void GulfTreasureChest::UserChestCommon(Ptr<User_chest_common> record)
     userChestCommon = std::move(record);
     if (wasThere && userChestCommon->status == Opened) {
         fighting->openedAt = world.clock.Now();
-        return Later(0.9, "Hide"); // when the burst has faded
+        return Later(0.9, "Hide"); // after the burst of light
     }
     CancelLater("Hide");
     const auto ground = world.Get<walk::Mesh>().Nearest(userChestCommon->zone, /*reach=*/2);

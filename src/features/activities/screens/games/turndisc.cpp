@@ -54,7 +54,7 @@ void Setting(std::string_view name, bool isOn) { Prefs().Set(fmt::format("{}{}",
 
 // ---- A slot of the disc ----
 
-/// Shows the frame in the colour of a quality. 0 keeps the frame's own colour, and -1 hides the frame.
+/// Shows the frame in the colour of a quality. 0 doesn't change the colour, and -1 hides the frame.
 void ActivCellTurnDiscQuality::setQuality(int32_t quality)
 {
     Shown(quality >= 0);

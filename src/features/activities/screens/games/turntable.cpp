@@ -79,7 +79,7 @@ void TurnTable::Step()
     if (status == Status::Full) {
         if (std::fmod(angleCurr, 360.f) <= speedMax)
             ++runCurr;
-        // braking takes the same angle as speeding up, which is `addAngle`
+        // braking takes about the same angle as speeding up, which is `addAngle`
         const auto end = static_cast<float>(Whole(addAngle + angleCurr)), slot = static_cast<float>(stopAngle);
         if (runCurr >= runMax && slot - speedMax <= end && end <= slot + speedMax)
             status = Status::Braking;

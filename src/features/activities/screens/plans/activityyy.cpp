@@ -217,8 +217,7 @@ Ptr<ActivityYYCellVO> ActivityYYController::FirstChoice(bool isGameOver)
         const auto found = FindByKeyword(keyword);
         if (found && Now() >= StartOf(*found->baseVo))
             return found;
-        // Games are announced even if no plan for them is known, shops aren't: "This event hasn't begun yet.", "This event isn't on right
-        // now."
+        // "This event hasn't begun yet.", "This event isn't on right now." The first is also said of the games if they have no plan.
         TipPort::ViewSys(Language::DebugGet(found || keyword == "luckyGame" || keyword == "TurnDisc" ? 9022 : 9023));
     }
     const auto first = std::ranges::find_if(CellArray, [isGameOver](const auto& vo) { return !isGameOver || !IsGame(*vo->baseVo); });

@@ -118,7 +118,7 @@ void ActivCellSignMth::UpdateUI()
     imgComplete->Shown(isDone);
     fxSelect->Shown(status == 0 && IsNext());
     frame = status == 0 && IsNext() ? "cardon" : "card";
-    dot = status == 3; // an additional prize can still be collected
+    dot = status == 3; // signed afterwards, but not claimed yet
 }
 
 // ---- The boxes ----

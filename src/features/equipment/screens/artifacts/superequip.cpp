@@ -148,7 +148,7 @@ void SuperEquipController::UpdateSuperEquipIcon()
         const auto owned = At(k);
         if (owned)
             AssetBundleTrack::GetSetImageSprite(superEquipRen[k], "icon/artifact", fmt::format("{}_{}", owned->aid, owned->lv));
-        else if (places[k] && places[k]->status == 1) // 1: the table's row has a picture for players without the artifact
+        else if (places[k] && places[k]->status == 1) // 1: there is a picture for players without the artifact
             AssetBundleTrack::GetSetImageSprite(superEquipRen[k], "icon/artifact", fmt::format("{}_0", places[k]->id));
     }
 }
