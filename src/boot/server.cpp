@@ -76,7 +76,7 @@ void MakeKnownUser(Player& player)
 json::object Everything(Player& player)
 {
     player.TakeShares();
-    player.Record("user")["timeLogin"] = player.Now();
+    player.Record("user")["timeLogin"] = player.Now() - (player.IsHere() ? 0 : 20'000); // some hours ago for residents who begin offline
     json::object greeting;
     // called first, because it checks for waiting events and updates the player's records, which All() then returns
     server::Greet(player, greeting);

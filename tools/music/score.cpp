@@ -26,7 +26,8 @@ int TakeNote(std::string_view& text)
     return Within(major[letter] + change);
 }
 
-/// Reads a chord such as `F#m`, `G7` or `C/E`, which begins at this time. Its notes lie 3 or 4, 7 and 10 half tones above the root.
+/// Reads a chord such as `F#m`, `G7` or `C/E`, which begins at this time. Its other notes lie 3 (after an `m`) or 4
+/// half tones above the root, 7 and, with a `7`, 10.
 Chord ReadChord(std::string_view name, int at)
 {
     const int root = TakeNote(name);

@@ -38,7 +38,7 @@ std::string ShownValue(const std::string& value)
 
 }
 
-/// Fills the text with the values of a star mission such as "5:2,enemy_1001".
+/// Fills the text with the values of a star mission such as "3:enemy_1001,20".
 std::string Base_copy_mission::GetInfo(std::string_view extra) const
 {
     const std::vector<std::string> parts = values::Split(extra, ':');
@@ -49,7 +49,6 @@ std::string Base_copy_mission::GetInfo(std::string_view extra) const
     return values::Format(info, std::vector<values::Argument>(shown.begin(), shown.end()));
 }
 
-/// Reads a text such as "5:2,enemy_1001": the kind of mission and its values.
 CopyMission_Vo::CopyMission_Vo(std::string_view text)
 {
     const std::vector<std::string> parts = ::values::Split(text, ':');
@@ -60,7 +59,7 @@ CopyMission_Vo::CopyMission_Vo(std::string_view text)
         info = baseVo->GetInfo(text);
 }
 
-/// Reads the conditions for all stars, such as "3#5:2,enemy_1001".
+/// Reads the conditions for all stars, such as "1#3:enemy_1001,20".
 std::vector<Ptr<CopyMission_Vo>> CopyMission_Vo::ListOf(std::string_view starMission)
 {
     std::vector<Ptr<CopyMission_Vo>> missions;

@@ -4,10 +4,10 @@
 #include "data/tables/fwd.h"
 #include "data/base/row.h"
 
-/// The condition for one star of a stage, from a text such as "5:2,enemy_1001": the kind of mission and its values.
+/// The condition for one star of a stage, from a text such as "3:enemy_1001,20": the kind of mission and its values.
 struct CopyMission_Vo {
     explicit CopyMission_Vo(std::string_view text);
-    /// Reads the conditions for all stars, such as "3#5:2,enemy_1001".
+    /// Reads the conditions for all stars, such as "1#3:enemy_1001,20".
     static std::vector<Ptr<CopyMission_Vo>> ListOf(std::string_view starMission);
 
     Ptr<Base_copy_mission> baseVo;
@@ -68,7 +68,8 @@ struct Base_copy_mission {
     int32_t id = 0;
     std::string info;
 
-    /// Fills the text with the values of a star mission such as "5:2,enemy_1001". Enemies, equipment and skills are shown with their names.
+    /// Fills the text with the values of a star mission such as "3:enemy_1001,20". Enemies, equipment and skills are shown with their
+    /// names.
     std::string GetInfo(std::string_view extra) const;
 };
 

@@ -208,7 +208,7 @@ Status AttackProcess::WatchHit(const AIActionData& action)
     const Move move = me_->currentMove();
     if (move && move != startMove_) {
         if (!action.HasMove(move->moveName)) {
-            if (Now() < graceEnd_) // another move is still running, and the wanted one may follow
+            if (Now() < graceEnd_) // another move is running, and the wanted one may follow
                 return Status::Running;
         } else if (GetReduceHp(*move) <= 0) {
             if (move->currentFrame < move->cancelableFrame)

@@ -296,7 +296,7 @@ void CommonCellData::SetUpFromString(const std::string& entry)
             "奖励或物品为空  award:{}  type:{}  id:{} (no row of a table belongs to this award; see rowsByCode)", entry, type, id);
     SetUpFromBaseData(row);
     originData = row;
-    // p: hero; pf: a hero's cards; ef, rf, df: fragments of equipment, mounts and costumes; si: star part; wh: points of a hero's soul
+    // p: hero; pf: a hero's cards; ef, rf, df: fragments of equipment, mounts and costumes; si: star part; wh: soul fuel of a hero
     fragmentRole = type == "pf";
     if (fragmentRole)
         name = M::Language::DebugGet("framework/herocards", { name });
