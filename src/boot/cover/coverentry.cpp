@@ -166,18 +166,19 @@ void Cover::OnClickSelectServer()
 
 // ---- Entering a server ----
 
-/// Enters the selected server. If none is selected, opens the list.
+/// Enters the server that the start panel shows. If it shows none, the account has no server yet, and the list opens. Otherwise the list
+/// lacks the account's last server, so the game's data are wrong.
 void Cover::OnClickEnterCurrentZone()
 {
     if (isStart)
         return;
     HideNews();
-    if (startServerCell->data.empty() && UserVO::lastzone.empty())
-        return OnClickSelectServer();
-    if (startServerCell->data.empty())
-        return TipPort::ViewSysErr(LanguageCoverData::GetCover(wrongData), [] { Application::Quit(); });
     curServer = startServerCell->data;
-    WithWorldServer(&Cover::AskForZone);
+    if (!curServer.empty())
+        return WithWorldServer(&Cover::AskForZone);
+    if (UserVO::lastzone.empty())
+        return OnClickSelectServer();
+    TipPort::ViewSysErr(LanguageCoverData::GetCover(wrongData), [] { Application::Quit(); });
 }
 
 /// Closes the window with the news, which covers what comes next. It stores its setting only when it is closed.

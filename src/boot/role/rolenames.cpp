@@ -30,13 +30,18 @@ constexpr UChar32 firstWide = 0xFF01, lastWide = 0xFF5E;
 UChar32 Narrow(UChar32 letter) { return letter >= firstWide && letter <= lastWide ? letter - firstWide + '!' : letter; }
 
 /// Returns the characters that names may have. Latin and Chinese letters and marks have to be in common use, as many of the others look
-/// like these: \u0185 like b, and the radical \u2EE6 like a bird. Strokes across a letter are hardly seen.
+/// like these: \u0185 like b, and the radical \u2EE6 like a bird.
 icu::UnicodeSet Distinct(UErrorCode& error)
 {
     icu::UnicodeSet allowed(icu::UnicodeString(uR"([^[\p{L}\p{M}\p{So}]&[\p{Latin}\p{Han}\p{Inherited}]])"), error);
     allowed.add(firstWide, lastWide); // LooksOf takes them for ordinary ones
     if (U_SUCCESS(error))
-        allowed.addAll(*uspoof_getRecommendedUnicodeSet(&error)).addAll(*uspoof_getInclusionUnicodeSet(&error)).remove(0x0334, 0x0338);
+        allowed.addAll(*uspoof_getRecommendedUnicodeSet(&error)).addAll(*uspoof_getInclusionUnicodeSet(&error));
+    allowed.remove(0x0334, 0x0338); // strokes across a letter, which are hardly seen
+    allowed.remove(0x1D00, 0x1DBF); // small capitals and other phonetic letters
+    allowed.remove(0x1D400, 0x1D7FF); // mathematical letters and digits
+    allowed.remove(0x2800); // the Braille sign without dots
+    allowed.remove(0x1F3FB, 0x1F3FF); // skin colours
     return allowed;
 }
 
@@ -56,12 +61,27 @@ const USpoofChecker* Imitations()
     return checker;
 }
 
-/// Returns whether a text mixes scripts that don't belong together, such as Latin and Cyrillic letters. Latin letters may stand beside
-/// Chinese, Japanese and Korean ones.
-bool MixesScripts(std::string_view text)
+/// Returns whether a text has characters that names may not have, or mixes scripts that don't belong together, such as Latin and Cyrillic
+/// letters. Latin letters may stand beside Chinese, Japanese and Korean ones.
+bool Imitates(std::string_view text)
 {
     UErrorCode error = U_ZERO_ERROR;
     return uspoof_checkUTF8(Imitations(), text.data(), int32_t(text.size()), nullptr, &error) != 0 || U_FAILURE(error);
+}
+
+/// Returns whether a text has unusual blanks, or several in a row. The wide blank of Chinese keyboards is allowed beside a Chinese letter,
+/// but not at the beginning or the end.
+bool HasOddBlanks(std::string_view text)
+{
+    static const regex::Pattern odd(R"((?![ \x{3000}])\p{Zs}|(?<!\p{Han})\x{3000}(?!\p{Han})|^ *\x{3000}|\x{3000} *$|\S\p{Zs}{2,}\S)");
+    return odd.In(text);
+}
+
+/// Returns whether a text has the Roman numerals of Chinese keyboards, which look like Latin letters. Chinese names may have them.
+bool HasOddNumerals(std::string_view text)
+{
+    static const regex::Pattern odd(R"(^(?!.*\p{Han}).*[\x{2160}-\x{217F}])");
+    return odd.In(text);
 }
 
 /// Returns a text for comparing words regardless of capitals and accents, in which characters that look alike are the same.
@@ -135,23 +155,17 @@ std::string RoleNames::GetRankName(bool isBoy, Random& random) const
     return name;
 }
 
-/// Returns whether a text contains a forbidden word, with or without capitals, or could be confused with another name. The latter is so if
-/// it contains invisible characters, unusual blanks or several in a row, or letters that look like those of another script. The wide blank
-/// of Chinese keyboards is allowed beside a Chinese letter, and Roman numerals after a Chinese name. Letters between the characters of a
-/// Chinese word don't hide it, if the text has no other Chinese characters. Empty words in the table are skipped, because every text
-/// contains them.
+/// Returns whether a text contains a forbidden word, with or without capitals, or could be confused with another name. Letters between the
+/// characters of a Chinese word don't hide it, if the text has no other Chinese characters. Empty words in the table are skipped, because
+/// every text contains them.
 bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
 {
-    static const regex::Pattern unseen(R"([\x{2800}\x{1F3FB}-\x{1F3FF}]|(?![ \x{3000}])\p{Zs}|(?<!\p{Han})\x{3000}(?!\p{Han}))"
-                                       R"(|^ *\x{3000}|\x{3000} *$|\S\p{Zs}{2,}\S)");
-    static const regex::Pattern copied(R"([\x{1D00}-\x{1DBF}\x{1D400}-\x{1D7FF}]|^(?!.*\p{Han}).*[\x{2160}-\x{217F}])");
-    static const regex::Pattern others(R"([^\x{4E00}-\x{9FA5}])");
-    if (!values::IsVisible(text))
+    if (!values::IsVisible(text) || HasOddBlanks(text) || HasOddNumerals(text) || Imitates(text))
         return true;
-    const auto isIn = [words = WordsOf(text), chinese = others.Replace(text, "")](const auto& row) {
+    static const regex::Pattern others(R"([^\x{4E00}-\x{9FA5}])");
+    return std::ranges::any_of(filters, [words = WordsOf(text), chinese = others.Replace(text, "")](const auto& row) {
         return !row->fname.empty() && (row->fname == chinese || Contains(words, WordsOf(row->fname)));
-    };
-    return unseen.In(text) || copied.In(text) || MixesScripts(text) || std::ranges::any_of(filters, isIn);
+    });
 }
 
 /// Converts a name to a text that is the same for all names that look alike. It has no blanks and no marks below letters, such as a dot, as

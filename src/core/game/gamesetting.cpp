@@ -144,10 +144,7 @@ float GameSetting::SoundVolume() { return Prefs().Get(Key(ConstUtility::PLAYERPR
 /// Changes the volume of the music. With `record`, it is also stored.
 void GameSetting::SetMusicVolume(float value, bool record)
 {
-    audio::Mixer& mixer = TheWorld().Get<audio::Mixer>();
-    mixer.MusicVolume(value);
-    for (const char* bus : { ConstUtility::SoundhallBusBG, "Music" })
-        mixer.BusVolume(bus, value);
+    TheWorld().Get<audio::Mixer>().MusicVolume(value);
     if (record)
         Prefs().Set(Key(ConstUtility::PLAYERPREFS_MUSICVOLUME), value);
 }

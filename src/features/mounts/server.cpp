@@ -101,9 +101,9 @@ const server::Share mounts("mounts", [](Player& player) {
     if (!player.HasHeadStart())
         return;
     player.Record("user")["food"] = 30'000;
-    player.Add("user_ride", Mount(11, 18, /*isRidden=*/true));
-    player.Add("user_ride", Mount(21, 0, /*isRidden=*/false, player.Now() + hatching));
-    player.Add("user_ride", Mount(31, 4, /*isRidden=*/false));
+    player.Add("user_ride", Mount(/*rid=*/11, /*lv=*/18, /*isRidden=*/true));
+    player.Add("user_ride", Mount(/*rid=*/21, /*lv=*/0, /*isRidden=*/false, player.Now() + hatching));
+    player.Add("user_ride", Mount(/*rid=*/31, /*lv=*/4, /*isRidden=*/false));
     for (const int32_t rid : { 11, 21, 31 })
         player.Add("user_ride_chip", { { "rfid", rid }, { "num", 12 } });
     for (const int32_t bid : { 1, 2 }) // one is used by the mount, the other stays in the bag
@@ -237,7 +237,7 @@ json::object Hatch(Player& player, const json::object& params)
         if (egg.at("lv") != 0 || egg.at("hatchTime").to_number<int64_t>() > player.Now() + ahead)
             throw server::Refusal({ "It isn't ready to hatch.", "尚未到孵化时间" });
         const json::value id = egg.at("id"), uid = egg.at("uid");
-        egg = Mount(rid, 1, /*isRidden=*/false);
+        egg = Mount(rid, /*lv=*/1, /*isRidden=*/false);
         egg["id"] = id;
         egg["uid"] = uid;
     }

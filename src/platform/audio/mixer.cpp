@@ -56,8 +56,9 @@ Samples Decode(std::string_view recording)
 }
 
 struct Mixer::Playing {
-    // Returns whether this is music. Music that a film plays has no player, so its bus and its description are considered as well.
-    bool IsTune() const { return !player.empty() || how.bus == "Music" || description->IsMusic(); }
+    // Returns whether this is music, which has a volume and a switch of its own. Lists play on the bus "BG"; cutscenes also play recordings
+    // of music on other buses.
+    bool IsTune() const { return how.bus == "BG" || how.bus == "Music" || description->IsMusic(); }
 
     Voice voice = 0;
     std::string sound;
@@ -428,11 +429,13 @@ float Mixer::BusVolume(std::string_view bus) const
 /// Returns the volume at which a voice is heard now, from the player's settings, the sound's description and the caller's wishes.
 float Mixer::Loudness(const Playing& voice) const
 {
-    const bool isMusic = !voice.player.empty();
-    if ((voice.IsTune() ? isMusicMuted_ : areSoundsMuted_) || (!onlyBus_.empty() && voice.how.bus != onlyBus_))
+    if (!onlyBus_.empty() && voice.how.bus != onlyBus_)
         return 0;
-    const float chosen = isMusic ? music_ * ducked_ : voice.IsTune() ? music_ : BusVolume(voice.how.bus); // the player's volume setting
-    return chosen * voice.how.volume * voice.description->volume * (voice.IsTune() ? 1 : EffectsGain);
+    const float own = voice.how.volume * voice.description->volume;
+    if (!voice.IsTune())
+        return areSoundsMuted_ ? 0 : own * BusVolume(voice.how.bus) * EffectsGain;
+    const float lowered = voice.player.empty() ? 1 : ducked_; // only lists give way to voices
+    return isMusicMuted_ ? 0 : own * music_ * lowered;
 }
 
 /// Lowers the music quickly while a sound with `ducking` or a film plays, or the game wants it quieter, and raises it slowly afterwards.

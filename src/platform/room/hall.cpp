@@ -38,10 +38,6 @@ bool IsAnother(const HallRoom& room, const Guest& guest, const message::Join& jo
     return join.returns && !room.HadServer() && !room.Users().contains(guest.user);
 }
 
-/// Returns whether a guest is in a battle. Nobody is removed from a battle for taking too much of this thread's time: there are few
-/// battles, and the thread may be busy because of hundreds of cheats.
-bool IsFighting(const Guest& guest) { return guest.room && guest.room->MasterUser() == BattleServerUser; }
-
 /// Returns whether clients can list the rooms of a lobby. In other lobbies they find rooms by filters only.
 bool HasList(const Lobby& lobby) { return lobby.type == Lobby::Listed; }
 
@@ -91,11 +87,11 @@ void Hall::ServeAll()
     constexpr double moment = 0.005;
     std::set<std::string> fighters; // members of battles, including disconnected ones; only filled while guests wait for their turn
     for (const auto& [name, room] : rooms_)
-        if (isBusy_ && room->MasterUser() == BattleServerUser)
+        if (isBusy_ && room->IsFighting())
             fighters.merge(room->Users());
     const auto isFirst = [&](const Guest& guest) {
         const bool comesBack = guest.user.empty() || (!guest.room && fighters.contains(guest.user));
-        return comesBack || !IsLimited(guest) || IsFighting(guest);
+        return comesBack || !TakesTurns(guest);
     };
     for (size_t i = 0; i < guests_.size(); ++i)
         if (isFirst(*guests_[i]))
@@ -112,9 +108,13 @@ void Hall::ServeAll()
     next_ = left > 0 ? next_ : 0;
 }
 
-/// Returns whether a guest may use only a share of this thread's time. Battle servers and residents may use any amount, and so may
-/// everybody in a hall that checks no logins, as when playing offline.
+/// Returns whether a guest may use only a share of this thread's time. Battle servers and clients within this process may use any amount.
+/// So may everybody in a hall that checks no logins, because only tests let other clients into one.
 bool Hall::IsLimited(const Guest& guest) const { return admit_ && guest.Payer() != Budget::host; }
+
+/// Returns whether a guest shares a few milliseconds of each update with others, and may be cut off for taking too much of this thread's
+/// time. Players in a battle don't: there are few battles, and the thread may be busy because of hundreds of cheats.
+bool Hall::TakesTurns(const Guest& guest) const { return IsLimited(guest) && !(guest.room && guest.room->IsFighting()); }
 
 /// Handles a guest's messages, and returns how many seconds that took. An error only ends this guest's connection.
 double Hall::Serve(Guest& guest)
@@ -124,14 +124,13 @@ double Hall::Serve(Guest& guest)
         guest.since = now_; // the first update after Enter, which doesn't know the time
     double spent = 0;
     try {
-        const bool isLimited = IsLimited(guest);
-        for (size_t left = isLimited ? MostInTurn : SIZE_MAX; left > 0 && !guest.isOut; --left) {
+        for (size_t left = IsLimited(guest) ? MostInTurn : SIZE_MAX; left > 0 && !guest.isOut; --left) {
             const auto message = guest.line->Receive();
             if (!message)
                 break;
             spent += Handle(guest, *message);
             CheckLine(guest);
-            if (isLimited && !IsFighting(guest) && spent > longest) {
+            if (TakesTurns(guest) && spent > longest) {
                 isBusy_ = true;
                 break;
             }
@@ -150,12 +149,12 @@ double Hall::Handle(Guest& guest, const std::string& message)
 {
     const size_t before = sentBytes_;
     // ThreadTime is more exact, but its system call takes about as long as handling a battle's message.
-    double (*const time)() = IsLimited(guest) && !IsFighting(guest) ? threadTime : MachineTime;
+    double (*const time)() = TakesTurns(guest) ? threadTime : MachineTime;
     const double begun = time();
     Take(guest, message);
     const double seconds = time() - begun;
     Charge(guest, bandwidth_, before);
-    if (!IsFighting(guest))
+    if (TakesTurns(guest))
         ChargeTime(guest, thread_, seconds);
     return seconds;
 }
@@ -259,7 +258,7 @@ void Hall::Pay(const Guest& guest, size_t bytes)
 /// message can have a long answer, or make the hall look through all rooms.
 bool Hall::AsksTooMuch(const Guest& guest) const
 {
-    return bandwidth_.Wait(guest.Payer(), now_) > 0 || (!IsFighting(guest) && thread_.Wait(guest.Payer(), now_) > 0);
+    return bandwidth_.Wait(guest.Payer(), now_) > 0 || (TakesTurns(guest) && thread_.Wait(guest.Payer(), now_) > 0);
 }
 
 /// Charges a guest for what the hall has sent because of its message. `before` is the value that `sentBytes_` had before.
@@ -423,7 +422,8 @@ bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Jo
         && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None && IsAmongEquals(room, user);
 }
 
-/// Returns whether there is a room that the user could join with this request.
+/// Returns whether there is a room that the user could join with this request. Only clients within this process ask it. If they name a
+/// room, nothing else can refuse them there (see Objection).
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const
 {
     if (join.how != message::How::Any) {

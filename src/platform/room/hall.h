@@ -63,7 +63,7 @@ public:
 
     /// Returns the room of that name, or null.
     const HallRoom* Find(const std::string& room) const;
-    /// Returns whether this user could enter a room that fits `join` now.
+    /// Returns whether a client within this process, with this user id, could enter a room that fits `join` now.
     bool HasPlace(const std::string& user, const message::Join& join) const;
     /// Returns how many connections were closed because of what the client had sent.
     uint64_t CutOff() const { return cutOff_; }
@@ -71,6 +71,7 @@ public:
 private:
     void ServeAll();
     bool IsLimited(const Guest& guest) const;
+    bool TakesTurns(const Guest& guest) const;
     double Serve(Guest& guest);
     double Handle(Guest& guest, const std::string& message);
     void Take(Guest& guest, const std::string& message);

@@ -131,7 +131,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     if (!Merge(seat->member.keys, keys, MostFor(guest, MostKeys), MostFor(guest, MostMemberKeys)))
         throw Overstepped("too many keys");
     seat->guest = &guest;
-    seat->hasSetOut = seat->isOver = seat->isSentAway = false;
+    seat->hasSetOut = seat->isSentAway = false;
     seat->desertion = Desertion::None;
     guest.room = this;
     guest.number = seat->member.number;
@@ -270,14 +270,22 @@ void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
     Seat* seat = FindUser(user);
     if (!seat || seat->guest)
         return;
-    if (!seat->hasSetOut || !looksForMatch) {
-        seat->isOver = true;
-        return;
-    }
+    if (!seat->hasSetOut || !looksForMatch)
+        return Remove(seat->member.number);
     for (const Seat& other : seats_)
         if (other.guest && other.guest->isLocal)
             other.guest->Tell(
                 message::MemberLeft { seat->member.number, /*comesBack=*/false }); // informs the server's own bots, which follow the team
+}
+
+/// Removes a member who is away and whose place isn't kept any longer.
+void HallRoom::Remove(int32_t number)
+{
+    if (Find(number)->member.user == leader_)
+        leader_.clear();
+    Drop(number);
+    TellAll(message::MemberLeft { number, /*comesBack=*/false });
+    Change();
 }
 
 /// Removes a member for good, and records a desertion. Players whom the battle server has removed are deserters only if they had been given
@@ -302,7 +310,7 @@ HallRoom::Desertion HallRoom::DesertionOf(const Seat& leaver) const
     const auto stays = [&leaver](const Seat& seat) {
         return &seat != &leaver && seat.guest && !seat.guest->isLocal && seat.member.user != BattleServerUser;
     };
-    if (!IsForMatch() || MasterUser() != BattleServerUser || leaver.member.user == BattleServerUser || std::ranges::none_of(seats_, stays))
+    if (!IsForMatch() || !IsFighting() || leaver.member.user == BattleServerUser || std::ranges::none_of(seats_, stays))
         return Desertion::None;
     if (now_ - serverCame_ < justNow)
         return Desertion::AtOnce;
@@ -322,16 +330,10 @@ void HallRoom::Update(double now)
     now_ = now;
     const auto isLost = [&](const Seat& seat) {
         const int32_t kept = seat.hasSetOut ? room_.options.keepsEmpty : room_.options.keepsAway;
-        return !seat.guest && (seat.isOver || now - seat.awaySince > kept / 1000.0 || seat.unheardBytes > MostUnheard);
+        return !seat.guest && (now - seat.awaySince > kept / 1000.0 || seat.unheardBytes > MostUnheard);
     };
-    for (auto lost = std::ranges::find_if(seats_, isLost); lost != seats_.end(); lost = std::ranges::find_if(seats_, isLost)) {
-        const int32_t number = lost->member.number;
-        if (lost->member.user == leader_)
-            leader_.clear();
-        Drop(number);
-        TellAll(message::MemberLeft { number, /*comesBack=*/false });
-        Change();
-    }
+    for (auto lost = std::ranges::find_if(seats_, isLost); lost != seats_.end(); lost = std::ranges::find_if(seats_, isLost))
+        Remove(lost->member.number);
     NoteLeader();
     PassLeadOn();
 }
@@ -512,19 +514,17 @@ void HallRoom::Take(Guest& from, const message::NewMaster& message)
 void HallRoom::Take(Guest& from, const message::RemoveMember& message)
 {
     Seat* seat = Find(message.member);
-    const bool isOfTeam = seat && (IsLeader(seat->member.user) || (seat->hasSetOut && !IsLeader(from.user)));
-    const bool isWaiting = seat && seat->guest && IsForMatch() && from.user != BattleServerUser;
-    if (!Allow(IsMaster(from) && !isOfTeam && !isWaiting) || !seat)
+    const bool isProtected = seat && (IsLeader(seat->member.user) || (seat->hasSetOut && !IsLeader(from.user)));
+    const bool isInMatch = seat && seat->guest && IsForMatch() && from.user != BattleServerUser;
+    if (!Allow(IsMaster(from) && !isProtected && !isInMatch) || !seat)
         return;
     if (seat->guest || IsTeams()) { // in rooms for matches, a disconnected member may come back at once
         SentAway& sent = sentAway_[seat->member.user];
         sent.until = now_ + (sent.pause *= 10); // the time for which the user can't enter grows with each removal
     }
     seat->isSentAway = true;
-    if (!seat->guest) {
-        seat->isOver = true;
-        return;
-    }
+    if (!seat->guest)
+        return Remove(message.member);
     Guest& removed = *seat->guest;
     Leave(removed, /*comesBack=*/false);
     removed.Tell(message::Leave { false });
@@ -545,8 +545,9 @@ void HallRoom::Take(Guest& from, message::Call message)
     const bool isForOne = message.whom == To::Master || message.whom == To::One;
     const Guest* except = message.whom == To::AllViaServer ? nullptr : &from;
     message.member = from.number;
-    // only a buffered call reaches members who are away or enter later
-    message.isBuffered = message.isBuffered && Keep({ from.number, message.view, Pack(message) });
+    // Only a buffered call reaches members who are away or enter later. One that isn't stored for the latter still reaches the former,
+    // unless a player leads the room: a cheat could have any amount kept for them.
+    message.isBuffered = message.isBuffered && (Keep({ from.number, message.view, Pack(message) }) || !IsLedByPlayer());
     if (!message.isBuffered && !isForOne)
         return TellAll(message, except);
     const std::string packed = Pack(message);
@@ -646,10 +647,8 @@ int32_t HallRoom::OwnerOf(int32_t view)
     return owner != 0 && Find(owner) ? owner : room_.master;
 }
 
-/// Stores a lasting message for members who enter later. A player who exceeds the limit for one member is cut off. Battle servers have no
-/// such limit, because their players cause what they send. A message that exceeds the limit for the whole room just isn't stored. Returns
-/// false if it mustn't be stored for absent members either. Otherwise, in a room that waits for its battle server, a cheat could have any
-/// amount stored for them.
+/// Stores a lasting message for members who enter later, and returns whether the room had space for it. A player who exceeds the limit for
+/// one member is cut off. Battle servers have no such limit, because their players cause what they send.
 bool HallRoom::Keep(Kept kept)
 {
     const size_t size = kept.message.size();
@@ -666,7 +665,7 @@ bool HallRoom::Keep(Kept kept)
     // The whole room has a limit, too, because a member who enters again gets a new number, and so a new limit.
     const size_t most = isWaiting ? MostKeptBytesOfWaiting * (leads ? 2 : 1) : MostKeptBytes;
     if (kept_.size() >= MostKept || keptBytes_ + size > most)
-        return !isWaiting;
+        return false;
     keptBytes_ += size;
     kept_.push_back(std::move(kept));
     return true;

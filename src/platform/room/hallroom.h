@@ -165,6 +165,8 @@ public:
     const int32_t waitingRoom;
     /// Returns whether a battle server has been in the room. The keys that it has written then stay.
     bool HadServer() const { return hadServer_; }
+    /// Returns whether a battle server leads the room, so that a battle is on.
+    bool IsFighting() const { return MasterUser() == BattleServerUser; }
     /// Returns the user id of the master, or an empty text if the master isn't connected.
     std::string MasterUser() const;
     /// Returns the user ids of all members, including those who are away.
@@ -197,8 +199,7 @@ private:
         Player member;
         Guest* guest = nullptr; // null while the member is away
         double awaySince = 0;
-        bool isOver = false; // the place isn't kept any longer; the next update removes the member
-        bool isSentAway = false;
+        bool isSentAway = false; // was removed by the master, see Drop
         bool hasSetOut = false; // left to look for a match with the team
         Desertion desertion = Desertion::None; // recorded when the member leaves; it counts only if the member doesn't come back
         std::deque<std::string> unheard; // lasting messages that the member hasn't confirmed yet, see TellForGood
@@ -236,7 +237,7 @@ private:
     /// Returns whether this is a room in which a team gathers before it looks for a match. Such rooms are in a lobby with a room list.
     bool IsTeams() const { return waitingRoom != 0 && room_.lobby.type == Lobby::Listed && !hadServer_; }
     /// Returns whether the master is a player, who may be a cheat, and not the battle server. It is never so where `waitingRoom` is 0.
-    bool IsLedByPlayer() const { return waitingRoom != 0 && MasterUser() != BattleServerUser; }
+    bool IsLedByPlayer() const { return waitingRoom != 0 && !IsFighting(); }
     bool MayDecide(const Guest& guest, int32_t view) const { return IsMaster(guest) && (view == waitingRoom || !IsLedByPlayer()); }
     bool MayMake(const Guest& guest) const { return IsMaster(guest) && !IsLedByPlayer(); }
     /// Returns whether this user leads the team that gathers here. Another member who is the master only stands in for the leader.
@@ -245,6 +246,7 @@ private:
     Seat* Find(int32_t number);
     Seat* FindUser(const std::string& user);
     void Expect(const std::vector<std::string>& users, const Player& keeper, bool isNew);
+    void Remove(int32_t number);
     /// Removes a member who has left for good.
     void Drop(int32_t number);
     Desertion DesertionOf(const Seat& leaver) const;

@@ -21,20 +21,16 @@ struct Room {
         const bool rides = !actor.mount.empty();
         const Figure& below = rides ? cast.FigureOf(actor.mount) : figure;
         const float seat = rides ? SeatOn(*below.skeleton, *figure.skeleton) * below.size : 0;
+        const Cast::Halo halo = Cast::HaloOf(figure);
         high = std::max(high, actor.at.y + std::max(below.top * below.size, seat + figure.top * figure.size));
-        if (figure.weaponBone > 0) // held upright, a great sword is higher than the head
-            tip = std::max(tip, actor.at.y + seat + (figure.weaponTo.y + raised + figure.weaponTo.z) * figure.size);
+        tip = std::max(tip, actor.at.y + seat + figure.tip * figure.size + (figure.IsWeapon() ? halo.weapon : 0));
         const float out = std::hypot(actor.at.x, actor.at.z), reach = below.reach * below.size;
         body = std::max(body, out + reach);
-        const Cast::Halo halo = Cast::HaloOf(figure); // the light around weapon and feet needs room, too
-        if (figure.weaponBone == 0) // a weapon that is shown without a person
-            tip = std::max(tip, actor.at.y + figure.top * figure.size + halo.weapon);
         wide = std::max(wide, out + std::max(reach, halo.feet));
     }
 
-    static constexpr float raised = .06f; // how much higher than in the rest pose the hand of somebody who stands is, before `size`
-    float high = 0, tip = 0; // height without and with the things in their hands
-    float wide = 0, body = 0; // half width, and half width without things in their hands
+    float high = 0, tip = 0; // height without and with the things in their hands, and with the light around a weapon that is shown alone
+    float body = 0, wide = 0; // half width without and with the light around their feet
 };
 
 /// Returns a camera that shows all figures. `tall` is the height that it shall show, or 0 to fit the figures.
@@ -138,7 +134,7 @@ void Showcase::Draw(SDL_Texture* picture, bool isGrey)
         = std::tan(glm::radians(lens / 2)) * glm::distance(frame.camera.eye, frame.camera.target) * frame.camera.aspect * inside;
     for (const Actor& actor : actors) {
         cast.Add(frame, actor);
-        if (cast.FigureOf(actor.look).weaponBone != 0) // a weapon without a person floats
+        if (!cast.FigureOf(actor.look).IsWeapon()) // a weapon without a person floats
             cast.Ground(sparks, frame, actor);
         cast.Shine(sparks, actor, std::max(.2f, half - std::abs(actor.at.x)) * .92f);
     }

@@ -385,6 +385,25 @@ TEST_F(AudioTest, MusicFadesWhileAFrameLastsAndMakesRoomForVoices)
     EXPECT_LT(heard.jump, full / 10) << "it broke off";
 }
 
+TEST_F(AudioTest, MusicAndSoundsHaveSwitchesOfTheirOwn)
+{
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    ASSERT_TRUE(mixer.Open());
+    Heard heard;
+    for (const auto& [bus, isMusic] : { std::pair("BG", true), { "Music", true }, { "UI", false } }) {
+        const Voice voice = mixer.Play("TestDrone", { .bus = bus, .loop = true });
+        EXPECT_TRUE(Await([] { return Mix_Playing(-1) == 1; }, [this] { world.Frame(0.001); })) << bus;
+        for (const bool mutesMusic : { true, false }) {
+            mixer.MuteMusic(mutesMusic);
+            mixer.MuteSounds(!mutesMusic);
+            Pass(0.01);
+            EXPECT_EQ(heard.Now() > 0, mutesMusic != isMusic) << bus;
+        }
+        mixer.Stop(voice);
+        EXPECT_TRUE(Await([] { return Mix_Playing(-1) == 0; }, [this] { world.Frame(0.001); })) << bus;
+    }
+}
+
 /// The sound card finishes a sound before the mixer knows, which still updates the direction from which it was heard.
 TEST_F(AudioTest, NothingIsHeardFromWhereTheLastSoundWas)
 {

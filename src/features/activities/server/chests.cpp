@@ -41,6 +41,7 @@ bool IsBeside(const json::object& chest, float x, float z)
 /// if there is hardly any room left.
 std::pair<float, float> Place(Player& player)
 {
+    // Each has x, z and a radius.
     constexpr std::array<std::array<float, 3>, 5> blocked { { { -5.5f, -7.5f, 3.6f }, { 7.6f, -5.6f, 2.8f }, { -9.5f, 3.4f, 2.6f },
         { 3.2f, -12, 2.4f }, { 0, 6, 1.9f } } };
     for (int32_t tries = 0;; ++tries) {
@@ -103,7 +104,7 @@ void Begin(Player& player)
             { "until", 0 } });
     hunt["chests"] = std::move(chests);
     for (int32_t i = 0; i < shown; ++i)
-        Bring(player, false); // false: not only big chests
+        Bring(player, /*isFine=*/false); // false: not only big chests
 }
 
 /// Returns the player's record, updated to the current time: "integral" and "oldIntegral" are the points in this hunt and in the last one,
@@ -196,7 +197,7 @@ void BringEnough(Player& player)
 {
     const auto isFree = [](const json::value& chest) { return Number(chest.as_object(), "status") == Free; };
     for (auto free = std::ranges::count_if(Chests(player), isFree); free < shown; ++free)
-        if (const json::object* next = Bring(player, false))
+        if (const json::object* next = Bring(player, /*isFine=*/false))
             Tell(player, *next);
 }
 
@@ -324,7 +325,7 @@ json::object CallTide(Player& player, const json::object&)
     ShowTaken(player);
     int32_t brought = 0;
     for (int32_t i = 0; i < 10; ++i)
-        if (const json::object* chest = Bring(player, true)) {
+        if (const json::object* chest = Bring(player, /*isFine=*/true)) {
             ++brought;
             Tell(player, *chest);
         }

@@ -42,6 +42,7 @@ const std::array<std::vector<Goods>, 3> deliveries { std::vector<Goods> {
 /// don't count for the limits.
 int64_t Delivery(const Player& player) { return (player.Now() - player.DayZero()) / reTime + player.DayZero() / 86'400 * 3; }
 
+/// Returns the id of an article. It contains the number of the delivery, so that articles of different deliveries have different ids.
 int64_t IdOf(int64_t delivery, size_t index) { return delivery % 1000 * 10 + int64_t(index) + 1; }
 
 /// Returns the goods on sale as clients read them. Their type is 2, as each player has a limit of their own.

@@ -253,7 +253,8 @@ json::object PayOnce(Player& player)
         throw server::Refusal({ "The bank pays you tomorrow.", "明日方可领取" });
     bank["onceDeposit"] = 0;
     bank["firstTime"] = 0;
-    return { { "addWards", player.Give(fmt::format("spar:{}", deposit + Promised(player, /*isOnce=*/true).Interest(0, deposit))) } };
+    return { { "addWards",
+        player.Give(fmt::format("spar:{}", deposit + Promised(player, /*isOnce=*/true).Interest(/*index=*/0, deposit))) } };
 }
 
 /// Pays one day of a deposit. "awards" holds the pearls still to pay if the day was reopened by PayAgain, and after the payment all that

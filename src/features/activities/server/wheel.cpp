@@ -55,7 +55,7 @@ json::object& Wheel(Player& player)
         json::array& log = wheel["log"].emplace_array();
         for (int32_t i = 0; i < 3; ++i)
             log.push_back({ { "id", i + 1 }, { "uid", 200'004 + i }, { "name", server::NameOf(player, 200'004 + i) }, { "type", 2 },
-                { "time", player.Now() - 5000 * (i + 1) }, { "prize", i == 1 ? 8 : 4 } });
+                { "time", player.Now() - 5000 * (i + 1) }, { "prize", i == 1 ? 8 : 4 } }); // indices in `prizes`
         wheel["last"] = 3;
     }
     return wheel;
@@ -70,7 +70,8 @@ json::object Entry(Player& player, const Prize& prize)
         { "time", player.Now() }, { "prize", &prize - prizes } };
 }
 
-/// Returns an entry of a log as it is sent to this player, with the prize's name in his language.
+/// Returns an entry of a log as it is sent to this player: with the prize's name in his language, and with the event that he has open,
+/// since clients list the entries by event.
 json::value For(Player& player, json::object entry)
 {
     if (const json::value* prize = entry.if_contains("prize")) // entries from versions before 2026-12-27 contain the text itself

@@ -24,7 +24,7 @@ int32_t Number(std::string_view text) { return values::FindNumber<int32_t>(text)
 /// tags couldn't be blocked.
 std::string Item(const std::string& text) { return text.empty() ? " " : values::Widened(text, ",<"); }
 
-/// Returns the hero in the sender's picture as an award code, such as "p_1001:0".
+/// Returns the hero in the sender's picture as an award code, such as "p_1001:0", or "p_1001_2:0" in its second phase.
 std::string Head(const User_pet& role)
 {
     return role.curPhase() >= 2 ? fmt::format("p_{}_{}:0", role.pid, role.curPhase()) : fmt::format("p_{}:0", role.pid);

@@ -158,7 +158,7 @@ void ChatAll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
         worldChannel->SendMsg(line);
         if (KeyChatFly->On())
             chatFly->sendChatFly(line->msg);
-        autoFlyShowTime = 30;
+        autoFlyShowTime = 30; // seconds until an older line flies across the screen
     } else if (kind == ChatMsgType::GuildMsg) {
         guildChannel->SendMsg(line);
     } else if (kind == ChatMsgType::SysMsg) {
@@ -379,7 +379,7 @@ void ChatAll::OnGuildSent(const json::object& reply, const std::string& sender)
     const bool isDice = reply.contains("guildDice");
     const std::string msg = values::TextIn(reply, "msg"), name = isDice ? values::TextIn(reply, "name") : sender;
     const auto line = DataPort::chat->SaveGuild(
-        name, isDice ? Port_chat::GetChatString(ChatStringType::GuildDice, msg) : msg, ChatMsgType::MyMsg, 0, "");
+        name, isDice ? Port_chat::GetChatString(ChatStringType::GuildDice, msg) : msg, ChatMsgType::MyMsg, /*jump=*/0, "");
     DataPort::chat->onLine(ChatMsgType::GuildMsg, line);
     guildChannel->GoToBottom();
     if (!isDice)
@@ -471,7 +471,7 @@ void ChatAll::autoChatFly()
         const ChatData& line = *lines[world.random.Below(lines.size())]; // the sender may have been blocked since
         if (!DataPort::chat->HaseUIDChatBlack(std::to_string(ChatSender::Read(line.name).uid)))
             chatFly->sendChatFly(line.msg);
-        autoFlyShowTime = 30;
+        autoFlyShowTime = 30; // seconds until an older line flies across the screen
     }
     --autoFlyShowTime;
 }

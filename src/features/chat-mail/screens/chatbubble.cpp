@@ -69,7 +69,7 @@ void JoinGuildFight(const ChatData& line)
     CloseChat();
 }
 
-/// Opens the page about friends or flowers to which a private line leads.
+/// Opens the page to which a private line leads: 1 small numbers of flowers, 2 large ones, 3 and 4 the notices about friends.
 void OpenSocial(int32_t jump)
 {
     if (jump < 1 || jump > 4)

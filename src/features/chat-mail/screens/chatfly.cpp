@@ -158,7 +158,7 @@ void ChatWorldScroll::OnLine(ChatMsgType kind, const Ptr<ChatData>& line)
         newest_ = line;
 }
 
-void ChatWorldScroll::SetHorn(const std::string& name, const std::string& msg) { Show(name, msg, true); }
+void ChatWorldScroll::SetHorn(const std::string& name, const std::string& msg) { Show(name, msg, /*isHorn=*/true); }
 
 /// Shows a line of the world chat with its sender. If it comes from a horn, the text is golden, and other lines can't interrupt it.
 void ChatWorldScroll::Show(const std::string& name, const std::string& msg, bool isFromHorn)
@@ -180,7 +180,7 @@ void ChatWorldScroll::Show(const std::string& name, const std::string& msg, bool
 void ChatWorldScroll::OnFrame()
 {
     if (const auto line = std::exchange(newest_, nullptr); line && !isHorn) // only the latest of all lines since the last frame
-        Show(line->name, line->msg, false);
+        Show(line->name, line->msg, /*isHorn=*/false);
     if (!isShown_)
         return;
     const float lineHeight = theme::LineHeight(txtContent->font->size);

@@ -160,7 +160,7 @@ void MailScreen::ShowButtons()
     const bool isTaken = open_ && open_->status == MailBLL::Taken;
     Btn_GetMail->Shown(hasPrizes && isLive);
     Btn_Del->Shown(open_ && (!hasPrizes || !isLive));
-    Btn_Jump->Shown(open_ && open_->url.size() > 1);
+    Btn_Jump->Shown(open_ && open_->url.size() > 1); // a text of one character, such as "0", is no address
     imgIsGet->Shown(isTaken && !open_->prizes.empty());
     itemCells->setGrey(isTaken);
     btn_AllGet->Shown(AnyOf(mails_, [](const User_mail& mail) { return !MailBLL::IsOver(mail) && MailBLL::HasPrizes(mail); }));
@@ -170,6 +170,7 @@ void MailScreen::ShowButtons()
 void MailScreen::updateTime()
 {
     if (open_)
+        // "Expired", "Time left: {0}"
         txt_Time->text = Left(*open_) < 0 ? Language::DebugGet(1530) : Language::DebugGet(12013, { ClockText(Left(*open_)) });
     if (!mails_.empty())
         list->Refresh();

@@ -398,7 +398,7 @@ void TellOf(Player& player, Player& other, const server::Words& words, Link link
 
 /// Tells the receiver of flowers about them in a private line.
 const server::Watch flowers("Social.giveFlower", [](Player& player, const server::Deed& deed) {
-    const bool isLarge = values::ParsedInt(deed.request->at("id")) >= 3;
+    const bool isLarge = values::ParsedInt(deed.request->at("id")) >= 3; // 99 flowers or more
     TellOf(player, player.Other(deed.request->at("fid")), { "I have sent you flowers.", "我送了你鲜花。" },
         isLarge ? LargeFlowers : SmallFlowers);
 });

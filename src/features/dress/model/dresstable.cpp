@@ -10,7 +10,7 @@
 
 DressTable DressTable::Read(std::string_view text)
 {
-    DressTable table;
+    DressTable table; // of a text such as "Hat1,Coat1,Wings1,11,Blade1", whose fourth entry is the held weapon
     if (text == "0")
         return table;
     for (const int32_t part : { Head, Body, Back })

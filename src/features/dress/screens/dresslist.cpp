@@ -68,6 +68,7 @@ void DressComCell::ActiveLongPress()
 {
     const layout::Rect place = comCell->OnScreen();
     const std::string given = Say(1535) + Given(*data); // "For all your heroes while worn: "
+    // "  (yours)"
     TipPort::ViewBriefShow(New<TipBriefVO>(
         data->name, given + (DataPort::dress->IsContainDressId(data->id) ? Say(1536) : ""), glm::vec2(place.Middle().x, place.y)));
 }

@@ -68,7 +68,7 @@ void DressUpController::UpdateUIData()
 void DressUpController::ChangePage(int32_t part)
 {
     currentPage_ = part;
-    dressController->ScrollTo(0, 0);
+    dressController->ScrollTo(/*offset=*/0, /*seconds=*/0);
     ShowList();
 }
 

@@ -66,7 +66,7 @@ void CopyChapterMap::SetData(int32_t copyType, int32_t chapter)
 {
     if (copyType != Base_copy::TYPE_HARD || picture_.empty()) // the hard difficulty keeps the picture that is already shown
         picture_ = Picture(copyType, chapter);
-    const Ptr<User_copy> last = DataPort::copy->getLastCopy(copyType, 0);
+    const Ptr<User_copy> last = DataPort::copy->getLastCopy(copyType, /*isComplete=*/0);
     listVO.clear();
     for (const Ptr<Base_copy>& row : DataPort::copy->ListBase(fmt::format("type={} and part={}", copyType, chapter))) {
         const auto& stage = listVO.emplace_back(New<CopySelectChapterVO>(row));

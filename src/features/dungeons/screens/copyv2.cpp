@@ -91,7 +91,7 @@ void CopyV2::OnDestroy()
 void CopyV2::UpdateUI()
 {
     const Ptr<Base_copy> stage = DataPort::copy->GetBaseByID(Data()->copyID);
-    stage ? Open(stage->type, stage->part) : Open(1, 1);
+    stage ? Open(stage->type, stage->part) : Open(1, 1); // the first chapter of the ordinary stages
 }
 
 void CopyV2::OnAfterShow()
@@ -104,7 +104,7 @@ void CopyV2::OnAfterShow()
 /// Shows the stages of a difficulty. `part` is the chapter, or 0 for the latest one of the player.
 void CopyV2::Open(int32_t type, int32_t part)
 {
-    const Ptr<User_copy> last = DataPort::copy->getLastCopy(type, 0);
+    const Ptr<User_copy> last = DataPort::copy->getLastCopy(type, /*isComplete=*/0);
     copyType = type;
     chapter = part > 0 ? part : last ? last->chapter : 1;
     if (tabCtrl->Chosen() != type - 1)
@@ -150,6 +150,7 @@ void CopyV2::ShowBoxes()
         const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
         const auto withIcon
             = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", /*isChangeNum=*/true) + std::to_string(number); };
+        // "Claimed", "Needs {0}. You have {1}."
         content.push_back({ row->prizes, row->star, state,
             state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }
@@ -184,6 +185,7 @@ void CopyV2::onClickSelectChapter(int32_t row)
 {
     const CopySelectChapterVO& picked = *chapters_.at(size_t(row));
     if (!IsOpen(picked)) {
+        // "Opens at level {0}.", "Clear the previous chapter first."
         TipPort::ViewSys(picked.dataUser ? Language::DebugGet(7068, { picked.dataBase->openLv }) : Language::DebugGet(7067));
         for (size_t i = 0; i < chapters_.size(); ++i) {
             if (chapters_[i]->dataBase->part == chapter)

@@ -26,6 +26,7 @@ void CopySweepBtnStatus::SetData(const CopySweepBtnStatusVO& status, std::string
     btnSweepOne->text = Language::DebugGet(7027, { 1 }); // "Sweep x{0}"
     btnSweepMax->text = Language::DebugGet(7027, { status.sweepMax }); // "Sweep x{0}"
     btnSweepMax->Shown(canSweep && status.sweepMax > 1);
+    // "It costs {0}"
     txtCost->text
         = Language::DebugGet(7033, { Func::MoneyItemToIcon("spar", 22, "", /*isChangeNum=*/true) + std::to_string(status.resetCost) });
     txtResetNum->text = Language::DebugGet(7034, { status.resetNumToday }); // "Resets left today: {0}"

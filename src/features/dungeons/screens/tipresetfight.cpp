@@ -19,6 +19,7 @@ void TipResetFight::Show(TipResetFightVO vo)
 
 void TipResetFight::UpdateUI()
 {
+    // "It costs {0}"
     txtCost->text
         = M::Language::DebugGet(7033, { Func::MoneyItemToIcon("spar", 30, "", /*isChangeNum=*/true) + std::to_string(Data()->cost) });
     txtResetNum->text = M::Language::DebugGet(7034, { Data()->resetNum }); // "Resets left today: {0}"

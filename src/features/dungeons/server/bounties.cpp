@@ -144,7 +144,7 @@ const server::Answers answers {
         [](Player& player, const json::object&) -> json::object {
             const json::object& record = player.Record("user_rewardorder");
             fights::Begin(player, "bounties", json::array { record.at("awardData"), record.at("statusData") });
-            return { { "FT", 1 + int32_t(player.Chance().Below(1000)) } };
+            return { { "FT", 1 + int32_t(player.Chance().Below(1000)) } }; // "FT": the fight's number, which the client sends back
         } },
     { "RewardOrder.endFight", "isWin numbers, formation? numbers", EndFight },
 };

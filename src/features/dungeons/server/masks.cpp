@@ -191,7 +191,7 @@ json::object Start(Player& player, const json::object& params)
     if (!row)
         throw server::Refusal({ "Nobody stands there.", "该位置没有人" });
     fights::Begin(player, "masks", row->id, fmt::format("action:{}", row->needAction));
-    return { { "FT", 1 } };
+    return { { "FT", 1 } }; // "FT": the fight's number, which the client sends back
 }
 
 /// Ends a fight. If it began yesterday, the player gets the award, but no enemy on today's map counts as beaten.

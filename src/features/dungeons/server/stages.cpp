@@ -223,7 +223,7 @@ json::object Begin(Player& player, const Stages& stages, const json::object& par
     const auto cid = params.at("cid").to_number<int64_t>();
     player.Row(stages.key, cid, stages.column);
     fights::Begin(player, stages.key, cid, cost);
-    return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } };
+    return { { "ok", 1 }, { "FT", 1 }, { "halfAward", "gold:200&i_1000:1" } }; // "FT": the fight's number, which the client sends back
 }
 
 /// Throws a Refusal if no attempt is left.
@@ -279,7 +279,7 @@ json::object BeginFamous(Player& player, int64_t cid)
     RequireTry(!player.HasRow(key, cid, "cid") || player.Row(key, cid, "cid")["num"].to_number<int64_t>() < most);
     fights::Begin(player, key, cid);
     player.Did("meet famous hero", 1, cid);
-    return { { "ok", 1 }, { "FT", 1 } };
+    return { { "ok", 1 }, { "FT", 1 } }; // "FT": the fight's number, which the client sends back
 }
 
 /// Starts a fight against a famous hero (type 1), in the campaign (type 2) or in the side stories.
@@ -464,6 +464,7 @@ json::object Sweep(Player& player, const Stages& stages, const char* table, cons
     json::object& stage = player.Row(stages.key, cid, stages.column);
     const auto row = DBH().SelectFirstDB<Row>(table, "id = ?", "", { cid });
     const int64_t num = stage["num"].to_number<int64_t>(), left = stages.countsUsed ? row->num - num : num;
+    // Only a stage with all three stars can be swept.
     if (times > left || std::ranges::count(values::Split(stage["starMissionStatus"].as_string()), "1") < 3)
         throw server::Refusal({ "You can't sweep that stage so many times today.", "该关卡今日扫荡次数不足" });
     player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times));

@@ -230,7 +230,7 @@ const server::Answers answers {
                 throw server::Refusal({ "These heroes can't go on. Revive them, choose others, or wait until midnight.",
                     "阵容中的武将均已阵亡，请更换或复活武将，午夜时全员恢复" });
             fights::Begin(player, "tower");
-            return { { "FT", 1 } };
+            return { { "FT", 1 } }; // "FT": the fight's number
         } },
     { "Tower.EndFight",
         "isWin flag, fightpro? text 500, pid1? number, blood1? share, pid2? number, blood2? share, pid3? number, blood3? share, pid4? number, blood4? share",

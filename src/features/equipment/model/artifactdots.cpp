@@ -20,7 +20,7 @@ bool CanGiveSouls()
     Port_Artifact& port = *DataPort::artifact;
     for (int32_t id = 1; id <= 4; ++id)
         if (port.IsChectSoulLvMax(id) && port.IsSoulActived(id))
-            return port.IsCheckSoulMax(50) || port.IsCheckSoulSave();
+            return port.IsCheckSoulMax(/*percent=*/50) || port.IsCheckSoulSave();
     return false;
 }
 
@@ -40,7 +40,7 @@ const bool keys = CheckKey("artifact", {}, [] { return IsRedBelow("artifact/"); 
         "artifact/active", {}, [] { return DataPort::artifact->IsCheckArtifactActivity() || DataPort::artifact->IsArtifactDiskRed(); })
     && CheckKey("artifact/upgrade", {}, [] { return DataPort::artifact->IsArtifactDiskRed(); })
     && CheckKey("artifact/input", {}, CanGiveSouls)
-    && CheckKey("artifact/input/max", {}, [] { return DataPort::artifact->IsCheckSoulMax(50); })
+    && CheckKey("artifact/input/max", {}, [] { return DataPort::artifact->IsCheckSoulMax(/*percent=*/50); })
     && CheckKey("artifact/input/buy", {}, [] { return DataPort::artifact->IsCheckSoulSave(); })
     && CheckKey("artifact/wish", {}, IsWishNews);
 

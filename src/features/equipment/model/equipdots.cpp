@@ -154,7 +154,7 @@ bool HasGemNews()
 /// Returns whether the player has a better piece than the hero wears in any of the six places.
 bool CanWearBetter(const User_pet& hero)
 {
-    for (int32_t type = 1; type <= 6; ++type) {
+    for (int32_t type = 1; type <= 6; ++type) { // a hero wears one piece of each type
         const auto best = DataPort::equip->GetMostPowerfulEquip(hero.BasePet()->career, type, /*includeEquiped=*/false);
         const auto worn = std::ranges::find_if(hero.Equips(), [&](const auto& piece) { return piece->BaseEquip()->type == type; });
         if (best && (worn == hero.Equips().end() || best->SortOrder() > (*worn)->SortOrder()))
@@ -172,7 +172,7 @@ bool WearsUnfinished(const User_pet& hero)
 bool HasRecommendation(const User_pet& hero)
 {
     const int32_t career = hero.BasePet()->career;
-    for (int32_t type = 1; type <= 6; ++type) {
+    for (int32_t type = 1; type <= 6; ++type) { // a hero wears one piece of each type
         const auto pieces = DataPort::equip->GetUserEqlipListOrderByFightPower(career, type, /*includeEquiped=*/true);
         if (CommonAPI::GetRecommonBaseEquip(pieces, career, type, hero.pid))
             return true;

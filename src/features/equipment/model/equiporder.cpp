@@ -34,6 +34,7 @@ void SortBy(Infos& list, MakeKey makeKey)
 std::array<int32_t, 9> General(const User_equip& piece)
 {
     const auto row = piece.BaseEquip();
+    // Both come from texts such as "2/6", two of six, and the second number counts first.
     const auto& star = row->getStarBigSort();
     const auto& strength = row->getStarSmallSort();
     return { -row->quality, row->type, row->career, -star[1], -star[0], -strength[1], -strength[0], -piece.lv, piece.eid };

@@ -81,7 +81,7 @@ std::string EquipTexts::SkillInfo(const User_equip& piece)
 {
     const auto& skills = piece.BaseEquip()->ListSkillID();
     const auto role = DataPort::user->Role();
-    return skills.empty() || !role ? "" : User_skill(piece.skillLv, role->pid, skills.front()->id, 0).Info();
+    return skills.empty() || !role ? "" : User_skill(piece.skillLv, role->pid, skills.front()->id, /*equip=*/0).Info();
 }
 
 /// Returns the name of a piece's first skill with its level and the highest level, or an empty text.

@@ -83,6 +83,7 @@ using PieceKey = std::array<int32_t, 8>;
 PieceKey KeyOf(const User_equip& piece)
 {
     const auto row = piece.BaseEquip();
+    // Both come from texts such as "2/6", two of six, and the second number counts first.
     const auto& star = row->getStarBigSort();
     const auto& strength = row->getStarSmallSort();
     return { row->quality, row->type, row->career, star[1], star[0], strength[1], strength[0], piece.eid };

@@ -33,7 +33,7 @@ using M::Language;
 void EquipEvoPropertyCell::Draw(const Base_equip& row, Any shown, int32_t lv)
 {
     cell->Data(New<CommonCellData>(std::move(shown)));
-    cell->onPointerClick = [](auto) { };
+    cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     equipStar->SetImageShow(row);
     txtName->text = EquipTexts::Name(row);
     txtLv->text = Language::DebugGet(175, { fmt::format(" {}", lv), std::to_string(row.maxlv) }); // "Lv{0}/{1}"

@@ -80,7 +80,7 @@ void EquipInfoController::UpdateUI()
     const auto shown = New<CommonCellData>(data->ue);
     shown->hideLv = true;
     cell->Data(shown);
-    cell->onPointerClick = [](auto) { };
+    cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     txt_name->text = EquipTexts::Name(*row);
     txt_lv->text = Language::DebugGet(204, { int64_t(data->ue->lv) }); // "Lv{0}"
     star->SetImageShow(*row);
@@ -131,6 +131,7 @@ bool EquipInfoController::IsOwn() const { return DataPort::user->data && data->u
 /// Shows the buttons that put a piece on, take it off or sell it.
 void EquipInfoController::ShowButtons()
 {
+    // `from` is 0 for a piece that a hero wears, and 1 for one in the bag.
     const bool isWorn = data->ue->position >= 1, isFromBag = data->from == 1;
     const auto type = data->ue->BaseEquip()->type;
     const bool isPlaceTaken
@@ -147,7 +148,8 @@ void EquipInfoController::ShowButtons()
 void EquipInfoController::SetBtnStatus()
 {
     const auto row = data->ue->BaseEquip();
-    const bool isOffered = data->from == 0 && IsOwn(), isHighest = data->ue->lv >= row->maxlv;
+    const bool isOffered = data->from == 0 && IsOwn(); // 0: a hero wears it
+    const bool isHighest = data->ue->lv >= row->maxlv;
     btnGem->Shown(isOffered && OpenFunc::IsOpen(GemFunction));
     btnStrong->Shown(isOffered && !isHighest && OpenFunc::IsOpen(StrengthenFunction));
     btnEvo->Shown(isOffered && isHighest && row->evo_id != 0 && OpenFunc::IsOpen(EvolutionFunction));

@@ -60,7 +60,7 @@ void TipEquipLvUpEff::EquipStrengthenHandle(Ptr<TipEquipLvUpEffVo> vo)
     const auto shown = New<CommonCellData>(_vo->ue);
     shown->hideLv = true;
     Equip_cell->Data(shown);
-    Equip_cell->onPointerClick = [](auto) { };
+    Equip_cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     const std::string model = std::to_string(row->urlswf);
     if (isModel)
         ShowModel(tra_3DEquip, "dressui/" + model, model);
@@ -76,7 +76,7 @@ void TipEquipLvUpEff::ShowMaterial(size_t slot, Any thing, int32_t number)
         shown->num = number;
     tra_Array_item[slot]->Shown(true);
     item_cell[slot]->Data(shown);
-    item_cell[slot]->onPointerClick = [](auto) { };
+    item_cell[slot]->onPointerClick = [](auto) { }; // a tap doesn't open the tip
 }
 
 /// Starts the animation after strengthening, with the icons of the materials.
@@ -94,14 +94,14 @@ void TipEquipLvUpEff::EquipEvolveHandle(const Ptr<Base_equip>& beBefore, const P
     const std::vector<std::string> costs = values::Split(beBefore->cost);
     count = std::min(costs.empty() ? 0 : costs.size() - 1, item_cell.size()); // without the first entry, which is the price in gold
     for (size_t i = 0; i < count; ++i)
-        ShowMaterial(i, costs[i + 1], 0);
+        ShowMaterial(i, costs[i + 1], /*number=*/0);
     Start(Evolve(beBefore, baAfter));
 }
 
 /// Plays the animation in which the materials turn and fly into the piece.
 Routine TipEquipLvUpEff::Gather()
 {
-    co_await Seconds(2);
+    co_await Seconds(2); // the player sees what is used up
     world.Get<audio::Mixer>().Play("HeroExping");
     for (size_t i = 0; i < count; ++i) {
         Widget& slot = *tra_Array_item[i];

@@ -43,7 +43,7 @@ void EquipMainInfoController::UpdateUI()
     obj_non->Shown(false);
     obj_have->Shown(true);
     cell->Data(New<CommonCellData>(data));
-    cell->onPointerClick = [](auto) { };
+    cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     txt_name->text = EquipTexts::Name(*row);
     txt_type->text = Number2String::EquipEvoType(row->evoType);
     star->SetImageShow(*row);
@@ -158,6 +158,7 @@ void EquipMainInfoCell_Skill::HideSkillInfo()
     info = nullptr;
 }
 
+/// Shows the second skill, if the piece has one. EquipMainInfoCell_Skill shows the first.
 void EquipMainInfoCell_Add::UpdateUI()
 {
     const auto& skills = data->BaseEquip()->ListSkillID();

@@ -119,7 +119,7 @@ void EquipUpgradeStrengthenController::UpdateUI()
     expController->Stop();
     const auto row = data->BaseEquip();
     cell->Data(New<CommonCellData>(data));
-    cell->onPointerClick = [](auto) { };
+    cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     txt_equipLv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) }); // "Lv{0}"
     txt_equipName->text = EquipTexts::Name(*row);
     txt_equipType->text = Number2String::EquipType(row->type);
@@ -186,6 +186,7 @@ void EquipUpgradeStrengthenController::ShowWay(const User_equip& ue, bool hasMat
     const int32_t previewed = ueCopy->lv + (hasMaterials ? 0 : 1);
     txtsLv[1]->text = std::to_string(previewed);
     const std::string bonus = EquipTexts::LevelBonusText(*ue.BaseEquip(), previewed, /*hasNamesAlone=*/true);
+    // At the first level, there is no bonus yet to compare the next one with.
     const bool isFirstStep = ue.lv == 1 && previewed == 2 && sliderExp->value < 1;
     nextObj->Shown(!bonus.empty() && !isFirstStep);
     txtsPropertyLvUp[1]->text = bonus;
@@ -204,7 +205,7 @@ void EquipUpgradeStrengthenController::ShowTop()
 /// Shows a level that the animation has reached, and its bonus.
 void EquipUpgradeStrengthenController::SetNextEquipProperty(const User_equip& next)
 {
-    if (next.lv >= DataPort::gameConfig->GetIntValue(GameConfigName::EQUIP_LV_MAX, 0))
+    if (next.lv >= DataPort::gameConfig->GetIntValue(GameConfigName::EQUIP_LV_MAX, /*index=*/0))
         return;
     txtsLv[0]->text = Language::DebugGet(340, { int64_t(next.lv) }); // "Lv. {0}"
     const std::string bonus = EquipTexts::LevelBonusText(*next.BaseEquip(), next.lv, /*hasNamesAlone=*/true);
@@ -239,6 +240,7 @@ void EquipUpgradeStrengthenController::OnClickOneKeyAdd()
 {
     const auto chips = Strengthening::ChipsFor(*data);
     if (chips.empty()) // equipment isn't chosen automatically
+        // "Not enough materials."
         return TipPort::ViewSys(Strengthening::Offers(*data).empty() ? Language::DebugGet(348) : Language::DebugGet("equipment/nochips"));
     if (data->lv >= data->BaseEquip()->maxlv)
         return;

@@ -58,7 +58,7 @@ void EquipWashPanel::UpdateUI()
     evoStar->Evo(data->evolv);
     txt_lv->text = Language::DebugGet(204, { fmt::format(". {}", data->lv) }); // "Lv{0}"
     cell->Data(New<CommonCellData>(data));
-    cell->onPointerClick = [](auto) { };
+    cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     if (data->DicUserEquipGrowNew().empty())
         setCandWash();
     else
@@ -91,7 +91,7 @@ void EquipWashPanel::setCandWash()
     SetUsable(*btnOldSave, false);
     SetUsable(*btnWash, true);
     const auto& lines = data->DicUserEquipGrow();
-    ShowLines(0, lines, /*isLockable=*/true);
+    ShowLines(/*first=*/0, lines, /*isLockable=*/true);
     ShowLines(obj_prop.size() / 2, {}, /*isLockable=*/false);
     candidates->Shown(false);
     nothingYet->Shown(true);

@@ -100,7 +100,7 @@ std::vector<FurnaceMaterial> FurnacePanel::Offers() const
         }
     }
     if (type == DisplayType::Equip)
-        for (const auto& piece : DataPort::equip->GetUserEquipList(0))
+        for (const auto& piece : DataPort::equip->GetUserEquipList(/*position=*/0)) // pieces that nobody wears
             offers.push_back({ New<CommonCellData>(piece), 1 });
     std::ranges::stable_sort(offers, {}, [](const FurnaceMaterial& offer) {
         return std::tuple(bool(offer.thing->originData.Record<User_equip>()), offer.thing->quality, offer.thing->lv);
@@ -160,7 +160,7 @@ Routine FurnacePanel::Run()
 Routine FurnacePanel::Play()
 {
     objPart1->Shown(true);
-    co_await Seconds(1.4);
+    co_await Seconds(1.4); // while the fire burns
 }
 
 /// Called when the animation is over, or when the panel closes before: shows the awards.
@@ -314,7 +314,7 @@ void FurnaceSys::OnCreate()
     UIViewController::OnCreate();
     isOperating = false;
     DataPort::composite->GetCompositeBase();
-    displayInterface(1);
+    displayInterface(1); // the panel that breaks equipment down
 }
 
 /// The tabs are disabled during a request and its animation.

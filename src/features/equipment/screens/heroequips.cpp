@@ -121,7 +121,7 @@ void HeroEquipsSelectController::OnClickOpenCell(const EquipBagSelectCellVo& vo)
     if (!vo.ue)
         return;
     TipPort::ViewTipEquipCompare(
-        1, vo.ue, data, [self = Ref<HeroEquipsSelectController>(*this)](Ptr<User_equip> ue, Ptr<User_pet> up, int32_t lastCar) {
+        /*from=*/1, vo.ue, data, [self = Ref<HeroEquipsSelectController>(*this)](Ptr<User_equip> ue, Ptr<User_pet> up, int32_t lastCar) {
             if (self)
                 self->SetEquipWeapon(ue, up, lastCar);
         });
@@ -137,7 +137,7 @@ void HeroEquipsSelectController::SetEquipWeapon(const Ptr<User_equip>& ue, const
         obj_skillIconChild->Shown(false);
         templates.Make("WeaponSkillEffect", *effCont);
         CancelLater("ShowSkillAgain");
-        Later(1, "ShowSkillAgain");
+        Later(1, "ShowSkillAgain"); // when the sparks of the effect are gone
         if (ChangeWeapon && lastCar != up->curCareer())
             ChangeWeapon();
     }

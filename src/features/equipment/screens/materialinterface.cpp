@@ -151,6 +151,7 @@ void MaterialInterface::Draw()
     std::vector<Any> records;
     for (const auto& chosen : *topMaterialDataList_)
         records.push_back(chosen->originData);
+    // English: "Luck: ", "Only materials of the same quality go together."
     Txt_instructions->text = isApart ? M::Language::DebugGet("幸运值:") + std::to_string(DataPort::composite->LuckTotal(records))
                                      : M::Language::DebugGet("*相同品质的材料才可进行合成");
 }

@@ -22,7 +22,7 @@ void TipEquipStoneConfirmController::UpdateUI()
     const auto shown = data->gemUser ? New<CommonCellData>(data->gemUser) : New<CommonCellData>(data->gemBase);
     shown->hideNum = true;
     cell->Data(shown);
-    cell->onPointerClick = [](auto) { };
+    cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     const int32_t gid = data->gemUser ? data->gemUser->gid : data->gemBase ? data->gemBase->id : 0;
     txtNum->text = M::Language::DebugGet(102, { int64_t(DataPort::gem->GetGemAllNumByGid(gid)) }); // "Owned: {0}"
     txtName->text = Func::ColorQuality(shown->name, shown->quality);
@@ -92,11 +92,12 @@ void TipEquipStoneConfirmController::OnClickMosaic() { Ask("Gem.Mosaic", SlotOf(
 void TipEquipStoneConfirmController::OnClickCompose()
 {
     if (data->type == 1) // only if the gem can be combined
-        Ask("Gem.Composite", { { "gid", data->gemUser->gid }, { "type", 0 } });
+        Ask("Gem.Composite", { { "gid", data->gemUser->gid }, { "type", 0 } }); // type 0: only gems like this one
 }
 
 void TipEquipStoneConfirmController::OnClickTakeOff()
 {
+    // type 0: only this gem
     Ask("Gem.TakeOff", { { "type", 0 }, { "id", data->equip->id }, { "index", FindIndex(*data->equip, *data->gemUser) } });
 }
 

@@ -61,8 +61,8 @@ int64_t RankAt(int64_t lv) { return lv / 5; }
 json::object Piece(Player& player, const Base_equip& row, int32_t lv, int32_t position)
 {
     return { { "eid", row.id }, { "lv", lv }, { "energy", 0 }, { "rank", RankAt(lv) }, { "position", position }, { "gem", "1,0,0" },
-        { "exp", 0 }, { "riselv", 0 }, { "evolv", 0 }, { "skillLv", row.skillid.empty() ? 0 : 1 }, { "growth", Roll(player, row, 0) },
-        { "growthnew", "" } };
+        { "exp", 0 }, { "riselv", 0 }, { "evolv", 0 }, { "skillLv", row.skillid.empty() ? 0 : 1 },
+        { "growth", Roll(player, row, /*evolv=*/0) }, { "growthnew", "" } };
 }
 
 /// Adds a weapon to the player's handbook. The forms before and after an evolution share one entry.
@@ -117,7 +117,7 @@ const server::Goods equipmentGoods(
 const server::Watch joins("role joins", [](Player& player, const server::Deed& deed) {
     const auto role = DBH().GetBaseData<Base_pet>(static_cast<int32_t>(deed.id));
     for (const auto& row : DBH().SelectDB<Base_equip>("base_equip", "career in (0, ?) and quality = 1", "id", { role->career })) {
-        player.Add("user_equip", Piece(player, *row, 1, role->id));
+        player.Add("user_equip", Piece(player, *row, /*lv=*/1, role->id));
         Collect(player, *row, /*isNews=*/false);
     }
 });
@@ -130,6 +130,7 @@ void AddEquipment(Player& player)
     const auto lv = static_cast<int32_t>(player.Has("lv"));
     const bool isResident = player.IsResident(); // residents have ordinary equipment, unless their level is above 70
     const int32_t fame = isResident ? std::max(0, lv - 70) : 0;
+    // an account that begins with weeks of progress has level 42, and gets pieces of level 32
     const int32_t quality = std::min(4, 1 + lv / (isResident ? 20 : 12)) + fame / 10,
                   strength = std::max(1, isResident ? lv / 4 + fame * 3 / 2 : lv * 32 / 42);
     for (const auto& row :

@@ -23,6 +23,7 @@ void Append(std::vector<Any>& all, const std::vector<Ptr<T>>& more)
 auto ChipOrder(const User_equip_chip& chip)
 {
     const auto row = chip.BaseEquip();
+    // Both come from texts such as "2/6", two of six, and the second number counts first.
     const auto &star = row->getStarBigSort(), &strength = row->getStarSmallSort();
     return std::tuple(-row->quality, row->type, row->career, -star[1], -star[0], -strength[1], -strength[0], chip.eid);
 }

@@ -130,7 +130,7 @@ void Port_gem::OneKeyComposeGemAPI(std::function<void(const json::object& reply)
     if (!AnyOf(gems, [](const User_gem& gem) { return gem.num >= HeChengNum(); }))
         return say(TooFew);
     const auto compose = [say, done = std::move(toApiCompositeCB)] {
-        SocketController::api("Gem.Composite", { { "type", 1 } }, [say, done](const json::object& reply) {
+        SocketController::api("Gem.Composite", { { "type", 1 } }, [say, done](const json::object& reply) { // type 1: all gems
             say(Done);
             if (done)
                 done(reply);

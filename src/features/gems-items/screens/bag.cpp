@@ -79,7 +79,7 @@ void Panel_Bag::funcBag(int32_t page)
         before = std::exchange(left, nullptr);
     dataList.clear();
     for (const Any& record : bagpages::RecordsOf(page))
-        dataList.push_back(New<Cell_BagItemVO>(Cell_BagItemVO { record, false, page, int32_t(dataList.size()) }));
+        dataList.push_back(New<Cell_BagItemVO>(Cell_BagItemVO { record, /*isSelect=*/false, page, int32_t(dataList.size()) }));
     SelectAgain(before && before->selectType == page ? before : nullptr);
     std::exchange(isAwake, false) ? Reload() : ReloadToTopWithAnimation();
 }
@@ -207,7 +207,8 @@ void Cell_BagItem::Summon(int32_t pid)
     Request("Composite.SynthesisPet", { { "pid", pid } }).Finishes().Send(*this, [pid](Cell_BagItem&) {
         const auto row = DataPort::pet->GetUserPetPID(pid)->BasePet();
         // 0: the hero is new; 1: the screen is opened from a list of heroes
-        MainController::OpenUI("CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, 0, 1 }) });
+        MainController::OpenUI(
+            "CardCollectionEff", { .data = New<CardCollectionEffVo>(CardCollectionEffVo { row, /*index=*/0, /*intoType=*/1 }) });
         if (Panel_Bag::instance())
             Panel_Bag::instance()->funcBag(bagpages::Cards);
     });

@@ -62,7 +62,7 @@ void BagItemInfoCell::updataUI()
     shown->isHideStar = shown->hideLv = shown->hideNum = true;
     iconBG->Shown(true);
     cell->Data(shown);
-    cell->onPointerClick = [](auto) { };
+    cell->onPointerClick = [](auto) { }; // a tap doesn't open the tip
     txt_name->text = Func::ColorQuality(shown->name, shown->quality);
     txt_info->text = shown->info;
     txt_num->text = row && row->type == withoutCount ? "" : M::Language::DebugGet(countText, { std::max(1, shown->num) });

@@ -239,6 +239,7 @@ void EquipStoneComposeSelectController::OnSlotClick(size_t slot)
         Request(request, std::move(parameters)).Send(*this, [slot](EquipStoneComposeSelectController& page) { page.Clear(slot); });
     };
     if (source.from == GemSource::Equip)
+        // type 0: only this gem
         take("Gem.TakeOff", { { "type", 0 }, { "id", source.owner }, { "index", DataPort::equip->FindIndex(source.owner, source.gid) } });
     else if (source.from == GemSource::Hero)
         take("God.UnEquip", { { "godIndex", source.godIndex }, { "index", source.index }, { "pid", source.owner } });
@@ -277,7 +278,7 @@ void EquipStoneComposeSelectController::CallForCompose()
             hero = source;
     }
     const bool isEquipGem = equip.from != GemSource::None, isPetGem = !isEquipGem && hero.from != GemSource::None;
-    json::object wish { { "gid", composeGID }, { "type", 0 }, { "num", num } };
+    json::object wish { { "gid", composeGID }, { "type", 0 }, { "num", num } }; // type 0: only gems like this one
     if (isEquipGem)
         wish = { { "equipid", equip.owner }, { "gid", equip.gid }, { "num", num },
             { "index", DataPort::equip->FindIndex(equip.owner, equip.gid) } };

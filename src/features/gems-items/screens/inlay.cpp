@@ -178,6 +178,7 @@ void EquipStoneController::OnPointerClickSlotCell(const Ref<EquipStoneSlotCell>&
     AddUpgrade(buttons, gem);
     buttons[Language::DebugGet(TakeOut)] = [self = Ref<EquipStoneController>(*this)] {
         if (self && self->data)
+            // type 0: only this gem
             self->Ask("Gem.TakeOff", { { "type", 0 }, { "id", self->data->id }, { "index", self->selected } }, "GetDownStone");
     };
     Open(buttons, gem);
@@ -327,7 +328,7 @@ void EquipStoneController::OnClickOneUnEquipStone()
 {
     if (!data || data->GetGemNum() == 0)
         return TipPort::ViewSys(Language::DebugGet(NoGems));
-    Request("Gem.TakeOff", { { "id", data->id }, { "type", 1 } }).Send(*this, [](EquipStoneController& panel) {
+    Request("Gem.TakeOff", { { "id", data->id }, { "type", 1 } }).Send(*this, [](EquipStoneController& panel) { // type 1: all gems
         WeakTip::onClickBtnNext(panel.object, "GetDownStone");
         panel.OnGemsChanged(); // enables the button again, which was locked for the request
         TipPort::ViewSys(Language::DebugGet(AllTakenOut));

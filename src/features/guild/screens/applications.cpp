@@ -18,7 +18,7 @@ Guild_ManageVo::Guild_ManageVo(const Ptr<User_guild_apply>& application, const j
     , roleId(values::IntIn(player, "roleId"))
     , userApply(application)
 {
-    spdlog::debug("公会:uid{} {}", uid, name);
+    spdlog::debug("公会:uid{} {}", uid, name); // "guild: …"
 }
 
 /// Opens the tab with the applications.

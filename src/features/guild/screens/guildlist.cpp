@@ -178,7 +178,7 @@ void Guild_List::OnUpdateCell(Ref<Cell>, int32_t index)
 /// Requests further guilds. The server leaves out those whose numbers are sent, because the list has them already.
 void Guild_List::AskForMore()
 {
-    nextIndex += 50;
+    nextIndex += 50; // so many guilds come with each reply
     std::vector<int32_t> known;
     for (const auto& row : dataList)
         known.push_back(row->data->id);
@@ -193,6 +193,7 @@ void Guild_List::AskForMore()
 /// Requests the list again, since guilds may have been filled, dissolved or changed by others.
 void Guild_List::AskAgain()
 {
+    // "idstr" is empty, so that no guild is left out
     Request("Guild.open", { { "idstr", "" } }).Quietly().Send(*this, [](Guild_List& list, const json::object& reply) {
         const json::value* guilds = reply.if_contains("guildlist");
         if (!guilds || !list.contList->Shown())
@@ -237,7 +238,7 @@ void Guild_List::ShowFound(const json::object& guild)
 {
     if (contList->Shown())
         currSelectOld = currSelect;
-    dataList = { New<Guild_ListCellVO>(Guild_ListCellVO { NewRecord<User_guild>(guild), false }) };
+    dataList = { New<Guild_ListCellVO>(Guild_ListCellVO { NewRecord<User_guild>(guild), /*isSelect=*/false }) };
     guildInfo->Shown(false); // its button would still apply to the guild that was chosen before
     ShowSearch(true);
     viewSearch->Rows(dataList);

@@ -151,7 +151,7 @@ void GuildMain::OnClickFloorBtn(const std::string& viewName)
     else if (viewName == "GuildPlay" || viewName == "GuildScienceList")
         OpenUI(viewName);
     else if (viewName == "Exchange")
-        OpenUI(viewName, { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "guild", false }) });
+        OpenUI(viewName, { .data = New<ExchangeOpenVO>(ExchangeOpenVO { "guild", /*typeCloseToMain=*/false }) });
     else if (viewName == "Chat")
         MainController::OpenUI(viewName, { .data = ChatJumpType::GUILD });
 }

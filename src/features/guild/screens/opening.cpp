@@ -22,6 +22,7 @@ bool IsInGuild()
 /// home or the list of guilds.
 void AskForGuilds(MainController& main, const Any& data)
 {
+    // "idstr" is empty, so that no guild is left out
     Request("Guild.open", { { "idstr", "" } }).Send(main, [data](MainController&, const json::object& reply) {
         if (reply.contains("user_guild") && IsInGuild())
             MainController::GuildEvent("GuildMember", data);

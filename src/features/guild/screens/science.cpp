@@ -98,6 +98,7 @@ void GuildScienceLibraryController::UpdateCost()
 void GuildScienceListController::OnStart()
 {
     OnDataInit(); // shows the data that the client has already
+    // "idstr" is only used for players without a guild
     Request("Guild.open", { { "idstr", "" } }).Quietly().Send(*this, &GuildScienceListController::OnDataInit);
 }
 
@@ -111,6 +112,7 @@ void GuildScienceListController::OnDataInit()
 /// Requests the guild's record again, and updates the levels in the list.
 void GuildScienceListController::AskAgain()
 {
+    // "idstr" is only used for players without a guild
     Request("Guild.open", { { "idstr", "" } }).Quietly().Send(*this, [](GuildScienceListController& list) {
         list.SetUserData();
         list.Reload();

@@ -99,6 +99,7 @@ json::object Bet(Player& player, const json::object& params)
     own["awardMax"] = std::max(values::LongIn(before, "awardMax"), values::LongIn(before, "awardToday") + gold);
     guilds::Count(player, guilds::Activity::Guess);
     json::object reply = Ranking(player);
+    // cAward, dAward, eAward: for the guess, for three equal dice, and for the series of wins
     for (auto& [key, value] : json::object { { "craps", values::Join(dice) }, { "isWin", isWin ? 1 : 0 }, { "isDice", isTriple ? 1 : 0 },
              { "isBig", isBig ? 1 : 0 }, { "total", total }, { "cAward", won }, { "dAward", triple }, { "eAward", series } })
         reply[key] = value;

@@ -141,6 +141,7 @@ bool IsOpenTo(const Player& player, const Guild& guild) { return guild.Record().
 /// id, or 0.
 int64_t KeepAPlace(Player& player)
 {
+    // None: this resident has founded such a guild before. Member: another guild would lose him.
     enum class Loss : uint8_t { None, FreeResident, Member };
     Player* founder = nullptr;
     std::tuple<Loss, int64_t, int64_t> least;
@@ -155,6 +156,7 @@ int64_t KeepAPlace(Player& player)
             const bool hasFounded = by == each.Uid();
             if (hasFounded && IsOpenTo(player, guild))
                 return guild.Id();
+            // the guilds that exist from the beginning keep their founders, and players' guilds their members
             if (hasFounded ? guild.Founded() == 0 : !server::IsResident(by))
                 continue;
             loss = hasFounded ? Loss::None : Loss::Member;

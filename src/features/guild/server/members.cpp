@@ -181,9 +181,9 @@ void SendBoxes(Player& player, int32_t count)
         = values::Split(GuildRules::BoxStates(values::TextForm(OwnRow(player)["signAward"]), sign.signNum, count));
     std::vector<std::string> prizes;
     for (size_t i = 0; i < states.size(); ++i) {
-        if (states[i] == "1")
+        if (states[i] == "1") // can be claimed
             prizes.emplace_back(values::EntryOfAll(sign.award, i, '|'));
-        states[i] = states[i] == "0" ? "0" : "1";
+        states[i] = states[i] == "0" ? "0" : "1"; // the record has "1" for a claimed box
     }
     OwnRow(player)["signAward"] = values::Join(states);
     server::SendUnclaimed(player, { "Guild check-in chests", "公会签到宝箱" }, values::Join(prizes));

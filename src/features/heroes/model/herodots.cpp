@@ -84,7 +84,7 @@ const bool keys = CheckKey("hero", {}, [] { return DataPort::pet->IsHasCanCallHe
     && CheckKey("role/property/grow", {},
         [] {
             const auto role = DataPort::user->Role();
-            return role && DataPort::pet->IsPetCanRiseUp(*role, -1);
+            return role && DataPort::pet->IsPetCanRiseUp2(*role);
         })
     && CheckKey("role/property", { .isKept = false }, [] { return IsRedBelow("role/property/"); })
     && CheckKey("role", { .isKept = false }, [] { return IsRedBelow("role/"); });

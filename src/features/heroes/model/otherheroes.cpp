@@ -267,7 +267,7 @@ void OtherHeroes::GetFighertUserPets2(int32_t fid, int32_t pid, Found OnComplete
     AskForHero("PK.getPvPPlayersData", { { "fid", fid }, { "pid", pid } }, std::move(OnComplete), std::move(exception));
 }
 
-/// Requests `num` players who are controlled by the computer.
+/// Requests `num` players who are controlled by the computer. "type" is always 0.
 void OtherHeroes::GetRobotsNum(int32_t num, std::function<void(const json::object& reply)> CallBack, Failed exception)
 {
     SocketController::api("PK.getRobotData", { { "type", 0 }, { "num", num } }, std::move(CallBack),
@@ -277,7 +277,7 @@ void OtherHeroes::GetRobotsNum(int32_t num, std::function<void(const json::objec
         });
 }
 
-/// Requests a player who is controlled by the computer, with his heroes.
+/// Requests a player who is controlled by the computer, with his heroes. "type" is always 0.
 void OtherHeroes::GetRobotPlayer(std::function<void(Ptr<FightPlayerVO> robot)> OnComplete, Failed exception)
 {
     Ask("PK.getRobotData", { { "type", 0 } }, std::move(OnComplete), std::move(exception));

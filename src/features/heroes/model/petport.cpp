@@ -53,7 +53,7 @@ void PetPort::AddUserPet(const json::object& row)
     if (before && CheckForUserPetAction)
         CheckForUserPetAction(before, row);
     const auto hero = queue.Load(row).record;
-    AddKeyWord(fmt::format("pet{}", pid));
+    AddKeyWord(fmt::format("pet{}", pid)); // the hero's attributes are calculated again when the reply is loaded
     if (!before || (lv == 0 && hero->lv > 0)) // at level 0 the player only has cards of the hero
         onPetNewChanged();
 }

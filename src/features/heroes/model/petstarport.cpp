@@ -89,7 +89,7 @@ PetStarPort::Sets PetStarPort::GetEquipProperty(const Parts& list)
         if (const auto known = First(sets, [&](const HeroStarPropertyCellVO& set) { return set.dataBase->pid == pid; }))
             ++known->num;
         else
-            sets.push_back(New<HeroStarPropertyCellVO>(1, part));
+            sets.push_back(New<HeroStarPropertyCellVO>(/*num=*/1, part));
     }
     return sets;
 }

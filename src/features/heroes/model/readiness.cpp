@@ -43,7 +43,8 @@ int32_t NumberOf(std::string_view text)
 
 namespace {
 
-/// Creates a hero's card, with the numbers by which the list of heroes is sorted.
+/// Creates a hero's card, with the numbers by which lists of heroes are sorted: summoned heroes first, then those who can be summoned, then
+/// all others.
 Ptr<HeroPetCardSort> CardOf(const Ptr<Base_pet>& row, const Ptr<User_pet>& hero, bool isPlaced)
 {
     const auto card = New<HeroPetCardSort>();
@@ -53,7 +54,7 @@ Ptr<HeroPetCardSort> CardOf(const Ptr<Base_pet>& row, const Ptr<User_pet>& hero,
     if (hero && hero->lv > 0) {
         card->sortFormation = isPlaced;
         card->sortId = 1;
-        card->sortCall = 2;
+        card->sortCall = 2; // summoned
         card->sortStar = hero->grow;
         card->sortQuality = row->quality;
         card->sortLV = hero->lv;
@@ -166,7 +167,7 @@ bool PetPort::IsPetCanUpgradeSkills(const User_pet& up, int64_t gold)
 bool PetPort::IsPetCanStudySkill(const User_pet& pet)
 {
     return pet.IsRole() && GetMainRolePosition(pet.pid) >= 1
-        && AnyOf(pet.Skills(), [&](const User_skill& skill) { return skill.lv == 0 && CanLearn(pet, skill, 1); });
+        && AnyOf(pet.Skills(), [&](const User_skill& skill) { return skill.lv == 0 && CanLearn(pet, skill, /*lv=*/1); });
 }
 
 /// Returns whether a main role has the level that a skill of level `lv` needs.
@@ -241,7 +242,7 @@ int32_t PetPort::GetCurrentPhase(const User_pet& up)
     if (!up.IsRole())
         return up.upgrade < 4 ? 1 : up.upgrade < 8 ? 2 : 3; // HeroPetEvolution tells players these tiers
     const auto row = DataPort::equipMaster->ListBaseEquipMaster.First(
-        [&](const Base_equip_master& each) { return each.level == up.equiplv * 10 && each.type == 0; });
+        [&](const Base_equip_master& each) { return each.level == up.equiplv * 10 && each.type == 0; }); // type 0: for strengthening
     return row ? row->phase : 1;
 }
 

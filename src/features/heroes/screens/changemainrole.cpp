@@ -109,7 +109,7 @@ void ChangeMainRoleController::UpdateUI()
         cell[i]->Data(New<ChangeMainRoleCellVo>(ChangeMainRoleCellVo { int32_t(i) }));
     }
     curPosition = -1;
-    SetCurPosition(-1);
+    SetCurPosition(-1); // the role that the player uses now
 }
 
 void ChangeMainRoleController::OnRecordsChanged()

@@ -41,7 +41,7 @@ void ChangeRoleTacticsController::OnBeforeShow()
 {
     chosen_ = {};
     if (const auto role = DataPort::pet->GetRoleMain()) {
-        const std::vector<int32_t> chosen = values::Numbers(role->tactics, '|');
+        const std::vector<int32_t> chosen = values::Numbers(role->tactics, '|'); // the id and the place of the tactic
         const auto& tactics = role->BasePet()->TSkills();
         for (size_t i = 0; i < tactics.size(); ++i) {
             if (!chosen.empty() && tactics[i]->id == chosen[0])

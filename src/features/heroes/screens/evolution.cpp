@@ -21,7 +21,7 @@ std::vector<std::string> Steps(bool isRole)
         return { "1-3", "4-7", "8-12" }; // the tiers of PetPort::GetCurrentPhase()
     int32_t second = 0, third = 0, count = 0;
     for (const auto& row : DataPort::equipMaster->ListBaseEquipMaster.All()) {
-        count += row->type == 0;
+        count += row->type == 0; // type 0: for strengthening
         if (row->phase == 2 && second == 0)
             second = row->id;
         if (row->phase == 3 && third == 0)

@@ -84,7 +84,7 @@ json::object FuseAll(Player& player, const json::object& params)
         made = std::min(made, std::max<int64_t>(1, ChoicesLeft(player))); // the remaining cards aren't used up
     if (made < 1)
         throw server::Refusal({ "You need six cards to fuse them.", "需要六张卡才能融合" });
-    std::string costs = fmt::format("gold:{}", made * fusion::Fee(quality, 6, wished != 0));
+    std::string costs = fmt::format("gold:{}", made * fusion::Fee(quality, /*cards=*/6, wished != 0));
     int64_t left = made * 6;
     for (const int32_t pid : heroes) {
         const int64_t used = std::min(left, player.Has(fmt::format("pf_{}", pid)));

@@ -50,9 +50,9 @@ json::object Hero(int32_t pid, int32_t lv, int32_t position)
     return { { "pid", pid }, { "lv", lv }, { "grow", grow }, { "upgrade", lv / 20 }, { "blood", 100 }, { "rune", "0,0,0,0,0,0" },
         { "card", 0 }, { "wh", 0 }, { "position", position }, { "positionLadder", fights }, { "positionTower", fights }, { "revival", 0 },
         { "exp", 0 }, { "property", "" }, { "tactics", "" }, { "equiplv", 0 },
-        { "skillnormal", Learnt(row->skillProperty, skillLv, 0, isOpen) },
-        { "skillaoyi", Learnt(row->skillAoyiProperty, lv < 20 ? 0 : skillLv / 2, 1) }, // no ultimates below level 20
-        { "skillawake", Learnt(row->skillAwakeProperty, 0, 0) } };
+        { "skillnormal", Learnt(row->skillProperty, skillLv, /*firstPlace=*/0, isOpen) },
+        { "skillaoyi", Learnt(row->skillAoyiProperty, lv < 20 ? 0 : skillLv / 2, /*firstPlace=*/1) }, // no ultimates below level 20
+        { "skillawake", Learnt(row->skillAwakeProperty, /*lv=*/0, /*firstPlace=*/0) } };
 }
 
 /// Adds a summoned hero with some cards. In position 1 it is the main role.
@@ -66,8 +66,8 @@ void AddHero(Player& player, int32_t pid, int32_t lv, int32_t position)
 }
 
 /// Awards that are counted in the hero's record: cards ("pf") and fuel for the soul ("wh").
-const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, 0, 0); });
-const server::Goods fuel("wh", "user_pet", "pid", "wh", [](int32_t pid) { return Hero(pid, 0, 0); });
+const server::Goods cards("pf", "user_pet", "pid", "card", [](int32_t pid) { return Hero(pid, /*lv=*/0, /*position=*/0); });
+const server::Goods fuel("wh", "user_pet", "pid", "wh", [](int32_t pid) { return Hero(pid, /*lv=*/0, /*position=*/0); });
 
 /// Returns whether a hero's runes have reached the tier that unlocks its ultimate skill.
 bool IsUltimateOpen(int32_t pid, int64_t tier)
@@ -81,11 +81,11 @@ void Join(Player& player, int32_t pid, int32_t lv)
 {
     player.Give(fmt::format("pf_{}:0", pid));
     json::object& row = player.Row("user_pet", pid, "pid");
-    for (auto& [name, value] : Hero(pid, lv, 0))
+    for (auto& [name, value] : Hero(pid, lv, /*position=*/0))
         if (name != "card" && name != "wh")
             row[name] = value;
     if (!IsUltimateOpen(pid, row["upgrade"].to_number<int64_t>()))
-        row["skillaoyi"] = Learnt(DBH().GetBaseData<Base_pet>(pid)->skillAoyiProperty, 0, 1);
+        row["skillaoyi"] = Learnt(DBH().GetBaseData<Base_pet>(pid)->skillAoyiProperty, /*lv=*/0, /*firstPlace=*/1);
     player.Did("hero joins", 1, pid);
 }
 
@@ -95,7 +95,7 @@ const server::Goods heroGoods(
     [](const Player& player, int32_t pid) -> int64_t {
         return player.HasRow("user_pet", pid, "pid") && player.Row("user_pet", pid, "pid").at("lv") != 0;
     },
-    [](Player& player, int32_t pid, int64_t) { Join(player, pid, 1); },
+    [](Player& player, int32_t pid, int64_t) { Join(player, pid, /*lv=*/1); },
     // If the player has the hero already, he gets as many cards as are needed to summon it.
     [](const Player& player, int32_t pid, int64_t count) {
         const auto base = DBH().GetBaseData<Base_pet>(pid);
@@ -107,7 +107,7 @@ void AddHeroes(Player& player, bool hasMetMany)
 {
     const auto roleId = static_cast<int32_t>(player.Has("roleId"));
     const auto lv = static_cast<int32_t>(player.Has("lv"));
-    AddHero(player, roleId, lv, 1);
+    AddHero(player, roleId, lv, /*position=*/1);
     std::vector<int32_t> lineup { roleId, 0, 0, 0 };
     int32_t position = 2;
     for (const auto& row : DBH().SelectDB<Base_pet>("base_pet", "lead = 0 and isShow = 1", "id")) {
@@ -135,7 +135,7 @@ void RenewBonds(Player& player)
     json::object& record = player.Record("user_fetters");
     std::vector<std::string> levels = values::SplitAll(record["lv"].as_string());
     for (const auto& bond : DBH().SelectDB<Base_fetters>("base_fetters", {}, "id")) {
-        int64_t least = 1000;
+        int64_t least = 1000; // more stars than any hero has
         for (const int32_t pid : values::Numbers(bond->hero)) {
             const bool isHere = player.Has(fmt::format("p_{}", pid)) > 0;
             least = std::min(least, isHere ? player.Row("user_pet", pid, "pid")["grow"].to_number<int64_t>() : 0);
@@ -442,7 +442,8 @@ json::object RaiseTier(Player& player, const json::object& params)
     hero["upgrade"] = hero["upgrade"].to_number<int64_t>() + 1;
     if (IsUltimateOpen(hero["pid"].to_number<int32_t>(), hero["upgrade"].to_number<int64_t>())
         && hero["skillaoyi"].as_string().find(":0#") != std::string::npos) // the skill still has level 0
-        hero["skillaoyi"] = Learnt(DBH().GetBaseData<Base_pet>(hero["pid"].to_number<int32_t>())->skillAoyiProperty, 1, 1);
+        hero["skillaoyi"]
+            = Learnt(DBH().GetBaseData<Base_pet>(hero["pid"].to_number<int32_t>())->skillAoyiProperty, /*lv=*/1, /*firstPlace=*/1);
     return {};
 }
 

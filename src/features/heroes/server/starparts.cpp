@@ -91,7 +91,7 @@ json::object RefinePart(Player& player, const json::object& params)
         keeping > 0 ? fmt::format(",i_1230:{}", keeping) : ""));
     const std::string gone = RemoveParts(player, used);
     const double more = part.at("add_success").to_number<double>(), rate = rule->success_rate + more + double(lucky) * rule->lucky_stone;
-    const bool isRisen = player.Chance().Share() * 100 < rate, isKept = keeping > 0 || lv <= 2;
+    const bool isRisen = player.Chance().Share() * 100 < rate, isKept = keeping > 0 || lv <= 2; // the first levels are never lost
     json::object& now = player.Row("user_pet_star_item", id);
     now["refine_lv"] = isRisen ? lv + 1 : isKept ? lv : lv - 1;
     now["add_success"] = isRisen ? 0 : more + rule->add_success_rate;

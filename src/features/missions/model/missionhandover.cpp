@@ -306,6 +306,7 @@ void MissionHandOver::Refuse()
 
 void MissionHandOver::SendRefusal()
 {
+    // "mtype" is 0 in a talk, and 1 in the list of missions
     SocketController::api("Mission.refuseDramaMission", { { "mid", talk_->userMissionDrama->mid }, { "mtype", 0 } },
         [](const json::object&) { MainController::CloseUI(UIViewName::NPCTALK); });
 }

@@ -170,7 +170,7 @@ void OpenStages(const std::string& jump, const std::string& property)
     else if (chapter > 0) {
         const auto first = DataPort::copy->ListBaseCopy.First(
             [&](const Base_copy& row) { return row.part == chapter && row.type == type && row.IsFirstOfChapter(); });
-        place = first ? New<Vo_CopySelect>(first->id, false) : place;
+        place = first ? New<Vo_CopySelect>(first->id, /*isOpenReady=*/false) : place;
     }
     MainController::OpenUI(UIViewName::SELECTCOPY, { .data = place, .isShowLoading = true });
 }
@@ -308,7 +308,7 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
         return;
     const auto talk = New<NpcMissionVO>(mission);
     if (mission->status == complete)
-        return HandIn(*row, talk, /*isTalkEnd=*/false, [](const auto& done) { toGetDramaPrize(done->userMissionDrama, 0); });
+        return HandIn(*row, talk, /*isTalkEnd=*/false, [](const auto& done) { toGetDramaPrize(done->userMissionDrama, /*index=*/0); });
     if (mission->status == taken && row->jump != "Copy")
         return;
     if (mission->status == taken && IsStageMapOpen())
@@ -368,7 +368,7 @@ void MissionJumps::toGetDramaPrize(const Ptr<User_mission_drama>& mission, int32
 Ptr<Vo_CopySelect> MissionJumps::getCopyLastVO(const std::string& jump, bool isComplete)
 {
     const auto last = DataPort::copy->getLastCopy(jump == "CopyElite" ? Base_copy::TYPE_ELITE : Base_copy::TYPE_MAIN, isComplete);
-    return last ? New<Vo_CopySelect>(last->copyID, false) : nullptr;
+    return last ? New<Vo_CopySelect>(last->copyID, /*isOpenReady=*/false) : nullptr;
 }
 
 /// Closes all screens that cover the town.

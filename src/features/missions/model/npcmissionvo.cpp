@@ -37,7 +37,7 @@ NpcMissionVO::Line ReadLine(const std::string& written)
     const std::vector<std::string> pieces = values::Split(written, '#');
     line.text = pieces.empty() ? "" : pieces.size() > 1 ? pieces[1] : pieces[0];
     if (pieces.size() > 1 && pieces[0].size() > 1)
-        line.face = fmt::format("_{}", pieces[0][1]);
+        line.face = fmt::format("_{}", pieces[0][1]); // the digit in "a2"
     const auto speaks = [&](std::string_view mark) {
         const bool isMarked = line.text.starts_with(mark);
         if (isMarked)
@@ -48,7 +48,7 @@ NpcMissionVO::Line ReadLine(const std::string& written)
         line.isNpc = false;
         line.name = user;
     } else if (!speaks("{npc}")) {
-        for (const int32_t career : { 1, 2, 3 }) {
+        for (const int32_t career : { 1, 2, 3 }) { // "{me1}" to "{me3}" stand for the main hero of a career
             const auto lead = speaks(fmt::format("{{me{}}}", career)) ? Lead(career) : nullptr;
             if (!lead)
                 continue;

@@ -222,6 +222,7 @@ void MissionDramaCell::OnClickCancel()
 /// Refuses the side story.
 void MissionDramaCell::OnCancel()
 {
+    // "mtype" is 1 in the list of missions, and 0 in a talk
     Request("Mission.refuseDramaMission", { { "mid", missionDramaListData->userMissionDrama->mid }, { "mtype", 1 } })
         .Send(*this, [](MissionDramaCell&) { TipPort::ViewSys(Language::DebugGet("missions/refused")); });
 }

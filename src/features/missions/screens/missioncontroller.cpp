@@ -59,8 +59,8 @@ std::string MissionController::hasMission()
 {
     const auto story = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
     const bool canGoOn = !story.empty() && story[0]->BaseMission()->lv <= DataPort::user->Lv();
-    const bool hasDaily
-        = AnyOf(DataPort::missionDaily->GetAllUserMission(), [](const User_mission_daily& daily) { return daily.status <= 1; });
+    const bool hasDaily = AnyOf(
+        DataPort::missionDaily->GetAllUserMission(), [](const User_mission_daily& daily) { return daily.status <= 1; }); // 2: claimed
     return OpenFunc::IsOpen(BtnFuncCellType::r日常任务) && !canGoOn && hasDaily ? "missionDaily" : "mission";
 }
 

@@ -42,9 +42,9 @@ void MissionCellBuyBack::Show(const Any& given)
     if (!row)
         return;
     moneyCost = BuyBackPrice(*row, VO->num, VO->max);
-    txt_title->text = Language::Get(11030, { std::to_string(VO->Days()) }) + row->content;
+    txt_title->text = Language::Get(11030, { std::to_string(VO->Days()) }) + row->content; // "# d ago: "
     txt_spr->text = std::to_string(moneyCost);
-    txtNum->text = fmt::format("{}: {}/{}", Language::Get(11058), VO->num, VO->max);
+    txtNum->text = fmt::format("{}: {}/{}", Language::Get(11058), VO->num, VO->max); // "Left"
     icoMonsy->src = "money/" + row->moneyType();
     isGetIcon->Shown(VO->isGet);
     btnGet->Shown(!VO->isGet);
@@ -57,7 +57,7 @@ void MissionCellBuyBack::OnClickButton()
     const auto& user = *DataPort::user->data;
     const std::string money = VO->baseData()->moneyType();
     const auto offer = [](int32_t text, const char* view) {
-        TipPort::ViewAnswerGo(Language::Get(text), Language::Get(4), [view] { MainController::OpenUI(view); });
+        TipPort::ViewAnswerGo(Language::Get(text), Language::Get(4), [view] { MainController::OpenUI(view); }); // "Get more"
     };
     if (money == "gold" && user.gold < moneyCost)
         return offer(7, "GoldPointing");

@@ -92,6 +92,7 @@ auto Turn(const Ptr<MissionMainListData>& row)
 
 }
 
+/// Returns 1 if the award can be collected.
 int32_t MissionMainListData::status() const
 {
     return userMission ? userMission->status : userMissionDaily ? userMissionDaily->status : userMissionDrama->IsDone() ? 1 : 0;
@@ -146,7 +147,7 @@ void MissionMainListController::UpdateList()
         if (mission->BaseMission()->lv <= lv)
             rows.push_back(New<MissionMainListData>(Type::Side, mission));
     if (OpenFunc::IsOpen(BtnFuncCellType::r日常任务))
-        for (const auto& daily : DataPort::missionDaily->GetAllUserMission())
+        for (const auto& daily : DataPort::missionDaily->GetAllUserMission()) // `status` 2 means that its award is claimed
             if (const auto row = daily->BaseMissionDaily(); row && row->isShow == 1 && daily->status <= 1 && row->lv <= lv)
                 rows.push_back(New<MissionMainListData>(Type::Daily, nullptr, daily));
     for (const auto& story : DataPort::missionDrama->GetUserMissionDramaList())
@@ -274,7 +275,7 @@ void MissionMainListCell::ShowStory()
 {
     const User_mission_drama& story = *data->userMissionDrama;
     const bool waits = story.ET > Singleton::Instance()->curServerTime();
-    GetStatus(story.status != 0, story.status == 2, 0);
+    GetStatus(/*isTaken=*/story.status != 0, /*isDone=*/story.status == 2, /*lv=*/0);
     txtName->text = waits ? "" : Language::DebugGet(Side, { story.BaseMissionDrama()->name });
     txtInfo->text = waits ? "" : story.BaseMissionDrama()->info;
     grey = waits;
@@ -317,7 +318,7 @@ void MissionMainListCell::OnClickMission()
         TipPort::ViewSys(noOpenInfo);
         // The player needs a higher level, and the daily missions bring experience.
         if (data->type == Type::Current && OpenFunc::IsOpen(BtnFuncCellType::r日常任务))
-            OpenMissions("missionDaily", 0);
+            OpenMissions("missionDaily", /*mid=*/0);
         return;
     }
     Teach::StepNext("MissionGoTo");

@@ -54,6 +54,7 @@ bool HasFullMounts(const Player& player)
     });
 }
 
+/// Returns whether the player owns a monthly card, or the one that never ends (`isBuyExtreme`).
 bool HasCard(const Player& player)
 {
     const json::object& card = player.Record("user_charge_card");

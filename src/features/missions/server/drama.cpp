@@ -83,7 +83,7 @@ void Cleared(Player& player, int64_t stage)
 /// Offers the first side story to a new player. Residents, whom the server plays, have none.
 const server::Share share("drama missions", [](Player& player) {
     if (!player.IsResident())
-        TellNext(player, 0, 0);
+        TellNext(player, /*last=*/0, /*from=*/0);
 });
 /// Renews the free refusals. The story that is open at midnight becomes the first one of the new day.
 const server::Daily newDay("drama missions", [](Player& player) {
@@ -95,14 +95,14 @@ const server::Daily newDay("drama missions", [](Player& player) {
     const auto open = std::ranges::find_if(stories, [](const json::value& story) { return story.at("isShow") == true; });
     player.Notes("stories")["first"] = open == stories.end() ? json::value(0) : open->at("mid");
     if (open == stories.end())
-        TellNext(player, 0, 0);
+        TellNext(player, /*last=*/0, /*from=*/0);
 });
 /// A cleared stage can complete a side story.
 const server::Watch stages("clear user_copy", [](Player& player, const server::Deed& deed) { Cleared(player, deed.id); });
 /// Offers the first story as soon as the player's level is high enough for one.
 const server::Watch levels("level", [](Player& player, const server::Deed&) {
     if (!player.IsResident() && player.Rows("user_mission_drama").empty())
-        TellNext(player, 0, 0);
+        TellNext(player, /*last=*/0, /*from=*/0);
 });
 
 /// Returns the player's side story if it is open and has this state. Otherwise refuses the request.
@@ -127,7 +127,7 @@ const server::Answers answers {
             const auto row = Rows<Base_mission_drama>().Find(mid);
             std::string awards = Pay(player, row->award, size_t(std::max<int64_t>(0, params.at("index").to_number<int64_t>())));
             Append(awards, Pay(player, row->subaward)); // the NPC likes the player more
-            TellNext(player, mid, 0);
+            TellNext(player, mid, /*from=*/0);
             player.Did("mission");
             return { { "addWards", awards } };
         } },

@@ -185,9 +185,10 @@ bool CanLearn(Player& player, int64_t step)
     };
     switch (step) {
     case 11:
-    case 12: return is(nets, "status", Doing);
-    case 13: return player.HasRow("user_mission", nets, "mid");
+    case 12: return is(nets, "status", Doing); // the fight that this mission asks for
+    case 13: return player.HasRow("user_mission", nets, "mid"); // its award
     case 14: return !is(stones, "status", Complete) && !IsDone(player, *RowOf(stones));
+    // A tier can be raised when no place for runes is empty.
     case 15: return std::ranges::count(values::Split(player.Row("user_pet", linnet, "pid")["rune"].as_string()), "0") == 0;
     case 16: return !is(lamp, "isReceive", true) && !IsDone(player, *RowOf(lamp));
     default: return true;

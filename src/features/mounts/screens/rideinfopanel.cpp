@@ -163,7 +163,7 @@ void RideInfoPanel::onClickBuyRide()
 void RideInfoPanel::ApiUpLvRide()
 {
     const Ptr<User>& user = DataPort::user->GetUser();
-    // The number of the text that says why the level can't be raised, or 0.
+    // The number of the text that says why the level can't be raised (it is the highest one, or gold or food is missing), or 0.
     const int32_t refusal = data->dataUser->lv >= data->dataBase->lvMax ? 3024
         : user->gold < needCoin_                                        ? 62
         : user->food < needFood_                                        ? 3025
@@ -175,7 +175,7 @@ void RideInfoPanel::ApiUpLvRide()
 void RideInfoPanel::ApiUpGradeApi()
 {
     const Base_ride& row = *data->dataBase;
-    // The number of the text that says why the mount can't take its next form, or 0.
+    // The number of the text that says why the mount can't take its next form (it isn't fully grown, or has no other form), or 0.
     const int32_t refusal = data->dataUser->lv < row.lvMax ? 3027 : row.nextId == 0 ? 3028 : RideCosts::Lacking(row.upcost);
     refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.RankUp", /*isLevel=*/true);
 }
@@ -183,7 +183,7 @@ void RideInfoPanel::ApiUpGradeApi()
 /// Buys the mount, or shows why that isn't possible.
 void RideInfoPanel::ApiBuyRide()
 {
-    // The number of the text that says why the mount can't be bought, or 0.
+    // The number of the text that says why the mount can't be bought (it is the player's already, or something is missing), or 0.
     const int32_t refusal = data->dataUser ? 3026 : RideCosts::Lacking(data->dataBase->cost);
     refusal != 0 ? TipPort::ViewSys(Language::DebugGet(refusal)) : Send("Ride.Buy", /*isLevel=*/false);
 }

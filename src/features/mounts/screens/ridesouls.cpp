@@ -42,7 +42,7 @@ void RideEquipPanel::OnSoulsChanged()
     const std::vector<Ptr<User_ride_beast>> souls = DataPort::ride->GetUserByBagEquip();
     txtNone->Shown(souls.empty());
     itemCont->least = souls.empty() ? 0 : 1; // no empty slots behind that text
-    pages->setData(souls, false);
+    pages->setData(souls, /*isResetPage=*/false);
 }
 
 void RideEquipPanel::DrawPage() { itemCont->Rows(pages->Page<Ptr<User_ride_beast>>()); }

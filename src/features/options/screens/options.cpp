@@ -86,6 +86,7 @@ std::string Options::LevelText()
     const auto level = DBH().SelectFirstDB<Base_exp>("base_exp", "exp2>=? and lv=?", {}, { user.exp, next });
     const bool isHighest = !level || user.lv >= GameConfig::PET_LV_MAX;
     barExp->value = isHighest ? 1 : float(user.exp) / float(std::max(level->exp, 1));
+    // "Highest level"
     return fmt::format("{}  {}", user.lv, isHighest ? Language::DebugGet(61) : fmt::format("({}/{})", user.exp, level->exp));
 }
 

@@ -36,29 +36,30 @@ void OptionsAccount::Show(Form form)
 /// Checks the old password that the player has typed.
 void OptionsAccount::OnChangeOldWd()
 {
-    CheckPassword(changeOld, { Red(8024), Plain(0) });
+    CheckPassword(changeOld, { Red(8024), Plain(0) }); // "At least {0} characters."
     if (Has(changeOld->Text(), leastPassword) && !Options::pwInit.empty() && changeOld->Text() != Options::pwInit)
         changeOld->Warn(SDK::Code2Msg("1016")); // the same message that the account service would send
 }
 
+// "The new password needs at least {0} characters."
 void OptionsAccount::OnChangeNewWd() { CheckPassword(changeNew, { Red(8025), Plain(0) }); }
 
 /// Checks the repetition of the new password.
 void OptionsAccount::OnChangeNewEntWd()
 {
     if (Has(changeNew2->Text(), leastPassword))
-        CheckRepeated(changeNew2, changeNew, { Red(8026), Plain(0) });
+        CheckRepeated(changeNew2, changeNew, { Red(8026), Plain(0) }); // "The two new passwords differ."
     else
-        CheckPassword(changeNew2, { Red(8025), Plain(0) });
+        CheckPassword(changeNew2, { Red(8025), Plain(0) }); // "The new password needs at least {0} characters."
 }
 
 void OptionsAccount::OnChangePwd()
 {
     const std::string old = changeOld->Text(), password = changeNew->Text();
     if (!Has(old, leastPassword))
-        return TipPort::ViewSys(TooShort(8024, leastPassword));
+        return TipPort::ViewSys(TooShort(8024, leastPassword)); // "At least {0} characters."
     if (!Has(password, leastPassword))
-        return TipPort::ViewSys(TooShort(8025, leastPassword));
+        return TipPort::ViewSys(TooShort(8025, leastPassword)); // "The new password needs at least {0} characters."
     if (password != changeNew2->Text())
         return TipPort::ViewSys(Language::DebugGet(8026)); // "The two new passwords differ."
     SDK::ChangePassword(
@@ -83,13 +84,15 @@ void OptionsAccount::OnInputCheckRegisterAccount()
 {
     Check({ .field = registerAccount,
         .isRight = Has(registerAccount->Text(), leastName),
-        .fails = Red(8031),
-        .passes = Plain(8032),
+        .fails = Red(8031), // "An account name needs at least 4 characters."
+        .passes = Plain(8032), // "This name is available."
         .ask = SDK::CheckUserName,
         .refused = As::Red });
 }
 
+// "A password needs at least {0} characters."
 void OptionsAccount::OnInputCheckRegisterPassword() { CheckPassword(registerPassword, { Red(8034), Plain(0) }); }
+// "The two passwords differ."
 void OptionsAccount::OnInputCheckRegisterPassword2() { CheckRepeated(registerPassword2, registerPassword, { Red(8035), Plain(0) }); }
 
 /// Checks the e-mail address, which may be empty.
@@ -99,8 +102,8 @@ void OptionsAccount::OnInputCheckRegisterEmail()
         return registerEmail->Clear();
     Check({ .field = registerEmail,
         .isRight = IsEmail(registerEmail->Text()),
-        .fails = Red(8036),
-        .passes = Plain(8037),
+        .fails = Red(8036), // "This isn't a valid e-mail address."
+        .passes = Plain(8037), // "This address can be used."
         .ask = SDK::CheckMail,
         .refused = As::Red });
 }
@@ -110,9 +113,9 @@ void OptionsAccount::OnClickRegisterVisitor()
 {
     const std::string name = registerAccount->Text(), password = registerPassword->Text();
     if (!Has(name, leastName))
-        return TipPort::ViewSys(TooShort(8024, leastName));
+        return TipPort::ViewSys(TooShort(8024, leastName)); // "At least {0} characters."
     if (!Has(password, leastPassword))
-        return TipPort::ViewSys(TooShort(8025, leastPassword));
+        return TipPort::ViewSys(TooShort(8025, leastPassword)); // "The new password needs at least {0} characters."
     if (password != registerPassword2->Text())
         return TipPort::ViewSys(Language::DebugGet(8029)); // "The two passwords differ."
     if (IsNoEmail(registerEmail->Text()))

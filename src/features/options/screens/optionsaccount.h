@@ -14,7 +14,7 @@ public:
 
 private:
     std::string TextOf(int32_t id) const override;
-    int32_t NoAnswer() const override { return 8033; }
+    int32_t NoAnswer() const override { return 8033; } // "The check failed. Please try again."
     void Close() { closed(); }
 
     void OnChangeOldWd();

@@ -37,7 +37,7 @@ void TipLanguage_Cover::OnPick(int32_t row)
     const std::string key = list->Rows().at(size_t(row)).Record<LanguageListLabelVo>()->key;
     if (key == GlobalData::I()->LanguageCode())
         return;
-    TipPort::ViewAnswer(LanguageCoverData::GetCover(160), [key] {
+    TipPort::ViewAnswer(LanguageCoverData::GetCover(160), [key] { // "This returns you to the login screen. Change the…"
         GlobalData::I()->ChooseLanguage(key);
         if (TheWorld().Get<Scenes>().Active() != DataConfig::coverName())
             Options::LeaveGame(); // All screens are created again after the next login, in the new language.

@@ -42,7 +42,7 @@ public:
             return;
         character->CurrentLifePoints(0);
         character->IsDied(true);
-        character->StunTime1(9999);
+        character->StunTime1(9999); // for good
         character->currentSubState(M::Enums::SubStates::Stunned);
         character->PhysicsScript()->overrideStunAnimation = M::Enums::BasicMoveReference::diedFromStanding;
         // This animation is sent to all clients of the room.

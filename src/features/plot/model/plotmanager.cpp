@@ -148,7 +148,7 @@ void Plot::HideScene()
     auto& mixer = world.Get<audio::Mixer>();
     hold([&mixer] {
         mixer.OnlyBus("");
-        mixer.StopBus("Plot", 0.5);
+        mixer.StopBus("Plot", /*fade=*/0.5);
     });
     mixer.OnlyBus("Plot");
     MainController::OpenUICamera(false);
@@ -199,6 +199,7 @@ void Plot::End()
     if (!endShow && object->ActiveInScene()) {
         isLeftHidden = true;
     } else {
+        // shows also what earlier plots have left hidden
         for (const Ref<Plot>& plot : std::exchange(isLeftHidden, false) ? All() : std::vector<Ref<Plot>>())
             plot->holds_.clear();
         holds_.clear();

@@ -53,6 +53,7 @@ json::array& Places(Player& player)
     return places;
 }
 
+/// Returns the player's place, counted from 1. A player who isn't in the list comes after the last one.
 int32_t PlaceOf(const json::array& places, int64_t uid)
 {
     const auto found = std::ranges::find_if(places, [uid](const json::value& each) { return each.to_number<int64_t>() == uid; });
@@ -229,6 +230,7 @@ json::object Ready(Player& player, const json::object& params)
     fights::Begin(player, ofArena, int64_t(other.Uid()));
     json::object card = other.Card();
     card["pets"] = Team(other);
+    // "FT": the fight's number, which the client sends back
     return { { "players", json::array { std::move(card) } }, { "FT", std::to_string(1 + player.Chance().Below(1'000'000)) } };
 }
 

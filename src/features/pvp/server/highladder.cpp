@@ -221,7 +221,7 @@ std::pair<json::array, json::object> Ranking(Player& player, bool isOld)
     }
     std::ranges::sort(all, std::greater());
     json::array list;
-    json::object own = Line(player, 0, lowest);
+    json::object own = Line(player, /*place=*/0, lowest);
     if (isOld)
         own["name"] = "";
     constexpr size_t shown = 50;
@@ -332,7 +332,7 @@ const server::Answers answers {
             matches::EndLeftDuel(player, matches::rounds);
             CheckFights(player);
             matches::Begin(player, matches::rounds, params);
-            return { { "ok", 1 }, { "FT", 1 } };
+            return { { "ok", 1 }, { "FT", 1 } }; // "FT": the fight's number, which the client sends back
         } },
     { "LadderHigh.endBattle",
         "win 0-2, changeCount? -1000-1000, EnemyUID? text, EnemyLv? number, EnemyPic? text, EnemyName? text, EnemyFight? number, "

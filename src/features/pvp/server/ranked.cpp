@@ -135,7 +135,7 @@ json::object GetRank(Player& player, const json::object&)
         if (before.contains("season") && Number(before, "season") == player.Now() / season - 1)
             last.push_back({ Number(before, "matchLv"), Number(before, "showScore"), each.Uid() });
         else if (each.IsResident())
-            last.push_back({ FirstLevel(each), each.Uid() % 4, each.Uid() });
+            last.push_back({ FirstLevel(each), each.Uid() % 4, each.Uid() }); // their points are made up, as they don't fight here
     }
     return { { "ranklist", Ranking(player, std::move(now)) }, { "oldranklist", Ranking(player, std::move(last)) } };
 }
@@ -215,6 +215,7 @@ const server::Share proficiency("proficiency", [](Player& player) {
 /// Returns the career with which a hero fights. The career of the main hero depends on the weapon.
 int32_t CareerOf(const Player& player, int64_t hero)
 {
+    // the "position" of a piece is the hero who wears it
     for (const json::value& piece : hero == player.Has("roleId") ? player.Rows("user_equip") : json::array()) {
         const auto row = Rows<Base_equip>().Find(values::ParsedInt(piece.at("eid")));
         if (row && row->IsWeapon() && values::ParsedLong(piece.at("position")) == hero)
@@ -287,7 +288,7 @@ const server::Answers answers {
             matches::EndLeftDuel(player, matches::duel);
             CheckFights(player);
             matches::Begin(player, matches::duel, params);
-            return { { "ok", 1 }, { "FT", 1 } };
+            return { { "ok", 1 }, { "FT", 1 } }; // "FT": the fight's number, which the client sends back
         } },
     { "Matching.GetRobotPet", "known? list",
         [](Player& player, const json::object& params) -> json::object {

@@ -100,7 +100,7 @@ void Port_RedMessage::Destroy()
     isInit = false;
 }
 
-/// Checks a key again. "all" stands for all keys.
+/// Checks a key again, unless it is one of those that only UpdateAll checks. "all" stands for all keys.
 void Port_RedMessage::UpdateMessageByName(std::string_view key)
 {
     if (key == "all")
@@ -184,6 +184,7 @@ Port_RedMessage::News* Port_RedMessage::NewsOf(std::string_view key)
 
 bool Port_RedMessage::IsActivityNewRed(int32_t activity) const
 {
+    // The numbers are values of ActivityType.
     static const std::map<int32_t, std::string_view> keys { { 1, "addCharge" }, { 2, "addCost" }, { 3, "luckMoney" }, { 4, "serverSign" },
         { 7, "onePieceBuy" }, { 9, "limitTimeActivity" }, { 11, "limitBuy" }, { 13, "moneyBowl" }, { 18, "puzzle" }, { 19, "rankList" } };
     const auto key = keys.find(activity);
@@ -261,7 +262,7 @@ void Port_RedMessage::SetPointerDownActive(const std::string& key)
 {
     SetMark(key, 0);
     if (const PathKey* known = FindKey(key); known && known->goesOut)
-        Tell(key, false);
+        Tell(key, /*isRed=*/false);
 }
 
 /// Hides the red dots of a key until its next check.
@@ -274,7 +275,7 @@ void Port_RedMessage::SetPointerDownOneActive(const std::string& key)
     if (isRecorded)
         SaveRedRecord(key, 0);
     if (isRecorded || key == "menu/title/flower")
-        Tell(key, false);
+        Tell(key, /*isRed=*/false);
 }
 
 /// Does what this key needs after a click. Some red dots are hidden until tomorrow, others delete an invitation.

@@ -332,7 +332,7 @@ void Port_RedMessageV2::CheckShops()
     int32_t next = 86400;
     for (const auto& [shop, function] : shops) {
         if (OpenFunc::IsOpen(function) && HasCome(shopTimes_[shop], since, now))
-            SetShopRefreshData(shop, 1);
+            SetShopRefreshData(shop, /*status=*/1);
         for (const int32_t time : shopTimes_[shop])
             next = std::min(next, (singleton->dayZero + time - now + 2 * 86400 - 1) % 86400 + 1);
     }

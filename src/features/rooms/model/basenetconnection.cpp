@@ -160,7 +160,7 @@ void BaseNetConnection::SetRoomnetPlayerInfo()
                                { ConstUtility::NETPLAYERDRESS, nothing } },
             RoomPlayer::Flags(/*isReady=*/false),
             { { ConstUtility::NETPLAYERHEROID, std::vector { -1 } }, { ConstUtility::NETPLAYERHERONAME, std::vector { std::string() } } },
-            RoomPlayer::Person(0, "") }));
+            RoomPlayer::Person(/*uid=*/0, "") }));
 }
 
 /// Returns all members of the room except this player and the battle server.
@@ -339,7 +339,7 @@ void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
     else if (code == 2) {
         EndHold();
         // `true`: the same message isn't shown again within two seconds.
-        TipPort::ViewSys(M::Language::DebugGet("rooms/noserver"), true);
+        TipPort::ViewSys(M::Language::DebugGet("rooms/noserver"), /*isWait=*/true);
         OnServersBusy();
     }
 }
@@ -408,7 +408,7 @@ Routine BaseNetConnection::MeetOthers(Ptr<Fetched> result, int32_t type)
         result->isAlone = rooms.Members().size() < needed;
         if (!result->failed && !result->isAlone) // From now on, a player who leaves has lost the match.
             // sets this player's flag, and waits until everybody in the room has set theirs
-            co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERGETNETALLINFO, true, false, longest);
+            co_await M_Utility::WaitWhileRoomnetPlayer(ConstUtility::NETPLAYERGETNETALLINFO, /*ready=*/true, /*notReady=*/false, longest);
         // A failure may only mean that the game server is slow, so the loop tries again until `due`.
         if (stays() && (!result->failed || world.clock.RealNow() > due))
             co_return;

@@ -184,6 +184,7 @@ void LeaveEarlier(Player& player, const json::value& now = "")
 {
     TakeOff(player, [&](const json::object& room) {
         const int64_t by = values::LongIn(room, "by");
+        // `by` is 0 in an entry that was taken off the list, but waits for its opener.
         const bool isOwn = by == player.Uid() || (by == 0 && values::LongIn(room, "opener") == player.Uid());
         return isOwn && room.at("room_id") != now;
     });
@@ -395,7 +396,7 @@ json::object Start(Player& player, const json::object& params)
     notes["gaveUp"] = false;
     notes["isTold"] = false;
     matches::Begin(player, matches::war, params, params.at("city"));
-    return { { "ok", 1 }, { "FT", 1 } };
+    return { { "ok", 1 }, { "FT", 1 } }; // "FT": the fight's number, which the client sends back
 }
 
 /// The client's request for the result of its battle. Only the battle server knows who has won, and whether there was a battle at all. A

@@ -257,7 +257,7 @@ json::object Begin(Player& player, const json::object& params)
     json::object& fought = Fought(player, boss->id);
     fought["num"] = fought["num"].to_number<int64_t>() + 1;
     matches::Begin(player, matches::boss, params, boss->id);
-    return { { "ok", 1 }, { "FT", 1 } };
+    return { { "ok", 1 }, { "FT", 1 } }; // "FT": the fight's number, which the client sends back
 }
 
 /// Returns the team as the client describes it. Fights beside robots run on the player's own machine, so the server can't check it.

@@ -54,6 +54,7 @@ void BoxBag::Load(const json::value& value)
     CountDown("DrawPokedexCard", userBoxData, &User_box::pokedexET, &BoxBag::isDrawFree_, "card/draw");
 }
 
+/// Loads the record `user_box_pump`.
 void BoxBag::LoadTW(const json::value& value)
 {
     const bool isFirst = !userBoxDataTW;
@@ -87,6 +88,7 @@ void BoxBag::CountDown(const std::string& timer, const Ptr<Record>& record, int3
     timers->GetTimer(timer)->TimeEndEvent.Add([end](TimerClass&) { end(); });
 }
 
+/// Loads records of `user_box_show`.
 void BoxBag::LoadBoxShowTW(const json::value& value)
 {
     if (value.is_null())
@@ -95,6 +97,7 @@ void BoxBag::LoadBoxShowTW(const json::value& value)
     onValueChangedShowTW();
 }
 
+/// Loads the record `user_box_points`.
 void BoxBag::LoadPointsTW(const json::value& value)
 {
     if (value.is_null())
@@ -103,6 +106,7 @@ void BoxBag::LoadPointsTW(const json::value& value)
     onValueChangedPointTW();
 }
 
+/// Loads the record `user_box_points_shop`.
 void BoxBag::LoadPointsShopTW(const json::value& value)
 {
     if (value.is_null())

@@ -53,6 +53,7 @@ void AddAction::Ask()
     if (!step)
         // "That's all for today at your VIP level.", "Raise VIP"
         return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(401), [] { MainController::OpenUI("VIP"); });
+    // "Buy {1} stamina for {0} pearls? VIP {2} allows {3} more today."
     TipPort::ViewAnswer(Language::DebugGet(19067, { step->cost, step->get, user.vip, left }), [cost = step->cost] { BuyStamina(cost); });
 }
 
@@ -69,6 +70,7 @@ void AddRaids::Ask()
     constexpr int32_t sweeps = 5;
     TipPort::ViewAnswer(Language::DebugGet(7037, { Cost(), sweeps }), [cost = Cost()] { // "Buy {1} more sweeps for {0} pearls?"
         if (Afford("spar", cost))
+            // "Bought."
             SocketController::api("Raids.AddRaidsNum", {}, [](const json::object&) { TipPort::ViewSys(Language::DebugGet(17)); });
     });
 }

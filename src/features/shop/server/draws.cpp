@@ -51,7 +51,7 @@ const server::Greeting noFreeEquipment([](Player& player, json::object& reply) {
 /// Draws an award from a chest. The probabilities are those of the preview that the player sees.
 std::string FromChest(Player& player, const Base_box_treasure& chest)
 {
-    const std::vector<std::string> parts = values::SplitAll(chest.preview_ratio, '|');
+    const std::vector<std::string> parts = values::SplitAll(chest.preview_ratio, '|'); // awards, an unused part, and chances
     const std::vector<std::string> awards = values::Split(parts.at(0)), chances = values::Split(parts.at(2));
     int64_t roll = player.Chance().Between(0, 999); // the chances are counted in thousandths
     for (size_t i = 0; i < awards.size(); ++i) {

@@ -114,7 +114,7 @@ int32_t OpeningStep(const Base_skill_open& rule) { return rule.grow > 0 ? rule.g
 Ptr<User_skill> OpenedByGrowth(const User_pet& hero)
 {
     const auto rule = DataPort::pet->ListBaseSkillOpen.First(
-        [&](const Base_skill_open& row) { return row.type == 1 && OpeningStep(row) == hero.grow; });
+        [&](const Base_skill_open& row) { return row.type == 1 && OpeningStep(row) == hero.grow; }); // type 1: by growth
     const auto& skills = hero.Skills(); // the first one is the normal attack
     if (!rule || hero.IsRole() || rule->sort < 0 || rule->sort >= std::ssize(skills))
         return nullptr;

@@ -106,7 +106,7 @@ const bool nodes
 bool CanStudy()
 {
     const auto role = DataPort::user->Role();
-    return role && (DataPort::pet->IsPetCanStudySkill(*role) || DataPort::pet->IsPetCanUpgradeSkills(*role, 0));
+    return role && (DataPort::pet->IsPetCanStudySkill(*role) || DataPort::pet->IsPetCanUpgradeSkills(*role, /*gold=*/0));
 }
 
 const bool keys = CheckKey("role/upgradeSkill/study", { z主角技能 }, CanStudy)

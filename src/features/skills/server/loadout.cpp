@@ -59,7 +59,7 @@ json::object PutOn(Player& player, const json::object& params)
             const int32_t place = static_cast<int32_t>(std::stol(std::string(key)));
             place == ultimatePlace ? put(Kind::Ultimate, 1, skill) : put(Kind::Normal, place, skill);
             if (place == ultimatePlace)
-                ChooseMaster(role, career, -1); // The button may have had a master's skill.
+                ChooseMaster(role, career, /*index=*/-1); // The button may have had a master's skill.
         }
     return {};
 }
@@ -76,11 +76,11 @@ json::object PutUltimate(Player& player, const json::object& params)
     std::ranges::fill(group.places, 0);
     group.places[place] = 1;
     learnt.Store();
-    ChooseMaster(RoleOf(player), career, -1);
+    ChooseMaster(RoleOf(player), career, /*index=*/-1);
     return {};
 }
 
-/// Returns the career in which a hero fights, which depends on the weapon.
+/// Returns the career in which a hero fights, which depends on the weapon. The "position" of a piece is the hero who wears it.
 int32_t CareerOf(Player& player, const json::object& hero)
 {
     for (const json::value& piece : player.Rows("user_equip"))

@@ -271,7 +271,7 @@ json::object Raise(Player& player, const json::object& params)
     player.Take(fmt::format("gold:{}{}{}", skill->GoldGet(lv), things.empty() ? "" : ",", things));
     ++group.levels[place];
     if (kind == Kind::Awake) {
-        json::value& fed = Fed(player, pid, id, lv);
+        json::value& fed = Fed(player, pid, id, lv); // a reset gives these materials back
         fed = values::Join({ std::string(fed.as_string()), things });
         learnt.Equalize(place, group.levels[place]);
         player.Did("awaken skill", 1, id);
@@ -320,7 +320,7 @@ json::object ForgetAwake(Player& player, const json::object& params)
         json::value& fed = Fed(player, pid, shared.skills[i], lv);
         back.emplace_back(fed.as_string());
         fed = "";
-        learnt.Equalize(i, 0);
+        learnt.Equalize(i, /*lv=*/0);
     }
     learnt.Store();
     if (points > 0)

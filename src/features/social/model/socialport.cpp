@@ -81,7 +81,7 @@ void SocialBLL::CreateFlower999Tip(const json::object& push)
     const auto name = [&](const char* key) { return Escaped(values::TextIn(push, key)); };
     DataPort::note->AddNote(push.at("activeCodeInfo"));
     const auto news = New<TipGotoData>();
-    // Translations may name giver and receiver in a different order.
+    // "{0} received 999 flowers from {1}!" Translations may name them in a different order.
     news->info = "<color=#FFF36EFF>" + M::Language::DebugGet(13085, { name("acceptName"), name("giveName") }) + "</color>";
     news->closeTime = 5;
     news->isShowBtn = false;

@@ -75,6 +75,7 @@ void TipFlowerRanking::Take(const json::object& reply)
                 values::ParsedInt(row.at("flowerRank")), values::ParsedInt(row.at("flower")), values::TextForm(row.at("name")) }));
         });
         std::ranges::stable_sort(rows, {}, [](const auto& row) { return std::pair(row->rank, -row->getNum); });
+        // "Nobody yet"
         FillPlaces(rows, places,
             [](int32_t rank) { return New<FlowerRankingVo>(FlowerRankingVo { .rank = rank, .name = Language::DebugGet(16032) }); });
         list->Rows(rows);

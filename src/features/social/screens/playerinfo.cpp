@@ -65,6 +65,7 @@ void PlayerInfo::updataText()
     txtScore->text = std::to_string(user.comNum);
     imgScore->value = float(user.comNum) / fullScore;
     txtCredit->text = std::to_string(user.creditScore);
+    // `exp` is the experience that a level needs, `exp2` that of all levels up to it.
     const auto row = user.lv >= highest
         ? nullptr
         : Rows<Base_exp>().First([&](const Base_exp& each) { return each.exp2 >= user.exp && each.lv == user.lv + 1; });

@@ -31,7 +31,7 @@ void RankListAwardInfoAwardCell::UpdateUI()
 /// Shows the three rankings with their prizes.
 void RankListAwardInfoController::OnBeforeShow()
 {
-    constexpr int32_t firstName = 19045;
+    constexpr int32_t firstName = 19045; // "Power", which is followed by "Guild boss" and "Flowers"
     constexpr std::array pictures { "ui/flame", "func/boss", "item/flower" };
     std::vector<Ptr<RankListAwardInfoAwardCellVo>> rows;
     for (int32_t type = 0; type < int32_t(pictures.size()); ++type) {
@@ -46,6 +46,7 @@ void RankListAwardInfoController::OnBeforeShow()
             rows.push_back(New<RankListAwardInfoAwardCellVo>(RankListAwardInfoAwardCellVo { prize->index, prize->awards }));
     }
     tableView->Rows(rows);
+    // "Rewards go out each day at {0}"
     txt_time->text
-        = Language::DebugGet(9120, { Func::dateFormat("xx:xx:xx", DataPort::gameConfig->GetIntValue("rankListRefreshTime", 0)) });
+        = Language::DebugGet(9120, { Func::dateFormat("xx:xx:xx", DataPort::gameConfig->GetIntValue("rankListRefreshTime", /*index=*/0)) });
 }

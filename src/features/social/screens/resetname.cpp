@@ -31,6 +31,7 @@ enum Reason : int32_t { BadLength, Forbidden, Taken, Tampered, NoCard };
 /// Returns the messages for refused names. Missions have messages of their own.
 const ResetName::Reasons& ResetName::Texts() const
 {
+    // a wrong length, a forbidden word, a name that somebody has, "That didn't work. Please try again.", and no rename card
     static constexpr Reasons usual { 19052, 19055, 19056, 19058, 19057 }, ofMission { 4019, 4020, 4021, 4022, 4023 };
     return mission ? ofMission : usual;
 }

@@ -161,6 +161,7 @@ void Social_MyFriends::ls()
     SocialBLL::GetMyFriendSort(friends);
     tbView->Rows(friends);
     btnGiveAll->grey = DataPort::social->NotGiven().empty();
+    // "Friends: {0}"
     txt_pageInfo->text = Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
     for (const char* key :
         { "menu/social/flowerRecord/page99", "menu/social/flowerRecord/page1", "menu/social/flowerRecord", "menu/social" })

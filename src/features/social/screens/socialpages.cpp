@@ -101,6 +101,7 @@ void Social_AddMyFriends::ShowRest()
         display(/*isMandatory=*/true);
 }
 
+/// Shows the suggested players, and no longer the one that was searched for.
 void Social_AddMyFriends::ls()
 {
     showsFound_ = false;
@@ -377,6 +378,7 @@ void Social_Black::display()
     auto& blacks = DataPort::social->BlackFriends;
     std::ranges::stable_sort(blacks, std::greater(), [](const auto& black) { return black->status; });
     tbView->Rows(blacks);
+    // "Blocked: {0}"
     txtNum->text
         = Language::DebugGet(13037, { fmt::format("{}/{}", blacks.size(), DataPort::BaseInit ? DataPort::BaseInit->blackNum : 0) });
 }

@@ -52,6 +52,7 @@ void TipUserInfoCity::UpdateUI()
 {
     constexpr double shownFor = 3;
     until_ = world.clock.Now() + shownFor;
+    // "Lv. "
     nameTxt->text = fmt::format("{}{} {} <color=#00D4FFFF>{}{}</color>", Language::DebugGet(13513), Escaped(data->lv), Escaped(data->name),
         Language::DebugGet(16), Escaped(data->vip)); // "VIP "
     const bool isBlack = data->uid.empty() || DataPort::social->CheckInBlack(data->uid);

@@ -75,13 +75,13 @@ void TitleMessageCell::UpdateUI()
 void TitleMessageCell::OnClickDressUp()
 {
     if (const auto screen = Above<TitleController>(*this))
-        screen->Wear(data->bt->id, true);
+        screen->Wear(data->bt->id, /*isWorn=*/true);
 }
 
 void TitleMessageCell::OnClickDressDown()
 {
     if (const auto screen = Above<TitleController>(*this))
-        screen->Wear(data->bt->id, false);
+        screen->Wear(data->bt->id, /*isWorn=*/false);
 }
 
 // ---- The list of titles ----
@@ -133,7 +133,7 @@ void TitleController::OnClickTab(int32_t page)
     if (isOther)
         titles->BeginAt(-1); // -1: the rows slide in
     if (currentPage != Normal)
-        DataPort::redMessage->onUpdateTitleRec(currentPage == Flower ? flowerKey : titleKey, 0);
+        DataPort::redMessage->onUpdateTitleRec(currentPage == Flower ? flowerKey : titleKey, 0); // 0: the player has seen them
     for (const char* key : { flowerKey, "menu/title", titleKey, "role/property", "role" })
         DataPort::redMessage->UpdateMessageByName(key);
 }

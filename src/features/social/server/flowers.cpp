@@ -231,7 +231,7 @@ const server::Answers answers { { "Social.giveFlower", "fid player, id number", 
     { "Social.Open", "", Open },
     { "Social.RefreshRank", "",
         [](Player& player, const json::object&) -> json::object {
-            return { { "flowerList", Board(Rank(player)) }, { "refreshTime", player.Now() + 300 } };
+            return { { "flowerList", Board(Rank(player)) }, { "refreshTime", player.Now() + 300 } }; // the client asks again then
         } },
     { "Social.ResetAward", "",
         [](Player& player, const json::object&) -> json::object { return { { "awardTime", social::FlowerWeekEnd(player) } }; } },

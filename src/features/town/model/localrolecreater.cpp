@@ -103,7 +103,7 @@ void LocalRoleCreater::OnCreate()
     userRole_->object->tag = "Player";
     // The collider lets the town's trigger volumes notice the character.
     const Ref<bodies::Collider> body = userRole_->object->Add<bodies::Collider>();
-    body->shape = bodies::Shape::Capsule(0.4f, 1.8f);
+    body->shape = bodies::Shape::Capsule(/*radius=*/0.4f, /*height=*/1.8f);
     body->matter = bodies::Matter::Volume;
     body->Moved();
     role = userRole_->transform;
@@ -143,7 +143,7 @@ void LocalRoleCreater::Refresh()
     if (!hero || !userRole_)
         return;
     userRole_->UserPet(hero);
-    userRole_->SetPersonTopProperty(user->name, -1);
+    userRole_->SetPersonTopProperty(user->name, /*uid=*/-1);
     userRole_->SetPersonTtile(std::to_string(user->tid));
     const auto mount = hero->UserRide();
     const std::string ride = mount && mount->BaseRide() ? mount->BaseRide()->urlSwf : "";
@@ -163,7 +163,7 @@ std::string LocalRoleCreater::PlaceText(const Place& at, std::string_view scene)
 /// Reads a stored place. Returns nothing if it belongs to another scene or is far below the ground.
 std::optional<LocalRoleCreater::Place> LocalRoleCreater::ReadPlace(std::string_view text, std::string_view scene)
 {
-    const std::vector<std::string> fields = ::values::SplitAll(text, '|');
+    const std::vector<std::string> fields = ::values::SplitAll(text, '|'); // the position, three angles, and the scene
     if (fields.size() != 7 || fields[6] != scene)
         return {};
     const auto number = [&fields](size_t index) { return ::values::ParseFloat(fields[index]); };
@@ -297,7 +297,7 @@ void LocalRoleCreater::GoOn()
     if (const auto town = ControllerScene::instance(); town && !town->object->ActiveInScene()) // a page covers the town and the way
         return Arrive();
     if (const Ref<NPCCtrl> npc = GetNpc(errand->npcId)) {
-        mover_->AutoMoveToPos(npc->GetTalkTargetPos(role->WorldPosition()), 0.27f, Arrive);
+        mover_->AutoMoveToPos(npc->GetTalkTargetPos(role->WorldPosition()), /*stopDistance=*/0.27f, Arrive);
         return userRole_->SetShowAutoMove(mover_->IsOnItsWay());
     }
     if (!ControllerScene::IsTown()) { // The NPC can only be in a town. OnStart continues the walk when the town is loaded.
@@ -308,7 +308,7 @@ void LocalRoleCreater::GoOn()
     const Ref<RoleBorn> portal = row && row->scene != ControllerScene::Number() ? RoleBorn::Named(world, PortalTo(row->scene)) : nullptr;
     if (!portal)
         return Arrive();
-    mover_->AutoMoveToPos(portal->transform->WorldPosition(), 0.1f);
+    mover_->AutoMoveToPos(portal->transform->WorldPosition(), /*stopDistance=*/0.1f);
     userRole_->SetShowAutoMove(mover_->IsOnItsWay());
     if (!mover_->IsOnItsWay())
         Arrive();

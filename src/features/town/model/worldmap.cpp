@@ -39,7 +39,7 @@ void ControllerMap::Travel(const std::string& town, bool showsFilm)
 void ControllerMap::OnStart()
 {
     constexpr int32_t usual = 1, thirdTown = 4; // an ordinary kind of stages, and the chapter that opens the last town
-    const Ptr<User_copy> last = DataPort::copy->getLastCopy(usual, 0);
+    const Ptr<User_copy> last = DataPort::copy->getLastCopy(usual, /*isComplete=*/0);
     curMapIndex = ControllerScene::Number();
     mapMaxPage = std::max(curMapIndex, last && last->chapter >= thirdTown ? 3 : 2); // A portal may have led the player to the last town.
     headImg->src = "icon/head/" + DataPort::pet->getMainRoleHeadIconURL();

@@ -59,8 +59,8 @@ void Spray::Light(stage::Sparks& sparks, stage::Cast&, float time)
             sparks.Streak(along(t), along(std::min(1.f, t + .12f)), .05f * size, vec3(.55f, .62f, .66f));
         }
         const float age = std::fmod(time * .9f + float(jet) * .29f, 1.f);
-        sparks.Ring(
-            middle + (out * 1.27f + vec3(0, .69f, 0)) * size, (.06f + .28f * age) * size, .03f, vec3(.75f, .9f, 1) * (1 - age) * .5f, 0);
+        sparks.Ring(middle + (out * 1.27f + vec3(0, .69f, 0)) * size, (.06f + .28f * age) * size, .03f,
+            vec3(.75f, .9f, 1) * (1 - age) * .5f, /*cover=*/0);
     }
 }
 
@@ -83,8 +83,9 @@ void Gateway::Light(stage::Sparks& sparks, stage::Cast&, float time)
 {
     const vec3 middle = transform->WorldPosition() + vec3(0, .03f, 0);
     const vec3 light = color == "gold" ? vec3(1, .72f, .3f) : vec3(.4f, .72f, 1);
-    sparks.Ring(middle, radius, .10f, light * (.8f + .2f * std::sin(time * 2)), 0);
-    sparks.Ring(middle, radius * (.3f + .7f * std::fmod(time * .35f, 1.f)), .05f, light * .5f * (1 - std::fmod(time * .35f, 1.f)), 0);
+    sparks.Ring(middle, radius, .10f, light * (.8f + .2f * std::sin(time * 2)), /*cover=*/0);
+    sparks.Ring(
+        middle, radius * (.3f + .7f * std::fmod(time * .35f, 1.f)), .05f, light * .5f * (1 - std::fmod(time * .35f, 1.f)), /*cover=*/0);
     for (int i = 0; i < 16; ++i) {
         const float n = float(i), rise = std::fmod(n * .37f + time * .25f, 1.f), way = n * 2.4f + time * .4f;
         const vec3 at = middle + vec3(std::sin(way) * radius, rise * 2.2f, std::cos(way) * radius);

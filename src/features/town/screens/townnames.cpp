@@ -142,7 +142,7 @@ void TownNames::Place(Tag& tag, glm::vec3 at, bool hasRoom, bool looksAgain) con
     const std::string text = tag.tip->Line() + (title.empty() ? "" : fmt::format("<color=gold>{}</color>\n", Escaped(title)))
         + Escaped(tag.name->text) + (tag.name->isOnItsWay ? "\n<color=white>" + M::Language::DebugGet("town/onway") + "</color>" : "");
     label.color = fmt::format("{0}*1.35 {0}", tag.name->color);
-    const theme::FontName font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name";
+    const theme::FontName font = at.z > 22 ? "namefarthest" : at.z > 15 ? "namefar" : "name"; // metres from the camera
     if (label.text != text || label.font != font) {
         label.text = text;
         label.font = font;

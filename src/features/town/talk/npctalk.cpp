@@ -86,7 +86,7 @@ void NpcTalkV2::setData(const Any& talk)
         return;
     npc = getNpc();
     world.tweens.Kill(*tweenObj);
-    tweenObj->shift.y = 219;
+    tweenObj->shift.y = 219; // below the screen's edge
     tweenObj->alpha = 0;
     world.tweens.To(*tweenObj, &Widget::shift, glm::vec2(0), 0.5);
     world.tweens.To(*tweenObj, &Widget::alpha, 1.f, 0.5);

@@ -73,7 +73,7 @@ SpeakerView::~SpeakerView()
     rig->RemoveOverrideSetting(camera_);
     rig->userSetting.cameraEulerAngles = angles_;
     rig->FrameForceToCameraAnchor(/*value=*/true);
-    rig->RigLateUpdate(0.02f);
+    rig->RigLateUpdate(/*seconds=*/0.02f); // so that the next frame is drawn from there
 }
 
 void SpeakerView::Hide(const Ref<GameObject>& object)
@@ -149,7 +149,7 @@ void SpeakerView::Aim(const Ref<Transform>& speaker)
     camera_->target = speaker;
     rig->AddOverrideSetting(camera_, nullptr, camera_->order);
     rig->FrameForceToCameraAnchor(/*value=*/true);
-    rig->RigLateUpdate(0.02f);
+    rig->RigLateUpdate(/*seconds=*/0.02f); // so that the next frame is drawn from there
     isAimed_ = true;
 }
 

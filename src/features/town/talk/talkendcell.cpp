@@ -23,7 +23,7 @@ void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
     handOver_ = std::make_shared<MissionHandOver>(talk);
     const bool isDone = handOver_->IsDone(), isDrama = bool(talk->userMissionDrama);
     plate->Shown(false); // The plate with a speaker's name is hidden, as this text is a description.
-    ShowText(talk->info, true);
+    ShowText(talk->info, /*isCentred=*/true);
     const std::vector<std::string> groups = handOver_->Groups();
     const bool hasChoice = groups.size() > 1;
     view->Shown(!hasChoice);
@@ -55,7 +55,7 @@ void NpcTalkEndCell::setData(const Ptr<Base_npc>& npc)
     handOver_ = nullptr;
     plate->Shown(true);
     txt_Name->text = npc->name;
-    ShowText(npc->talkInfo, false);
+    ShowText(npc->talkInfo, /*isCentred=*/false);
     for (const Ref<Widget>& part : std::initializer_list<Ref<Widget>> { view, awardContDrama, btn_Reject })
         part->Shown(false);
     btn_Go->Shown(npc->viewName != "none" && !npc->viewName.empty());

@@ -52,8 +52,8 @@ void NavMove::Press(Touch touch)
     if (!scene || ControllerNode::inUI())
         return;
     personModel->SetShowAutoMove(false);
-    const Ref<NPCCtrl> npc = Town::Pick<NPCCtrl>(scene, scene->object, touch.at, 0.8f, 700);
-    const Ref<Town::Spot> chest = npc ? nullptr : Town::Pick<Town::Spot>(scene, scene->object, touch.at, 0.4f, 620);
+    const Ref<NPCCtrl> npc = Town::Pick<NPCCtrl>(scene, scene->object, touch.at, /*height=*/0.8f, /*reach=*/700);
+    const Ref<Town::Spot> chest = npc ? nullptr : Town::Pick<Town::Spot>(scene, scene->object, touch.at, /*height=*/0.4f, /*reach=*/620);
     Forget();
     npclock = bool(npc);
     target_npc = npc;

@@ -96,7 +96,7 @@ void NPCCtrl::Act()
 void NPCCtrl::Offer()
 {
     offering = *this;
-    MainMenuNpcTalkBtn::setNpcTalkBtn(true, baseNpc_, [self = Ref<NPCCtrl>(*this)](const Any&) {
+    MainMenuNpcTalkBtn::setNpcTalkBtn(/*isShow=*/true, baseNpc_, [self = Ref<NPCCtrl>(*this)](const Any&) {
         if (self)
             self->Meet();
     });
@@ -112,7 +112,7 @@ void NPCCtrl::StopOffering()
     if (other)
         return other->Offer();
     offering = nullptr;
-    MainMenuNpcTalkBtn::setNpcTalkBtn(false, {}, {});
+    MainMenuNpcTalkBtn::setNpcTalkBtn(/*isShow=*/false, {}, {});
 }
 
 /// Shows the talk button while the player's character is near.
@@ -125,7 +125,7 @@ void NPCCtrl::Look()
     if (isNear)
         return Offer();
     StopOffering();
-    if (std::abs(std::remainder(turn_ - wanted_, 360.f)) > 15)
+    if (std::abs(std::remainder(turn_ - wanted_, 360.f)) > 15) // a smaller turn needs no steps
         body_->Play("turn");
     wanted_ = turn_;
 }

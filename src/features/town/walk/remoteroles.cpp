@@ -110,14 +110,14 @@ void RemoteRoleCtrl::ShowRide()
 {
     const auto row = data_.ride.empty() ? nullptr : DataPort::ride->SelectFirstBase(NumberIn(data_.ride));
     person_->ChangeRideModel(row ? row->urlSwf : "");
-    person_->SetAction(person_->CurrentAction(), true);
+    person_->SetAction(person_->CurrentAction(), /*isAction=*/true);
 }
 
 void RemoteRoleCtrl::ShowLooks()
 {
     person_->ChangeDressModel(data_.dress);
     person_->career(CareerOf(data_.dress));
-    person_->SetAction(person_->CurrentAction(), true);
+    person_->SetAction(person_->CurrentAction(), /*isAction=*/true);
 }
 
 /// Stops the character and plays one of the actions "C0" to "C4".
@@ -128,7 +128,7 @@ void RemoteRoleCtrl::ACT(const std::string& command)
     data_.position = transform->WorldPosition(); // The character stops for the action.
     isRunning_ = false;
     if (index < std::size(actions))
-        person_->SetAction(std::string(actions[index]), true);
+        person_->SetAction(std::string(actions[index]), /*isAction=*/true);
     if (command == "C4")
         world.Get<audio::Mixer>().Play("Gather");
 }
@@ -237,7 +237,7 @@ std::vector<Ref<RemoteRoleCtrl>> RemoteRoleCreater::At(glm::vec2 sheet) const
 {
     if (ControllerNode::inUI())
         return {};
-    return Town::PickAll<RemoteRoleCtrl>(stage::ShownIn(world), object, sheet, 0.8f, 620);
+    return Town::PickAll<RemoteRoleCtrl>(stage::ShownIn(world), object, sheet, /*height=*/0.8f, /*reach=*/620);
 }
 
 }

@@ -68,7 +68,7 @@ void Town_Controller::OnStart()
     if (const Ref<Transform> role = LocalRoleCreater::role) {
         rig_->SetTarget(role, 10000);
         rig_->FrameForceToCameraAnchor(/*value=*/true);
-        rig_->RigLateUpdate(0.02f);
+        rig_->RigLateUpdate(/*seconds=*/0.02f);
     }
     yaw_ = rig_->userSetting.cameraEulerAngles.y;
     const Ref<Ui> ui = world.Find<Ui>();
@@ -142,7 +142,7 @@ void Town_Controller::ResetCamera()
 static Ref<NPCCtrl> SomebodyAt(World& world, vec2 sheet)
 {
     const Ref<stage::Set> town = stage::ShownIn(world);
-    return town ? Pick<NPCCtrl>(town, town->object, sheet, 0.8f, 700) : nullptr;
+    return town ? Pick<NPCCtrl>(town, town->object, sheet, /*height=*/0.8f, /*reach=*/700) : nullptr;
 }
 
 /// Called while a finger is down. If it presses the ground, the character walks there.
@@ -162,7 +162,7 @@ void Town_Controller::Drag(Touch touch)
     if (const auto ground = town->Seen().OnGround(touch.at)) {
         LocalRoleCreater::clearNpcData();
         LeaveSpot();
-        creater->Mover()->AutoMoveToPos(*ground, 0.15f);
+        creater->Mover()->AutoMoveToPos(*ground, /*stopDistance=*/0.15f);
         if (touch.moved == vec2(0))
             world.Create("Arrow", town->object)->Add<TargetArrow>()->transform->WorldPosition(*ground + vec3(0, 0.03f, 0));
     }
@@ -171,7 +171,7 @@ void Town_Controller::Drag(Touch touch)
 Ref<Spot> Town_Controller::SpotAt(vec2 sheet) const
 {
     const Ref<stage::Set> town = stage::ShownIn(world);
-    return town ? Pick<Spot>(town, town->object, sheet, 0.4f, 620) : nullptr;
+    return town ? Pick<Spot>(town, town->object, sheet, /*height=*/0.4f, /*reach=*/620) : nullptr;
 }
 
 /// Lets the hero walk to a spot, such as a market stall, and face it there.
@@ -185,7 +185,7 @@ void Town_Controller::GoTo(const Ref<Spot>& spot)
     spot_ = spot;
     LocalRoleCreater::clearNpcData();
     const Ref<Transform> role = LocalRoleCreater::role;
-    creater->Mover()->AutoMoveToPos(spot->StandPoint(role->WorldPosition()), 0.2f, [spot, role] {
+    creater->Mover()->AutoMoveToPos(spot->StandPoint(role->WorldPosition()), /*stopDistance=*/0.2f, [spot, role] {
         if (!spot || !role)
             return;
         role->rotation = vectors::Turned(vectors::Yaw(vectors::Flat(spot->transform->WorldPosition() - role->WorldPosition())));

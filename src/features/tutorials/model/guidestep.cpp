@@ -27,6 +27,6 @@ GuidePlan::GuidePlan(const text::Line& line)
             views = ::values::Split(below.Word(1, "the names of screens"));
             continue;
         }
-        below.Here([&] { text::Settings(Class::Of<GuideStep>(), below, 1).To(steps.emplace_back()); });
+        below.Here([&] { text::Settings(Class::Of<GuideStep>(), below, /*word=*/1).To(steps.emplace_back()); });
     }
 }

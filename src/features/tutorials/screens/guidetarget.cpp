@@ -98,8 +98,7 @@ GuideTarget FreeHero(Ui& ui, std::string_view)
 /// Returns a hero whose skills can be raised.
 GuideTarget SkilledHero(Ui& ui, std::string_view)
 {
-    return CardOf(
-        ui, [](const HeroPetCard& card) { return card.userPet->lv > 0 && DataPort::pet->IsPetCanUpgradeSkills(*card.userPet, -1); });
+    return CardOf(ui, [](const HeroPetCard& card) { return card.userPet->lv > 0 && DataPort::pet->IsPetCanUpgradeSkills(*card.userPet); });
 }
 
 /// Returns the card of the hero with this id.

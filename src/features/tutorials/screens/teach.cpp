@@ -238,7 +238,7 @@ void TeachOverlay::ShowHideFinger(bool isShown)
     if (!MainController::instance() || !TeachStepManage::IsTeach() || !step)
         return;
     if (isShown)
-        light->Show(*step, true);
+        light->Show(*step, /*blocks=*/true);
     else if (!step->target.empty())
         light->Pause(true);
 }

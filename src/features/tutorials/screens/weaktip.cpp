@@ -87,7 +87,7 @@ void WeakTipOverlay::Show()
     if (!TeachStepManage::IsTeach())
         OfferNext();
     if (running && !running->Resume() && !running->hasVOToMissionStep(WeakTipManage::CurrentStory()))
-        running->setVO(-1);
+        running->setVO(-1); // -1: the guide that was offered, or that the server has stored
 }
 
 void WeakTipOverlay::OnCreate()
@@ -239,7 +239,7 @@ void WeakTipOverlay::StepClick(Ref<GameObject> sender, std::string news)
     if (const int32_t function = world.Get<WeakTip::News>().jumpOpenFunc; currentStep == 1 && function != -1) {
         if (offered == function)
             offered = -1; // otherwise the guide would start again at the next level
-        DataPort::user->data->weakID = -1; // The server may have had this value before, and then doesn't send it.
+        DataPort::user->data->weakID = -1; // -1: no guide. The server may have had this value before, and then doesn't send it.
         SocketController::api("Main.UpOldLv", { { "weakID", -1 }, { "followed", function } }, {}, {}, Curtain::Hide);
     }
     if (currentStep >= listSteps.size() || WeakTipManage::MustEndBefore(world, listSteps[currentStep]))

@@ -68,9 +68,9 @@ bool HasFirstChest()
     constexpr int32_t type = Base_copy::TYPE_MAIN;
     const auto isNew = [](int32_t chapter) {
         const auto opened = DataPort::starBox->GetUserStarBoxByCid(chapter, type);
-        return !opened || !values::NamesId(opened->openBox, 1);
+        return !opened || !values::NamesId(opened->openBox, 1); // whether chest 1 is still closed
     };
-    const auto last = DataPort::copy->getLastCopy(type, 0);
+    const auto last = DataPort::copy->getLastCopy(type, /*isComplete=*/0);
     const int32_t chapter = last ? last->chapter : 1;
     const auto chest = DBH().SelectFirstDB<Base_area_starBox>("base_area_starBox", "chapter = ? and copyType = ?", "id", { chapter, type });
     return chest && isNew(1) && isNew(chapter) && DataPort::copy->GetAllStar(chapter, type) >= chest->star;
@@ -80,7 +80,7 @@ bool HasFirstChest()
 bool HasBetterPiece()
 {
     const auto role = DataPort::user->Role();
-    const auto spare = EquipOrder::SortSpare(EquipOrder::SpareFor(*role, -1), *role, {});
+    const auto spare = EquipOrder::SortSpare(EquipOrder::SpareFor(*role, /*type=*/-1), *role, {});
     return std::ranges::find(spare, EquipMark::Better, &EquipsDisplayInfo::type) != spare.end();
 }
 
@@ -130,7 +130,7 @@ bool CanStart(int32_t function)
         return record && !record->isPass;
     }
     if (mode == "Swordsman") {
-        const auto record = DataPort::copySwordsman->GetFirstByChapter(function - 10300);
+        const auto record = DataPort::copySwordsman->GetFirstByChapter(function - 10300); // 10301 is side story 1
         return record && !record->isPass;
     }
     switch (function) {
@@ -139,7 +139,7 @@ bool CanStart(int32_t function)
     case 905: return DataPort::box->user_Box_Free && DataPort::box->user_Box_Free->num > 0; // the guide to free summons
     case 10002: return HasFirstChest(); // the guide to the chests of the map
     case 10505: { // the guide to raising a hero's level
-        const auto hero = DataPort::pet->GetUserPetPID(1002);
+        const auto hero = DataPort::pet->GetUserPetPID(1002); // the hero whom each player has from the beginning
         return hero && hero->lv < 5 && !DataPort::item->GetAllExpBottle().empty();
     }
     default: return true;
@@ -190,7 +190,7 @@ bool StoryAllowsGuides()
     return story->isReceive && (story->status == 0 || (row && row->c_id == Base_mission::Talk));
 }
 
-/// Returns the feature whose guide starts when the player rises from one level to the other, or -1.
+/// Returns the feature whose guide starts when the player rises from one level to the other, or -1. `level` is the one that he has now.
 int32_t getWeakID(int32_t oldLevel, int32_t level)
 {
     const int32_t now = DataPort::user->Lv();

@@ -79,7 +79,7 @@ void GulfTreasure::OnCreate()
     UIViewController::OnCreate();
     running = *this;
     txtTipNeedSpar->text = std::to_string(DataPort::BaseInit ? DataPort::BaseInit->rainCost : 0);
-    for (const auto& row : DataPort::vip->ListBase.All())
+    for (const auto& row : DataPort::vip->ListBase.All()) // looks for the lowest VIP level that may call big chests
         if (!baseVip && row->goldBoxOpen > 0)
             baseVip = row;
     TipBuyChest->Shown(false);

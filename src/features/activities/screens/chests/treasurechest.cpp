@@ -12,8 +12,10 @@ public:
     void Build(Site& site) const override
     {
         constexpr float wide = .52f, deep = .34f, high = .27f;
+        // the box and its round lid
         site.m.Place(Stand()).On(planks).Use(wood).Box({ 0, high, 0 }, { wide, high, deep });
         site.m.Tube({ { { -wide, high * 2, 0 }, vec2(.24f, deep) }, { { wide, high * 2, 0 }, vec2(.24f, deep) } }, 16);
+        // the metal bands, and the lock
         site.m.On(plain).Use(band, .8f);
         for (const float x : { -.34f, .34f }) {
             site.m.Box({ x, high, 0 }, { .06f, high + .01f, deep + .02f });

@@ -170,7 +170,7 @@ void DigGem_cellMap::OnDug(const json::object& reply)
     world.tweens.Kill(*objDiging);
     world.tweens.To(*objDiging, &Widget::turn, 22.f, 0.16).ThereAndBack(4).With(Ease::QuadInOut);
     earth->Burst(22);
-    Later(0.66, "EventAnimComp");
+    Later(0.66, "EventAnimComp"); // after the last stroke of the shovel
 }
 
 /// Called after the shovel's animation. Shows what the cell contains.

@@ -59,7 +59,7 @@ void EggGameCell::SetListCells()
     const size_t first = std::min<size_t>(prizes.size(), 3);
     listMayGets.at(0)->setData(std::vector(prizes.begin(), prizes.begin() + first), false); // false: without numbers
     listMayGets.at(1)->Shown(prizes.size() > first);
-    listMayGets.at(1)->setData(std::vector(prizes.begin() + first, prizes.end()), false);
+    listMayGets.at(1)->setData(std::vector(prizes.begin() + first, prizes.end()), /*isShowNum=*/false);
 }
 
 /// Updates the buttons. While the player waits for a free break, this is called each second for the countdown.
@@ -91,7 +91,7 @@ void EggGameCell::Break()
     world.Get<audio::Mixer>().Play("EggCracks");
     imgEgg->turn = -7;
     world.tweens.To(*imgEgg, &Widget::turn, 7.f, 0.09).ThereAndBack(6).With(Ease::Linear);
-    Later(0.55, "Burst");
+    Later(0.55, "Burst"); // after the last swing
 }
 
 /// Ends the animation: shells fly, and a new egg grows in place of the broken one.

@@ -41,10 +41,10 @@ std::string CountText(const std::string& cost)
     const std::string key(values::EntryOfAll(cost, 0, ':'));
     if (key.find('_') == key.npos && ItemPort::getCoinByID(key) != -1) {
         const CommonCellData money(cost);
-        return fmt::format("{}*{}", money.name, Func::Obj2StringNumber(money.num, -1));
+        return fmt::format("{}*{}", money.name, Func::Obj2StringNumber(money.num));
     }
     const std::string need(values::EntryOfAll(cost, 1, ':'));
-    return fmt::format("{}/{}", Func::Obj2StringNumber(DataPort::item->GetUserHasNum(cost), -1), Func::Obj2StringNumber(need, -1));
+    return fmt::format("{}/{}", Func::Obj2StringNumber(DataPort::item->GetUserHasNum(cost)), Func::Obj2StringNumber(need));
 }
 
 }
@@ -68,8 +68,8 @@ void ExchangeActivityCell::UpdateUI()
     obj_select->Shown(!entry || entry->status == 1); // offers are marked until the player changes it
     txt_least->Shown(data->times != -1); // -1: without a limit
     const int32_t left = data->times - (entry ? entry->num : 0);
-    txt_least->text
-        = Language::DebugGet(9094, { fmt::format("{}/{}", Func::Obj2StringNumber(left, -1), Func::Obj2StringNumber(data->times, -1)) });
+    // "Left: {0}"
+    txt_least->text = Language::DebugGet(9094, { fmt::format("{}/{}", Func::Obj2StringNumber(left), Func::Obj2StringNumber(data->times)) });
     btnExchange->grey = !Offers().IsMatEnough(*data) || !Offers().IsCanExchange(*data);
     ShowPieces();
 }
@@ -79,10 +79,12 @@ void ExchangeActivityCell::ShowPieces()
 {
     std::vector<Ptr<ExchangeActivityPieceCellVo>> pieces;
     const std::vector<std::string> costs = values::Split(data->left);
-    for (const std::string& cost : costs)
-        pieces.push_back(New<ExchangeActivityPieceCellVo>(true, CountText(cost), true, pieces.size() + 1 < costs.size() ? "+" : "=", cost));
+    for (const std::string& cost : costs) // with the number below the item, and an operator behind it
+        pieces.push_back(New<ExchangeActivityPieceCellVo>(
+            /*isShowNum=*/true, CountText(cost), /*isShowOper=*/true, pieces.size() + 1 < costs.size() ? "+" : "=", cost));
     // the prize, whose cell shows the number itself
-    pieces.push_back(New<ExchangeActivityPieceCellVo>(false, "", false, "", data->right, true));
+    pieces.push_back(
+        New<ExchangeActivityPieceCellVo>(/*isShowNum=*/false, "", /*isShowOper=*/false, "", data->right, /*isShowCellNum=*/true));
     for (size_t i = 0; i < std::max(pieces.size(), listCells.size()); ++i) {
         if (i == listCells.size())
             listCells.push_back(templates.Make<ExchangeActivityPieceCell>("ExchangeActivityPieceCell", *trans_cells));

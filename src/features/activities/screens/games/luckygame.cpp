@@ -129,12 +129,12 @@ void LuckyGameController::CallForData()
     });
 }
 
-/// Shows the wheel with its prizes when the server's data has arrived.
+/// Shows the wheel with its prizes when the server's data has arrived. The plan's property is "wheel#PRIZES#...".
 void LuckyGameController::DataCallBack(const json::object& reply)
 {
     handlerData(reply);
     awardsController->Shown(true);
-    awardsController->SetAwardsData(HandlerAwards(values::EntryOfAll(basePlan->property, 1, '#')), -1);
+    awardsController->SetAwardsData(HandlerAwards(values::EntryOfAll(basePlan->property, 1, '#')), /*index=*/-1);
     CancelLater("TimerUpdate");
     Repeat(1, 1, "TimerUpdate");
     TimerUpdate();
@@ -234,7 +234,7 @@ void LuckyGameController::OnClickBtnOneTime()
         return;
     if (freeCount < 1 && DataPort::user->GetUser()->spar < costOne)
         return TipPort::ViewSys(Language::DebugGet(9070)); // "You don't have enough pearls."
-    Spin(0);
+    Spin(0); // 0: once
 }
 
 void LuckyGameController::OnClickBtnTenTime()
@@ -243,9 +243,10 @@ void LuckyGameController::OnClickBtnTenTime()
         return;
     if (DataPort::user->GetUser()->spar < costTen)
         return TipPort::ViewSys(Language::DebugGet(9070)); // "You don't have enough pearls."
-    Spin(1);
+    Spin(1); // 1: ten times
 }
 
+/// Spins again, once (type 0) or ten times, when the player wants that in the window with the prizes.
 void LuckyGameController::OnClickOnceAgain(int32_t type)
 {
     if (type == 0 || type == 1)

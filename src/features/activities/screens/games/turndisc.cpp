@@ -65,7 +65,7 @@ void ActivCellTurnDisc::OnCreate()
 {
     for (const Ref<Widget>& light : { selectNormal, selectStone, effNormal, effStone })
         light->Shown(false);
-    quality->setQuality(-1);
+    quality->setQuality(-1); // -1: none yet
 }
 
 void ActivCellTurnDisc::setData(const std::string& given, int32_t givenQuality, int32_t slot, ClickCB click)
@@ -241,7 +241,7 @@ void ActivTurnDisc::onClickCell(const Ref<ActivCellTurnDisc>& chosen)
             cell->IsSelect(false);
     ShowButtons();
     if (chosen->IsSelect())
-        lightManage->StartFlashOneBuyIndex(chosen->Index(), 0);
+        lightManage->StartFlashOneBuyIndex(chosen->Index(), /*times=*/0);
     else
         lightManage->StopFlashOne();
 }
@@ -441,13 +441,13 @@ void ActivTurnDisc::Win(const std::string& awards)
 void ActivTurnDisc::Lose()
 {
     world.Get<audio::Mixer>().Play(soundLose);
-    lightManage->StartFlashOneBuyAngle(point->turn, 3, [self = Ref<ActivTurnDisc>(*this)] {
+    lightManage->StartFlashOneBuyAngle(point->turn, /*times=*/3, [self = Ref<ActivTurnDisc>(*this)] {
         if (self)
             self->GoOn();
     });
     if (!Setting("DiscLoseTip"))
         return;
-    Setting("DiscLoseTip", false);
+    Setting("DiscLoseTip", /*isOn=*/false);
     const auto user = DataPort::planBetting->GetUser();
     const bool isTaken = user && std::ranges::find(user->area, "5") != user->area.end();
     const auto& next = listDiscCell.at(isTaken ? 4 : 5); // slot 5, or slot 4 if the player has bet on 5 already

@@ -35,6 +35,7 @@ void EventShopCell::UpdateUI()
     txt_new->text = Language::DebugGet(18) + Func::MoneyItemToIcon(fmt::format("spar:{}", goods.curPrice), 30, " "); // "Now "
     txtSale->text = Func::Discount(goods.Discount());
     txtSale->Shown(goods.curPrice < goods.originalPrice);
+    // "In stock: ", "Left for you: "
     txt_slide->text = fmt::format("{}{}/{}", Language::DebugGet(goods.IsForEverybody() ? 9058 : 9059), goods.max - goods.bought, goods.max);
     const bool isThere = goods.bought < goods.max;
     btnEnter->grey = !isThere;
@@ -110,6 +111,7 @@ void EventShopPanel::ShowTimes(int32_t refresh)
         txt_endTime->text = Language::DebugGet(9055); // "The sale is over."
         return;
     }
+    // "Ends in {0}"
     txt_endTime->text = Language::DebugGet(shop_.IsPlan() ? 9053 : 9026, { Func::dateFormat(left > hour ? "d h:m:s" : "h:m:s", left) });
     txt_refreshTime->text = refresh > 0 ? Language::DebugGet(9054, { Func::dateFormat("h:m:s", refresh) }) : ""; // "New goods in {0}"
 }

@@ -62,7 +62,7 @@ void PointShopController::ShowGoods()
     btnBuy->grey = !VoSelect_;
 }
 
-/// Shows how many points the player has.
+/// Shows how many points the player has, such as "Points: 120".
 void PointShopController::SetPointText() { txt_point->text = Language::DebugGet(9050) + std::to_string(DataPort::user->data->point); }
 
 void PointShopController::OnClickSelectItem(int32_t index)

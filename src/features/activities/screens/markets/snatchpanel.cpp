@@ -134,7 +134,9 @@ void SnatchPanel::ShowPoints()
     const auto bought = DataPort::activityYY->planSnatch->userSnatch;
     if (!snatch_.IsPlan() || !bought)
         return;
+    // "Shares today: {0} of {1}, +{2} points", "Today's points are all yours."
     txt_today_point->text = PointText(1, bought->today_times, 9043, 9042);
+    // "Total shares: {0} of {1}, +{2} points", "All these points are yours."
     txt_total_point->text = PointText(2, bought->total_times, 9045, 9044);
     txt_myPoint->text = Language::DebugGet(9029, { Func::NumAddUint(DataPort::user->data->point) }); // "My points: {0}"
 }

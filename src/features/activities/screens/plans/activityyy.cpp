@@ -217,6 +217,7 @@ Ptr<ActivityYYCellVO> ActivityYYController::FirstChoice(bool isGameOver)
         const auto found = FindByKeyword(keyword);
         if (found && Now() >= StartOf(*found->baseVo))
             return found;
+        // "This event hasn't begun yet.", "This event isn't on right now."
         TipPort::ViewSys(Language::DebugGet(found || keyword == "luckyGame" || keyword == "TurnDisc" ? 9022 : 9023));
     }
     const auto first = std::ranges::find_if(CellArray, [isGameOver](const auto& vo) { return !isGameOver || !IsGame(*vo->baseVo); });

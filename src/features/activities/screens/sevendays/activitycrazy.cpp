@@ -281,7 +281,7 @@ SevenTime ActivityCrazyController::Time() const
 int32_t ActivityCrazyController::CountDays() const
 {
     constexpr int32_t pagesOfDay = 4;
-    const auto rows = DataPort::seven->RowsOf(0, plan_->id);
+    const auto rows = DataPort::seven->RowsOf(/*day=*/0, plan_->id);
     if (plan_->type == int32_t(PlanType::P16_SevenDay))
         return int32_t(rows.size()) / pagesOfDay;
     return rows.empty() ? 0 : rows.back()->days;

@@ -82,6 +82,7 @@ void ActivityCrazyPanelT::SetContent(const Ptr<Base_seven>& page)
     const auto red = [](const std::string& text, int32_t left) { return left < 1 ? "<color=red>" + text + "</color>" : text; };
     txtLeft->text = Language::DebugGet(9086, { red(std::to_string(serverShopNum_), serverShopNum_) }); // "In stock: {0}"
     txtLeft->Shown(offer.stock > 0);
+    // "Left for you: {0}"
     txtRight->text
         = offer.limit == 0 ? "" : Language::DebugGet(9087, { red(fmt::format("{}/{}", userShopNum_, offer.limit), userShopNum_) });
     txtTitle->text = offer.title;
@@ -113,7 +114,7 @@ void ActivityCrazyPanelT::OnClickBuy()
         .cancelBtnName = Language::DebugGet(25), // "Not now"
         .onEnter = [sid = page_->id] {
             if (SevenDays::instances)
-                SevenDays::instances->Claim(sid, 0);
+                SevenDays::instances->Claim(sid, /*index=*/0);
         } });
 }
 

@@ -141,6 +141,7 @@ void ActivSignMthBoxs::setData()
         using enum BoxOfBar::State;
         const std::string& entry = sign->addUpStatus[i];
         const bool isReached = entry == "0" && sign->mthSignNum >= rows[i]->day;
+        // "For {0} check-ins this month", "It can be opened until the month ends."
         boxes.push_back({ rows[i]->prize, rows[i]->day,
             isReached          ? Claimable
                 : entry == "1" ? Claimed
@@ -177,6 +178,7 @@ void ActivityPanelSignMth::OnStart()
     EachDay::Call(*this, [panel = Ref<ActivityPanelSignMth>(*this)] { panel->setData(); });
 }
 
+/// Shows the sign-ins that the client knows, and then those in the server's reply.
 void ActivityPanelSignMth::setData()
 {
     callback();
@@ -231,8 +233,8 @@ void ActivityPanelSignMth::updataSignB()
 {
     const Allowance allowance;
     const int32_t gap = Gap();
-    btn_signB->grey = allowance.left <= 0 || !(gap >= 2 || (gap == 1 && isSignToday));
-    noBuQian = gap > 1 || (gap == 1 && isSignToday); // whether the player has missed a day
+    noBuQian = gap > 1 || (gap == 1 && isSignToday); // whether the player has missed a day; today isn't one
+    btn_signB->grey = allowance.left <= 0 || !noBuQian;
     txt_signMonthNum->text = Language::DebugGet(9125, { fmt::format("{}/{}", allowance.left, allowance.all) }); // "Late check-ins left…"
     txt_singSpar->Shown(bool(signBsparVo));
     if (signBsparVo)

@@ -148,8 +148,9 @@ void RewardOrder::InitView()
                 continue;
             constexpr size_t orders = 5; // number of orders in each list
             const int32_t status = values::ParseInt(states[list][i]), award = values::ParseInt(values::Entry(awards[list][i], 1, ':'));
-            offer_[list].push_back(New<RewardOrder_type_cellVo>(RewardOrder_type_cellVo { row, status, false, int32_t(list * orders + i),
-                values::ParseInt(powers[list][i]), status == done ? 0 : award })); // a fulfilled order has no award any more
+            offer_[list].push_back(
+                New<RewardOrder_type_cellVo>(RewardOrder_type_cellVo { row, status, /*bSelect=*/false, int32_t(list * orders + i),
+                    values::ParseInt(powers[list][i]), status == done ? 0 : award })); // a fulfilled order has no award any more
         }
     }
 }
@@ -254,6 +255,7 @@ void RewardOrder::ChangeHeroHandle()
             screen->OnClickChangeHero();
     };
     const int32_t power = heroes.front()->FightPower();
+    // "Your hero's power "
     txt_fight->text
         = fmt::format("{}<color={}>{}</color>", Language::DebugGet(15010), power >= i_recommend_fight ? "#07FF00" : "#FF000A", power);
 }
@@ -288,7 +290,7 @@ void RewardOrder::ResetNumberHandle()
     const std::string cost = step ? fmt::format("spar:{}", step->cost) : Setting("NotFreeCost");
     txt_reset_num->text = !b_reset ? Language::DebugGet(14507) // "No more today."
         : record->resetNum < free  ? Language::DebugGet(15009) // "New bounties: free"
-                                   : Language::DebugGet(352) + Func::MoneyItemToIcon(cost, 26, " ", /*isChangeNum=*/true);
+                                   : Language::DebugGet(352) + Func::MoneyItemToIcon(cost, 26, " ", /*isChangeNum=*/true); // "New…"
 }
 
 void RewardOrder::OnClickReset()

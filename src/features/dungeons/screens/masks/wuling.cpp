@@ -86,6 +86,7 @@ void WuLingShopCell::UpdateUI()
     const auto shown = New<CommonCellData>(Data()->award);
     cell->Data(shown);
     txtName->text = shown->name;
+    // "Sold"
     txtMoney->text = Data()->isSold ? Language::DebugGet(5030) : Func::MoneyItemToIcon(Data()->cost, 24, " ", /*isChangeNum=*/true);
     sell->Shown(Data()->isSold);
     selectObj->Shown(isChosen);
@@ -203,6 +204,7 @@ void WuLing::Pay(const Ref<Button>& button, const char* request, const std::stri
         if (screen && (price.empty() || DataPort::item->GetUserIsHasNum(price, /*isTip=*/true)))
             Request(request).Send(*screen, &WuLing::InitCB);
     };
+    // "{1}: pay {0} pearls?"
     price.empty() ? send()
                   : TipPort::ViewAnswer(Language::DebugGet(14514, { std::string(values::Entry(price, 1, ':')), button->text }), send);
 }
@@ -244,6 +246,7 @@ void WuLing::ShowReady()
         shown->hideLv = true;
         icon->Data(shown);
     }
+    // "Recommended power "
     txtPowerFight->text
         = fmt::format("{}<color={}>{}</color>", Language::DebugGet(387), power < chosen_->fight ? "red" : "green", chosen_->fight);
     txtPowerMy->text = Language::DebugGet("dungeons/yourteam") + " " + Language::DebugGet(63) + std::to_string(power); // "Power "
@@ -328,6 +331,7 @@ void WuLing::ShowGood()
         return;
     const auto good = rows[size_t(good_)].Record<WuLingShopCell_VO>();
     const CommonCellData shown(good->award);
+    // "Buy {0}"
     txtAsk->text = Language::DebugGet(5006, { fmt::format("{} {}", Func::ColorQuality(shown.name, shown.quality), shown.num) });
     txtMoney->text = good->isSold ? "" : Func::MoneyItemToIcon(good->cost, 28, " ", /*isChangeNum=*/true);
     btnBuy->grey = good->isSold;

@@ -87,6 +87,7 @@ void SwordsmanIntCell::UpdateUI()
     img->Data(DBH().GetBaseData<Base_pet>(row.pid));
     txtName->text = row.chapterName;
     lockObj->Shown(!isOpen);
+    // "Opens at level {0}."
     txtLock->text = isOpen ? "" : row.openLv == announced ? Language::DebugGet("dungeons/coming") : Language::DebugGet(78, { row.openLv });
     redNode->SetNodeName(NewsOf(row.chapter));
     img->grey = !isOpen;
@@ -125,7 +126,7 @@ void Swordsman::OnBeforeShow()
     if (const auto record = given.Record<User_copyactivity_outcast>(); record && record->baseData())
         return OpenPass(New<Sword::PassVo>(record));
     if (const auto* wanted = given.Value<int32_t>())
-        if (const auto last = DataPort::copySwordsman->getLastCopyBuyChapter(*wanted, 0))
+        if (const auto last = DataPort::copySwordsman->getLastCopyBuyChapter(*wanted, /*isComplete=*/0))
             OpenPass(New<Sword::PassVo>(last));
 }
 
@@ -155,7 +156,7 @@ void Swordsman::OnClickChapter(int32_t row)
 /// Opens a chapter. It starts with the stage that contains the furthest level of the player.
 void Swordsman::OpenChapter(int32_t wanted)
 {
-    const auto last = DataPort::copySwordsman->getLastCopy(wanted, 0);
+    const auto last = DataPort::copySwordsman->getLastCopy(wanted, /*isComplete=*/0);
     const auto row = DataPort::copySwordsman->BaseFirst(OfStage(wanted, last ? last->stage : 1));
     if (row)
         OpenPass(New<Sword::PassVo>(row));
@@ -204,7 +205,7 @@ void Swordsman::onClickBack()
 
 void Swordsman::OnClickHero()
 {
-    const auto first = DataPort::copySwordsman->BaseFirst(OfStage(chapter, 1));
+    const auto first = DataPort::copySwordsman->BaseFirst(OfStage(chapter, /*stage=*/1));
     const auto hero = first ? DBH().GetBaseData<Base_pet>(first->pid) : nullptr;
     if (hero)
         onClickTip(*hero);
@@ -290,6 +291,7 @@ void Swordsman::ShowBoxes()
         const State state = stars < row->star ? State::Unfinished : isOpened ? State::Claimed : State::Claimable;
         const auto withIcon
             = [](int32_t number) { return Func::MoneyItemToIcon("star", 30, "", /*isChangeNum=*/true) + std::to_string(number); };
+        // "Claimed", "Needs {0}. You have {1}."
         content.push_back({ row->prize, row->star, state,
             state == State::Claimed ? Language::DebugGet(15) : Language::DebugGet(7006, { withIcon(row->star), withIcon(stars) }) });
     }

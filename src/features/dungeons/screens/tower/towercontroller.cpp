@@ -233,6 +233,7 @@ void TowerController::UpdateSweep()
     const auto mine = DataPort::tower->GetMainTower();
     const int32_t target = TowerRules::SweepTarget(DataPort::tower->ListBaseCopyActivity(), Cleared());
     sweepStatus = target == 0 ? Sweep::Nothing : mine->num < 1 ? Sweep::UsedUp : Sweep::Ready;
+    // "Clear floor 10 to sweep the tower.", "Sweep to floor {0}. Left today: {1}"
     txt_sweep->text = target == 0 ? Language::DebugGet(16508) : Language::DebugGet(16509, { target, mine->num, 1 });
     btn_sweep->grey = sweepStatus != Sweep::Ready;
 }

@@ -99,7 +99,7 @@ void TowerCellRide::Show(const Any& given)
     txt_name->text = row->name;
     txt_lv->text = fmt::format("{}{}/{}", Language::Get(27033), ride.lv, row->lvMax); // "Lv. "
     // the description of the skill at level 1; 5 is its place in the list of skills
-    txt_info->text = Language::WithBreaks(New<User_skill>(1, DataPort::user->data->roleId, row->skillId, 5)->Info());
+    txt_info->text = Language::WithBreaks(New<User_skill>(/*lv=*/1, DataPort::user->data->roleId, row->skillId, /*equip=*/0)->Info());
     Property gain;
     gain.InitValueFromJson(row->propertyUp);
     txt_pro->text = values::Join(gain.ToStringArray(" +"), "  ");

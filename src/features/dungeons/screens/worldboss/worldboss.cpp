@@ -67,6 +67,7 @@ void WorldBossCell::UpdateUI()
 void WorldBossPrizeCell::UpdateUI()
 {
     const Base_worldboss_award& band = *Data();
+    // "Rank {0}"
     txtName->text
         = Language::DebugGet(17034, { band.start == band.end ? std::to_string(band.start) : fmt::format("{}-{}", band.start, band.end) });
     for (const auto& other : DataPort::worldBoss->ListBaseWorldbossAward()) {
@@ -116,7 +117,7 @@ void WorldBossController::Redraw()
     }
     awards->setData(shown, /*isShowNum=*/false);
     auto rows = DataPort::worldBoss->queueNotSort;
-    FillPlaces(rows, places, [](int32_t) { return New<WorldBossRank>(json::object(), -1); });
+    FillPlaces(rows, places, [](int32_t) { return New<WorldBossRank>(json::object(), /*place=*/-1); });
     list->Rows(rows);
     ShowAttempts();
 }
@@ -187,6 +188,7 @@ void WorldBossController::ShowPrizes()
     std::vector<Ptr<Base_worldboss_award>> bands = DataPort::worldBoss->ListBaseWorldbossAward();
     std::erase_if(bands, [](const auto& band) { return band->type != Boss()->type; });
     prizes->Rows(bands);
+    // "Your rank: ", "Unranked"
     txtInfo->text
         = Language::DebugGet(42) + (Own()->rankNum < 1 || Own()->total < 1 ? Language::DebugGet(40) : std::to_string(Own()->rankNum));
     for (const auto& boss : DataPort::worldBoss->ListBaseWorldboss())

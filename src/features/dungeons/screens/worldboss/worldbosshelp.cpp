@@ -63,6 +63,7 @@ void WorldBossInviteCell::UpdateUI()
 {
     const User_worldboss_invite& other = *Data();
     player->Show({ .name = other.name, .lv = other.lv, .power = other.fight, .roleId = other.roleId, .isOnline = other.status != 0 });
+    // "Online", "Offline "
     txtStatus->text = other.status != 0 ? "<color=green>" + Language::DebugGet(13038) + "</color>" : Language::DebugGet(13039);
 }
 
@@ -136,6 +137,7 @@ void WorldBossHelp::ShowFriends()
     btnClear->Shown(false);
     const bool isKnown = hasFriends_ || !friends.empty();
     txtNoLog->Shown(isKnown && friends.empty());
+    // "Friends: {0}"
     txtNum->text
         = !isKnown ? "" : Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
 }
@@ -155,7 +157,7 @@ void WorldBossHelp::OnClickTab(int32_t tab)
     } else {
         Show(std::vector<Any>(port.queueNotSortLog.begin(), port.queueNotSortLog.end()));
         if (DataPort::redMessage->isWorldBossAccepted)
-            Request("WorldBoss.init", { { "read", 1 } }).Quietly().Send(*this);
+            Request("WorldBoss.init", { { "read", 1 } }).Quietly().Send(*this); // the player has seen who has helped
         DataPort::redMessage->OnRedNodeClick("copyAct/worldBoss/apply/record");
     }
     const int32_t all = port.baseWorldbossToday ? port.baseWorldbossToday->invite : 0;
@@ -182,13 +184,13 @@ void WorldBossHelp::Invite(int32_t type, int32_t answer)
     });
 }
 
-void WorldBossHelp::OnClickInviteAll() { Invite(1, 17020); } // "They have been asked."
+void WorldBossHelp::OnClickInviteAll() { Invite(/*type=*/1, 17020); } // "They have been asked."
 
 void WorldBossHelp::OnClickGuildInvite()
 {
     if (DataPort::user->data->gid == 0)
         return TipPort::ViewSys(Language::DebugGet(413)); // "Join a guild first."
-    Invite(0, 17019);
+    Invite(/*type=*/0, 17019); // "Your guild has been asked."
 }
 
 void WorldBossHelp::OnClickClear()

@@ -74,7 +74,7 @@ void SuperEquipADController::OpenCurUI(const Ptr<User_artifact>& ua, bool isDisk
         superEquipAct->superEquipPoints = superEquipPoint;
     }
     if (isDisk)
-        superEquipDisk->SetData(ua, -1);
+        superEquipDisk->SetData(ua, /*index=*/-1);
     else
         superEquipAct->SetData(ua, /*isShow=*/true);
 }
@@ -121,6 +121,7 @@ void SuperEquipActivity::UpdateActivity()
 {
     UpdateUI();
     const auto [few, fewPercent, many, manyPercent] = user_artifact->BaseArtifact()->ListAward();
+    // "# points: +#%      # points: +#%"
     txtInfo->text
         = Language::Get(10005, { std::to_string(few), std::to_string(fewPercent), std::to_string(many), std::to_string(manyPercent) });
     const int32_t active = DataPort::artifact->GetActivityNum(user_artifact->aid);
@@ -155,7 +156,7 @@ void SuperEquipActivity::UpdateUI()
 void SuperEquipActivity::UpdateRedMessage()
 {
     if (const auto screen = SuperEquipController::instance())
-        screen->UpdateRedActive(1, DataPort::artifact->IsCheckCurArtifactActivity(user_artifact->aid));
+        screen->UpdateRedActive(/*index=*/1, DataPort::artifact->IsCheckCurArtifactActivity(user_artifact->aid));
     UpdateDots({ "artifact/active", "artifact" });
 }
 
@@ -309,6 +310,7 @@ void SuperEquipDisk::SetPropertyDisplay(int32_t index)
             : field == PropertyField::PAtk ? "ui/sword"
             : field == PropertyField::PDef ? "ui/shield"
                                            : "ui/staff";
+        // "Your ", "Heroes' "
         txt_prop_name->text = value > 0 ? Language::Get(isForRole ? 10027 : 10028) + Property::GetFieldName(field) : WishBonusText(*_ua);
         txt_prop->text = fmt::format("<color=#{}>+{:.0f}</color>", isCanUpgrade ? "38BF13FF" : "99603BFF", value);
     }
@@ -363,7 +365,7 @@ void SuperEquipDisk::OnClickArtUpgrade()
         return TipPort::ViewSys(Language::Get(10033)); // "Not enough materials."
     Request("Artifact.artifact_star_upgrade", { { "aid", _ua->aid } }).Send(*this, [](SuperEquipDisk& disk) {
         disk.TestSucceed();
-        disk.SetData(disk._ua, -1);
+        disk.SetData(disk._ua, /*index=*/-1);
     });
 }
 

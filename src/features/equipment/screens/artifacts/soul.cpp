@@ -52,6 +52,7 @@ void SuperEquipGetSoul::SetData()
     Shown(true);
     const int32_t minutes = DataPort::BaseInit->gainSoulSpeed / 60, saved = DataPort::user->data->saveSoul;
     const auto better = DataPort::vip->SelectFirstBaseSoulSP(limits->soulSP);
+    // "Every # minutes, you get # soul dust. VIP #: # instead of #."
     txtInfo->text = better
         ? Language::Get(10025, { Text(minutes), Text(limits->soulSP), Text(better->lv), Text(better->soulSP), Text(limits->soulSP) })
         : Language::Get(10024, { Text(minutes), Text(limits->soulSP) }); // "Every # minutes, you get # soul dust."
@@ -135,6 +136,7 @@ void SuperEquipSoul::ShowProperties()
     for (size_t i = 0; i < 2; ++i) {
         std::vector<std::string> now, gains;
         for (const auto& [field, value] : fields) {
+            // "Your ", "Heroes' "
             now.push_back(fmt::format("{}{}:{:.0f}", Language::Get(i == 0 ? 10014 : 10015), Property::GetFieldName(field), sums[i].*value));
             gains.push_back(AddSoulProperty(field, i == 0));
         }

@@ -226,13 +226,13 @@ void SuperEquipController::UpdateRedActive(size_t index, bool value) { reds.at(i
 void SuperEquipController::UpdateCurRedStatus()
 {
     Port_Artifact& port = *DataPort::artifact;
-    const auto running = port.GetUserArtifactWishOnWishing(-1), finished = port.GetUserArtifactWishOnWished(-1);
+    const auto running = port.GetUserArtifactWishOnWishing(-1), finished = port.GetUserArtifactWishOnWished(-1); // of any artifact
     const auto hasWish = [&](const User_artifact& artifact) {
         return finished ? finished->BaseData() && finished->BaseData()->aid == artifact.aid : !running && port.IsCanWish(artifact);
     };
     const auto hasWork = [&](int32_t aid) { return port.IsCheckCurArtifactActivity(aid) || port.IsArtifactDiskRed(aid); };
     const auto hasSoul = [&](int32_t aid) {
-        return port.IsSoulActived(aid) && (port.IsCheckSoulMax(50) || port.IsCheckSoulSave()) && port.IsChectSoulLvMax(aid);
+        return port.IsSoulActived(aid) && (port.IsCheckSoulMax(/*percent=*/50) || port.IsCheckSoulSave()) && port.IsChectSoulLvMax(aid);
     };
     const auto& front = selectArtifact;
     redTab->dot = front && std::ranges::any_of(port.queue, [&](const auto& other) {
@@ -257,6 +257,7 @@ void SuperEquipController::SuperEquipSoulUp()
     world.Get<audio::Mixer>().Play("HeroExpUp");
 }
 
+/// Plays the effect for a new multiplier of the artifact's soul.
 void SuperEquipController::SuperEquipSoulUpSp(const std::string& num)
 {
     SuperEquipSoulUp();

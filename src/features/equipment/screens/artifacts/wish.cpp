@@ -32,6 +32,12 @@ DESCRIBE(SuperEquipWishController, obj_timeGain, trans_container, fx_canGet, txt
 
 using M::Language;
 
+namespace {
+
+constexpr int32_t any = -1; // stands for all artifacts where a wish is looked up
+
+}
+
 // ---- One wish ----
 
 /// Shows what the wish brings and how long it takes. If the artifact's grade is too low for it, tells which grade is needed.
@@ -75,8 +81,8 @@ void SuperEquipWishCell::ShowButton(int32_t text, bool isBright, bool isUsable)
 /// Shows a wish that is open: whether it can be made or collected, or another one is under way.
 void SuperEquipWishCell::HandlerOpen()
 {
-    const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1),
-               running = DataPort::artifact->GetUserArtifactWishOnWishing(-1);
+    const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(any),
+               running = DataPort::artifact->GetUserArtifactWishOnWishing(any);
     const auto isOurs = [this](const Ptr<User_artifact_wish_log>& log) { return log && log->aid == data->id; };
     curStatus = isOurs(finished) ? Status::CanCollect : finished || running ? Status::Blocked : Status::CanWish;
     if (isOurs(finished))
@@ -101,8 +107,8 @@ void SuperEquipWishCell::OnClickBtnConfirm()
     if (curStatus == Status::CanCollect && OnClickGain)
         return OnClickGain(*data);
     if (curStatus == Status::Blocked) {
-        const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1);
-        const auto log = finished ? finished : DataPort::artifact->GetUserArtifactWishOnWishing(-1);
+        const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(any);
+        const auto log = finished ? finished : DataPort::artifact->GetUserArtifactWishOnWishing(any);
         const bool isOther = log && log->BaseData() && log->BaseData()->aid != data->aid;
         return TipPort::ViewSys(Language::Get(isOther ? 10053 : 10041)); // "Another artifact's wish must…", "Another wish must…"
     }
@@ -133,7 +139,7 @@ void SuperEquipWishController::Redraw()
 {
     if (!curArt || !Shown())
         return;
-    wishing = DataPort::artifact->GetUserArtifactWishOnWishing(-1);
+    wishing = DataPort::artifact->GetUserArtifactWishOnWishing(any);
     UpdateCells();
     ShowLevel();
     UpdateTimeGain();
@@ -182,7 +188,7 @@ void SuperEquipWishController::SetWishingData()
 {
     if (!curArt)
         return;
-    wishing = DataPort::artifact->GetUserArtifactWishOnWishing(-1);
+    wishing = DataPort::artifact->GetUserArtifactWishOnWishing(any);
     if (wishing && !std::exchange(isTicking_, true))
         Repeat(1, 1, "UpdateTimeGain");
 }
@@ -206,7 +212,7 @@ void SuperEquipWishController::UpdateTimeGain()
         UpdateRedMessage();
     }
     const bool isRunning = isHere(wishing);
-    const bool isFinished = !wishing && isHere(DataPort::artifact->GetUserArtifactWishOnWished(-1));
+    const bool isFinished = !wishing && isHere(DataPort::artifact->GetUserArtifactWishOnWished(any));
     obj_timeGain->Shown(isRunning);
     fx_canGet->Shown(isFinished);
     btn_get->Shown(isFinished);
@@ -248,7 +254,7 @@ void SuperEquipWishController::Collect(int32_t aid)
 /// Claims the awards of the wish that has been fulfilled.
 void SuperEquipWishController::OnClickGetGain()
 {
-    if (const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(-1))
+    if (const auto finished = DataPort::artifact->GetUserArtifactWishOnWished(any))
         Collect(finished->aid);
 }
 

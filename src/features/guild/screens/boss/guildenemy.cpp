@@ -86,6 +86,7 @@ void GuildEnemyController::Ask()
 {
     day_ = GuildBoss::Today();
     Request("GuildBoss.config").Send(*this);
+    // "idstr" is only used for players without a guild
     Request("Guild.open", { { "idstr", "" } }).Send(*this, [](GuildEnemyController& screen, const json::object& reply) {
         screen.day_ = GuildBoss::Today(); // calculated again, because the reply has corrected the client's copy of the server time
         if (reply.contains("user_guild"))

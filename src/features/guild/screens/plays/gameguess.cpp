@@ -114,6 +114,7 @@ void GameGuessController::UpdateGuessList(const json::object& reply)
     const json::value* best = reply.if_contains("rankMax");
     const json::array* list = values::ListIn(reply, "rankList");
     const bool hasBest = best && best->is_object() && !(list && list->empty());
+    // "Best player: {0}", "Nobody has won yet"
     txtBestPlayer->text
         = hasBest ? Language::DebugGet(23145, { Escaped(values::TextIn(best->get_object(), "name")) }) : Language::DebugGet(23146);
     txtBestAward->text = fmt::format("X{}", hasBest ? values::IntIn(best->get_object(), "awardMax") : 0);
@@ -248,7 +249,7 @@ Routine GameGuessController::ThrowDice(json::object reply)
         world.Get<audio::Mixer>().Play("DiceRoll");
         dices[i]->Play(i < thrown.size() ? thrown[i] : 6);
     }
-    co_await Seconds(GameGuessDiceController::seconds * 0.9 + 0.5);
+    co_await Seconds(GameGuessDiceController::seconds * 0.9 + 0.5); // the last die comes to rest, and is seen for a moment
     TipPort::ViewUnblock(*this);
     OpenResult(reply);
 }
@@ -284,6 +285,7 @@ bool GameGuessController::IsCanAddNum()
         return false;
     }
     const auto vip = VipRow(lv);
+    // "Your VIP level allows no more guesses today. A higher level allows more.", "Buy another guess for {0} pearls? Left: {1}/{2}."
     TipPort::ViewDialog(
         { .content = left < 1 ? Language::DebugGet(23152) : Language::DebugGet(23151, { PriceOfGuess(), left, vip ? vip->crapsNum : 0 }),
             .isAnswer = true,
@@ -317,6 +319,7 @@ void GameGuessController::BuyGuess()
 
 // ---- The result ----
 
+/// Reads a reply. "cAward" is the award for the guess, "dAward" that for three equal dice, "eAward" that for several wins in a row.
 GameGuessResult::GameGuessResult(const json::object& reply)
     : isWin(values::IntIn(reply, "isWin") == 1)
     , round(values::IntIn(reply, "isDice") != 0)
@@ -334,7 +337,7 @@ GameGuessResult::GameGuessResult(const json::object& reply)
 void GameGuessExtraCell::UpdateUI()
 {
     item->Data(New<CommonCellData>(Data()->award));
-    item->onPointerClick = [](const Ref<CommonCell>&) { };
+    item->onPointerClick = [](const Ref<CommonCell>&) { }; // a tap doesn't open the tip
     contTxt->text = Language::DebugGet(Data()->isStreak ? 23155 : 23154); // "In a row", "Three of a kind"
 }
 
@@ -347,12 +350,12 @@ void GameGuessResultPanel::UpdateUI()
     imgTarget->Shown(shown.keep);
     imgResult->src = shown.result == 0 ? "guild/dicebig" : "guild/dicesmall";
     txtResult->text = Language::DebugGet(23156, { shown.total }); // "Total: {0}"
-    awardList->OnClickCell = [](const Ref<CommonCell>&) { };
+    awardList->OnClickCell = [](const Ref<CommonCell>&) { }; // a tap doesn't open the tip
     awardList->setData(shown.awards);
     std::vector<Ptr<GameGuessResult::Extra>> extras;
     for (const auto& extra : shown.addAwards)
         extras.push_back(New<GameGuessResult::Extra>(extra));
     addAwardList->Shown(!extras.empty());
     addAwardList->Rows(extras);
-    bg->h = float(extras.empty() ? 1 : 2) * 140 + 130;
+    bg->h = float(extras.empty() ? 1 : 2) * 140 + 130; // a line of awards needs 140, the rest 130
 }

@@ -286,7 +286,7 @@ void GuildFight::setTime()
             timeToApi();
         if (period)
             Status(period->statusTime());
-        uptime = 5;
+        uptime = 5; // seconds until the next look
     }
     for (const auto& cell : mapCells)
         cell->UpdateTime();
@@ -315,6 +315,7 @@ void GuildFight::ShowPhase()
         break;
     case Phase::Fighting: {
         const auto own = DataPort::guildFight->getMyGuildRank();
+        // "Your guild has {0} points.", "The battle for {0}"
         const std::string points
             = own ? Language::DebugGet(18529, { own->point }) : Language::DebugGet(18530, { baseFightCurr ? baseFightCurr->name : "" });
         txtTimeOver->text = points + "\n" + Language::DebugGet(18531, { LeftUntil(end, /*onlyShowDay=*/false) }); // "It ends in {0}"

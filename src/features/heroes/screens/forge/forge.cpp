@@ -208,7 +208,8 @@ std::string Forge::CountText(int32_t times, bool isNamed)
 void Forge::FreeForgeExpense()
 {
     const int32_t times = isQuick_ ? Fusions(forgeCellVos, quality_, IsNamed()) : IsNamed() ? number_ : std::max(1, number_);
-    const int64_t fee = isQuick_ ? fusion::Fee(quality_, 6, IsNamed()) : fusion::Fee(LowestQuality(), int32_t(InSlots().size()), IsNamed());
+    const int64_t fee
+        = isQuick_ ? fusion::Fee(quality_, /*cards=*/6, IsNamed()) : fusion::Fee(LowestQuality(), int32_t(InSlots().size()), IsNamed());
     txt_number->text = std::to_string(times * fee);
     txt_forgemax_number->Shown(isQuick_);
     txt_forgemax_number->text = CountText(times, IsNamed());

@@ -44,14 +44,14 @@ void ForgeOneKey::OnRecordsChanged()
         if (const auto same = First(before, [&](const ForgeCellVo& each) { return each.up->pid == card->up->pid; }))
             card->IsShow = same->IsShow;
     cards->Refresh();
-    EWf();
+    EWf(); // updates the price
 }
 
 void ForgeOneKey::OnPick(int32_t row)
 {
     dataList.at(row)->IsShow = !dataList[row]->IsShow;
     cards->Refresh();
-    EWf();
+    EWf(); // updates the price
 }
 
 /// Updates the price and the number of fusions.
@@ -59,7 +59,7 @@ void ForgeOneKey::EWf()
 {
     const bool isNamed = data->target > 0;
     const int32_t times = Forge::Fusions(dataList, data->quality, isNamed);
-    txt_cost->text = std::to_string(times * fusion::Fee(data->quality, 6, isNamed));
+    txt_cost->text = std::to_string(times * fusion::Fee(data->quality, /*cards=*/6, isNamed));
     txt_forgemax_numberOneKey->text = Forge::CountText(times, isNamed);
     btnFuse->grey = times < 1;
 }

@@ -139,6 +139,7 @@ void FormationV2::UpdateUI()
     ShowPlaces();
     ShowCards();
     cards->Offset(0);
+    // btnType 1: the button saves the line-up, and closes the screen
     btnFight->Shown(data->btnType == 1 || data->fightBtnCallBack);
     btnFight->text = Language::DebugGet(data->btnType == 1 ? "heroes/savelineup" : "heroes/fight");
     // "Back" from another page doesn't return here if only the page that opened the line-up can begin the fight, as that has closed, too.
@@ -221,6 +222,7 @@ bool FormationV2::IsSingle() const
     return std::ranges::count(single, formationType) > 0;
 }
 
+/// In a line-up of one or three places, all are for fighters. In a longer one, the last place is the lieutenant's.
 bool FormationV2::IsMainPlace(size_t place) const
 {
     const size_t count = listPosCurr.size();
@@ -339,7 +341,7 @@ void FormationV2::OnClickPosCell(int32_t index)
 /// Shows the player's change. It is saved at once, unless the screen has a button for that.
 void FormationV2::Changed()
 {
-    isChosen_ = data->btnType == 1;
+    isChosen_ = data->btnType == 1; // 1: the button saves the line-up
     ShowPlaces();
     ShowCards();
     if (!isChosen_)
@@ -387,7 +389,7 @@ void FormationV2::OnClickFight()
         = std::any_of(listPosCurr.begin(), listPosCurr.end() - hasLieutenant, [](const std::string& pid) { return pid != "0"; });
     if (!isReady)
         return TipPort::ViewSys(Language::DebugGet(21013)); // "Put at least one hero into places 1 to 3."
-    isFightNext_ = data->btnType != 1 && pending_ > 0;
+    isFightNext_ = data->btnType != 1 && pending_ > 0; // 1: the button only saves the line-up
     if (isFightNext_)
         return; // the fight starts when the line-up is saved, because the server uses the stored one
     if (data->btnType == 1) {

@@ -65,6 +65,7 @@ void HeroPanel_FetterCell::UpdateUI()
     txtNow->grey = lv == 0;
     const bool hasNext = lv > 0 && lv < int32_t(steps.size());
     txtNext->Shown(hasNext);
+    // "Next: {0}"
     txtNext->text = hasNext ? fmt::format("({})", Language::DebugGet(1037, { Lines(Port_Fetter::BonusOf(*data, lv + 1)) })) : "";
     std::vector<Ptr<BondMember>> members;
     for (const int32_t pid : values::Numbers(data->hero)) {

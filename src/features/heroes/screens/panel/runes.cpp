@@ -150,6 +150,7 @@ void HeroRunePage::Wear(int32_t index)
     worn_.clear();
     for (const auto& cell : cells)
         worn_.push_back(cell->isWorn);
+    // "isUpdataPet" 0: no potions are given to the hero together with the runes
     Request("Rune.EquipRune", { { "index", index }, { "heroType", data->BasePet()->heroType }, { "pid", data->pid }, { "isUpdataPet", 0 } })
         .Send(*this, [index](HeroRunePage& page, const json::object& reply) {
             page.Worn(reply, index < 0 ? Ref<Widget>(page.btnWearRune) : Ref<Widget>(page.cells.at(index)));
@@ -184,6 +185,7 @@ void HeroRunePage::OnClickRiseRune()
     used_.clear();
     for (const auto& cell : cells)
         used_.push_back(cell->baseRune->id);
+    // "isUpdataPet" 0: no potions are given to the hero at the same time
     Request("Rune.RiseRune", { { "pid", data->pid }, { "heroType", data->BasePet()->heroType }, { "isUpdataPet", 0 } })
         .Send(*this, &HeroRunePage::Risen);
 }

@@ -82,10 +82,10 @@ void TipHeroStarEquipInfo::UpdateUI()
     const auto face = part ? New<CommonCellData>(part) : New<CommonCellData>(row);
     face->hideLv = true;
     cell->Data(face);
-    cell->onPointerClick = [](Ref<CommonCell>) { };
+    cell->onPointerClick = [](Ref<CommonCell>) { }; // a tap doesn't open the tip
     txtName->text
         = Func::ColorQuality(part && part->refine_lv > 0 ? fmt::format("{}+{}", hero.name, part->refine_lv) : hero.name, row->quality);
-    txtPos->text = Language::DebugGet("镶嵌部件:") + KindOf(row->name);
+    txtPos->text = Language::DebugGet("镶嵌部件:") + KindOf(row->name); // English: "Slot: "
     txtProperty->text = TextsOfSet(hero, PetStarPort::GetEquipNum(DataPort::petStar->GetUserAll(), *row), "\n");
     txtFightCall->Shown(hero.callpet != -1);
     txtFightCall->text = Language::DebugGet("skills/callsat", { int64_t(hero.callpet) });

@@ -235,7 +235,7 @@ void LadderController::StartFight(const json::object& reply)
         heroes = FightPlayerVO(player.as_object()).listUserPets;
     GameInfo::netUserPet.erase(0); // in a fight of the arena, 0 is the opponent's number
     for (size_t i = 0; i < heroes.size(); ++i)
-        GameInfo::SetNetUserPet(0, int32_t(i), heroes[i]);
+        GameInfo::SetNetUserPet(/*actorNumber=*/0, int32_t(i), heroes[i]);
     if (heroes.empty())
         return;
     // The first reply contained the heroes. The reply to this second request contains the number of the fight.
@@ -295,6 +295,7 @@ void LadderController::OnClickBtnAddChangeChallenge()
     if (!DataPort::ladder->isCanAddCountChanglle()) {
         if (!DataPort::vip->SelectFirstBase(vip + 1))
             return TipPort::ViewSys(Language::DebugGet(14029)); // "No more fights can be bought."
+        // "More fights can be bought with a higher VIP level.", "Raise VIP"
         return TipPort::ViewDialog(
             { .content = Language::DebugGet(16012), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
                  MainController::OpenUI("VIP");
@@ -303,6 +304,7 @@ void LadderController::OnClickBtnAddChangeChallenge()
     const auto step = Base_cost_get::GetBase(Base_cost_get::ArenaFights, Mine()->buyCount);
     const int32_t cost = step ? step->cost : Mine()->addCountPrice;
     const auto limits = DataPort::vip->SelectFirstBase(vip);
+    // "Buy {0} more fight? Available today: {1}."
     TipPort::ViewDialog({ .content = Language::DebugGet(16013, { 1, limits ? limits->ladder_num - Mine()->buyCount : 1 }),
         .isAnswer = true,
         .onEnter =

@@ -29,6 +29,7 @@ bool HasPrize(const Base_ladder_awards& band)
 void LadderInstructionTodayAwardInfo::UpdateUI()
 {
     const int32_t up = Data()->limitUp, down = Data()->limitDown;
+    // "Rank {0}", "Ranks {0} to {1}"
     rank->text = up == down ? Language::DebugGet(16018, { up }) : down < up ? "errorData" : Language::DebugGet(16023, { up, down });
     keepBounds->setData(Data()->day);
 }

@@ -62,7 +62,7 @@ std::string PointsOf(const Base_ladder_high& division)
         return "";
     const bool isTop = division.level == DataPort::ladderCompetitionPort->listActive().back()->level;
     const std::string top = isTop ? Language::DebugGet("pvp/toppoints", { range[0] }) : ""; // hosts with versions before 2027-01-02 lack it
-    return top.empty() ? Language::DebugGet(13519, { range[0], range[1] }) : top;
+    return top.empty() ? Language::DebugGet(13519, { range[0], range[1] }) : top; // "{0} to {1} points"
 }
 
 constexpr auto mode = "LadderCompetition";
@@ -171,8 +171,10 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     txt_integral->text = PointsOf(*level);
     txt_my_score->text = std::to_string(season->highCount);
     const int32_t all = rule ? rule->num : 0;
+    // "Fights left: {0}"
     txt_fight_number->text = Language::DebugGet(13520, { fmt::format("{}/{}", std::max(0, all - season->challengesNumber), all) });
     const int32_t rate = season->gametimes == 0 ? 0 : int32_t(100 * (float(season->allWins) / float(season->gametimes)));
+    // "Matches this season: {0}, won: {1}%"
     txt_my_info->text = Language::DebugGet(
         13521, { fmt::format("<color=#FFEA00>{}</color>", season->gametimes), fmt::format("<color=#FFEA00>{}</color>", rate) });
     ShowDay(*season, *level);
@@ -233,6 +235,7 @@ void LadderCompetitionH::updataTime()
     const int32_t left = showtime - Now();
     if (left >= 0) {
         txt_info_season->text = Language::DebugGet(13523, { Func::dateFormatDay(left) }); // "Season ends in {0}"
+        // "Countdown: {0}"
         txt_time->text = Language::DebugGet(13524, { Func::dateFormat("xx:xx:xx", left, /*onlyShowDay=*/false, /*showBefor=*/false) });
     } else if (left <= -2) { // a moment later, so that the server has begun the new season
         bSeasonEnd = true;
@@ -295,6 +298,7 @@ void LadderCompetitionH::OnClickSeasonReward()
     if (DataPort::ladderCompetitionPort->GetSeasonReward())
         return GetReward(2); // 2 is the prize of the season
     OnClickMainInfo();
+    // "You have claimed this season's reward.", "The reward comes when the season ends."
     TipPort::ViewSys(Language::DebugGet(Season() && Season()->seasonReward == received ? 13529 : 13530));
 }
 

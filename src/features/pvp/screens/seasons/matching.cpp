@@ -57,6 +57,7 @@ room::Keys Matching::TeamKeys(const PetPort::Heroes& heroes) const { return Room
 /// Returns the keys that only a room on this client needs, which has no battle server.
 room::Keys Matching::OfflineKeys() const
 {
+    // NetRoomCampScore: how many more deaths each side can have before it loses
     return { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_1V1 }, { Const::NETROOMBATTLESCENE, "PVP_1V1_PaiWei" },
         { Const::NetRoomCampScore1, 1 }, { Const::NetRoomCampScore2, 1 } };
 }
@@ -67,7 +68,7 @@ Routine Matching::TakeOwnHeroes(Ptr<Fetched> result)
     if (rooms.IsOffline())
         co_await FetchHeroes(result, { rooms.Me() }, /*type=*/0);
     else
-        GameInfo::SetNetUserPet(rooms.Me()->number, 0, team.front());
+        GameInfo::SetNetUserPet(rooms.Me()->number, /*index=*/0, team.front());
 }
 
 /// Returns the name of the request for a robot.
@@ -103,8 +104,8 @@ void Matching::ShowPlaces()
 {
     ClearSlots();
     const User& me = *DataPort::user->data;
-    Stand(/*isLeft=*/true, 0, team.front(), NameAndPower(me.name, team.front()->FightPower()));
-    profic->setData(team.front(), DataPort::user->GetExpProficiency(-1), me.name);
+    Stand(/*isLeft=*/true, /*slot=*/0, team.front(), NameAndPower(me.name, team.front()->FightPower()));
+    profic->setData(team.front(), DataPort::user->GetExpProficiency(-1), me.name); // -1: the player's own progress
     const bool isAlone = type == 1;
     if (type < 3)
         normalL->Shown(!isAlone);
@@ -145,6 +146,7 @@ void Matching::OnFrame()
 
 void Matching::UpdateTime()
 {
+    // "Looking for an opponent: {0} s"
     txtTime->text = isWait ? Language::DebugGet(15519) // "Found! The match begins in a moment."
                            : Language::DebugGet(15518, { std::max(0, Singleton::Instance()->curServerTime() - currTime) });
 }
@@ -170,9 +172,9 @@ void Matching::loadModule(const Ptr<User_pet>& hero, const Ptr<room::Player>& pl
         = NameAndPower(M_Utility::GetNetPlayerProperties(player, Const::NETPLAYERNAME, std::string()), hero->FightPower());
     const auto camp = [](const Ptr<room::Player>& each) { return M_Utility::GetNetPlayerProperties(each, Const::NETPLAYERCAMP, 0); };
     if (type == 2 && camp(player) == camp(rooms.Me()))
-        Stand(/*isLeft=*/true, 1, hero, caption);
+        Stand(/*isLeft=*/true, /*slot=*/1, hero, caption);
     else if (type == 2 && !moduleR[0]->Data())
-        Stand(/*isLeft=*/false, 0, hero, caption);
+        Stand(/*isLeft=*/false, /*slot=*/0, hero, caption);
     else if (type == 1 || !moduleR[1]->Data())
-        Stand(/*isLeft=*/false, 1, hero, caption);
+        Stand(/*isLeft=*/false, /*slot=*/1, hero, caption);
 }

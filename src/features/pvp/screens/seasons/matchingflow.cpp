@@ -165,7 +165,7 @@ Routine MatchingFlow::LookForPlayers()
         if (std::ranges::find(openOne, any->why) != openOne.end())
             co_await Over(CreateRoom());
         if (!rooms.IsInRoom())
-            co_await Seconds(1);
+            co_await Seconds(1); // before the next attempt
         co_await StayInRoom();
         co_await Until(isInLobby);
     }

@@ -63,6 +63,7 @@ void ProficiencyCell::updateUI()
     const auto career = Base_career::getBaseBuyID(career_);
     const auto level = matches_->CurrBaseByCareer(career_);
     img->src = "icon/proficiency/" + (level ? level->pic : "");
+    // "Lv. {0}"
     txtName->text = userName_.empty() ? Escaped(hero_->UserName())
                                       : fmt::format("{}    {}", Escaped(userName_), Language::DebugGet(340, { DataPort::user->Lv() }));
     careerWoedImg->Shown(bool(career));

@@ -135,6 +135,7 @@ void RankingCompetition::OnChangeValue()
     txt_score_win->text = Of(mine.consVictory, mine.history_victory);
     txt_award_win->text = Of(mine.victoryTimes, rules ? rules->winCount : 0, 22);
     const auto bonuses = DBH().SelectDB<Base_matching_consVitory>("base_matching_consvitory", "cons > ?", "cons", { mine.consVictory });
+    // "Win {0} more in a row. Extra points: {1}"
     txt_win_info->text
         = bonuses.empty() ? "" : Language::DebugGet(15513, { bonuses.front()->cons - mine.consVictory, bonuses.front()->addCount });
     btn_win_award->Shown(!mine.seasonWinReward.empty());
@@ -180,7 +181,7 @@ void RankingCompetition::ShowProtection(const Base_matching& level)
     const bool isLost = Prefs().Get(PrefKey("IsProtect"), now) == 1 && now == 0;
     Prefs().Set(PrefKey("IsProtect"), json::value(now));
     if (isLost)
-        ShowChange("pvp/unprotected", nullptr, false);
+        ShowChange("pvp/unprotected", nullptr, /*isRisen=*/false);
 }
 
 void RankingCompetition::UpdateTime()
@@ -188,6 +189,7 @@ void RankingCompetition::UpdateTime()
     if (showtime < 1)
         return;
     const int32_t left = showtime - Singleton::Instance()->curServerTime();
+    // "The season has ended.", "Season ends in {0}"
     txt_season_time->text = left < 1 ? Language::DebugGet(13526) : Language::DebugGet(15514, { Func::dateFormatDay(left) });
     constexpr int32_t pause = 5;
     if (left < 1 && left % pause == 0) // repeated every five seconds until the server has begun the new season
@@ -240,7 +242,7 @@ void RankingCompetition::OnClickInfo()
 void RankingCompetition::OnClickRule()
 {
     constexpr int32_t rules = 42, width = 46;
-    txt_rule_info->text = RulesText::Of(rules, width, 0);
+    txt_rule_info->text = RulesText::Of(rules, width, /*dashes=*/0);
     obj_info->Shown(true);
 }
 

@@ -40,6 +40,7 @@ int32_t GuildId() { return DataPort::guild->userGuild->id; }
 room::Keys GuildFightMatching::CommonKeys(const Base_guild_fight& city)
 {
     const std::vector<int32_t> numbers;
+    // NetRoomCampScore: how many more deaths each side can have before it loses
     return { { "C2", city.id }, { "C3", GuildId() }, { Const::NETROOMTYPE, city.type }, { Const::NETROOMINGAMEVIEWID, numbers },
         { Const::NETROOMPLAYERINFO, std::vector<std::string>() }, { Const::NetRoomCampScore1, 10 }, { Const::NetRoomCampScore2, 10 },
         { Const::NETROOMGAMESTATE, 0 }, { Const::NETROOMWINNER, numbers }, { Const::NETROOMLOSSER, numbers },

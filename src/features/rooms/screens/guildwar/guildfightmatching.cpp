@@ -125,7 +125,7 @@ void GuildFightMatching::UpdataMatchPanel()
     _BtnMatch->Shown(isMaster);
     btnTellAll->Shown(isMaster && rooms.Members().size() < most);
     if (isMaster)
-        list_->UpRoomInfoToSQL(rooms.Members().size() >= most ? 1 : 0, 1);
+        list_->UpRoomInfoToSQL(rooms.Members().size() >= most ? 1 : 0, 1); // nobody can join a full room
     std::vector<std::string> roster;
     size_t next = 1;
     for (const Ptr<room::Player>& player : rooms.Members()) {
@@ -140,8 +140,9 @@ void GuildFightMatching::UpdataMatchPanel()
         if (place < MatchPlayerList.size())
             MatchPlayerList[place]->object->Find<GuildFightPlace>()->setData(shown, isMaster);
         if (player->user != room::BattleServerUser)
-            roster.push_back(fmt::format("{},{},{},{},{},{},{},{}", RoomPlayer::Part(shown[0], 90), RoomPlayer::Part(shown[1], 30),
-                shown[2], shown[3], RoomPlayer::WithoutCommas(text(Const::NETPLAYERNAME)), shown[6], shown[7], shown[8]));
+            roster.push_back(
+                fmt::format("{},{},{},{},{},{},{},{}", RoomPlayer::Part(shown[0], /*most=*/90), RoomPlayer::Part(shown[1], /*most=*/30),
+                    shown[2], shown[3], RoomPlayer::WithoutCommas(text(Const::NETPLAYERNAME)), shown[6], shown[7], shown[8]));
     }
     for (size_t place = next; place < MatchPlayerList.size(); ++place)
         MatchPlayerList[place]->object->Find<GuildFightPlace>()->setNull();

@@ -47,6 +47,7 @@ void GuildFightRoomView::SetNetRoomViewID()
     RoomBattle::ListenToServer();
 }
 
+/// Describes the player to the other members of the room.
 void GuildFightRoomView::SetRoomnetPlayerInfo()
 {
     const User_guild& guild = *DataPort::guild->userGuild;

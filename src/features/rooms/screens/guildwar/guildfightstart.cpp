@@ -41,7 +41,7 @@ Routine GuildFightMatching::ProcessStartBattle()
     const auto fetched = New<Fetched>();
     const auto begun = New<bool>(false);
     GameInfo::netUserPet.clear();
-    GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
+    GameInfo::SetNetUserPet(rooms.Me()->number, /*index=*/0, mainRole);
     co_await MeetOthers(fetched, /*type=*/0);
     if (!fetched->failed) {
         json::object battle = BattleData();

@@ -36,7 +36,7 @@ void TBRobotPlayerCell::setData(int32_t readyTime, Ptr<User_pet> pet, bool isMy)
     this->isMy = isMy;
     const auto shown = New<CommonCellData>(this->pet);
     cell->Data(shown);
-    cell->onPointerClick = [](const Ref<CommonCell>&) { };
+    cell->onPointerClick = [](const Ref<CommonCell>&) { }; // a tap doesn't open the tip
     txtName->text = Escaped(isMy ? DataPort::user->data->name : this->pet->UserName());
     updateUI();
 }
@@ -114,7 +114,7 @@ void TBRobotPlayer::setTime()
 /// Asks the game server for robots that complete the team.
 void TBRobotPlayer::AskForRobots()
 {
-    Request("PK.getRobotData", { { "type", 0 }, { "num", vo->num - 1 } })
+    Request("PK.getRobotData", { { "type", 0 }, { "num", vo->num - 1 } }) // "type" is always 0
         .Quietly()
         .Send(
             *this,
@@ -195,6 +195,7 @@ void TBRobotPlayer::End(bool tooLate)
 
 // ---- The room and its battle ----
 
+/// Describes the player to the other members of the room.
 void TBRobotPlayer::SetRoomnetPlayerInfo()
 {
     const User& me = *DataPort::user->data;
@@ -213,6 +214,7 @@ void TBRobotPlayer::CreateRoom()
     plan.options = { .places = uint8_t(listPet.size()),
         .keepsAway = keeps,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
+    // NetRoomCampScore: how many more deaths each side can have before it loses
     plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },
         { Const::NETROOMPLAYERS, "" }, { Const::NETROOMSCENEDATA, "Chapter_" + vo->scene }, { Const::NETROOMBATTLESCENE, vo->scene },
         { Const::NETROOMTYPE, vo->scene }, { Const::NETROOMPLAYERINFO, std::vector<std::string>() }, { Const::NetRoomCampScore1, 100 },
@@ -235,7 +237,7 @@ void TBRobotPlayer::OnRoomJoined()
         const int32_t place = *drawn;
         places.erase(drawn);
         if (hero == mainRole) {
-            GameInfo::SetNetUserPet(rooms.Me()->number, 0, hero);
+            GameInfo::SetNetUserPet(rooms.Me()->number, /*index=*/0, hero);
             M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERPOSITION, place } });
             continue;
         }
@@ -243,7 +245,7 @@ void TBRobotPlayer::OnRoomJoined()
         rooms.AddLocal(RoomPlayer::Robot(number, hero->uid, hero->UserName(),
             RoomPlayer::Join({ { { Const::NETPLAYERCAMP, 0 }, { Const::NETPLAYERPOSITION, place } }, RoomPlayer::Hero(*hero),
                 RoomPlayer::Card(*hero) })));
-        GameInfo::SetNetUserPet(number, 0, hero);
+        GameInfo::SetNetUserPet(number, /*index=*/0, hero);
     }
     Start(Begin());
 }
@@ -257,7 +259,7 @@ Routine TBRobotPlayer::Begin()
         constexpr float longest = 30;
         TipPort::ViewBlock(*this);
         // sets this player's flag, and waits until everybody in the room has set theirs
-        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, /*ready=*/true, /*notReady=*/false, longest);
         co_await RoomBattle::Load(boss, {}, begun);
     }
     if (*begun)

@@ -36,6 +36,7 @@ bool TeamBossTest::CreateRoom(const std::string& name)
     plan.options = { .places = 5,
         .keepsAway = keeps,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
+    // NetRoomCampScore: how many more deaths each side can have before it loses
     plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },
         { Const::NETROOMPLAYERS, "" }, { Const::NETROOMSCENEDATA, "Chapter_" + name }, { Const::NETROOMBATTLESCENE, name },
         { Const::NETROOMTYPE, name }, { Const::NETROOMPLAYERINFO, std::vector<std::string>() }, { Const::NetRoomCampScore1, 100 },

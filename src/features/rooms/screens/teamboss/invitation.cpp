@@ -47,6 +47,6 @@ void TeamBossInvitation::Send(Button& button, const Base_teamboss& boss, bool ca
             ShowWait(pressed);
             const json::value *name = reply.if_contains("name"), *text = reply.if_contains("msg");
             if (name && text)
-                DataPort::chat->SaveWorld(values::Text(*name), values::Text(*text), ChatMsgType::OtherMsg, 0, "");
+                DataPort::chat->SaveWorld(values::Text(*name), values::Text(*text), ChatMsgType::OtherMsg, /*jump=*/0, "");
         });
 }

@@ -38,8 +38,8 @@ int32_t NumberOf(const room::Player& player, const char* key) { return std::atoi
 std::string LineOf(const room::Player& player)
 {
     const auto heroes = KeyOf<std::vector<int32_t>>(player, Const::NETPLAYERHEROID);
-    return fmt::format("{},{},{},{},{},{},{},{}", RoomPlayer::Part(KeyOf<std::string>(player, Const::NETPLAYERICON), 90),
-        RoomPlayer::Part(KeyOf<std::string>(player, Const::NETPLAYERLV), 30), heroes.empty() ? 0 : heroes.front(), player.user,
+    return fmt::format("{},{},{},{},{},{},{},{}", RoomPlayer::Part(KeyOf<std::string>(player, Const::NETPLAYERICON), /*most=*/90),
+        RoomPlayer::Part(KeyOf<std::string>(player, Const::NETPLAYERLV), /*most=*/30), heroes.empty() ? 0 : heroes.front(), player.user,
         RoomPlayer::WithoutCommas(KeyOf<std::string>(player, Const::NETPLAYERNAME)), KeyOf(player, Const::NETPLAYERPID, 0),
         KeyOf(player, Const::NETPLAYERGROW, 0), KeyOf(player, Const::NETPLAYERUPGRADE, 0));
 }

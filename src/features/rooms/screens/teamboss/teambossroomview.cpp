@@ -88,6 +88,7 @@ void TeamBossRoomView::SetNetRoomViewID()
     RoomBattle::ListenToServer();
 }
 
+/// Describes the player to the other members of the room.
 void TeamBossRoomView::SetRoomnetPlayerInfo()
 {
     RoomPlayer::SetOwn(rooms, Me().name,
@@ -415,6 +416,7 @@ room::Request TeamBossRoomView::CreateRoom()
         .isVisible = crowd.until < world.clock.RealNow(),
         .keepsAway = keeps,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMSCENEDATA } };
+    // NetRoomCampScore: how many more deaths each side can have before it loses
     plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },
         { Const::NETROOMPLAYERS, "" }, { Const::NETROOMSCENEDATA, boss }, { Const::NETROOMPLAYERINFO, std::vector<std::string>() },
         { Const::NetRoomCampScore1, 100 }, { Const::NetRoomCampScore2, 100 }, { Const::NETROOMGAMESTATE, 0 },
@@ -462,6 +464,7 @@ void TeamBossRoomView::ClossRoomInfoView()
 
 void TeamBossRoomView::updateRoomInfo()
 {
+    // "Difficulty: {0}"
     _roomHardInfo->text = fmt::format("<color=yellow>{}</color>", Language::DebugGet(14033, { TeamBosses::DifficultyName(vo->vo->type) }));
 }
 

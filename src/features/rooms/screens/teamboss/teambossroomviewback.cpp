@@ -55,6 +55,7 @@ void TeamBossRoomView_Back::SetNetRoomViewID()
     RoomBattle::ListenToServer();
 }
 
+/// Describes the player to the other members of the room.
 void TeamBossRoomView_Back::SetRoomnetPlayerInfo()
 {
     room::Keys hero = RoomPlayer::Hero(*mainRole);
@@ -227,6 +228,7 @@ bool TeamBossRoomView_Back::CreateRoom(const std::string& scene)
     plan.options = { .places = team + 1,
         .keepsAway = keeps,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
+    // NetRoomCampScore: how many more deaths each side can have before it loses
     plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },
         { Const::NETROOMPLAYERS, "" }, { Const::NETROOMSCENEDATA, "Chapter_" + scene }, { Const::NETROOMBATTLESCENE, scene },
         { Const::NETROOMTYPE, scene }, { Const::NETROOMPLAYERINFO, std::vector<std::string>() }, { Const::NetRoomCampScore1, 100 },
@@ -277,7 +279,7 @@ void TeamBossRoomView_Back::RefreshPlayerInfo()
         M_Utility::SetNetRoomProperties({ { Const::NETROOMPLAYERINFO, roster } });
     }
     // "Your room is open", "Leave", "Open a room"
-    ShowCreate(leads ? 14028 : isInside ? 14511 : 14027, /*canCreate=*/true);
+    ShowCreate(leads ? 14028 : isInside ? 14511 : 14027, /*canCreate=*/true); // "Your room is open", "Leave", "Open a room"
     btnTellAll->Shown(leads && rooms.Members().size() < team);
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERPOSITION, leads ? 1 : 2 } });
     ShowRooms();
@@ -310,7 +312,7 @@ void TeamBossRoomView_Back::RumqRPC_KictOut()
 
 void TeamBossRoomView_Back::updateTime() { TeamBossInvitation::ShowWait(*btnTellAll); }
 
-void TeamBossRoomView_Back::SendWorld() { TeamBossInvitation::Send(*btnTellAll, *vo->vo, true); }
+void TeamBossRoomView_Back::SendWorld() { TeamBossInvitation::Send(*btnTellAll, *vo->vo, /*canJoin=*/true); }
 
 // ---- The battle ----
 
@@ -349,7 +351,7 @@ Routine TeamBossRoomView_Back::BattleStartB()
 {
     constexpr float longest = 30;
     // sets this player's flag, and waits until everybody in the room has set theirs
-    co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERREADYTOBEGINTEAMBOSS, true, false, longest);
+    co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERREADYTOBEGINTEAMBOSS, /*ready=*/true, /*notReady=*/false, longest);
     IsBattleStart = true;
 }
 
@@ -368,12 +370,12 @@ Routine TeamBossRoomView_Back::ProcessStartBattle()
     const auto fetched = New<Fetched>();
     const auto begun = New<bool>(false);
     GameInfo::netUserPet.clear();
-    GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
+    GameInfo::SetNetUserPet(rooms.Me()->number, /*index=*/0, mainRole);
     co_await FetchHeroes(fetched, Others(), /*type=*/0);
     if (!fetched->failed) {
         constexpr float longest = 30;
         // sets this player's flag, and waits until everybody in the room has set theirs
-        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, /*ready=*/true, /*notReady=*/false, longest);
         co_await RoomBattle::Load(vo->vo, {}, begun);
     }
     if (*begun)

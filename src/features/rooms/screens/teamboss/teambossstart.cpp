@@ -97,11 +97,11 @@ Routine TeamBossRoomView::ProcessStartBattle()
     const auto begun = New<bool>(false);
     if (!rooms.IsOffline())
         GameInfo::netUserPet.clear();
-    GameInfo::SetNetUserPet(rooms.Me()->number, 0, mainRole);
+    GameInfo::SetNetUserPet(rooms.Me()->number, /*index=*/0, mainRole);
     constexpr float longest = 30;
     if (rooms.IsOffline())
         // sets this player's flag, and waits until everybody in the room has set theirs
-        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, true, false, longest);
+        co_await M_Utility::WaitWhileRoomnetPlayer(Const::NETPLAYERGETNETALLINFO, /*ready=*/true, /*notReady=*/false, longest);
     else
         co_await MeetOthers(fetched, /*type=*/2);
     const double due = world.clock.RealNow() + comesBack;
@@ -214,7 +214,7 @@ bool TeamBossRoomView::AddRobot(int32_t number, const FightPlayerVO& robot)
         hero->setUserName(robot.name);
     if (!rooms.AddLocal(CreateRoomnetPlayer(number, hero, robot.fightRobot)))
         return false;
-    GameInfo::SetNetUserPet(number, 0, hero);
+    GameInfo::SetNetUserPet(number, /*index=*/0, hero);
     return true;
 }
 

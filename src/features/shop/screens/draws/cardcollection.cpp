@@ -130,7 +130,7 @@ void CardCollectionEff::OpenCards()
     const auto face = New<CommonCellData>(data->base_Pet);
     face->hideNum = true;
     coll_cell->Data(face);
-    coll_cell->onPointerClick = [](Ref<CommonCell>) { };
+    coll_cell->onPointerClick = [](Ref<CommonCell>) { }; // a tap doesn't open the tip
     coll->scale = glm::vec2(1);
     txt_number->text = fmt::format("0/{}", data->base_Pet->need);
     Later(0.35, "UpdateNumber");

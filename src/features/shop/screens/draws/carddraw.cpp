@@ -89,7 +89,7 @@ void CardDrawBoxController::SetData(std::vector<std::string> awards)
     dataList = std::move(awards);
     currentPosition = 0;
     CancelLater("OnAnimationStart");
-    Repeat(0, 1.8, "OnAnimationStart");
+    Repeat(0, 1.8, "OnAnimationStart"); // shows the next prize
 }
 
 /// Called every 1.8 seconds: shows the next possible prize.
@@ -111,7 +111,7 @@ void CardDrawTenCell::Show(const Any& given)
     const auto vo = given.Record<CardDrawTenCellVo>();
     const auto content = New<CommonCellData>(vo->Drawn());
     cell->Data(content);
-    cell->onPointerClick = [](Ref<CommonCell>) { };
+    cell->onPointerClick = [](Ref<CommonCell>) { }; // a tap doesn't open the tip
     cell->grey = vo->IsConverted();
     txtName->text = Func::ColorQuality(content->name, content->quality);
     obj_translate->Shown(vo->IsConverted());
@@ -156,6 +156,7 @@ void CardDrawController::SetFreeText()
     const bool isFree = record->pokedexET < 1; // the countdown to the next free draw has ended
     objFree->Shown(isFree);
     objWait->Shown(!isFree);
+    // "Free"
     buttonSpar->SetData(
         isFree ? Language::DebugGet(9073) : PriceText("shop/one", "spar", oneTimeSpar), PriceText("shop/ten", "spar", tenTimeSpar));
     txt_freeOneTime->text = Language::DebugGet(9079, { Func::dateFormat("xx:xx:xx", record->pokedexET) }); // "Free in {0}"
@@ -310,7 +311,7 @@ void CardDrawController::OnClickBack()
 void CardDrawController::OnPickResult(int32_t index)
 {
     const std::string& drawn = cards_.at(size_t(index))->Drawn();
-    listResult->Chosen(-1);
+    listResult->Chosen(-1); // -1: none
     const auto things = { "d_", "ds_", "r_" }; // costumes and mounts, which are shown on the figure of the player's main role
     if (std::ranges::any_of(things, [&drawn](const char* code) { return drawn.starts_with(code); }))
         MainController::OpenUI("TipDrawInfo", { .data = drawn });
@@ -326,7 +327,7 @@ void TipDrawInfoController::UpdateUI()
     const auto content = New<CommonCellData>(data);
     content->hideNum = true;
     cell->Data(content);
-    cell->onPointerClick = [](Ref<CommonCell>) { };
+    cell->onPointerClick = [](Ref<CommonCell>) { }; // a tap doesn't open the tip
     modelHero->Data(DataPort::user->Role());
     const auto mount = content->originData.Record<Base_ride>();
     const auto costume = content->originData.Record<Base_dress>();
@@ -340,7 +341,7 @@ void TipDrawInfoController::UpdateUI()
     }
     if (mount) {
         modelHero->SetRideByBaseRide(mount);
-        const auto skill = New<User_skill>(/*lv=*/1, DataPort::user->data->roleId, mount->skillId, /*equip=*/5);
+        const auto skill = New<User_skill>(/*lv=*/1, DataPort::user->data->roleId, mount->skillId, /*equip=*/0);
         const auto row = skill->BSkill();
         heroSkillIcon->Shown(bool(row));
         if (row)

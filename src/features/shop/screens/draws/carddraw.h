@@ -65,8 +65,8 @@ private:
     void OnBeforeShow() override;
     void OnDisable() override;
     void SetFreeText();
-    void OnClickBtnSpar(int32_t value) { Draw(true, value == 1); }
-    void OnClickBtnFriend(int32_t value) { Draw(false, value == 1); }
+    void OnClickBtnSpar(int32_t value) { Draw(/*isSpar=*/true, value == 1); }
+    void OnClickBtnFriend(int32_t value) { Draw(/*isSpar=*/false, value == 1); }
     void Draw(bool isSpar, bool isTen);
     void OnDrawn(const json::object& reply);
     /// Shows the cards one after the other, then what the player gets for those that he already had, and finally the result.

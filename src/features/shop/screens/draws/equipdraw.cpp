@@ -42,7 +42,7 @@ namespace {
 constexpr int32_t special = 3; // from this quality on, a card is presented before the next one is revealed
 
 /// The differences between the two kinds of draws; the index is DrawCardType. `token` is the item that pays for a draw, and `request` the
-/// type that the request names. `explain` is the number of a text.
+/// type that the request names. `explain` is the number of the text "Also in each draw: {0}".
 struct Kind {
     int32_t token, request, explain;
     const char *picture, *title;

@@ -85,7 +85,7 @@ void LotteryDrawCardV2_award::SetData(const std::string& awards)
 {
     constexpr size_t most = 10;
     Clear();
-    M::Common::SoundManager::I()->StopCurrentBg(0.05f);
+    M::Common::SoundManager::I()->StopCurrentBg(/*delay=*/0.05f);
     isQuiet_ = true;
     ShowTopBar(false);
     awards_ = values::Split(awards);
@@ -186,7 +186,7 @@ bool LotteryDrawCardV2_award::CallChipHero(const CommonCellData& award)
         return false;
     Held& held = user_PetArray[hero->id];
     if (!award.fragmentRole)
-        return held.lv > 0 ? ShowHero(hero, 1) : ChipChangeHero(hero, true);
+        return held.lv > 0 ? ShowHero(hero, /*index=*/1) : ChipChangeHero(hero, true);
     held.cards += award.num;
     return held.lv < 1 && held.cards >= hero->need && !HoldsWhole(hero->id) && ChipChangeHero(hero, false);
 }
@@ -195,13 +195,13 @@ bool LotteryDrawCardV2_award::CallChipHero(const CommonCellData& award)
 bool LotteryDrawCardV2_award::ChipChangeHero(const Ptr<Base_pet>& hero, bool isWhole)
 {
     if (std::ranges::find(ChangPid, hero->id) != ChangPid.end())
-        return isWhole && ShowHero(hero, 1);
+        return isWhole && ShowHero(hero, /*index=*/1);
     ChangPid.push_back(hero->id);
     if (!isWhole)
         Request("Composite.SynthesisPet", { { "pid", hero->id } }).Finishes().Send(*this);
     if (TeachStepManage::IsTeach())
         Teach::ShowHideTeach(false);
-    return ShowHero(hero, 0);
+    return ShowHero(hero, /*index=*/0);
 }
 
 /// Opens the presentation of a hero. The `index` is 0 for a new hero, and 1 if the player gets cards because he already has it.
@@ -209,7 +209,7 @@ bool LotteryDrawCardV2_award::ShowHero(const Ptr<Base_pet>& hero, int32_t index)
 {
     const int32_t seconds = panel->IsTenClickShow() ? heroSeconds : 0;
     return MainController::Reopen(
-        UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, index, 0, seconds }) });
+        UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, index, /*intoType=*/0, seconds }) });
 }
 
 /// When the presentation of a hero has closed, the next award is revealed.

@@ -37,7 +37,7 @@ const Ptr<User_dress_discount>& Offer() { return DataPort::dress->userDressDisco
 
 bool IsOn() { return Offer() && Singleton::Instance()->curServerTime() < Offer()->limittime; }
 
-/// Returns the two costumes of an offer.
+/// Returns the two costumes of an offer. In "d_211_212", the second number (`ex`) is the same costume for the other sex.
 std::vector<Award> CostumesOf(const Base_dress_discount& row)
 {
     auto costumes = ReadAwards(row.showaward, "base_dress_discount.showaward");

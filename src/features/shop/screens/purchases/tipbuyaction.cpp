@@ -147,6 +147,7 @@ void TipBuyActionController::OnClickBuyTimeAction(int32_t index)
         return Collect(index, "ActionGet.getActionAwards");
     if (window.status != Missed)
         return;
+    // "Pay {0} pearls for the {1} stamina that you missed?"
     TipPort::ViewAnswer(
         Language::DebugGet(10017, { window.repickSpar, window.actionNum }), [self = Ref<TipBuyActionController>(*this), index] {
             if (self)

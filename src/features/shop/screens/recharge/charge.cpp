@@ -95,7 +95,7 @@ void Charge::OnAfterHide() { recharge::Leave(); }
 void Charge::OnClickBuy(int32_t index)
 {
     const auto offer = list->Rows().at(size_t(index)).Record<Base_charge>();
-    list->Chosen(-1);
+    list->Chosen(-1); // -1: none
     recharge::Buy(
         *this, offer, [self = Ref<Charge>(*this)](const json::object& reply, recharge::Credit credit) { self->OnCredited(reply, credit); });
 }

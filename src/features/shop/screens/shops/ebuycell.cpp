@@ -53,6 +53,7 @@ void EBuyCell::OnBuy()
 /// Shows how the purchase has ended. After some refusals the dialog stays open, so that the player can choose another number.
 void EBuyCell::OnBought(const json::object& reply)
 {
+    // "Not enough pearls.", "This is no longer for sale at that price.", "Your arena rank is too low…" (twice), "Fight in the arena…"
     for (const auto& [key, text, closes] : { std::tuple("noMoney", 5010, false), std::tuple("noPrice", 5011, false),
              std::tuple("noGroup", 5012, false), std::tuple("noRank", 5012, false), std::tuple("noLadder", 5014, true) }) {
         if (!reply.contains(key))

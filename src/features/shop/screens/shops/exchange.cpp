@@ -214,7 +214,7 @@ void Exchange::SetPaging(ExchangeCellType paging)
     if (paging == ExchangeCellType::Common)
         commonTabs->OnSwitchTab(int32_t(ExchangeCommonCellType::Hot));
     else if (paging == ExchangeCellType::Ranking)
-        Show(DataPort::exchange->GetPagingRankingItems(0));
+        Show(DataPort::exchange->GetPagingRankingItems(/*page=*/0));
     else if (paging == ExchangeCellType::Guild && !DataPort::guild->userGuild && DataPort::user->data->gid != 0)
         Request("Guild.init").Send(*this, [](Exchange& screen) { screen.AskFor(ExchangeCellType::Guild, Renewal::None); });
     else
@@ -227,7 +227,7 @@ void Exchange::SeeNews()
 {
     const auto news = KindOf(curPaging).news;
     if (news != RedMessage::TypeShopRefresh::None && DataPort::redV2->GetShopRefreshData(news) > 0)
-        DataPort::redV2->SetShopRefreshData(news, 0);
+        DataPort::redV2->SetShopRefreshData(news, /*status=*/0);
 }
 
 void Exchange::SetCommonPaging(int32_t page)
@@ -429,6 +429,7 @@ void Exchange::ConfirmPurchase()
 void Exchange::OnBought(const json::object& reply)
 {
     const auto item = currBuyCell ? currBuyCell->data : nullptr;
+    // "Not enough pearls.", "This is no longer for sale…", "Your arena rank is too low…", "Rank {0} is too low…", "Fight in the arena…"
     constexpr std::array<std::pair<const char*, int32_t>, 5> refusals { std::pair("noMoney", 5010), std::pair("noPrice", 5011),
         std::pair("noGroup", 5012), std::pair("noRank", 5013), std::pair("noLadder", 5014) };
     for (const auto& [key, text] : refusals) {

@@ -149,7 +149,7 @@ void HandBookEquip::UpdateUI()
     const auto& row = *data->baseEquip;
     star->SetImageShow(row);
     tra_head->Data(New<CommonCellData>(data->baseEquip));
-    tra_head->onPointerClick = [](Ref<CommonCell>) { };
+    tra_head->onPointerClick = [](Ref<CommonCell>) { }; // a tap doesn't open the tip
     txt_name->text = Func::ColorQuality(row.name, row.quality);
     txt_type->text = Number2String::EquipEvoType(row.evoType);
     txt_property->text = values::Join(Property(row).GetFirstProBuyEquip("  +"), " ");
@@ -200,7 +200,7 @@ void HandBookStar::UpdateUI()
     _HeroModel->ShowHero(hero.id);
     ShowParts();
     ShowSkills();
-    OnClickBtn_SkillInfo(0);
+    OnClickBtn_SkillInfo(/*index=*/0);
 }
 
 void HandBookStar::OnClickHero() { MainController::OpenUI("Tip_Hero", { .data = data->basePet }); }
@@ -264,7 +264,7 @@ void HandBookStar::OnClickBtn_SkillInfo(int32_t index)
 {
     if (index < std::ssize(SkillArray))
         txt_skillinfo->text = Language::DebugGet(11022, // "{0}{1}: {2}"
-            { "", SkillArray[size_t(index)]->name, User_skill(/*lv=*/2, 0, SkillArray[size_t(index)]->id, /*equip=*/0).Info() });
+            { "", SkillArray[size_t(index)]->name, User_skill(/*lv=*/2, /*pid=*/0, SkillArray[size_t(index)]->id, /*equip=*/0).Info() });
 }
 
 /// Opens the description of a star part.

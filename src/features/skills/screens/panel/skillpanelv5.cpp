@@ -269,7 +269,7 @@ void SkillPanelV5_Skill::ShowSpecial()
     const auto weapon = SkillSystemCellVo::WeaponOf(data);
     const bool fits = weapon && weapon->career == curCareer;
     cellAoYi->Shown(true);
-    cellAoYi->Data(New<SkillPanelV5_CellVO>(SkillPanelV5_CellVO { SkillType::Weapon, fits ? weapon : nullptr, false }));
+    cellAoYi->Data(New<SkillPanelV5_CellVO>(SkillPanelV5_CellVO { SkillType::Weapon, fits ? weapon : nullptr, /*isLockBD=*/false }));
 }
 
 void SkillPanelV5_Skill::OnClickChangePage(int32_t page)

@@ -106,6 +106,7 @@ std::string HeroSkillController::FormatSkillPoint() const
     const auto& user = *DataPort::user->data;
     const bool isPending = user.skillCount < DataPort::BaseInit->maxHeroSkill && user.skillCountET != 0;
     const int32_t left = std::max(0, user.skillCountET - Singleton::Instance()->curServerTime());
+    // "Skill points: "
     return fmt::format("{}<color=#{}>{}</color> ({})", Language::Get(13018), user.skillCount < 1 ? "d70028FF" : "ffe50aFF", user.skillCount,
         isPending ? Func::dateFormat("xx:xx", left) : Language::Get(13019)); // "full"
 }
@@ -198,7 +199,7 @@ void HeroSkillControllerMainRole::OnUpgradeSkill(const Ref<HeroSkillCell>& cell)
 /// Stops the list from scrolling for a moment, so that the player sees which skill has been raised.
 void HeroSkillControllerMainRole::OnGrown()
 {
-    misMoveEnable = 2;
+    misMoveEnable = 2; // seconds
     tbView->movable = false;
     Teach::StepNext(-1); // continues the tutorial, whatever it waits for
     for (const char* mark : { "role/upgradeSkill/study", "role/upgradeSkill", "role" })
@@ -241,7 +242,7 @@ void HeroSkillControllerMainRole::OnClickResetEquipedSkill() { Ask("Skill.Change
 /// Offers to take back all skill points that were spent, for pearls.
 void HeroSkillControllerMainRole::OnClickResetSkillPoint()
 {
-    const int32_t price = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 0);
+    const int32_t price = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, /*index=*/0);
     // "Reset skills", "Take back all skill points for # pearls?"
     TipDialogVo vo { .title = Language::Get(12040), .content = Language::Get(12041, { std::to_string(price) }), .isAnswer = true };
     vo.onEnter = [self = Ref<HeroSkillControllerMainRole>(*this), price] {
@@ -256,7 +257,7 @@ void HeroSkillControllerMainRole::OnClickResetSkillPoint()
 /// Offers to sell skill points, if the player has the necessary VIP level and no points left.
 void HeroSkillControllerMainRole::OnClickAddSkillStudyPoint()
 {
-    const int32_t vip = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, 1);
+    const int32_t vip = DataPort::gameConfig->GetIntValue(GameConfigName::SKILL_RESET, /*index=*/1);
     TipDialogVo vo { .title = Language::Get(12043), .isAnswer = true }; // "Skill points"
     if (DataPort::vip->VipLv() < vip) {
         vo.enterBtnName = Language::Get(12044); // "See VIP"

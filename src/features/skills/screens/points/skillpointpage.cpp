@@ -116,6 +116,7 @@ void HeroSkillCell::ShowLevel()
     txtCost->text = canRise ? fmt::format("<sprite name=money/gold> {}", data->BSkill()->GoldGet(data->lv)) : "";
     const auto rule = data->lv == 0 ? Rule() : nullptr;
     if (rule)
+        // "Opens at #"
         txtOpen->text = fmt::format(
             "<color=#ff9a7a>{}</color>", Language::Get(13021, { DataPort::pet->GetStarInfo(std::to_string(OpeningStep(*rule))) }));
 }
@@ -157,7 +158,7 @@ void SkillPointPage::OnCreate()
         const auto dragged = icon->object->Find<HeroSkillIcon>();
         for (Ref<Widget> each = from; each; each = each->Parent())
             if (const auto cell = each->object->Find<HeroSkillCell>()) {
-                dragged->SetSelect(true, 1);
+                dragged->SetSelect(/*visible=*/true, /*shine=*/1);
                 return dragged->UserSkill(cell->Data());
             }
     };
@@ -165,7 +166,7 @@ void SkillPointPage::OnCreate()
         self->fx_select->Shown(bool(slot));
         if (slot)
             self->fx_select->shift = slot->OnScreen().Middle() - self->fx_select->Parent()->OnScreen().Middle();
-        icon->object->Find<HeroSkillIcon>()->SetSelect(true, slot ? .5f : 1);
+        icon->object->Find<HeroSkillIcon>()->SetSelect(/*visible=*/true, slot ? .5f : 1);
     };
     setting->onPutRes = [self](const Ref<FollowObjTarget>&, const Icon& icon) {
         json::object params { { "pid", self->data->pid } };
@@ -247,7 +248,7 @@ void SkillPointPage::HandlerEquipedSkill()
         icon->GoHome();
         icon->dragEnable = false;
         icon->UserSkill(*found);
-        icon->SetSelect(false, 1);
+        icon->SetSelect(/*visible=*/false, /*shine=*/1);
     }
 }
 

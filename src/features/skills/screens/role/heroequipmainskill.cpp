@@ -42,7 +42,7 @@ void HeroEquipMainSkill::UpdateUI()
     cell->Shown(bool(weapon));
     if (weapon) {
         cell->Data(New<CommonCellData>(weapon));
-        cell->onPointerClick = [weapon, role](Ref<CommonCell>) { TipPort::ViewTipEquipCompare(0, weapon, role); };
+        cell->onPointerClick = [weapon, role](Ref<CommonCell>) { TipPort::ViewTipEquipCompare(/*from=*/0, weapon, role); };
     }
     const auto& worn = role->Equips();
     const auto found = std::ranges::find_if(worn, [](const auto& piece) { return !piece->BaseEquip()->skillid.empty(); });

@@ -82,6 +82,7 @@ void HeroPropertyController_MainRole::UpdateUI()
 
 void HeroPropertyController_MainRole::SetSpecialTitle(const Ptr<Base_title>& bt)
 {
+    // "No title"
     titleName->text
         = bt ? fmt::format("<color=#ffffff>{}</color>", bt->name) : fmt::format("<color=#E7C98FFF>{}</color>", Language::Get(12031));
     imgTitle->Shown(bool(bt));
@@ -147,7 +148,7 @@ void HeroPropertyController_MainRole::OnClickOpenRole()
 
 void HeroPropertyController_MainRole::OnClickOpenTitle()
 {
-    DataPort::redMessage->onUpdateTitleRec("role/property/title", 0);
+    DataPort::redMessage->onUpdateTitleRec("role/property/title", 0); // 0: the player has seen them
     for (const char* mark : { "role/property/title", "role/property", "role" })
         DataPort::redMessage->UpdateMessageByName(mark);
     MainController::OpenUI(UIViewName::TITLE, { .data = std::string("special") });
@@ -190,7 +191,7 @@ void HeroUpFosterSucceed::UpdateUI()
     const auto earlier = data->Copy();
     --earlier->grow;
     const auto was = earlier->BGrow(), now = data->BGrow();
-    const Property rates(*data->BasePet(), true), gain = data->Property() - earlier->Property();
+    const Property rates(*data->BasePet(), /*growth=*/true), gain = data->Property() - earlier->Property();
     const Property before = rates * (was ? was->growUp : 1), after = rates * (now ? now->growUp : 1);
     const auto lines = [](const auto& line) {
         constexpr std::array fields { std::pair(Field::Hp, &Property::hp), std::pair(Field::PAtk, &Property::pAtk),

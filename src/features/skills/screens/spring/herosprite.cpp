@@ -200,7 +200,8 @@ void HeroSprite::delay()
     if (std::exchange(toldLv_, lv) != lv)
         MainController::OpenUI("HeroTipSys", { .data = Language::DebugGet("skills/springrisen", { int64_t(lv) }) });
     if (const auto hero = std::exchange(bp, nullptr)) // the new hero appears right after the message
-        MainController::Reopen(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, 0, 1 }) });
+        MainController::Reopen(
+            UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(CardCollectionEffVo { hero, /*index=*/0, /*intoType=*/1 }) });
     if (const std::string cards = std::exchange(cards_, ""); !cards.empty())
         TipPort::ViewAwardList(cards);
 }

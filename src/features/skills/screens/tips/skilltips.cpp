@@ -54,8 +54,8 @@ void TipSkillInfo::ShowNext(const User_skill& skill)
         txtNextInfo->text = Language::DebugGet(1053); // "Highest level"
         txtContent->text = skill.Info();
     } else if (skill.lv == 0) {
-        const auto opens
-            = DataPort::pet->ListBaseSkillOpen.First([=](const Base_skill_open& row) { return row.sort == sort && row.type == 0; });
+        const auto opens = DataPort::pet->ListBaseSkillOpen.First(
+            [=](const Base_skill_open& row) { return row.sort == sort && row.type == 0; }); // type 0: by level
         if (!opens)
             return;
         txtNextInfo->text = fmt::format("({})", Language::DebugGet(1052, { int64_t(opens->lv) })); // "Opens at level {0}"

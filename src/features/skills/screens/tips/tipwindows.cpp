@@ -136,7 +136,7 @@ void Tip_Hero::showSkillTip(const User_skill& skill)
 {
     const auto info = [&](int32_t lv) {
         return Language::DebugGet(11022, // "{0}{1}: {2}"
-            { "", Language::DebugGet(340, { int64_t(lv) }), User_skill(lv, skill.pid, skill.skillid, /*equip=*/0).Info() });
+            { "", Language::DebugGet(340, { int64_t(lv) }), User_skill(lv, skill.pid, skill.skillid, /*equip=*/0).Info() }); // "Lv. {0}"
     };
     simpleSkillTip->setInfo(skill.BSkill()->name, info(1), info(skill.lv));
 }
