@@ -156,7 +156,7 @@ Routine UpdateTestingUI::DownloadNetAsset(Ref<AssetBundleUpdate> updater)
 /// Shows how much has been downloaded.
 void UpdateTestingUI::ShowProgress(const AssetBundleUpdate& updater)
 {
-    // totals that were set from outside, which replace those of the download; -1 is none
+    // -1: no total was set from outside, so that of the download is shown
     const bool hasTotals = totalDownloadSize >= 0;
     const double current = double(updater.currentNetDownloadSize + (hasTotals ? currentDownloadSize : 0));
     const double total = double(hasTotals ? totalDownloadSize : updater.totalNetDownloadSize);

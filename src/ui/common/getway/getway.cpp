@@ -205,7 +205,7 @@ void GetWayPortV2::LoadRewards()
 {
     FileRows<Base_sign>(*this, GoToType::Sign7, "SignDayPanel",
         [](const auto& row, auto&) { return row->type == 1 ? row->prize : ""; }); // 1: the prizes for the days of the week
-    // "wh_1005:1": points of a hero's soul, which bounties give; heroes that aren't shown anywhere are left out
+    // "wh_1005:1": soul fuel of a hero, which bounties give; heroes that aren't shown anywhere are left out
     FileRows<Base_pet>(*this, GoToType::RewardOrder, "RewardOrder",
         [](const auto& row, auto&) { return row->isShow == 1 ? fmt::format("wh_{}:1", row->id) : ""; });
     FileRows<Base_mission_lively>(

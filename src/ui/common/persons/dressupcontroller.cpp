@@ -39,7 +39,7 @@ void DressUpController::changeDress(const DressTable& dressD, bool isDressShop)
 
 void DressUpController::changeDress(std::string_view dressStr, bool isDressShop)
 {
-    // four names of models; any other text is invalid
+    // the models of hat, coat and wings, and the held weapon; any other text is ignored
     if (std::ranges::count(dressStr, ',') == 3)
         changeDress(DressTable::Read(dressStr), isDressShop);
 }

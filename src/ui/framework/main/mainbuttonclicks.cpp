@@ -41,7 +41,7 @@ audio::Voice voice = 0;
 void MainController::OnClickFloorBtn(const std::string& viewName)
 {
     if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
-        Teach::StepNext("11"); // no present lesson waits for this event
+        Teach::StepNext("11"); // only lessons that the tutorial has left out wait for this event
     if (!OpenFunc::IsOpen(viewName))
         TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
     // the player's figure walks there first; a second press opens the screen at once

@@ -50,7 +50,7 @@ int32_t TipEvaluate::LvOpen()
 {
     const int32_t now = DataPort::user->GetUser()->lv;
     if (oldLv == 0)
-        return 0; // the player has reached no level since the login
+        return 0; // no new level has been noted since the login
     const auto due
         = std::ranges::find_if(levels, [&](int32_t level) { return oldLv < level && level <= now && Prefs().Get(KeyOf(level), 0) != 1; });
     return due == levels.end() ? 0 : *due;
