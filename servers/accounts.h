@@ -56,7 +56,7 @@ public:
     std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
     /// Logs an account in without checking its password, and creates it if it is missing.
     json::object LogIn(const std::string& name, const std::string& password);
-    /// Gives the account a new random password, and creates it if it is missing. Only the host does this, so no client can disturb it.
+    /// Gives the account this new password, and creates it if it is missing. Only the host does this, so no client can disturb it.
     void Renew(const std::string& name, const std::string& password);
     int32_t ReportCount() const { return reportCount_; }
 

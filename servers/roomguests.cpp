@@ -268,6 +268,7 @@ bool RoomGuests::Look(Guest& guest) const
         guest.fitsSince = -1;
         if (now_ - guest.since <= stop.patience)
             return true;
+        // A resident who can't enter a later room goes back to the first one, where the team gathers, and gives up only there.
         const bool isFirst = guest.stop == 0;
         MoveOn(guest);
         guest.stop = 0;

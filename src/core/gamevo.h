@@ -31,6 +31,6 @@ public:
     static int32_t WorldPort();
     static std::string authURL();
     static std::string payURL();
-    /// Returns the address of the user agreement in the language of the build.
+    /// Returns the address of the user agreement in the player's language.
     static std::string URL_DECLARE();
 };

@@ -73,7 +73,8 @@ public:
     /// Opens the user agreement in the system's browser. Returns false if there is none.
     static bool OpenDeclare();
 
-    /// Returns the accounts that were used on this device, with their passwords. The oldest is the first.
+    /// Returns the accounts that were used on this device, with their passwords: first those of other windows, then those of this one from
+    /// the oldest to the latest.
     static OrderedMap<std::string, std::string> getHistory();
     /// Returns the account that was used last in this window and is still in the list, or an empty text.
     static std::string latestAccount();

@@ -99,7 +99,8 @@ BundleLoad LoadManager::Fetch(const BundleRequest& request, const Names& wanted)
         update->OnNetRequestDownloadwork[key] = request.onNetRequestDownload;
     FollowGood(*update, request, state);
     FollowBad(*update, request, state);
-    update->LoadAssets(wanted, /*checkCaching=*/true, key, request.loadDependencies, request.loadDependencies);
+    // if dependencies are to be loaded, `wanted` contains them already
+    update->LoadAssets(wanted, /*checkCaching=*/true, key, request.loadDependencies, /*isCheckAsset=*/request.loadDependencies);
     return BundleLoad(state);
 }
 

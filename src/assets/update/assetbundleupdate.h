@@ -47,7 +47,8 @@ public:
 
     // Requests.
     /// Downloads packs that aren't in the cache, and loads all into memory. Returns the key of the request, which is generated if `key` is
-    /// empty. Without `checkCaching`, all packs are passed to OnNetCompletedNewRequest as if they were new.
+    /// empty. Without `checkCaching`, all packs are passed to OnNetCompletedNewRequest as if they were new. With `isCheckAsset`, `request`
+    /// already contains the packs on which the others depend.
     std::string LoadAssets(
         Names request, bool checkCaching = true, std::string key = "", bool loadDependencies = true, bool isCheckAsset = false);
     /// Returns a random name for a request or a group.

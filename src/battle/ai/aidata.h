@@ -79,7 +79,8 @@ public:
 
     /// Returns a random guide position, or zero if there are none.
     glm::vec3 GetRandomGuidePos() const;
-    /// Returns the next guide position. After the last one, the path goes back to the first. Zero if there are fewer than two.
+    /// Returns the guide position after the nearest one. The fighter walks to and fro between the first and the last. Zero if there are
+    /// fewer than two.
     glm::vec3 GetNextGuidePos(const glm::vec3& from);
 
     // The hate table

@@ -212,7 +212,7 @@ struct FightStartCampaign : FightStartPve {
     explicit FightStartCampaign(int32_t chapter);
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Campaign; }
     void ShowOn(LoadProgressUI& screen) const override;
-    /// Distributes the chapter's gold among its enemies. An enemy of type 1 gives `goldRatio` times as much as one of type 0.
+    /// Distributes the stage's gold among its enemies. An enemy of type 1 gives `goldRatio` times as much as one of type 0.
     void InitGold(const OrderedMap<int32_t, int32_t>& enemiesByType) override;
 
     int32_t id = 0, chapter = 0, goldTotal = 0;

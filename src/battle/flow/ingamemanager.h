@@ -117,7 +117,7 @@ public:
     void SetAllAI(bool isOn) const;
     void SetEnemyAI(bool isOn) const;
 
-    /// Whether any hero of the player is alive. Some battles count as won even if this is false.
+    /// Whether any hero of the player is alive. Always true unless every end of the battle counts as a victory.
     bool HasStandingHero() const;
     /// Whether the result screen may celebrate. A siege also counts as won when its time runs out, but then this is false.
     bool HasHeldOut() const;

@@ -121,7 +121,7 @@ glm::vec3 NetPlayerInputController::CameraForward() const
 /// Sends the inputs of as many waiting steps as fit into a message, but of at least one.
 void NetPlayerInputController::WriteState(room::StateWriter& to)
 {
-    constexpr size_t most = 255;
+    constexpr size_t most = 255; // values and separators, with room for six values of each input
     if (useRPC)
         return;
     to << CameraForward();

@@ -30,7 +30,7 @@ protected:
     /// Loads packs while the progress bar goes on between two percentages. If one can't be loaded, the battle is given up.
     Routine Load(Packs packs, float from, float to);
 
-    /// Loads the scene that the chapter names.
+    /// Loads the scene that the stage's template names, or else the one in the battle's settings.
     Routine LoadScene();
     /// Creates the battle's interface and camera.
     void MakeView();

@@ -158,7 +158,7 @@ void CoverForms::OnClickBoundMobile()
         [self = Ref<CoverForms>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-/// Called when a password was changed: updates it wherever this device has stored it.
+/// Called when a password was changed or a phone number connected: stores the login on this device, and shows the text with this number.
 void CoverForms::Changed(const std::string& account, const std::string& password, int32_t text)
 {
     ForgetForms();

@@ -32,10 +32,11 @@ void NoticeCell::Show(const std::string& val, bool title)
 /// Converts text sizes for this screen: 24px becomes 45px. Only sizes with two digits are converted.
 std::string NoticeCell::GetNumFromString(std::string data)
 {
+    constexpr double share = 0.525; // a text's size in announcements, relative to its size on this screen
     for (size_t at = 0; (at = data.find("px", at)) != data.npos; at += 2) {
         if (at < 2 || !IsDigit(data[at - 1]) || !IsDigit(data[at - 2]) || (at > 2 && IsDigit(data[at - 3])))
             continue;
-        data.replace(at - 2, 2, std::to_string(values::ToWhole(values::ParseInt(data.substr(at - 2, 2)) / 0.525)));
+        data.replace(at - 2, 2, std::to_string(values::ToWhole(values::ParseInt(data.substr(at - 2, 2)) / share)));
     }
     return data;
 }

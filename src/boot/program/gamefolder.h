@@ -28,7 +28,7 @@ struct Device {
     std::optional<store::Lock> lock;
 };
 
-/// Returns the folder of the first window to which this device's folder belongs. All windows share their accounts there.
+/// Returns the device folder of the first window, given that of any window. All windows share their accounts there.
 std::filesystem::path OfFirstWindow(const std::filesystem::path& device);
 /// Returns the folders of further windows that have been open at the same time as the first one. Versions before 2026-12-31 stored accounts
 /// there.

@@ -152,7 +152,7 @@ struct Unit {
 /// Returns the largest unit that a number reaches. Chinese counts in steps of ten thousand, English in steps of a thousand.
 Unit UnitOf(double num)
 {
-    const std::string counted = Language::DebugGet("12/step", {}); // "K"
+    const std::string counted = Language::DebugGet("12/step", {}); // 1000 in English, 10000 in Chinese
     const int64_t step = counted.empty() ? 10'000 : values::ParseLong(counted);
     return num >= double(step * step) ? Unit { step * step, Text(13) } : Unit { step, Text(12) }; // "M", "K"
 }

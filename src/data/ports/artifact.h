@@ -58,7 +58,7 @@ public:
     /// Returns whether the bag contains the items of a cost such as "i_1001:5".
     bool IsUpgradeItemEnough(std::string_view costs) const;
 
-    // The disk: the stars of a grade, then the next grade.
+    // An artifact's disk is upgraded star by star. After the last star of a grade, the next grade follows.
     /// Returns the row of a star by its number from 1, or null. Artifacts without rows of their own use the first ones.
     Ptr<Base_artifact_star_upgrade> StarRow(int32_t aid, int32_t lv, int32_t sort);
     /// Returns what it takes to reach a grade, which is the same for all artifacts, or null.

@@ -8,7 +8,7 @@
 /// The parts of a chat line, each with its own colour.
 enum class ChatStringType : int32_t { Time, Vip, MyName, MyMsg, OtherName, OtherMsg, SysName, SysMsg, GuildDice, Lv };
 
-/// An entry of the list of all channels.
+/// A line of the list that shows the messages of all channels together.
 struct ChatAllMsgData {
     ChatMsgType chatMsy {};
     Ptr<ChatData> chatData;

@@ -119,7 +119,7 @@ bool Port_Seven::IsHaveActivityHero(int32_t day) const
     const auto row = First(listBaseSeven, [&](const Base_seven& each) { return each.days == day && each.paging == 4; });
     // An offer is a text such as "30#60#pf_1005:10#A captain's letter#200#2": the new price, the old one, and what is sold.
     const std::string award(row ? values::Entry(row->property, 2, '#') : "");
-    if (award.find('p') == award.npos)
+    if (award.find('p') == award.npos) // neither a hero ("p") nor a hero's cards ("pf")
         return false;
     const auto awards = ReadAwards(award, "the hero of the seven days");
     const auto hero = awards.empty() ? nullptr : DataPort::pet->GetUserPetPID(awards[0].id);

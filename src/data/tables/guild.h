@@ -133,7 +133,7 @@ struct Base_embrave {
     int32_t cost = 0;
 };
 
-/// One prize of the guild boss's ranking.
+/// A prize of the guild boss's ranking, for the places from `s` to `e` of guilds (`type` 1) or of members (2).
 struct Base_prize_rank {
     int32_t id = 0, o = 0, s = 0, e = 0;
     std::string name;

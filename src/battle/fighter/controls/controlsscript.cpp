@@ -270,7 +270,7 @@ void ControlsScript::PlayBasicMove(const BasicMoveInfo& move, const BasicPlay& h
         how.speed, how.replay, how.blendingTime.value_or(-1));
 }
 
-/// Remote call: plays a basic animation. The parameters are the fields of BasicPlay.
+/// Remote call: plays the basic animation `basicMove`. The other parameters are the fields of BasicPlay.
 void ControlsScript::RumqRPC_PlayBasicMove(
     int32_t basicMove, std::string clip, int32_t autoSpeed, float speed, bool replay, float blendingTime)
 {

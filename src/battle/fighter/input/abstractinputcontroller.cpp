@@ -35,11 +35,11 @@ Ptr<InputReferences> InputReferences::Clone() const
 std::vector<Ptr<InputReferences>> StandardInputs()
 {
     std::vector<Ptr<InputReferences>> all;
-    const auto add = [&](std::string name, InputType type, int32_t button = 0) {
+    const auto add = [&](std::string name, InputType type, int32_t button = int32_t(ButtonPress::Foward)) {
         const auto made = New<InputReferences>();
         made->inputButtonName = std::move(name);
         made->inputType = type;
-        made->engineRelatedButton = ButtonPress(int32_t(ButtonPress::Foward) + button);
+        made->engineRelatedButton = ButtonPress(button);
         all.push_back(made);
     };
     add("horizontalFB", InputType::HorizontalAxisFB);

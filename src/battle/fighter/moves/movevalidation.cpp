@@ -204,7 +204,7 @@ bool IsIn(const PossibleMoveStates& wanted, const StageObject& object, bool bypa
 
 }
 
-/// Whether the fighter is in one of the states that the conditions list, such as standing or jumping.
+/// Whether the fighter is in one of the states that the conditions list, such as standing or jumping, if they list any.
 bool MoveSetScript::ValidateMoveStances(const PlayerConditions& conditions, const StageObject& object, bool bypassCrouchStance) const
 {
     const auto& wanted = conditions.possibleMoveStates;

@@ -41,7 +41,7 @@ void FEVictoryCommon::Init(Ptr<const FightEndVo> record)
     if (!record->stands)
         headline->text = Language::DebugGet("battle/over");
     frBase->hideBtn = frBase->hideBtn || delayBtn;
-    FadeIn(*animePass, 1.5f); // shows only the banner; everything else needs the server's answer
+    FadeIn(*animePass, 1.5f);
     starCtrl->object->Active(false);
     animeAward->Shown(false);
 }

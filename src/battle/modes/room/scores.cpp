@@ -50,7 +50,7 @@ void NetInGameManager::OnCombo(const Message& message)
         View()->Call(player, "RumqRPC_Combo", told->character->View()->Id(), told->combo);
 }
 
-/// A finished combo earns skill points: its number of hits, doubled from 10 hits and tripled from 15 hits on.
+/// A finished combo of at least 5 hits earns skill points: its number of hits, doubled from 10 hits and tripled from 15 hits on.
 void NetInGameManager::OnResetCombo(const Message& message)
 {
     const auto* told = message.data.Value<ComboMessage>();

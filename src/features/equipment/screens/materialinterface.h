@@ -44,7 +44,7 @@ private:
 
     std::vector<FurnaceMaterial> materialList;
     Ptr<Materials> topMaterialDataList_ = New<Materials>();
-    Ptr<Base_composite> _bComposite; // the rule for combining the chosen materials; null when they are broken down
+    Ptr<Base_composite> _bComposite; // the rule for combining the chosen materials; null if there are none, or if they are broken down
     std::function<void()> closeCall;
 };
 

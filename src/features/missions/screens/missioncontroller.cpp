@@ -64,7 +64,7 @@ std::string MissionController::hasMission()
     return OpenFunc::IsOpen(BtnFuncCellType::r日常任务) && !canGoOn && hasDaily ? "missionDaily" : "mission";
 }
 
-/// Sends "Activity_shop.buy" without parameters, and ignores the reply. Called only if a template binds it.
+/// No template of this version binds this handler. It requests a purchase without naming the goods, which the local server refuses.
 void MissionController::initGetBack() { Request("Activity_shop.buy").Send(*this); }
 
 void MissionController::OnTab(int32_t index) { onChange(pages.at(size_t(index))); }

@@ -36,7 +36,7 @@ private:
     /// Returns the key of the page to show first: one on which the player can do something now.
     static std::string hasMission();
     void OnTab(int32_t index);
-    /// Requests the missed awards of an activity. Called only if a template binds it.
+    /// No template of this version binds this handler. It requests a purchase without naming the goods, which the local server refuses.
     void initGetBack();
 
     Ref<TabController> tabCont;

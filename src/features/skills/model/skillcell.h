@@ -48,7 +48,7 @@ struct SkillRise {
     /// Returns why the skill can't be raised now, as a text for the player. Empty if it can.
     std::string Hindrance() const;
     bool HasMaterials() const;
-    /// Returns gold and materials in the format of cost rows.
+    /// Returns gold, pearls and materials in the format of cost rows.
     std::string Costs() const;
     /// Returns the parameters that "Skill.UpdateSkillLv" and "Skill.UpdateWeapenSkillLv" have in common.
     json::object Wish() const;

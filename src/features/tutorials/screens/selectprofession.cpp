@@ -79,7 +79,7 @@ void SelectProfession::SetInfoAndStar(int32_t row)
 {
     const Ptr<Base_career> career = shown_.at(size_t(row));
     if (career->id == 0) // This career doesn't exist yet.
-        return TipPort::ViewSys(M::Language::DebugGet("敬请期待")); // English: "Coming soon"
+        return TipPort::ViewSys(M::Language::DebugGet(14024)); // "Coming soon"
     currSelect = career;
     careers->Chosen(row);
     text_pro->text = career->name;

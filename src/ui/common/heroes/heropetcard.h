@@ -46,7 +46,7 @@ protected:
     bool TakesPress() const override { return true; }
     void OnClick(const Touch&) override { OnClickCard(); }
     virtual void OnClickCard();
-    /// If the player lacks the hero and can get it only by luck, shows a notice that says so, and returns true.
+    /// If the player lacks the hero and no screen offers it, shows a notice that says so, and returns true.
     bool IsOutOfReach() const;
 
     void SetGray(bool isGrey);

@@ -386,7 +386,8 @@ Any CommonCellData::Award2BaseData(std::string_view code, int32_t id)
     return isCurrency ? Find<Base_item>(id) : Any();
 }
 
-/// Returns the id of the item that represents a currency, or 1 if there is none. `count` is used only for the prize pool.
+/// Returns the id for an award code that stands alone: the item that represents a currency, or -1 if it has none; for hero cards ("pf") the
+/// main hero; 1 for unknown codes. `count` is used only for the prize pool.
 int32_t CommonCellData::SystemType2Id(std::string_view key, std::string_view count)
 {
     if (key == "pool")

@@ -34,6 +34,7 @@ public:
 
     /// Returns the table row for the type code and id of an award, or an empty value.
     static Any Award2BaseData(std::string_view code, int32_t id);
-    /// Returns the id of the item that represents a currency, or 1 if there is none. `count` is used only for the prize pool.
+    /// Returns the id for an award code that stands alone: the item that represents a currency, or -1 if it has none; for hero cards
+    /// ("pf") the main hero; 1 for unknown codes. `count` is used only for the prize pool.
     static int32_t SystemType2Id(std::string_view key, std::string_view count = "");
 };

@@ -103,7 +103,7 @@ void MainController::GuildEvent(const std::string& viewName, Any data)
     if (!main)
         return;
     main->_viewname = viewName;
-    main->_data = viewName == "GuildList" ? Any() : std::move(data);
+    main->_data = std::move(data);
     main->CancelLater("DelayGuildHandel");
     main->Later(0.1, "DelayGuildHandel");
 }

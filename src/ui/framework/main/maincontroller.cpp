@@ -66,7 +66,7 @@ Ref<GameObject> LayerObject(ScreenLayer layer)
     }
 }
 
-/// Closes all screens in a layer except `besides`.
+/// Closes all screens in a layer except `besides` and TipUp, whose lines show what the player has just got.
 void CloseAllIn(const Ref<GameObject>& layer, std::string_view besides)
 {
     if (!layer)

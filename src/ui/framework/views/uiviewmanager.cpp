@@ -134,7 +134,7 @@ Ref<UIView> UIViewManager::MoveTo(Ref<UIView> view, ViewState target, ViewMove h
         return nullptr;
     if (target == ViewState::Show && !how.additional)
         CloseRivals(*view);
-    how.instant |= target == ViewState::Hide;
+    how.instant |= target == ViewState::Hide; // closed views disappear at once; only those that make room for another one are animated
     Replace(view, target, how);
     return view;
 }

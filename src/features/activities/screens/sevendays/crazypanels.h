@@ -49,5 +49,5 @@ private:
     void OnCreate() override;
 
     Ref<CommonCell> commonCell;
-    Ref<Widget> itemBg1; // itemBg1: the frame of a box whose goal is reached
+    Ref<Widget> itemBg1; // the frame of a box whose goal is reached
 };

@@ -263,7 +263,7 @@ void ActivityPanelSignMth::onClickBSignSpar()
     constexpr int32_t highestLevel = 14;
     if (DataPort::user->GetUser()->vip > highestLevel)
         return TipPort::ViewSys(Language::DebugGet(9129)); // "You can't check in late any more this month."
-    // "You have made up for as many days as you can this month. A higher VIP…", "See VIP"
+    // "You can't check in late any more this month. A higher VIP level allows more.", "See VIP"
     TipPort::ViewAnswerGo(Language::DebugGet(9127), Language::DebugGet(9128), [] { MainController::OpenUI("VIP"); });
 }
 

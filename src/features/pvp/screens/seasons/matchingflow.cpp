@@ -310,7 +310,8 @@ void MatchingFlow::AddRobot(const PetPort::Heroes& heroes, const std::string& na
 
 // ---- The start of the battle ----
 
-/// Loads the heroes of both sides and starts the battle. Called when the room is full and the battle server has prepared it.
+/// Loads the heroes of both sides and starts the battle. Called when the room is full and the battle server has prepared it, or when robots
+/// have filled a room on this client.
 void MatchingFlow::BattleStart()
 {
     if (!std::exchange(doBattleStart, true))

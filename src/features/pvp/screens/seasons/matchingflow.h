@@ -15,7 +15,8 @@ public:
     void OnBeforeEnter() { }
     /// Chooses the size of the teams: "1v1", "2v2" or "3v3".
     virtual void ChooseType(const std::string& mode);
-    /// Loads the heroes of both sides and starts the battle. Called when the room is full and the battle server has prepared it.
+    /// Loads the heroes of both sides and starts the battle. Called when the room is full and the battle server has prepared it, or when
+    /// robots have filled a room on this client.
     void BattleStart();
     /// A match has been found, and the player can't cancel it any more.
     bool doBattleStart = false;

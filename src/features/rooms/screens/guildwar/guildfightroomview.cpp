@@ -134,6 +134,7 @@ void GuildFightRoomView::GetListToAPI()
                 return; // the player has switched to another city meanwhile
             if (const json::value* rooms = reply.if_contains("user_guild_fight_room_list")) {
                 list.GuildRoomList = NewList<User_guild_fight_room>(*rooms);
+                // The first room is always possible, even if the table allows none.
                 list.IfCanCreate = list.GuildRoomList.size() < size_t(list.vo->dataBase->room) || list.GuildRoomList.empty();
             }
             list.isListKnown_ = true;

@@ -50,7 +50,7 @@ public:
 
     /// Returns the Chinese numeral for a single digit, or an empty text for other numbers.
     static std::string starToChs(int32_t star);
-    /// Returns an attribute's name, such as "Base attack" for "atkW" or "$atkW".
+    /// Returns an attribute's name in Chinese, such as "基础物攻" (base attack) for "atkW" or "$atkW".
     static std::string pre(std::string_view key);
     static void appendText(Label& txt, addTextType type, const std::string& info);
     Ref<Label> AddLine();
