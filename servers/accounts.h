@@ -54,7 +54,8 @@ public:
     bool IsInvited(std::string_view player) const;
     /// Returns the key of the account's player data, or nullopt if the session key is wrong.
     std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
-    /// Logs an account in without checking its password, and creates it if it is missing.
+    /// Logs an account in without checking its password, and creates it if it is missing. From then on, it counts as one of the accounts
+    /// that each world has.
     json::object LogIn(const std::string& name, const std::string& password);
     /// Gives the account a new random password, and creates it if it is missing. Only the host does this, so no client can disturb it.
     void Renew(const std::string& name, const std::string& password);
@@ -85,7 +86,7 @@ private:
 
     static const std::map<std::string, Action, std::less<>>& Actions();
 
-    json::object Login(const http::Query& query);
+    json::object LogInWithPassword(const http::Query& query);
     json::object CheckFree(const http::Query& query);
     json::object CheckKnown(const http::Query& query);
     json::object CheckCode(const http::Query& query);
