@@ -5,6 +5,7 @@
 #include "platform/http/server.h"
 #include "servers/accountbook.h"
 
+#include <array>
 #include <functional>
 #include <map>
 #include <optional>
@@ -65,6 +66,8 @@ public:
     /// The password of the accounts that each world has, such as "known". It is public, so in worlds with other players it works only in
     /// windows on the host's own machine.
     static constexpr std::string_view password = "lantern";
+    /// Those accounts of each world whose players begin as if they had played for weeks.
+    static constexpr std::array<std::string_view, 6> playedForWeeks { "known", "known2", "known3", "known4", "known5", "known6" };
 
 private:
     using Account = AccountBook::Account;

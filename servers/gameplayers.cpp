@@ -2,6 +2,7 @@
 #include "data/tables/heroes.h"
 #include "platform/guard.h"
 #include "platform/values/members.h"
+#include "servers/accounts.h"
 #include "servers/gameserver.h"
 #include "servers/kept.h"
 #include "servers/registry.h"
@@ -14,13 +15,10 @@ namespace server {
 
 namespace {
 
-/// Returns whether the account is one of "known" to "known6", in any zone. Only the servers create these accounts, while anybody may
-/// register others, such as "known7".
+/// Returns whether the account's player begins as if they had played for weeks, in any zone.
 bool HasPlayedForWeeks(std::string_view account)
 {
-    constexpr std::string_view known = "known";
-    const std::string_view name = Zones::OwnerOf(account);
-    return name == known || (name.size() == known.size() + 1 && name.starts_with(known) && name.back() >= '2' && name.back() <= '6');
+    return std::ranges::find(Accounts::playedForWeeks, Zones::OwnerOf(account)) != Accounts::playedForWeeks.end();
 }
 
 /// Returns the name of the player's account in the file, or an empty text.
