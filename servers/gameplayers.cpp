@@ -265,7 +265,7 @@ void Game::Settle(int64_t timeZone)
 }
 
 /// Returns whether the player has a role. Residents get theirs at the first call.
-bool Game::IsThere(Player& player) const
+bool Game::HasOrGetsRole(Player& player) const
 {
     if (player.IsResident() && !player.HasRole()) {
         const auto roles = DBH().SelectDB<Base_pet>("base_pet", "lead = 1", "id");
@@ -280,7 +280,7 @@ bool Game::IsThere(Player& player) const
 Player& Game::Other(int64_t uid)
 {
     const auto found = players_.find(uid);
-    if (found == players_.end() || !IsThere(*found->second))
+    if (found == players_.end() || !HasOrGetsRole(*found->second))
         throw Refusal({ "There is no such player.", "没有这个玩家" });
     return *found->second;
 }
@@ -301,7 +301,7 @@ Players Game::Everybody() const
 {
     Players everybody;
     for (const auto& [uid, player] : players_)
-        if (!player->isFaulty_ && IsThere(*player))
+        if (!player->isFaulty_ && HasOrGetsRole(*player))
             everybody.emplace_back(*player);
     return everybody;
 }

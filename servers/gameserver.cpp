@@ -230,7 +230,7 @@ void Game::BeginDays()
         if (player->hasAllShares_ && player->Own("day") >= player->DayZero())
             continue;
         try {
-            if (IsThere(*player)) {
+            if (HasOrGetsRole(*player)) {
                 player->BeginDay();
                 --left;
             }

@@ -212,7 +212,7 @@ std::vector<std::pair<int64_t, std::string_view>> Player::Names() { return game_
 bool Player::Knows(int64_t uid) const
 {
     const auto known = game_.players_.find(uid);
-    return known != game_.players_.end() && game_.IsThere(*known->second);
+    return known != game_.players_.end() && game_.HasOrGetsRole(*known->second);
 }
 
 json::object& Player::Session(std::string_view feature) { return values::AsObject(session_[feature]); }
