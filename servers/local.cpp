@@ -366,11 +366,12 @@ json::object Local::Act(Player& player, std::string_view request, const json::ob
     return std::move(result.reply);
 }
 
-/// Sends messages to the clients of their players. Those with the name `Errand` are for the room server, which sends residents into rooms.
+/// Sends messages to the clients of their players. Those with the name `RoomGuests::Call` are for the room server, which sends residents
+/// into rooms.
 void Local::Deliver(const Game::Messages& messages)
 {
     for (const auto& [account, name, content] : messages)
-        name == RoomGuests::Errand ? rooms.Send(content) : game.Push(account, name, content);
+        name == RoomGuests::Call ? rooms.Send(content) : game.Push(account, name, content);
 }
 
 /// Adds a request to the names in `asked`.

@@ -170,10 +170,10 @@ void Player::Tell(const Deed& deed)
             tell(*this, deed);
 }
 
-/// Sends a message to this player's client. Residents have none, but `Errand` sends them into rooms.
+/// Sends a message to this player's client. Residents have none, but `RoomGuests::Call` sends them into rooms.
 void Player::Push(std::string name, json::object content)
 {
-    if (!IsResident() || name == RoomGuests::Errand)
+    if (!IsResident() || name == RoomGuests::Call)
         game_.messages_.push_back({ account_, std::move(name), std::move(content) });
 }
 
