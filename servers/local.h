@@ -96,6 +96,7 @@ private:
     http::Server::Handler files_;
 
 public:
+    // `players` is the game itself. `world` and `game` are only the connections to the world server and the game server.
     Game players; // constructed first, as it notices when a later version has written the files
     Accounts accounts;
     Zones zones { accounts, players };
