@@ -84,8 +84,8 @@ private:
     void Enter(Link::Visitor& visitor, const json::object& login);
     /// Requires a new login from all who are connected as this player.
     void EndLogins(const std::string& player);
-    bool IsFromHost(const WireRequest& request) const;
-    json::object AnswerHost(const WireRequest& request);
+    bool IsFromBattleServer(const WireRequest& request) const;
+    json::object AnswerBattleServer(const WireRequest& request);
     void Deliver(const Game::Messages& messages);
     void Note(const std::string& request);
 
