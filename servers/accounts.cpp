@@ -76,8 +76,8 @@ struct Quota {
         // limited, as the machine's clock may have been ahead then
         return last > now + longest ? now + longest : std::max(last, now) + pause;
     }
-    /// Returns in how many seconds one more event is allowed. `last` is a state that After has returned.
-    int64_t Wait(int64_t last) const { return std::max<int64_t>(0, last - std::time(nullptr) - most * pause); }
+    /// Returns in how many seconds an event is allowed. `next` is the state that After has returned for this event.
+    int64_t Wait(int64_t next) const { return std::max<int64_t>(0, next - std::time(nullptr) - most * pause); }
 };
 constexpr int64_t day = 86'400;
 constexpr Quota codeGuesses { 10, day }; // wrong codes from strangers, for each account
