@@ -76,8 +76,8 @@ struct Quota {
         // limited, as the machine's clock may have been ahead then
         return last > now + longest ? now + longest : std::max(last, now) + pause;
     }
-    /// Returns in how many seconds one more event is allowed. `last` is a state that After has returned.
-    int64_t Wait(int64_t last) const { return std::max<int64_t>(0, last - std::time(nullptr) - most * pause); }
+    /// Returns in how many seconds an event is allowed. `next` is the state that After has returned for this event.
+    int64_t Wait(int64_t next) const { return std::max<int64_t>(0, next - std::time(nullptr) - most * pause); }
 };
 constexpr int64_t day = 86'400;
 constexpr Quota codeGuesses { 10, day }; // wrong codes from strangers, for each account
@@ -104,7 +104,7 @@ std::string HashRandomPassword(const std::string& password, const std::string& s
 const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
 {
     static const std::map<std::string, Action, std::less<>> actions {
-        { "User2.login", &Accounts::Login },
+        { "User2.login", &Accounts::LogInWithPassword },
         { "User2.checkName", &Accounts::CheckFree },
         { "User2.checkMail", &Accounts::CheckFree },
         { "User2.checkMobile", &Accounts::CheckFree },
@@ -123,7 +123,7 @@ const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
         { "User2.boundEmail", &Accounts::BindEmail },
         { "User2.boundMobile", &Accounts::BindMobile },
         { "User2.unBoundMobile", &Accounts::UnbindMobile },
-        { "User.login", &Accounts::Login },
+        { "User.login", &Accounts::LogInWithPassword },
         { "User.register", &Accounts::Register },
         { "User.register1", &Accounts::RegisterVisitor },
         { "User.boundEmail", &Accounts::BindEmail },
@@ -240,7 +240,7 @@ void Accounts::Renew(const std::string& name, const std::string& password)
         changed(account.player);
 }
 
-json::object Accounts::Login(const http::Query& query) { return Enter(Entered(query), query); }
+json::object Accounts::LogInWithPassword(const http::Query& query) { return Enter(Entered(query), query); }
 
 /// Checks for the registration form that no account uses this name, address or number yet.
 json::object Accounts::CheckFree(const http::Query& query)
@@ -285,7 +285,7 @@ json::object Accounts::Register(const http::Query& query)
         throw Refused { BadName, "the name is too short" };
     if (book_.Find(query["username"])) {
         try {
-            return Login(query);
+            return LogInWithPassword(query);
         } catch (const Refused&) {
             throw Refused { NameTaken, "this is taken" };
         }
@@ -339,7 +339,8 @@ json::object Accounts::ChangePassword(const http::Query& query)
     } catch (const Refused& refused) {
         if (refused.code != WrongLogin)
             throw;
-        return Login({ query.path, { { "username", query["username"] }, { "password", query["password2"] } }, "", query.cookies });
+        return LogInWithPassword(
+            { query.path, { { "username", query["username"] }, { "password", query["password2"] } }, "", query.cookies });
     }
     return NewSession(Require(query["username"]), query);
 }

@@ -5,6 +5,7 @@
 #include "platform/http/server.h"
 #include "servers/accountbook.h"
 
+#include <array>
 #include <functional>
 #include <map>
 #include <optional>
@@ -54,7 +55,8 @@ public:
     bool IsInvited(std::string_view player) const;
     /// Returns the key of the account's player data, or nullopt if the session key is wrong.
     std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
-    /// Logs an account in without checking its password, and creates it if it is missing.
+    /// Logs an account in without checking its password, and creates it if it is missing. From then on, it counts as one of the accounts
+    /// that each world has.
     json::object LogIn(const std::string& name, const std::string& password);
     /// Gives the account this new password, and creates it if it is missing. Only the host does this, so no client can disturb it.
     void Renew(const std::string& name, const std::string& password);
@@ -64,6 +66,8 @@ public:
     /// The password of the accounts that each world has, such as "known". It is public, so in worlds with other players it works only in
     /// windows on the host's own machine.
     static constexpr std::string_view password = "lantern";
+    /// Those accounts of each world whose players begin as if they had played for weeks.
+    static constexpr std::array<std::string_view, 6> playedForWeeks { "known", "known2", "known3", "known4", "known5", "known6" };
 
 private:
     using Account = AccountBook::Account;
@@ -85,7 +89,7 @@ private:
 
     static const std::map<std::string, Action, std::less<>>& Actions();
 
-    json::object Login(const http::Query& query);
+    json::object LogInWithPassword(const http::Query& query);
     json::object CheckFree(const http::Query& query);
     json::object CheckKnown(const http::Query& query);
     json::object CheckCode(const http::Query& query);

@@ -2,6 +2,7 @@
 #include "data/tables/heroes.h"
 #include "platform/guard.h"
 #include "platform/values/members.h"
+#include "servers/accounts.h"
 #include "servers/gameserver.h"
 #include "servers/kept.h"
 #include "servers/registry.h"
@@ -14,13 +15,10 @@ namespace server {
 
 namespace {
 
-/// Returns whether the account is one of "known" to "known6", in any zone. Only the servers create these accounts, while anybody may
-/// register others, such as "known7".
+/// Returns whether the account's player begins as if they had played for weeks, in any zone.
 bool HasPlayedForWeeks(std::string_view account)
 {
-    constexpr std::string_view known = "known";
-    const std::string_view name = Zones::OwnerOf(account);
-    return name == known || (name.size() == known.size() + 1 && name.starts_with(known) && name.back() >= '2' && name.back() <= '6');
+    return std::ranges::find(Accounts::playedForWeeks, Zones::OwnerOf(account)) != Accounts::playedForWeeks.end();
 }
 
 /// Returns the name of the player's account in the file, or an empty text.
@@ -267,7 +265,7 @@ void Game::Settle(int64_t timeZone)
 }
 
 /// Returns whether the player has a role. Residents get theirs at the first call.
-bool Game::IsThere(Player& player) const
+bool Game::HasOrGetsRole(Player& player) const
 {
     if (player.IsResident() && !player.HasRole()) {
         const auto roles = DBH().SelectDB<Base_pet>("base_pet", "lead = 1", "id");
@@ -282,7 +280,7 @@ bool Game::IsThere(Player& player) const
 Player& Game::Other(int64_t uid)
 {
     const auto found = players_.find(uid);
-    if (found == players_.end() || !IsThere(*found->second))
+    if (found == players_.end() || !HasOrGetsRole(*found->second))
         throw Refusal({ "There is no such player.", "没有这个玩家" });
     return *found->second;
 }
@@ -303,7 +301,7 @@ Players Game::Everybody() const
 {
     Players everybody;
     for (const auto& [uid, player] : players_)
-        if (!player->isFaulty_ && IsThere(*player))
+        if (!player->isFaulty_ && HasOrGetsRole(*player))
             everybody.emplace_back(*player);
     return everybody;
 }

@@ -100,7 +100,7 @@ Game::Outcome Game::Perform(Player& player, std::string_view request, const json
     try {
         if (luck_ == Luck::Unknown)
             player.chance_.SeedFromSystem(); // a client that has seen some hundred numbers could work out the next ones
-        Accept(); // changes made outside of answers, such as by tests
+        Accept(); // changes made outside of answers, such as the choice of a game server (Zones::Enter), stay if this answer fails
         Rest(); // frees memory
         const Speaking usual(player), named(params); // also for the names in a new world
         if (begun_ != Today())
@@ -230,7 +230,7 @@ void Game::BeginDays()
         if (player->hasAllShares_ && player->Own("day") >= player->DayZero())
             continue;
         try {
-            if (IsThere(*player)) {
+            if (HasOrGetsRole(*player)) {
                 player->BeginDay();
                 --left;
             }

@@ -154,7 +154,7 @@ private:
     /// saved.
     static json::array& Errands(Player& player) { return player.notes_.Array(errandsKey); }
     /// Whether this player has a role. Residents get theirs at the first call.
-    bool IsThere(Player& player) const;
+    bool HasOrGetsRole(Player& player) const;
     Players Everybody() const;
     std::vector<std::pair<int64_t, std::string_view>> Names() const;
 

@@ -241,7 +241,7 @@ std::string Local::PayerOf(const WireRequest& request) const
 try {
     const std::string nobody(Budget::strangers);
     if (request.parameters.contains("skipV")) // the pass of a battle server
-        return IsFromHost(request) ? std::string(Budget::host) : nobody;
+        return IsFromBattleServer(request) ? std::string(Budget::host) : nobody;
     return zones.Find(request.parameters).value_or(nobody);
 } catch (const std::exception&) {
     return std::string(Budget::strangers);
@@ -255,7 +255,7 @@ json::object Local::AnswerGame(Link::Visitor& visitor, const WireRequest& reques
         if (heard)
             heard(request);
         if (request.parameters.contains("skipV")) // from a battle server, which has no login
-            return AnswerHost(request);
+            return AnswerBattleServer(request);
         const Speaking language(request.parameters);
         if (request.parameters.contains("openid")) // frequent messages in the town carry no login
             Enter(visitor, request.parameters);
@@ -321,28 +321,28 @@ void Local::EndLogins(const std::string& player)
 namespace {
 
 /// The requests that battle servers may send, each with the parameter that names the player whom it is about.
-const std::map<std::string, const char*> askedByHosts { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" },
+const std::map<std::string, const char*> askedByBattleServers { { "PK.getPlayersData", "fid" }, { "Relive.relive", "uid" },
     { "PK.fightOver", "uid" } };
 
 /// Returns the uid of the player whom a battle server's request is about, or 0.
 int64_t PlayerIn(const WireRequest& request)
 {
-    const auto found = askedByHosts.find(request.name);
-    return found == askedByHosts.end() ? 0 : values::LongIn(request.parameters, found->second);
+    const auto found = askedByBattleServers.find(request.name);
+    return found == askedByBattleServers.end() ? 0 : values::LongIn(request.parameters, found->second);
 }
 
 }
 
 /// Returns whether a request comes from a battle server in whose room the player is or was.
-bool Local::IsFromHost(const WireRequest& request) const
+bool Local::IsFromBattleServer(const WireRequest& request) const
 {
     return rooms.Serves(values::Text(request.parameters.at("skipV")), std::to_string(PlayerIn(request)));
 }
 
 /// Answers a battle server. It may ask only about players of its room, and each request is answered as if that player had sent it.
-json::object Local::AnswerHost(const WireRequest& request)
+json::object Local::AnswerBattleServer(const WireRequest& request)
 {
-    if (!IsFromHost(request))
+    if (!IsFromBattleServer(request))
         throw Refusal({ "Only battle servers may ask that.", "只有战斗服务器可以发送该请求" });
     const int64_t uid = PlayerIn(request);
     const std::string pass = values::Text(request.parameters.at("skipV"));
@@ -366,11 +366,12 @@ json::object Local::Act(Player& player, std::string_view request, const json::ob
     return std::move(result.reply);
 }
 
-/// Sends messages to the clients of their players. Those with the name `Errand` are for the room server, which sends residents into rooms.
+/// Sends messages to the clients of their players. Those with the name `RoomGuests::Call` are for the room server, which sends residents
+/// into rooms.
 void Local::Deliver(const Game::Messages& messages)
 {
     for (const auto& [account, name, content] : messages)
-        name == RoomGuests::Errand ? rooms.Send(content) : game.Push(account, name, content);
+        name == RoomGuests::Call ? rooms.Send(content) : game.Push(account, name, content);
 }
 
 /// Adds a request to the names in `asked`.

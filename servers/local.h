@@ -84,8 +84,8 @@ private:
     void Enter(Link::Visitor& visitor, const json::object& login);
     /// Requires a new login from all who are connected as this player.
     void EndLogins(const std::string& player);
-    bool IsFromHost(const WireRequest& request) const;
-    json::object AnswerHost(const WireRequest& request);
+    bool IsFromBattleServer(const WireRequest& request) const;
+    json::object AnswerBattleServer(const WireRequest& request);
     void Deliver(const Game::Messages& messages);
     void Note(const std::string& request);
 
@@ -96,6 +96,7 @@ private:
     http::Server::Handler files_;
 
 public:
+    // `players` is the game itself. `world` and `game` are only the connections to the world server and the game server.
     Game players; // constructed first, as it notices when a later version has written the files
     Accounts accounts;
     Zones zones { accounts, players };

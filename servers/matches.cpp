@@ -11,7 +11,7 @@ namespace matches {
 
 namespace {
 
-/// Returns the room that a player's request names, or the battle that a battle server's request is about (see Local::AnswerHost).
+/// Returns the room that a player's request names, or the battle that a battle server's request is about (see Local::AnswerBattleServer).
 std::string RoomOf(const json::object& request)
 {
     const json::value* room = request.if_contains("unique_code");
@@ -49,8 +49,8 @@ void NoteEarlier(Player& player, std::string_view kind, const std::string& room)
         rooms.erase(rooms.begin());
 }
 
-/// Refuses requests that don't come from a battle server. Only these contain a pass, "skipV" (see Local::AnswerHost).
-void RequireHost(const json::object& params)
+/// Refuses requests that don't come from a battle server. Only these contain a pass, "skipV" (see Local::AnswerBattleServer).
+void RequireBattleServer(const json::object& params)
 {
     if (!params.contains("skipV"))
         throw server::Refusal({ "Only battle servers may tell that.", "只有战斗服务器可以发送该请求" });
@@ -131,7 +131,7 @@ void CountMissed(Player& player, std::string_view kind, const json::object& para
 /// Notes the result of a match that its battle server reports.
 json::object TakeResult(Player& player, const json::object& params)
 {
-    RequireHost(params);
+    RequireBattleServer(params);
     const std::string_view kind = params.at("kind").as_string();
     json::object* match = Told(player, kind, RoomOf(params));
     if (!match)
@@ -144,7 +144,7 @@ json::object TakeResult(Player& player, const json::object& params)
 /// Called when a battle server has ended. A match that it hasn't decided ends without a result.
 json::object TakeLoss(Player& player, const json::object& params)
 {
-    RequireHost(params);
+    RequireBattleServer(params);
     for (const char* kind : { duel, rounds, boss, war }) {
         json::object* match = Told(player, kind, RoomOf(params));
         // Stored, although `Of` would find it out: if a new room got the name of this one while the battle server's process is still

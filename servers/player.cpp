@@ -170,10 +170,10 @@ void Player::Tell(const Deed& deed)
             tell(*this, deed);
 }
 
-/// Sends a message to this player's client. Residents have none, but `Errand` sends them into rooms.
+/// Sends a message to this player's client. Residents have none, but `RoomGuests::Call` sends them into rooms.
 void Player::Push(std::string name, json::object content)
 {
-    if (!IsResident() || name == RoomGuests::Errand)
+    if (!IsResident() || name == RoomGuests::Call)
         game_.messages_.push_back({ account_, std::move(name), std::move(content) });
 }
 
@@ -212,7 +212,7 @@ std::vector<std::pair<int64_t, std::string_view>> Player::Names() { return game_
 bool Player::Knows(int64_t uid) const
 {
     const auto known = game_.players_.find(uid);
-    return known != game_.players_.end() && game_.IsThere(*known->second);
+    return known != game_.players_.end() && game_.HasOrGetsRole(*known->second);
 }
 
 json::object& Player::Session(std::string_view feature) { return values::AsObject(session_[feature]); }

@@ -394,9 +394,11 @@ void OpenAccounts(Accounts& accounts)
         std::ranges::replace(name, '"', '\''); // anybody may request a code, for a name that looks like another message
         hostlog::Tell(fmt::format("{} is the verification code for \"{}\".\n", code, name));
     };
-    // Accounts like "known", for windows that are started with them.
-    for (const char* player : { "known2", "known3", "known4", "known5", "known6", "new", "beginner" })
-        accounts.LogIn(player, std::string(Accounts::password));
+    // for windows that are started with these accounts
+    for (const std::string_view name : Accounts::playedForWeeks)
+        accounts.LogIn(std::string(name), std::string(Accounts::password));
+    for (const char* name : { "new", "beginner" })
+        accounts.LogIn(name, std::string(Accounts::password));
 }
 
 /// Writes the files that say where the servers can be reached: for friends on other machines and battle servers, for windows on this one,

@@ -8,7 +8,7 @@ namespace server {
 
 /// The residents: players whom the server plays. The first has the uid 200001, the next 200002, and so on. Every fourth one is offline.
 struct Resident {
-    Words name; // the language of whoever is first in a new world decides; see Game::IsThere
+    Words name; // the language of whoever is first in a new world decides; see Game::HasOrGetsRole
     int32_t lv; // the level at which they begin
 };
 std::span<const Resident> Residents();

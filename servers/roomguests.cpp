@@ -92,7 +92,7 @@ void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop
     for (const RoomStop& stop : stops)
         list.push_back(ToJson(stop));
     const std::string name = values::TextForm(resident.All().at("user").at("name"));
-    resident.Push(std::string(RoomGuests::Errand),
+    resident.Push(std::string(RoomGuests::Call),
         { { "user", std::to_string(resident.Uid()) }, { "caller", std::to_string(caller.Uid()) }, { "name", name },
             { "stops", std::move(list) }, { "keys", KeysOf(resident) } });
 }
@@ -113,15 +113,15 @@ void AnswerCall(Player& caller, Players invited, RoomStop room)
 }
 
 /// Reads a call of `GoToRoom`.
-std::unique_ptr<RoomGuests::Guest> RoomGuests::Read(const json::object& errand)
+std::unique_ptr<RoomGuests::Guest> RoomGuests::Read(const json::object& call)
 {
     auto guest = std::make_unique<Guest>();
-    guest->user = values::TextForm(errand.at("user"));
-    guest->caller = values::TextForm(errand.at("caller"));
-    guest->me.name = values::TextForm(errand.at("name"));
-    for (const auto& [key, value] : errand.at("keys").as_object())
+    guest->user = values::TextForm(call.at("user"));
+    guest->caller = values::TextForm(call.at("caller"));
+    guest->me.name = values::TextForm(call.at("name"));
+    for (const auto& [key, value] : call.at("keys").as_object())
         guest->me.keys[key] = ValueOf(value);
-    for (const json::value& stop : errand.at("stops").as_array())
+    for (const json::value& stop : call.at("stops").as_array())
         FromJson(guest->stops.emplace_back(), stop);
     return guest;
 }
@@ -129,9 +129,9 @@ std::unique_ptr<RoomGuests::Guest> RoomGuests::Read(const json::object& errand)
 /// Handles a call of `GoToRoom`. A resident goes one way for each team, which is either the team of a named room, or a caller's opponents.
 /// A new call for the same team changes the way of a resident who has met it. Any other call sends the resident to the first stop, and
 /// replaces those for the same team or by the same caller that have led to nobody.
-void RoomGuests::Send(const json::object& errand)
+void RoomGuests::Send(const json::object& call)
 {
-    std::unique_ptr<Guest> guest = Read(errand);
+    std::unique_ptr<Guest> guest = Read(call);
     RoomStop& first = guest->stops.front();
     // Opponents whom the caller has called before give way to the new team, whose places they would take.
     for (const auto& each : guests_)

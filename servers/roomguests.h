@@ -35,14 +35,14 @@ void AnswerCall(Player& caller, Players invited, RoomStop room);
 class RoomGuests {
 public:
     /// The name of the push by which the game server sends a resident here.
-    static constexpr std::string_view Errand = "rooms";
+    static constexpr std::string_view Call = "rooms";
 
     explicit RoomGuests(room::Hall& hall)
         : hall_(hall)
     {
     }
     /// Handles the content of such a push.
-    void Send(const json::object& errand);
+    void Send(const json::object& call);
     void Update(double now);
 
 private:
@@ -73,7 +73,7 @@ private:
         double since = -1, fitsSince = -1, nextTry = 0;
     };
 
-    static std::unique_ptr<Guest> Read(const json::object& errand);
+    static std::unique_ptr<Guest> Read(const json::object& call);
     bool MayLook(std::string_view caller) const;
     void Meet(Guest& guest, const std::string& user) const;
     bool IsOfTeam(const Guest& guest, const std::string& caller) const;

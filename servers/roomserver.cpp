@@ -89,9 +89,9 @@ void RoomServer::NoteBattles(const Keelhall::MasterServer::MasterServer::Battles
 std::string RoomServer::PassFor(const std::string& user) const { return quic::PassFor(identity_, user); }
 
 /// Sends a resident into a room; see GoToRoom.
-void RoomServer::Send(json::object errand)
+void RoomServer::Send(json::object call)
 {
-    answers_->Put([this, errand = std::move(errand)] { guests_->Send(errand); });
+    answers_->Put([this, call = std::move(call)] { guests_->Send(call); });
     loop_->Wake();
 }
 

@@ -40,7 +40,7 @@ public:
     std::string PassFor(const std::string& user) const;
 
     /// Sends a resident into a room; see GoToRoom.
-    void Send(json::object errand);
+    void Send(json::object call);
     /// Closes the connections of a user, such as after a change of the password.
     void Expel(std::string user);
     /// Whether the battle server with this pass serves a room in which that user is or was.

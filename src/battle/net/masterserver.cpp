@@ -310,7 +310,7 @@ std::string MasterServer::WhyNot(const std::string& user, const message::Request
         return spawn.user == user && (!battle || !battle->HadServer() || battle->Users().contains(user));
     };
     const auto known = std::ranges::find(spawns_, *name, &Spawn::room);
-    // A battle server is the master of the room that it has entered. So if a player still is after this time, EndLost can end it.
+    // A battle server leads the room that it has entered, so this one isn't there. After `enterDue`, EndLost may end it.
     if (known != spawns_.end())
         return now_ <= known->enterDue ? "a battle server is on its way" : "";
     return std::ranges::count_if(spawns_, isOfUser) < MostBattles ? "" : "earlier battles have not ended yet";

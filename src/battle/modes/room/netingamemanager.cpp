@@ -309,7 +309,7 @@ Routine NetInGameManager::StartBattle()
     isReadyStartShowUI = true;
     const Rooms& rooms = world.Get<Rooms>();
     if (rooms.IsInRoom()) {
-        // 0: without a battle server, the battle ends at once when the master leaves
+        // 0: the battle server was lost while this machine loaded, so the battle ends at once
         masterClient = M_Utility::IsLedByServer() ? rooms.Current()->master : 0;
     } else {
         roomName.clear(); // prevents attempts to reconnect while the notice is visible

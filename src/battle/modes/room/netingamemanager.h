@@ -237,7 +237,10 @@ private:
     Routine FreePlayer();
 
     std::vector<Ref<Transform>> starts_;
-    bool isRoundEnd_ = false, isDoFightEnd_ = false;
+    bool isRoundEnd_ = false;
+    /// Whether this machine, as the master, has decided the battle. `isGameEnd` is also true on a machine whose player has given up or has
+    /// been told the end.
+    bool isDoFightEnd_ = false;
     bool isTargetLost_ = false; // true: somebody has died whom the players had to protect
     bool hasStage_ = false;
     RoutineHandle returning_;

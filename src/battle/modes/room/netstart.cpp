@@ -119,7 +119,7 @@ void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
     const auto isWaiting = [start] { return fightSType && fightSType->fightStartType == start; };
     json::object parameters = beginning.parameters;
     if (!rooms.IsOffline())
-        parameters["unique_code"] = rooms.Current()->name; // the battle server reports the result under this name
+        parameters["unique_code"] = rooms.Current()->name; // by which the game server finds the battle
     SocketController::api(
         beginning.request, parameters,
         [start, isWaiting](const json::object& reply) {

@@ -18,7 +18,8 @@ class Reports {
 public:
     explicit Reports(World&) { }
 
-    /// Reports how a battle has ended for one player. If "enemyPower" is 0, the opponents count as equally strong.
+    /// Reports how a battle has ended for one player. If "enemyPower" is 0, the opponents count as equally strong. In "unique_code", the
+    /// game server replaces the room's name by that of the battle, which is unique.
     void Send(json::object result) const;
     bool AreConfirmed() const { return *unconfirmed_ == 0; }
 

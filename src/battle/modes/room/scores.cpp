@@ -32,7 +32,8 @@ void NetInGameManager::InitBattle()
 }
 
 /// Whether hits and combos still change the scores. After the end all machines show what the master has told them. The battle server leaves
-/// then, so a player's machine becomes the master, on which combos run out and last moves hit.
+/// then, so a player's machine becomes the master, on which combos run out and last moves hit. `isGameEnd` is true too early for this:
+/// `FightEnd` sets it before it ends the running combos, which still count.
 bool NetInGameManager::IsCounting() const { return states.CurrentStateNo() != State::GAME_OVER; }
 
 // Combos. The master counts them; only the hero's own player sees them.
