@@ -120,7 +120,7 @@ void VessikarSDK::LoginCallback(const std::string& code, const std::string& open
 
 // ---- Logging out ----
 
-/// Logs out. With `lCover`, the game returns to the start scene.
+/// Logs out. In the start scene, the login then begins again. From elsewhere, the game returns there if `lCover` is true.
 void VessikarSDK::logout(bool lCover)
 {
     isLogOut = true;
@@ -128,7 +128,7 @@ void VessikarSDK::logout(bool lCover)
     connector->ZephykSDKLogout();
 }
 
-/// Called when the SDK has logged out. Ends the connection, and returns to the start scene if `loadCover` is set.
+/// Called when the SDK has logged out. Ends the connection, and leads to the next login as `logout` says.
 void VessikarSDK::LogoutCallback(bool success, const std::string&)
 {
     const bool leadsBack = std::exchange(loadCover, true);

@@ -58,7 +58,7 @@ Routine AssetBundleUpdate::IELoadAssets(std::string key, Names request, bool che
     try {
         co_await IERequest(key, request, checkCaching, loadDependencies, isCheckAsset);
     } catch (const std::exception& error) {
-        Fail(112, error.what()); // "A file can't be loaded. ({0})"
+        SetError(112, error.what()); // "A file can't be loaded. ({0})"
         Fail(key, request);
     }
 }
@@ -88,7 +88,7 @@ Routine AssetBundleUpdate::IERequest(std::string key, Names request, bool checkC
         if (error->empty())
             co_return Complete(key, request);
         if (!isFirst || CheckAssetBundleVersion(GetRequest(key)).empty()) {
-            Fail(112, *error); // "A file can't be loaded. ({0})"
+            SetError(112, *error); // "A file can't be loaded. ({0})"
             co_return Fail(key, request);
         }
         Register(key, Release(key)); // some packs on the device were damaged, so the loop downloads them

@@ -198,7 +198,7 @@ private:
     static void TakeInstalledPacks();
     static void TakeLocalPacks();
     /// Sets the error message. `text` is the number of its text; `detail` is added to the message for the support team.
-    void Fail(int32_t text, std::string_view log, int64_t detail = 0);
+    void SetError(int32_t text, std::string_view log, int64_t detail = 0);
 
     bool HasFailed() const { return !m_error.empty(); }
 

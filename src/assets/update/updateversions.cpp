@@ -104,7 +104,7 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
 }
 
 /// Sets the error message for the player. `text` is the number of its text; `detail` is added to it for the support team.
-void AssetBundleUpdate::Fail(int32_t text, std::string_view log, int64_t detail)
+void AssetBundleUpdate::SetError(int32_t text, std::string_view log, int64_t detail)
 {
     if (HasFailed())
         return; // only the first error is shown, since later ones follow from it
@@ -125,7 +125,7 @@ Routine AssetBundleUpdate::AsyncInit()
     try {
         co_await FindOut();
     } catch (const std::exception& error) {
-        Fail(112, error.what()); // "A file can't be loaded. ({0})"
+        SetError(112, error.what()); // "A file can't be loaded. ({0})"
     }
     if (IsInitialize && !IsServerMode)
         co_await CleanCache();
@@ -180,7 +180,7 @@ Routine AssetBundleUpdate::FetchPacksOfVersion(Ptr<Names> version)
     AddEntry("assetbundleinfo", version->at(1));
     co_await FetchText("assetbundleinfo", "assetbundleinfo", text);
     if (text->empty() || !Guard(this, "the list of packs", [&] { TakeInfos(*text, version->at(1)); }))
-        co_return Fail(107, "assetbundleinfo"); // "The size list is wrong. ({0})"
+        co_return SetError(107, "assetbundleinfo"); // "The size list is wrong. ({0})"
 
     m_State = State::RequestAssetBundleManagerInitialize;
     const std::string manifest(AssetBundleManager::GetPlatformName());
@@ -188,7 +188,7 @@ Routine AssetBundleUpdate::FetchPacksOfVersion(Ptr<Names> version)
     AssetBundleManager::assetInfos[manifest].md5 = assetBundleManifestMD5;
     co_await FetchText(manifest, "AssetBundleManifest", text);
     if (text->empty() || !Guard(this, "the manifest", [&] { TakeManifest(*text); }))
-        Fail(105, "the manifest"); // "A download can't be read. Please contact support. ({0}-{1})"
+        SetError(105, "the manifest"); // "A download can't be read. Please contact support. ({0}-{1})"
 }
 
 /// Downloads named lists of packs such as "ununload", and the list of packs that are new in this version.
@@ -198,7 +198,7 @@ Routine AssetBundleUpdate::FetchNamedLists(Ptr<Names> version)
     const auto pack = New<std::shared_ptr<const PackFile>>();
     co_await FetchPack("bundlerequestlist", pack);
     if (!*pack)
-        co_return Fail(106, "bundlerequestlist", /*detail=*/1); // "A download can't be loaded. Please contact support. ({0}-{1})"
+        co_return SetError(106, "bundlerequestlist", /*detail=*/1); // "A download can't be loaded. Please contact support. ({0}-{1})"
     BundleRequestList = AssetBundle("bundlerequestlist", *pack).LoadAll<BundleRequestListScriptableObject>();
 
     m_State = State::LoadVersionInfoList;
@@ -206,7 +206,7 @@ Routine AssetBundleUpdate::FetchNamedLists(Ptr<Names> version)
     AddEntry("newversionlist", version->at(2));
     co_await FetchText("newversionlist", "newversionlist", text);
     if (text->empty() || !Guard(this, "the list of new packs", [&] { FromJson(versionInfoList, json::parse(*text)); }))
-        Fail(108, "newversionlist"); // "The update list is wrong. ({0})"
+        SetError(108, "newversionlist"); // "The update list is wrong. ({0})"
 }
 
 /// Asks the version service for the address of the packs. It can also refuse, or say that the program itself is too old.
@@ -228,7 +228,7 @@ Routine AssetBundleUpdate::AskVersionService()
         spdlog::info("asked {}: {}", http::WithoutValues(address), reply.status);
     }
     if (!reply.IsGood()) {
-        Fail(unreachable, reply.error);
+        SetError(unreachable, reply.error);
         m_error += reply.status == 0 ? "REQ NULL" : fmt::format("code:{}", reply.status);
         co_return;
     }
@@ -275,7 +275,7 @@ Routine AssetBundleUpdate::FetchVersion(Ptr<Names> version)
     }
     if (version->empty())
         // 103: "The version list is missing. Please contact support. ({0}-{1})"
-        Fail(status == 0 && !IsServerMode ? unreachable : 103, http::WithoutValues(address), status);
+        SetError(status == 0 && !IsServerMode ? unreachable : 103, http::WithoutValues(address), status);
     else
         assetBundleManifestMD5 = version->front();
 }
@@ -292,7 +292,7 @@ Routine AssetBundleUpdate::FetchPack(std::string name, Ptr<std::shared_ptr<const
         if (!*pack)
             spdlog::error("{}: {}", request->Address(), request->Error());
         if (!*pack && i == tries - 1 && request->IsFromWeb() && !request->HasReply())
-            Fail(unreachable, request->Address()); // there is no network connection, so the message needs no number for the support team
+            SetError(unreachable, request->Address()); // without a connection, the message needs no number for the support team
     }
     if (*pack && !IsServerMode)
         world.Get<BundleCache>().DropOtherVersions(name, AssetBundleManager::WantedOf(name).version);

@@ -63,9 +63,9 @@ void Cover::OnCreate()
     isLogoPlayed = isStart = CanPlay = false;
     SocketController::loginFailed = [] { isStart = false; };
     SocketController::logOut = OptionsSession::logOut;
-    SocketController::loginAgain = [self = Ref<Cover>(*this)](const json::object& event) {
+    SocketController::loginAgain = [self = Ref<Cover>(*this)](const json::object&) {
         if (self)
-            self->EndConnect(event);
+            self->EndConnect();
     };
     world.Get<Display>().targetFrameRate = Prefs().Get("gameFrameRate", GameConfig::GAME_FRAMERATE);
     btnApple->Shown(AssetBundleManager::GetPlatformName() == "iOS");

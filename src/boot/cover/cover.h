@@ -64,7 +64,7 @@ private:
     // Login.
     Routine WaitForConnection();
     void OnClickToConnectWorld();
-    void EndConnect(const json::object& result);
+    void EndConnect();
     void OnSDKLoginSucceed(const std::string& code, const std::string& uid, const std::string& sessionkey);
     void AskAgain();
     bool HasSavedLogin() const;

@@ -257,7 +257,7 @@ void Cover::OnConnectGameServer()
     });
 }
 
-/// Creates the first role with a default name and enters the town, without asking the player.
+/// Creates the first role with a default name and enters the town, without asking the player. No screen has a button for this.
 void Cover::noSelectHero()
 {
     json::object parameters = GameEntry::DeviceFacts();

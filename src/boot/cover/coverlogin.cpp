@@ -32,7 +32,8 @@ Routine Cover::WaitForConnection()
 {
     co_await Until([] { return VessikarSDK::inited && LogoScript::instance() && LogoScript::instance()->isOK; });
     const std::string wasHere = GlobalData::I()->productName + "FirstOptionBLLt";
-    if (Prefs().Get(wasHere, 0) == 0) { // the first start uses high quality; later, the town adapts the quality to the device
+    // At the first start on a device, the start scene glows. After the login, OptionBLL::ChooseQuality adapts the quality to the processor.
+    if (Prefs().Get(wasHere, 0) == 0) {
         Prefs().Set(wasHere, 1);
         M::Settings::GameSetting::SetSceneResolution(/*quality=*/1);
         M::Settings::GameSetting::IsHDR(true);
@@ -46,21 +47,17 @@ void Cover::OnClickToConnectWorld()
 {
     if (GameVO::status == GameVO::GameStatus::InWorld)
         return showLogin();
-    SocketController::connectWorld([self = Ref<Cover>(*this)](const json::object& result) {
+    SocketController::connectWorld([self = Ref<Cover>(*this)](const json::object&) {
         if (self)
-            self->EndConnect(result);
+            self->EndConnect();
     });
 }
 
-/// Continues with the login if the client has reached the world server.
-void Cover::EndConnect(const json::object& result)
+/// Continues with the login when the client is connected to the world server. If it can't connect, net/recovery.cpp tells the player.
+void Cover::EndConnect()
 {
     isConnectToWorld = true;
-    const json::value* state = result.if_contains("state");
-    const bool isThere = state && state->is_bool() && state->as_bool();
-    GameVO::status = isThere ? GameVO::GameStatus::InWorld : GameVO::GameStatus::OutWorld;
-    if (!isThere)
-        return;
+    GameVO::status = GameVO::GameStatus::InWorld;
     bgPressed->Shown(false);
     showLogin();
 }

@@ -25,8 +25,9 @@ stage::Stage* Picture::TheStage()
     if (!stage_ && window.Handle() && !std::exchange(hasTried_, true))
         Guard(nullptr, "drawing the world", [&] {
             stage_ = std::make_unique<stage::Stage>(window.Handle(), Settings());
-            // rendering in software is too slow for more, and smooth edges need 30 MB
-            plainness_ = Plainness(eases && stage::Stage::IsSoftware());
+            // In software, the first scene begins without smooth edges, which are slow and need 30 MB. Changed settings begin with the best
+            // quality there, too, see FollowChoice.
+            plainness_ = Plainness(/*level=*/eases && stage::Stage::IsSoftware() ? 1 : 0);
             stage_->Settings(Settings());
         });
     return stage_.get();

@@ -118,7 +118,7 @@ public:
 
     /// Whether the offer for the first recharge may still open by itself, which happens once per login.
     static inline bool isFirstLoginImpulse = true;
-    /// Whether the main screen has finished the pop-ups that follow a login. Until then, new items aren't announced.
+    /// Whether the first arrival in town since the login is over, in spite of the name. Until then, new items aren't announced.
     static inline bool isFirstLogin = false;
 };
 

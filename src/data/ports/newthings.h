@@ -30,8 +30,8 @@ public:
         if (std::ranges::find(things_, thing) == things_.end())
             things_.push_back(std::move(thing));
     }
-    /// Must be called after each load of records. Items of the first load in a login aren't new, so they are dropped; so are all that
-    /// arrive before the main screen has finished the pop-ups after the login.
+    /// Must be called after each load of records. Items of the first load in a login aren't new, so they are dropped; so are all
+    /// others until the player's first arrival in town is over.
     void End(TipType type)
     {
         HandOver(type);

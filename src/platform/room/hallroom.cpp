@@ -454,14 +454,14 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
     Seat* seat = message.member ? Find(message.member) : nullptr;
     const bool isOwn = message.member == from.number;
     const bool isServer = from.user == BattleServerUser;
-    const bool isAllowed = (IsMaster(from) && (isServer || isOwn || (message.member == 0 && !hadServer_)))
+    const bool isAllowed = (IsMaster(from) && (isServer || (message.member == 0 && !hadServer_)))
         || (seat && isOwn && std::ranges::none_of(message.keys, [seat](const auto& key) { return seat->fixed.contains(key.first); }));
     if (message.member && !seat)
         return;
     if (!Allow(isAllowed))
         return TellKeys(from, message, seat ? seat->member.keys : room_.keys);
     for (const auto& [key, value] : message.keys) {
-        if (seat && from.user == BattleServerUser && !value.Is<bool>())
+        if (seat && isServer && !value.Is<bool>())
             seat->fixed.insert(key);
     }
     Keys keys = message.keys;

@@ -93,17 +93,20 @@ TEST_F(RoomsTest, NobodyWritesForOthersAfterABattle)
     Join(other);
     Join(judge);
     judge.rooms.SetRoom({ { "nr6", "other" } });
+    judge.rooms.SetPlayer(judge.rooms.Find(1), { { "np5", 1 } });
     Pass();
     judge.rooms.Leave(Leaving::ForGood);
     Pass();
     ASSERT_TRUE(cheat.rooms.IsMaster());
     cheat.rooms.SetRoom({ { "nr6", "cheat" } });
     cheat.rooms.SetPlayer(cheat.rooms.Find(2), { { "np20", 1001 } });
+    cheat.rooms.SetPlayer({ { "np5", 0 } });
     const room::Options before = hall.Find("arena")->Data().options;
     cheat.rooms.SetOptions({ .places = 9, .isOpen = true, .keepsAway = 60'000, .keepsEmpty = 60'000 });
     Pass();
     EXPECT_EQ(other.rooms.Current()->keys.At("nr6").To<std::string>(), "other");
     EXPECT_FALSE(other.rooms.Me()->keys.Has("np20"));
+    EXPECT_EQ(other.rooms.Find(1)->keys.At("np5"), room::Value(1)) << "the battle server may come back, and goes by the sides";
     EXPECT_FALSE(before.isOpen);
     EXPECT_TRUE(hall.Find("arena")->Data().options == before) << "friends of the cheat stay out";
 }

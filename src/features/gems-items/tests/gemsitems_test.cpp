@@ -54,7 +54,7 @@ TEST_F(GemsItemsTest, AReplyUpdatesTheStacksAndTellsWhoListens)
 
 TEST_F(GemsItemsTest, GainsWaitWhileTheMainScreenIsAway)
 {
-    DataPort::isFirstLogin = true; // the pop-ups of the first login have been shown
+    DataPort::isFirstLogin = true; // the first arrival in town is over
     LoadItems(R"([{ "id": 1, "uid": 7, "iid": 1303, "num": 3 }, { "id": 2, "uid": 7, "iid": 1012, "num": 3 }])");
     LoadItems(R"([{ "id": 1, "uid": 7, "iid": 1303, "num": 8 }])");
     const Keep<Heard> heard = *new Heard;

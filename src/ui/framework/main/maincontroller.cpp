@@ -268,7 +268,7 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
     return true;
 }
 
-/// Opens a screen in its own layer and closes all screens in the layers above.
+/// Opens a screen, and closes all others in the layers Middle, Top and Front.
 bool MainController::OpenUI_Jump(const std::string& viewName, OpenOptions options)
 {
     if (!OpenUI(viewName, std::move(options)))

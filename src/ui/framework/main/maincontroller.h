@@ -23,7 +23,7 @@ public:
     /// Opens a screen. Returns false if it is refused: because it is locked, or because another one was requested less than a
     /// tenth of a second ago.
     static bool OpenUI(const std::string& viewName, OpenOptions options = {});
-    /// Opens a screen in its own layer and closes all screens in the layers above.
+    /// Opens a screen, and closes all others in the layers Middle, Top and Front but the notice "TipUp".
     static bool OpenUI_Jump(const std::string& viewName, OpenOptions options = {});
     /// Opens a screen again for "back", without the delay between two requests.
     static bool Reopen(const std::string& viewName, OpenOptions options);
