@@ -26,8 +26,8 @@ int TakeNote(std::string_view& text)
     return Within(major[letter] + change);
 }
 
-/// Reads a chord such as `F#m`, `G7` or `C/E`, which begins at this time. Its other notes lie 3 (after an `m`) or 4
-/// half tones above the root, 7 and, with a `7`, 10.
+/// Reads a chord such as `F#m`, `G7` or `C/E`, which begins at this time. It consists of the root and the notes 4 (with an `m`, 3)
+/// and 7 half tones above it. A `7` adds the note 10 half tones above it.
 Chord ReadChord(std::string_view name, int at)
 {
     const int root = TakeNote(name);

@@ -162,8 +162,8 @@ void UpdateTestingUI::ShowProgress(const AssetBundleUpdate& updater)
     const double total = double(hasTotals ? totalDownloadSize : updater.totalNetDownloadSize);
     const double share = total > 0 ? std::clamp(current / total, 0., 1.) : 0;
     const bool isChinese = GlobalData::I()->LanguageCode().starts_with("zh");
+    // "Downloading"
     downloadInfo->text = fmt::format("{}{}{:.2f}% ({:.0f}K/{:.0f}K)", LanguageCoverData::GetCover(153), isChinese ? "：" : ": ",
-        // "Downloading"
         std::floor(share * 10000) / 100, current / 1024, total / 1024);
     tip0Text->text = fmt::format("{:.2f}%", updater.netProgress * 100);
     txtContent->text = updater.totalNetDownloadSize == 0

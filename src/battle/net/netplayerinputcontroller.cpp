@@ -121,7 +121,7 @@ glm::vec3 NetPlayerInputController::CameraForward() const
 /// Sends the inputs of as many waiting steps as fit into a message, but of at least one.
 void NetPlayerInputController::WriteState(room::StateWriter& to)
 {
-    constexpr size_t most = 255; // values and separators, with room for six values of each input
+    constexpr size_t most = 255; // values in a message; room for six of each input is kept, which is more than a step has
     if (useRPC)
         return;
     to << CameraForward();

@@ -166,8 +166,8 @@ void Cover::OnClickSelectServer()
 
 // ---- Entering a server ----
 
-/// Enters the server that the start panel shows. If it shows none, the account has no server yet, and the list opens. Otherwise the list
-/// lacks the account's last server, so the game's data are wrong.
+/// Enters the server that the start panel shows. If it shows none, opens the list for an account that has no server yet. For any other
+/// account, the list lacks its last server, so the game's data are wrong.
 void Cover::OnClickEnterCurrentZone()
 {
     if (isStart)

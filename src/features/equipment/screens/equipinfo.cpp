@@ -131,7 +131,7 @@ bool EquipInfoController::IsOwn() const { return DataPort::user->data && data->u
 /// Shows the buttons that put a piece on, take it off or sell it.
 void EquipInfoController::ShowButtons()
 {
-    // `from` is 0 for a piece that a hero wears, and 1 for one in the bag.
+    // `from` is 0 for a piece that a hero wears, and 1 for one in the bag or of another player.
     const bool isWorn = data->ue->position >= 1, isFromBag = data->from == 1;
     const auto type = data->ue->BaseEquip()->type;
     const bool isPlaceTaken

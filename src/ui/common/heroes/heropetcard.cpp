@@ -124,8 +124,8 @@ void HeroPetCardInfo::UpdateUI()
 /// If the player lacks the hero and no screen offers it, shows a notice that says so, and returns true.
 bool HeroPetCard::IsOutOfReach() const
 {
-    constexpr int32_t byLuckAlone = 10;
-    if (userPet || !CheckSource(*basePet, byLuckAlone))
+    constexpr int32_t elsewhere = 10;
+    if (userPet || !CheckSource(*basePet, elsewhere))
         return false;
     TipPort::ViewSys(Language::DebugGet(197)); // "This hero can only be found elsewhere."
     return true;

@@ -39,7 +39,7 @@ namespace {
 
 Ref<GulfTreasure> running;
 
-/// Returns a notice such as "Wren found a treasure chest in the gulf!"
+/// Returns a notice such as "Wren found a treasure chest in the bay!"
 std::string News(const std::string& name) { return fmt::format("<color=#FFF36EFF>{}</color>{}", Escaped(name), Language::Get(28006)); }
 
 /// The screen belongs to the scene of the hunt. If the player is elsewhere, that scene is loaded instead, and opens the screen itself.

@@ -36,7 +36,7 @@ private:
     std::function<void()> Complete;
     Status status = Status::Faster;
     float speedCurr = 0, angleCurr = 0, runCurr = 0, angleBefore_ = 0;
-    float addAngle = 0; // the angle covered while accelerating, which equals the braking distance
+    float addAngle = 0; // the angle covered while accelerating, which is about the same as while braking
     int32_t stopAngle = 0;
     float owed_ = 0; // steps that are due, with fractions
 };
