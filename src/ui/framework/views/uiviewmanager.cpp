@@ -134,7 +134,7 @@ Ref<UIView> UIViewManager::MoveTo(Ref<UIView> view, ViewState target, ViewMove h
         return nullptr;
     if (target == ViewState::Show && !how.additional)
         CloseRivals(*view);
-    how.instant |= target == ViewState::Hide; // closed views disappear at once; only those that make room for another one are animated
+    how.instant |= target == ViewState::Hide; // a view that is closed disappears at once; one that makes room for another may be animated
     Replace(view, target, how);
     return view;
 }
