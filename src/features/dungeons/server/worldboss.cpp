@@ -261,7 +261,8 @@ const server::Daily newDay("worldboss", [](Player& player) {
             player.Mail({ "The world boss", "世界首领" },
                 { "Your damage earned you rank {}. Here is your share.", "你的伤害位列第{}名，这是你的奖励。" }, band->award, place);
     }
-    json::array coming = values::AsList(player.Notes("worldboss")["coming"]); // helpers who are fighting at midnight keep their places
+    // Who began to help before midnight can still end that fight, also long after the reservation. HasPlace ignores expired ones.
+    json::array coming = values::AsList(player.Notes("worldboss")["coming"]);
     const auto isOver = [&](const json::value& each) { return each.at("until").to_number<int64_t>() + dayLength < player.Now(); };
     values::EraseIf(coming, isOver);
     player.Notes("worldboss")

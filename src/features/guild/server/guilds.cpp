@@ -328,8 +328,8 @@ void Guild::Leave(Player& player)
     if (DutyOf(player) != Ordinary)
         ForgetCalled();
     SetFree(player);
-    player.Record("user")["exitTime"] = player.Now();
-    OwnRow(player)["exitTime"] = player.Now() + day;
+    player.Record("user")["exitTime"] = player.Now(); // when the player left
+    OwnRow(player)["exitTime"] = player.Now() + day; // when the player may join another guild
     if (Members().empty()) {
         player.Shared(kept, id_).clear();
         player.Did("dissolve guild", 1, id_);

@@ -305,6 +305,7 @@ json::object EndFight(Player& player, const json::object& params)
     player.Did("win arena");
     const bool isBest = now < best;
     const std::string awards = player.Give(isBest ? "badge:40,spar:20" : "badge:40");
+    // "data": a line of the ranking. The client reads only entry 1, the new rank, and the last one, the best rank.
     return { { "ok", 1 }, { "addWards", awards },
         { "data", fmt::format("{},{},{},{},{}{}", before, now, now, now, isBest ? "spar," : "", std::min<int64_t>(best, now)) } };
 }

@@ -404,7 +404,7 @@ json::object Start(Player& player, const json::object& params)
 json::object End(Player& player, const json::object& params)
 {
     if (std::exchange(player.Notes("guildrooms")["isTold"], false) == json::value(true))
-        return { { "ok", 1 } }; // The player was offline when the battle ended, and got the result by mail.
+        return { { "ok", 1 } }; // The player has got the result by mail, see CloseUnseen.
     if (!IsOpen(player))
         throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
     const matches::End end = matches::Of(player, matches::war);

@@ -10,6 +10,7 @@
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
+#include "features/pvp/model/teambossport.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -136,11 +137,8 @@ json::object InviteAll(Player& player, const json::object& params)
     };
     if (values::ParsedBool(params.at("show"))) {
         server::CallInChat(player, player.Everybody(), teamBoss, params.at("prote"), callFor);
-        // The client sends the room's name and the boss's type as one text.
-        const std::string invitation = values::TextForm(params.at("prote"));
-        const size_t end
-            = invitation.find('|') != invitation.npos ? invitation.find('|') : invitation.size() - std::min<size_t>(1, invitation.size());
-        server::AnswerCall(player, player.Everybody(), StopAt(invitation.substr(0, end)));
+        const std::string room = TeamBossPort::GetRoomMessage(values::TextForm(params.at("prote"))).first;
+        server::AnswerCall(player, player.Everybody(), StopAt(room));
     }
     return { { "name", server::Speaker(player) }, { "msg", callFor(player) } };
 }

@@ -1,3 +1,4 @@
+#include "features/pvp/model/teambossport.h"
 #include "platform/values/members.h"
 #include "servers/tests/gametest.h"
 
@@ -186,5 +187,19 @@ TEST_F(TeamBossFights, AreCalledForInEachReadersLanguage)
             if (account == "ben" && content.contains("msg"))
                 heard.push_back(values::TextIn(content, "msg"));
         EXPECT_EQ(heard, std::vector<std::string> { line }) << request;
+    }
+}
+
+/// Residents don't read the chat, so an invitation of everybody sends some of them into the room.
+TEST_F(TeamBossFights, CallResidentsIntoTheRoom)
+{
+    for (const std::string_view bossType : { "5", "12" }) {
+        const std::string invitation = TeamBossPort::GenRoomMessage("den", bossType);
+        std::vector<std::string> rooms;
+        for (const auto& message :
+            game->Ask("anna", "PK.inviteOther", { { "id", kraken }, { "prote", invitation }, { "show", true } }).messages)
+            if (message.name == "rooms")
+                rooms.push_back(values::TextForm(message.content.at("stops").at(0).at("room")));
+        EXPECT_EQ(rooms, std::vector<std::string>(2, "den")) << invitation;
     }
 }

@@ -136,6 +136,24 @@ TEST_F(WaitingInRooms, WhoeverTheRoomsRefuseIsTold)
     EXPECT_TRUE(Both([&] { return mine.IsOffline() && mine.IsInRoom(); }));
 }
 
+/// The list is empty until the room server has answered, which says nothing about other teams.
+TEST_F(WaitingInRooms, WhoeverRefreshesAnUnknownListIsntToldThatNobodyWaits)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    const Ref<TeamBossRoomView> page = Page();
+    const auto isTold = [&] { return client.ui->Find("noListObj") != nullptr; };
+    EXPECT_TRUE(Both(isTold));
+    UserVO::sessionkey = "of another version"; // so the server refuses this client from now on
+    page->object->Active(false);
+    mine.Disconnect(Leaving::ForGood);
+    page->object->Active(true);
+    page->onClickRefresh();
+    client.Pass(5);
+    EXPECT_FALSE(isTold());
+    client.Pass(6);
+    EXPECT_TRUE(isTold()) << "without the server, there are only bots";
+}
+
 /// A player who interrupts the connection again and again could keep a friend's place forever, so the leader must be able to remove absent
 /// members.
 TEST_F(WaitingInRooms, WhoeverIsAwayCanBeSentAway)

@@ -71,9 +71,9 @@ void TownNames::OnAfterFrame()
     std::ranges::stable_sort(
         shown, {}, [](const auto& each) { return std::pair(Rank(*each.first), Nearness(*each.first, each.second.z)); });
     std::vector<Area> taken; // areas with names, sorted with the lowest on the screen first
-    const bool looksAgain = world.clock.RealNow() >= nextLook_;
-    if (looksAgain)
-        nextLook_ = world.clock.RealNow() + 0.1;
+    const bool checksAgain = world.clock.RealNow() >= nextCheck_;
+    if (checksAgain)
+        nextCheck_ = world.clock.RealNow() + 0.1;
     for (auto& [tag, at] : shown) {
         // The name of a place needs a gap below it, or it would look like the title of a character there.
         const float gap = tag->body ? 0 : 28;
@@ -88,7 +88,7 @@ void TownNames::OnAfterFrame()
             taken.insert(std::ranges::upper_bound(taken, own.bottom, std::greater(), &Area::bottom), own);
         }
         at.y = room.value_or(lowest) - gap;
-        Place(*tag, at, room.has_value(), looksAgain);
+        Place(*tag, at, room.has_value(), checksAgain);
     }
 }
 
@@ -135,7 +135,7 @@ bool TownNames::IsClear(const glm::vec2& corner, const glm::vec2& size) const
 }
 
 /// Updates the text, place and visibility of a name. `at` is its position on the screen, with the distance from the camera as z.
-void TownNames::Place(Tag& tag, glm::vec3 at, bool hasRoom, bool looksAgain) const
+void TownNames::Place(Tag& tag, glm::vec3 at, bool hasRoom, bool checksAgain) const
 {
     Label& label = *tag.label;
     const std::string& title = tag.name->title;
@@ -154,7 +154,7 @@ void TownNames::Place(Tag& tag, glm::vec3 at, bool hasRoom, bool looksAgain) con
     // A name fades out when it is behind the camera, cut off by the screen's upper edge, or covered by controls.
     if (!hasRoom)
         tag.isClear.reset();
-    else if (looksAgain || !tag.isClear)
+    else if (checksAgain || !tag.isClear)
         tag.isClear = IsClear({ at.x - size.x / 2, at.y - size.y }, size);
     const bool isFree = hasRoom && at.z > 0 && at.y - size.y >= 0 && *tag.isClear;
     label.alpha = std::clamp(label.alpha + (isFree ? 4 : -4) * world.clock.RealDelta(), 0.f, 1.f);

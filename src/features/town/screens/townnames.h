@@ -45,10 +45,10 @@ private:
     static float Nearness(const Tag& tag, float distance);
     static std::optional<float> Above(const std::vector<Area>& taken, const glm::vec2& at, const glm::vec2& size);
     bool IsClear(const glm::vec2& corner, const glm::vec2& size) const;
-    void Place(Tag& tag, glm::vec3 at, bool hasRoom, bool looksAgain) const;
+    void Place(Tag& tag, glm::vec3 at, bool hasRoom, bool checksAgain) const;
 
     Ref<stage::Set> town_;
     Ref<Ui> ui_;
     std::vector<Tag> tags_;
-    double nextLook_ = 0; // when to search again for controls that cover names; not in each frame, since that search takes longest
+    double nextCheck_ = 0; // when to check again which names controls cover; not in each frame, since that check takes longest
 };

@@ -123,8 +123,8 @@ Routine MatchingFlow::WaitAndChangeToOfflineMode()
         if (rooms.IsInRoom() && rooms.Members().size() > 1)
             companyAt = now;
         fullSince_ = !IsFull() && !IsBeginning() ? -1 : fullSince_ < 0 ? now : fullSince_;
-        const bool isAlone = fullSince_ >= 0 ? now - fullSince_ > longest : now - companyAt > betweenRooms || now - began > longest;
-        mayRobotCome = isAlone && now >= earliest && !IsBeginning() && !returning_.Running();
+        const bool isInVain = fullSince_ >= 0 ? now - fullSince_ > longest : now - companyAt > betweenRooms || now - began > longest;
+        mayRobotCome = isInVain && now >= earliest && !IsBeginning() && !returning_.Running();
     }
     if (autoConnect && !rooms.IsConnected())
         TipPort::ViewSys(M::Language::DebugGet("pvp/unreachable"));

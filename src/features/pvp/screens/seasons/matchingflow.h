@@ -73,11 +73,11 @@ private:
     int32_t Places() const;
     bool IsFull() const;
     // The steps of a search: for players online, then for robots, then the start of the battle. Only one of these routines runs at a time.
-    Routine IEWaiteDisconnect();
+    Routine IEWaiteDisconnect(); // the whole search for players, which begins with a new connection
     Routine ChangeToOfflineMode();
     Routine ProcessStartBattle();
     // Routines that are parts of these steps.
-    Routine WaitAndChangeToOfflineMode();
+    Routine WaitAndChangeToOfflineMode(); // waits for players, and then lets robots come
     Routine LookForPlayers();
     Routine StayInRoom();
     Routine ShowWhoFights();

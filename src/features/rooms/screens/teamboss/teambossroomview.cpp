@@ -153,7 +153,6 @@ void TeamBossRoomView::Init()
     autoConnect = true;
     dataList.clear();
     RefreshRoomList();
-    noListObj->Shown(false); // until the lobby tells whether there are rooms
     ShowPhase();
     DisconnectedSpawner();
     if (!PlaysOnline()) {
@@ -196,6 +195,9 @@ void TeamBossRoomView::ShowPhase()
     const bool canOpen = isListing && !isOpening && (rooms.IsConnected() || IsUnreachable());
     _MainRoomViewObj->Shown(isListing);
     _RoomInfoView->object->Active(!isListing);
+    // The list is empty until the lobby has answered. So "No team is waiting" is shown only after that, or without the room server.
+    const bool isListKnown = rooms.IsInLobby() || rooms.IsOffline() || IsUnreachable();
+    noListObj->Shown(isListKnown && tbView->Rows().empty());
     txt_info->text = Language::DebugGet(begins ? 25001 : 24013); // "The team sets out.", "Join a team, or open a room of your own."
     // "It begins…", "Your room is open", "One moment…", "Open a room"
     btnCreate->text = Language::DebugGet(begins ? 14031 : !isListing ? 14028 : isOpening ? 14034 : 14027);
@@ -244,7 +246,6 @@ void TeamBossRoomView::RefreshRoomList()
     for (const room::Listing& room : dataList)
         rows.push_back(New<RoomCellVO>(RoomCellVO { room, vo }));
     tbView->Rows(rows);
-    noListObj->Shown(rows.empty());
     if (!rooms.IsInLobby() || !std::exchange(autoJoin_, false))
         return;
     JoinInvited();
@@ -326,8 +327,6 @@ void TeamBossRoomView::OnAfterFrame()
     BaseNetConnection::OnAfterFrame();
     if (rooms.IsInLobby() || rooms.IsInRoom())
         lobbySeenAt_ = world.clock.RealNow();
-    else if (IsUnreachable())
-        noListObj->Shown(tbView->Rows().empty());
     WatchStart();
     ShowPhase();
     if (rooms.IsInRoom() && !IsBeginning() && MustRenewMembers(Present(), _PlayerCount, Changetime))
