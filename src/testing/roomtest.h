@@ -51,6 +51,16 @@ protected:
         }
         return condition();
     }
+    /// Lets many seconds pass at once for the player with all screens. The room server has its own clock, and clients leave a server that is
+    /// silent for 15 seconds, so it gets moments in which to answer.
+    void PassInRoom(double seconds)
+    {
+        constexpr double most = 5;
+        for (; seconds > 0; seconds -= most) {
+            client.Pass(std::min(seconds, most));
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        }
+    }
     /// Waits until both players see each other in their room. Returns whether they do.
     bool AreTogether()
     {

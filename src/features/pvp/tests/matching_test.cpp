@@ -37,7 +37,7 @@ TEST_F(MatchingTest, WhoeverLooksAtTheSameTimeIsMetInARoom)
     ASSERT_TRUE(AreTogether());
     EXPECT_EQ(other.Members().front()->keys.At("np1").To<int32_t>(), UserVO::uid);
     // No battle server can be started in this test. The players wait together, and no robot is added.
-    client.Pass(20);
+    PassInRoom(20);
     EXPECT_FALSE(mine.IsOffline());
     EXPECT_EQ(mine.Members().size(), 2);
     // When the other player has left, the search continues in another room.
@@ -55,7 +55,7 @@ TEST_F(MatchingTest, ResidentsCompleteTheTeamsOfPlayersWhoWaitTogether)
     EXPECT_TRUE(Both([&] { return mine.Members().size() == 4; }, 25));
     EXPECT_FALSE(mine.IsOffline());
     // No battle server can be started in this test.
-    client.Pass(45);
+    PassInRoom(45);
     EXPECT_TRUE(mine.IsOffline());
     EXPECT_EQ(mine.Members().size(), 4);
 }

@@ -113,7 +113,7 @@ TEST_F(GuildSearch, NobodyWaitsForEverForWhoLeadsTheRoom)
     ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
     ASSERT_NO_FATAL_FAILURE(Search());
     ASSERT_EQ(mine.Current()->name, "trap");
-    client.Pass(125);
+    PassInRoom(125);
     EXPECT_TRUE(Both([&] { return mine.IsInRoom() && mine.Current()->name == home; }));
 }
 
@@ -233,7 +233,7 @@ TEST_F(GuildSearch, WhoBringsNoTeamMakesRoomForOthers)
     Connect(third, "ben");
     third.Join(fight);
     ASSERT_TRUE(Both([&] { return third.IsInRoom(); }));
-    client.Pass(21);
+    PassInRoom(21);
     EXPECT_TRUE(Both([&] { return !third.IsInRoom(); }));
     EXPECT_TRUE(mine.IsInRoom() && mine.Current()->name == fight && other.IsInRoom());
     EXPECT_TRUE(Both([&] { return M_Utility::GetNetRoomProperties("C1", -1) == 0; })) << "the next guild finds it";

@@ -67,7 +67,7 @@ TEST_F(WaitingInRooms, WhoLeadsARoomHoldsNobodyForLong)
     const auto isHeld = [&] { return bool(client.world.Find("TipBlock")); };
     hold();
     ASSERT_TRUE(Both(isHeld));
-    client.Pass(46);
+    PassInRoom(46);
     EXPECT_FALSE(isHeld());
     hold();
     EXPECT_FALSE(Both(isHeld, 1));
@@ -91,10 +91,10 @@ TEST_F(WaitingInRooms, WhoLeadsATeamHoldsNobodyForLong)
     closed.isOpen = false;
     other.SetOptions(closed);
     ASSERT_TRUE(Both([&] { return client.world.Find("TipBlock") && !mine.Current()->options.isOpen; }));
-    client.Pass(30);
+    PassInRoom(30);
     leaders->Call(To::Others, "BattleStart"); // once more, which brings no further time
     Both([] { return false; }, 0.5);
-    client.Pass(16);
+    PassInRoom(16);
     EXPECT_FALSE(client.world.Find("TipBlock"));
     EXPECT_TRUE(Both([&] { return !mine.IsInRoom(); }));
 }
@@ -412,7 +412,7 @@ TEST_F(WaitingInRooms, NobodySetsOutAloneOrAgainstAnotherBoss)
         const auto isAway = [&] { return std::ranges::any_of(mine.Members(), &room::Player::isAway); };
         ASSERT_TRUE(Both([&] { return isAway() == isAlone; }));
         RoomBattle::OnServerCall()();
-        client.Pass(50);
+        PassInRoom(50);
         EXPECT_TRUE(Both([&] { return !mine.IsInRoom(); })) << isAlone;
         EXPECT_FALSE(client.game.Find("known").HasRow("user_teamboss", boss, "cid")) << "no fight is used up";
         other.Leave(Leaving::ForGood);
@@ -452,10 +452,10 @@ TEST_F(WaitingInRooms, ATeamWaitsWhileBattleServersAreBusy)
     leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
     leaders->Call(To::Others, "BattleStart");
     ASSERT_TRUE(Both([&] { return bool(client.world.Find("TipBlock")); }));
-    client.Pass(30);
+    PassInRoom(30);
     leaders->Call(To::Others, "RumqRPC_OnEventCall", int16_t(2)); // none was free
     ASSERT_TRUE(Both([&] { return !client.world.Find("TipBlock"); }));
-    client.Pass(30);
+    PassInRoom(30);
     Both([] { return false; }, 0.5);
     EXPECT_TRUE(mine.IsInRoom());
 }
