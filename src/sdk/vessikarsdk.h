@@ -16,7 +16,7 @@ public:
     static inline bool inited = false; // whether the SDK is ready; the start scene waits for this
     // whether the player has logged out in this run of the program, so that the saved login isn't used again
     static inline bool isLogOut = false;
-    static inline bool loadCover = true; // whether a logout elsewhere leads back to the start scene
+    static inline bool loadCover = true; // whether a logout outside the start scene leads back there
     static inline bool isLogin = false;
     static inline bool isPaying = false;
     static inline int32_t ChannelID = 1;

@@ -25,8 +25,8 @@ stage::Stage* Picture::TheStage()
     if (!stage_ && window.Handle() && !std::exchange(hasTried_, true))
         Guard(nullptr, "drawing the world", [&] {
             stage_ = std::make_unique<stage::Stage>(window.Handle(), Settings());
-            // In software, the first scene begins without smooth edges, which are slow and need 30 MB. Changed settings begin with the best
-            // quality there, too, see FollowChoice.
+            // In software, the first scene begins without smooth edges, which are slow and need 30 MB. This ends when the settings change,
+            // see FollowChoice.
             plainness_ = Plainness(/*level=*/eases && stage::Stage::IsSoftware() ? 1 : 0);
             stage_->Settings(Settings());
         });

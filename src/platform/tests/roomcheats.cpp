@@ -106,7 +106,7 @@ TEST_F(RoomsTest, NobodyWritesForOthersAfterABattle)
     Pass();
     EXPECT_EQ(other.rooms.Current()->keys.At("nr6").To<std::string>(), "other");
     EXPECT_FALSE(other.rooms.Me()->keys.Has("np20"));
-    EXPECT_EQ(other.rooms.Find(1)->keys.At("np5"), room::Value(1)) << "the battle server may come back, and goes by the sides";
+    EXPECT_EQ(other.rooms.Find(1)->keys.At("np5"), room::Value(1)) << "the side stays as the battle server has set it";
     EXPECT_FALSE(before.isOpen);
     EXPECT_TRUE(hall.Find("arena")->Data().options == before) << "friends of the cheat stay out";
 }

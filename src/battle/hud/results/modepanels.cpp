@@ -76,7 +76,8 @@ void FEVictoryBossWorld::ViewAwake(const FightEndBossWorldVo& record)
     rankRow->Shown(record.rank > 0); // 0: no damage was dealt, or the boss belongs to somebody else
     rankText->text = std::to_string(record.rank);
     damageText->text = std::to_string(record.damage);
-    // The title is the first label of the number's row. Servers of versions before 2027-01-01 lack this text.
+    // The title is the first label of the number's row. It isn't a member, as the screen wouldn't open then on servers of versions before
+    // 2027-01-01: their templates lack its id. They also lack this text.
     const std::string ofDay = record.isOfDay ? Language::DebugGet("battle/damagetoday", {}) : "";
     if (!ofDay.empty())
         damageText->Parent()->object->FindAll<Label>(Look::Everywhere).front()->text = ofDay;
