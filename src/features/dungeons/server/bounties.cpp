@@ -107,7 +107,7 @@ json::object EndFight(Player& player, const json::object& params)
     const auto fight = fights::Take(player, "bounties");
     if (!fight)
         throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
-    // the awards and states of the orders; versions before 2027-01-02 stored the day in front of them
+    // the awards and states of the orders; versions before 2027-01-03 stored the day in front of them
     const json::array& begun = fight->what.as_array();
     const auto results = values::Split(std::string(params.at("isWin").as_string()));
     const json::value* fought = params.if_contains("formation");

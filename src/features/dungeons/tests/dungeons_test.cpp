@@ -187,7 +187,7 @@ TEST_F(PortsTest, WhatBeganBeforeMidnightUsesUpNothingOfTheNewDay)
     known.Record("user_rewardorder")["statusData"] = "2,1,1,1,1|1,1,1,1,1|1,1,1,1,1";
     client.game.Ask("known", "RewardOrder.startFight", {});
     json::array& begun = known.Notes("open fights")["bounties"].at("what").as_array();
-    begun.insert(begun.begin(), known.DayZero()); // as versions before 2027-01-02 stored it
+    begun.insert(begun.begin(), known.DayZero()); // as versions before 2027-01-03 stored it
     client.world.clock.WallNow(client.world.clock.WallNow() + 86'400);
     const json::object reply = client.game.Ask("known", "RewardOrder.endFight", { { "isWin", "1,1,1" }, { "formation", "0,1,1" } }).reply;
     EXPECT_TRUE(reply.at("addWards").as_string().ends_with(":" + fuel)) << "each order is paid once";

@@ -22,13 +22,24 @@ protected:
         client.ui->Find("btnIn")->click();
         ASSERT_TRUE(Both([&] { return mine.IsInLobby(); }));
     }
-    Ref<TeamBossRoomView> Page()
+    /// Opens the page of a boss's team, and joins the room "den" there, which the other player leads.
+    void JoinTheDen(const room::Options& options = { .places = 5 })
     {
-        for (Ref<GameObject> above = client.ui->Find("btnCreate")->object; above; above = above->transform->Parent())
-            if (const Ref<TeamBossRoomView> page = above->Find<TeamBossRoomView>())
-                return page;
-        return nullptr;
+        ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+        ConnectOther("anna");
+        other.Create("den", { options, {}, {}, mine.Lobby() });
+        ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+        mine.Join("den");
+        ASSERT_TRUE(AreTogether());
     }
+    /// Returns a page of the other player, who can call the members' pages through it.
+    Ref<RoomView> OthersPage()
+    {
+        const Ref<RoomView> page = elsewhere.Create("page")->Add<RoomView>();
+        page->Id(ConstUtility::NETROOMMASTERVIEWID);
+        return page;
+    }
+    Ref<TeamBossRoomView> Page() { return client.ui->object->FindAll<TeamBossRoomView>().at(0); }
 };
 
 /// Requests a battle server in each room, and counts how often none was free.
@@ -61,8 +72,7 @@ TEST_F(WaitingInRooms, WhoLeadsARoomHoldsNobodyForLong)
     mine.Join("den");
     ASSERT_TRUE(AreTogether());
 
-    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
-    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    const Ref<RoomView> leaders = OthersPage();
     const auto hold = [&] { leaders->Call(To::Others, "RumqRPC_OnEventCall", int16_t(1)); };
     const auto isHeld = [&] { return bool(client.world.Find("TipBlock")); };
     hold();
@@ -77,15 +87,9 @@ TEST_F(WaitingInRooms, WhoLeadsARoomHoldsNobodyForLong)
 /// The same test for a team whose battle is about to begin, even if its leader has closed the room.
 TEST_F(WaitingInRooms, WhoLeadsATeamHoldsNobodyForLong)
 {
-    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
-    ConnectOther("anna");
-    other.Create("den", { { .places = 5 }, {}, {}, mine.Lobby() });
-    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
-    mine.Join("den");
-    ASSERT_TRUE(AreTogether());
+    ASSERT_NO_FATAL_FAILURE(JoinTheDen());
 
-    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
-    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    const Ref<RoomView> leaders = OthersPage();
     leaders->Call(To::Others, "BattleStart");
     room::Options closed = other.Current()->options;
     closed.isOpen = false;
@@ -193,14 +197,8 @@ TEST_F(WaitingInRooms, WhoeverSendsStrangeNumbersCanBeSentAway)
 /// The leader has begun the battle and left while the player's connection was lost.
 TEST_F(WaitingInRooms, WhoeverFindsTheTeamGoneSeesTheListAgain)
 {
-    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
-    ConnectOther("anna");
-    other.Create("den", { { .places = 5 }, {}, {}, mine.Lobby() });
-    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
-    mine.Join("den");
-    ASSERT_TRUE(AreTogether());
-    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
-    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    ASSERT_NO_FATAL_FAILURE(JoinTheDen());
+    const Ref<RoomView> leaders = OthersPage();
     leaders->Call(To::Others, "BattleStart");
     ASSERT_TRUE(Both([&] { return bool(client.world.Find("TipBlock")); }));
     mine.Disconnect(Leaving::ToComeBack);
@@ -211,16 +209,10 @@ TEST_F(WaitingInRooms, WhoeverFindsTheTeamGoneSeesTheListAgain)
 /// The leader has begun the battle and closed the room while the player's connection was lost.
 TEST_F(WaitingInRooms, WhoeverComesBackLateFollowsTheTeam)
 {
-    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
-    ConnectOther("anna");
-    other.Create("den", { { .places = 5, .keepsAway = 60'000 }, {}, {}, mine.Lobby() });
-    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
-    mine.Join("den");
-    ASSERT_TRUE(AreTogether());
+    ASSERT_NO_FATAL_FAILURE(JoinTheDen({ .places = 5, .keepsAway = 60'000 }));
     mine.Disconnect(Leaving::ToComeBack); // The page connects again by itself.
     EXPECT_TRUE(Both([&] { return client.ui->Find("btnRefresh") != nullptr; }, 1)) << "meanwhile, it shows the list";
-    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
-    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    const Ref<RoomView> leaders = OthersPage();
     leaders->Call(To(To::Others).Buffered(), "BattleStart");
     room::Options closed = other.Current()->options;
     closed.isOpen = false;
@@ -322,8 +314,7 @@ TEST_F(WaitingInRooms, WhoeverIsLeftOrRemovedSeesTheListAgain)
     ASSERT_TRUE(Both([&] { return !other.IsInRoom(); }));
     ASSERT_NO_FATAL_FAILURE(meet("hall", 0));
     ASSERT_TRUE(AreTogether());
-    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
-    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    const Ref<RoomView> leaders = OthersPage();
     leaders->Call(To::Others, "BattleStart");
     ASSERT_TRUE(Both([&] { return bool(client.world.Find("TipBlock")); }));
     other.Leave(Leaving::ForGood);
@@ -333,15 +324,9 @@ TEST_F(WaitingInRooms, WhoeverIsLeftOrRemovedSeesTheListAgain)
 /// The leader's call may arrive while the player's client is leaving the room. That player must not be held, or read about a removal.
 TEST_F(WaitingInRooms, WhoeverLeavesAsTheTeamSetsOutStaysBehind)
 {
-    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    ASSERT_NO_FATAL_FAILURE(JoinTheDen());
     const Ref<TeamBossRoomView> page = Page();
-    ConnectOther("anna");
-    other.Create("den", { { .places = 5 }, {}, {}, mine.Lobby() });
-    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
-    mine.Join("den");
-    ASSERT_TRUE(AreTogether());
-    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
-    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    const Ref<RoomView> leaders = OthersPage();
     leaders->Call(To::Others, "BattleStart");
     elsewhere.Frame(0.002);
     std::this_thread::sleep_for(std::chrono::milliseconds(100)); // until the call has reached this client's connection
@@ -442,14 +427,8 @@ TEST_F(WaitingInRooms, NoTeamPaysForTheWaitOfAnEarlierOne)
 /// If all battle servers are busy, the leader's client asks again, and the team stays together.
 TEST_F(WaitingInRooms, ATeamWaitsWhileBattleServersAreBusy)
 {
-    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
-    ConnectOther("anna");
-    other.Create("den", { { .places = 5 }, {}, {}, mine.Lobby() });
-    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
-    mine.Join("den");
-    ASSERT_TRUE(AreTogether());
-    const Ref<RoomView> leaders = elsewhere.Create("page")->Add<RoomView>();
-    leaders->Id(ConstUtility::NETROOMMASTERVIEWID);
+    ASSERT_NO_FATAL_FAILURE(JoinTheDen());
+    const Ref<RoomView> leaders = OthersPage();
     leaders->Call(To::Others, "BattleStart");
     ASSERT_TRUE(Both([&] { return bool(client.world.Find("TipBlock")); }));
     PassInRoom(30);
