@@ -59,7 +59,9 @@ void Port_RedMessage::init()
     remember(s商店, "shop/silver");
     remember(x新服, "copyAct");
     StartDay();
-    if (OpenFunc::IsOpen(g公会) && !DataPort::chat->guildChat.empty())
+    const int32_t guild = DataPort::user->data->gid;
+    const bool wasUnread = guild > 0 && ReadRedRecord("guild/chat/gline") == guild;
+    if (OpenFunc::IsOpen(g公会) && (wasUnread || !DataPort::chat->guildChat.empty()))
         SetMark("guild/chat/gline", 1);
     DataPort::user->data->OnRedNew.Add(*this, &Port_RedMessage::SetFirstRedActive);
     DataPort::chat->OnReceivedChat.Add(*this, &Port_RedMessage::onReceiveGuild);
@@ -246,12 +248,14 @@ void Port_RedMessage::SetFirstActive(RedType type, bool isRed)
         UpdateMessageByName(key);
 }
 
-/// Called for a new line in the guild's chat, but not for old lines that are loaded again. Marks the chat as unread.
+/// Called for a new line in the guild's chat, but not for old lines that are loaded again. Marks the chat as unread, also for the next
+/// login, since the server only knows of lines that the player missed while offline.
 void Port_RedMessage::onReceiveGuild(std::string channel, json::object)
 {
     if (channel != "guildChat")
         return;
     SetMark("guild/chat/gline", 1);
+    SaveRedRecord("guild/chat/gline", DataPort::user->data->gid);
     Update({ "guild/chat/gline", "guild/chat", "chat", "guild" });
 }
 
@@ -295,6 +299,7 @@ void Port_RedMessage::OnRedNodeClick(std::string_view key)
     } else if (key == "guild/chat/gline" || key == "chat/guild") {
         SetMark("guild/chat/gline", 0);
         SetMark("chat/guild", 0);
+        SaveRedRecord("guild/chat/gline", 0);
         DataPort::redV2->RemoveServerData(RedNodeType::Guild);
         Update({ "guild/chat/gline", "chat", "guild/chat", "guild" });
     }
