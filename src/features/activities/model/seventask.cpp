@@ -60,7 +60,8 @@ void ReadProgress(Data& task, const User_seven& record)
     task.sum = NumberOf(record.sum, record.sum.size() < 2 ? 0 : index);
 }
 
-/// Returns the place of a task in the list: those with a prize to claim are 0, then open ones, claimed ones, and expired ones.
+/// Returns the place of a task in the list: those with a prize to claim are 0, then unfinished ones, claimed ones, and recharge tasks whose
+/// day is over. All other tasks expire together, at the end of the event, and keep their places then.
 int32_t PlaceOf(const Data& task, const SevenTime& time)
 {
     if (task.status == 1) // can be claimed

@@ -76,7 +76,7 @@ Shop ShopOf(Player& player, const json::object& params)
 /// Returns the record of how often the player has bought an article.
 json::object& Bought(Player& player, const Shop& shop, int64_t aid)
 {
-    const int64_t id = shop.pid * 100'000 + aid;
+    const int64_t id = shop.pid * 100'000 + aid; // IdOf returns less than 10'000, so the shops don't share ids
     if (!player.HasRow(shop.record, id))
         player.Add(shop.record, { { "id", id }, { "pid", shop.pid }, { "aid", aid }, { "cur", 0 } });
     return player.Row(shop.record, id);

@@ -18,6 +18,7 @@ std::string Stars(bool isPassed) { return isPassed ? "1,1,1" : "0,0,0"; }
 
 /// Returns the attempts for each day. For stages without a limit this is a number that nobody reaches.
 int32_t TriesOfADay(const Base_copy& row) { return row.num > 0 ? row.num : 99; }
+constexpr int32_t triesOfTrials = 2; // the attempts at each trial for each day
 
 /// Returns a new record for a stage of the main story.
 json::object Stage(const Base_copy& row, bool isPassed)
@@ -155,7 +156,7 @@ const server::Share dungeons("dungeons", [](Player& player) {
     for (const auto& row : DBH().SelectDB<Base_copyActivity>("base_copyActivity", "openLv <= ?", "id", { player.Has("lv") }))
         player.Add("user_copyActivity",
             { { "copyID", row->id }, { "chapter", row->part }, { "copyType", row->type }, { "share", "" }, { "isPass", 1 },
-                { "isFirst", 0 }, { "num", 2 }, { "resetNum", 0 }, { "starMissionStatus", Stars(/*isPassed=*/true) } });
+                { "isFirst", 0 }, { "num", triesOfTrials }, { "resetNum", 0 }, { "starMissionStatus", Stars(/*isPassed=*/true) } });
 });
 
 /// Stores the furthest stage for players of versions before 2026-12-29, which didn't do that.
@@ -195,6 +196,8 @@ const server::Daily newDay("dungeons", [](Player& player) {
         stage.as_object()["num"] = row ? TriesOfADay(*row) : 0;
         stage.as_object()["resetNum"] = 0;
     }
+    for (json::value& stage : player.Rows("user_copyActivity"))
+        stage.as_object()["num"] = triesOfTrials;
     for (json::value& stage : player.Rows("user_copyactivity_outcast")) {
         stage.as_object()["num"] = 0;
         stage.as_object()["resetNum"] = 0;
@@ -486,7 +489,10 @@ const server::Answers answers {
             return Reset(player, story, params, 0, TriesOfADay(*StageRow<Base_copy>("base_copy", params)));
         } },
     { "CopyActivity.goFight", "cid user_copyActivity.copyID",
-        [](Player& player, const json::object& params) { return Begin(player, trials, params, "action:6"); } },
+        [](Player& player, const json::object& params) {
+            RequireTry(player.Row(trials.key, params.at("cid").to_number<int64_t>(), trials.column)["num"].to_number<int64_t>() > 0);
+            return Begin(player, trials, params, "action:6");
+        } },
     { "CopyActivityCombat.start", "cid number, type 0-2, frenzy? 0-1", BeginCombat },
     { "CopyActivityCombat.outCcastSwept", "cid user_copyactivity_outcast.cid, modifiedNum number",
         [](Player& player, const json::object& params) {

@@ -77,6 +77,19 @@ TEST_F(GameServerTest, TrialsBringWhatTheirButtonsPromise)
     });
 }
 
+TEST_F(GameServerTest, ATrialCanBeWonTwiceADay)
+{
+    const json::object goldRush { { "cid", 1 } }, won { { "cid", 1 }, { "win", 1 }, { "star", "1,1,1" } };
+    Enter("anna", 42);
+    for (const char* day : { "the first day", "the next day" }) {
+        int32_t victories = 0;
+        while (victories < 5 && !IsRefused("anna", "CopyActivity.goFight", goldRush) && !IsRefused("anna", "CopyActivity.endFight", won))
+            ++victories;
+        EXPECT_EQ(victories, 2) << day;
+        now += 86'400;
+    }
+}
+
 TEST_F(GameServerTest, AVictoryInAFrenzyBringsTwiceTheGold)
 {
     server::Player& anna = Enter("anna", 42);

@@ -154,7 +154,8 @@ std::string Heroes(Random& chance)
 }
 
 /// Returns the player's record, which is created again each day. Attempts and claimed boxes stay when the player joins another guild, or
-/// two accounts could get the awards without end.
+/// two accounts could get the awards without end. If the day of all guild bosses hasn't begun yet, this begins it, such as when a resident
+/// fights first after midnight. So requests call this before they use the record "uboss" or the bosses.
 json::object& Own(Player& player)
 {
     BeginDay(player);

@@ -40,7 +40,8 @@ bool LoadsTimes(std::string_view key, TypeShopRefresh shop)
     return OnReplyKey(key, [shop](const json::value& times, auto&) { DataPort::redV2->LoadShopRefresh(shop, times); });
 }
 
-/// Sets a type of news as soon as the server announces it with a message of this type.
+/// Whenever the server sends a message of the type `sigType`, stores that there is news of this `type`, and updates the red dot at `path`
+/// and those below it.
 bool Marks(std::string_view sigType, RedNodeType type, const char* path)
 {
     return OnBroadcast(sigType, [type, path](const json::object&) {

@@ -124,7 +124,7 @@ json::object Invite(Player& player, const json::object& params)
     return { { "ok", 1 } };
 }
 
-/// Sends the invitation as a line of the world chat; a tap on it leads into the room.
+/// Sends the invitation as a line of the world chat; a tap on it leads into the room. Without `show`, only the player sees it.
 json::object InviteAll(Player& player, const json::object& params)
 {
     constexpr int32_t teamBoss = 5; // the chat's code for invitations to a team boss

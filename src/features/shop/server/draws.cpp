@@ -71,7 +71,8 @@ std::string Several(const std::function<std::string()>& one, int64_t count)
     return awards;
 }
 
-/// Opens a chest, for its key if the player has one, otherwise for pearls. A new player's first chest contains certain heroes.
+/// Opens a chest, for its key if the player has one, otherwise for pearls. A new player's first chest also contains what the tutorial
+/// needs.
 json::object OpenChest(Player& player, int64_t type)
 {
     const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = ?", {}, { type });

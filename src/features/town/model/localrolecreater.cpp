@@ -126,6 +126,7 @@ void LocalRoleCreater::OnStart()
         clearNpcData(); // The player came from a battle or by the map, so the walk to the NPC is cancelled.
     TargetBornPosName.clear();
     place.reset();
+    MainController::inCityType = MainController::InCityType::NORMAL;
     mover_->PutAt(start.position, start.rotation);
     if (isActiveSceneTwo)
         sceneTwo([] {
@@ -178,7 +179,6 @@ LocalRoleCreater::Place LocalRoleCreater::StartPlace() const
     const Ref<GameObject> town = world.Find<ControllerScene>()->object;
     const std::vector<Ref<RoleBorn>> points = town->FindAll<RoleBorn>(Look::Everywhere);
     if (MainController::inCityType == MainController::InCityType::FIGHT) {
-        MainController::inCityType = MainController::InCityType::NORMAL;
         // `place` may belong to another scene, for example after a fight that began at the beach.
         if (place && place->scene == ControllerScene::curSceneType)
             return Outside(points, *place);

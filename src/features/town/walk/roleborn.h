@@ -17,7 +17,8 @@ class RoleBorn : public Component {
 public:
     /// Returns the point with that name, or null.
     static Ref<RoleBorn> Named(const World& world, std::string_view name);
-    /// Returns whether the place lies within the point's radius.
+    /// Returns whether the place lies within the point's radius. Always false for a point at which the character only arrives (`Born`), as
+    /// entering it has no effect.
     bool Covers(const glm::vec3& place) const;
     /// Returns a position one step away from this point, towards the town.
     glm::vec3 Before() const;

@@ -138,7 +138,8 @@ void Spotlight::OnClicked(Ref<Widget> widget)
         pressed();
 }
 
-/// Returns whether a touch would reach the widget if this overlay weren't there.
+/// Returns whether a touch would reach the widget if this overlay weren't there. If so, `pressed` is emitted from now on for the widget
+/// that receives the touch.
 bool Spotlight::CanBePressed(Widget& target)
 {
     const Touchable before = std::exchange(touch, Touchable::Through);

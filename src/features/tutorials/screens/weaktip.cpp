@@ -175,7 +175,7 @@ bool WeakTipOverlay::Resume()
     return true;
 }
 
-/// Starts the guide with this name. Screens call this when they are opened for the first time.
+/// Starts the guide with this name. Screens call this once for each player, such as when a place in the line-up is free.
 void WeakTipOverlay::BeginNamed(std::string guide)
 {
     if (guide == "Lieutenant" && !WeakTipManage::HasFreeHero())

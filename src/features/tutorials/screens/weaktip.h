@@ -8,8 +8,8 @@ class Spotlight;
 struct User_mission;
 
 /// The overlay of the guides that explain new features. A guide points at buttons, and ends when the player does something else. The
-/// server stores which guides the player hasn't begun to follow yet. Servers of versions before 2026-12-27 store only one of them, in
-/// User::weakID.
+/// server stores which guides the player hasn't begun to follow yet, and one of them is offered at each arrival in town. If none is, the
+/// guide in User::weakID begins, which the last new level or mission has set. Servers of versions before 2026-12-27 store only that one.
 class WeakTipOverlay : public Box {
 public:
     /// Creates the overlay and starts a guide that waits for the player. Called in town.

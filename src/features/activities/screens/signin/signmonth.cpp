@@ -211,7 +211,7 @@ void ActivityPanelSignMth::OnRecordsChanged()
     UpdateHeroChip();
 }
 
-/// Returns the row that the list begins with: the first one, or that of the next day to sign if it lies below the third row.
+/// Returns the row that the list begins with: the first one or, from the last day of the third row on, that of the next day to sign.
 int32_t ActivityPanelSignMth::BeginRow() const
 {
     const int32_t next = DataPort::sign->data->mthSignNum + 1, columns = std::max(1, tbView->cols), row = next / columns;

@@ -227,7 +227,7 @@ void LadderController::ToFight(const LadderPlayerChallengeVo& opponent)
         .Send(*this, &LadderController::StartFight, &LadderController::Init);
 }
 
-/// Begins the fight after the server's reply, which contains the opponent's heroes and the fight's number.
+/// Loads the opponent's heroes from the server's reply, and sends the same request again. The fight begins with the second reply.
 void LadderController::StartFight(const json::object& reply)
 {
     PetPort::Heroes heroes;
@@ -238,7 +238,7 @@ void LadderController::StartFight(const json::object& reply)
         GameInfo::SetNetUserPet(/*actorNumber=*/0, int32_t(i), heroes[i]);
     if (heroes.empty())
         return;
-    // The first reply contained the heroes. The reply to this second request contains the number of the fight.
+    // Some game servers send only the heroes in the first reply, and the fight's number ("FT") in the second one.
     Request("Ladder.ReadyFight", { { "puid", heroes.front()->uid } }).Send(*this, [](LadderController& screen, const json::object& ticket) {
         const auto start = New<FightStartArena>();
         const auto rules = DBH().SelectFirstDB<Base_ladder>("base_ladder");

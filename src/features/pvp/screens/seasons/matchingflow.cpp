@@ -112,6 +112,7 @@ bool MatchingFlow::IsFull() const
 /// are added any more.
 Routine MatchingFlow::WaitAndChangeToOfflineMode()
 {
+    // in seconds: how long the player may be alone, such as between two rooms, and how long a search or a full room may last
     constexpr double betweenRooms = 2, longest = 30;
     const std::vector<int32_t> wait = GlobalData::I()->offlineModeWaiteTime;
     const int32_t least = wait.empty() ? 0 : wait.front(), below = wait.size() < 2 ? least : wait[1];
