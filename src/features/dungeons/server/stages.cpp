@@ -18,7 +18,6 @@ std::string Stars(bool isPassed) { return isPassed ? "1,1,1" : "0,0,0"; }
 
 /// Returns the attempts for each day. For stages without a limit this is a number that nobody reaches.
 int32_t TriesOfADay(const Base_copy& row) { return row.num > 0 ? row.num : 99; }
-constexpr int32_t triesOfTrials = 2; // the attempts at each trial for each day
 
 /// Returns a new record for a stage of the main story.
 json::object Stage(const Base_copy& row, bool isPassed)
@@ -156,7 +155,7 @@ const server::Share dungeons("dungeons", [](Player& player) {
     for (const auto& row : DBH().SelectDB<Base_copyActivity>("base_copyActivity", "openLv <= ?", "id", { player.Has("lv") }))
         player.Add("user_copyActivity",
             { { "copyID", row->id }, { "chapter", row->part }, { "copyType", row->type }, { "share", "" }, { "isPass", 1 },
-                { "isFirst", 0 }, { "num", triesOfTrials }, { "resetNum", 0 }, { "starMissionStatus", Stars(/*isPassed=*/true) } });
+                { "isFirst", 0 }, { "num", row->num }, { "resetNum", 0 }, { "starMissionStatus", Stars(/*isPassed=*/true) } });
 });
 
 /// Stores the furthest stage for players of versions before 2026-12-29, which didn't do that.
@@ -196,8 +195,10 @@ const server::Daily newDay("dungeons", [](Player& player) {
         stage.as_object()["num"] = row ? TriesOfADay(*row) : 0;
         stage.as_object()["resetNum"] = 0;
     }
-    for (json::value& stage : player.Rows("user_copyActivity"))
-        stage.as_object()["num"] = triesOfTrials;
+    for (json::value& trial : player.Rows("user_copyActivity")) {
+        const auto row = Rows<Base_copyActivity>().Find(trial.at("copyID").to_number<int32_t>());
+        trial.as_object()["num"] = row ? row->num : 0;
+    }
     for (json::value& stage : player.Rows("user_copyactivity_outcast")) {
         stage.as_object()["num"] = 0;
         stage.as_object()["resetNum"] = 0;
