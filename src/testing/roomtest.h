@@ -51,8 +51,8 @@ protected:
         }
         return condition();
     }
-    /// Lets many seconds pass at once for the player with all screens. The room server has its own clock, and clients leave a server that is
-    /// silent for 15 seconds, so it gets moments in which to answer.
+    /// Lets many seconds pass at once for the player with all screens. The room server has its own clock, and clients leave a server that
+    /// is silent for 15 seconds, so it gets moments in which to answer.
     void PassInRoom(double seconds)
     {
         constexpr double most = 5;
