@@ -157,8 +157,8 @@ public:
     int32_t Coat() const;
 
     /// Has this player send a request after some seconds, ordinary or light, as if from a client. This is how residents react to others,
-    /// under the same rules. A refused request isn't repeated. If an identical one is already waiting, the call does nothing, so that
-    /// nobody can flood the queue.
+    /// under the same rules. A refused request isn't repeated. The call does nothing if an identical one is already
+    /// waiting, or ten that the same player has caused, so that nobody can flood the queue.
     void Later(int64_t seconds, std::string_view request, json::object params = {});
     /// Whether a request with this name, begun by `Later`, is still waiting.
     bool HasPutOff(std::string_view request) const;

@@ -9,8 +9,9 @@ namespace server {
 
 class Arguments;
 
-/// The game server without its network: a world that all players share. Players are identified by their account names. "known" has played
-/// for weeks, all others begin at the first level. The data is stored in a folder, or only in memory.
+/// The game server without its network: a world that all players share. Players are identified by their account names. Those of
+/// `Accounts::playedForWeeks` have played for weeks, all others begin at the first level. The data is stored in a folder, or only in
+/// memory.
 class Game {
 public:
     /// How each player's random numbers are seeded.
@@ -42,7 +43,7 @@ public:
     Result AskFor(Player& player, std::string_view request, const json::object& params);
     /// Handles a light request, which gets no reply.
     Messages Tell(Player& player, std::string_view request, const json::object& params);
-    /// Handles the requests of `Player::Later` that are due.
+    /// Does what is due between requests: begins the players' new day, and handles the delayed requests of `Player::Later`.
     Messages Pass();
     /// Called when the last connection of this player has ended.
     Messages Leave(Player& player);
@@ -66,7 +67,7 @@ public:
     Archive* Keeper() { return archive_ ? &*archive_ : nullptr; }
     /// Copies the players' file after each start and whenever a day begins, so that damage to it costs at most one day.
     void KeepCopy();
-    /// Returns the latest day that has begun for any player.
+    /// Returns the latest day that has begun for any player, as the time of its midnight in seconds.
     int64_t LastDay() const;
     /// The time zone in which days begin at midnight, in seconds east of Greenwich.
     int64_t TimeZone() const { return timeZone_; }

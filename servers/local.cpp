@@ -207,7 +207,7 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
     });
 }
 
-/// Tells players whose battle server has ended without a result that their battle is over.
+/// Tells players whose battle server has ended that their battle is over.
 void Local::EndBattle(const RoomServer::Battle& battle)
 {
     boost::asio::post(*context_, [this, battle] {

@@ -128,7 +128,8 @@ void CountMissed(Player& player, std::string_view kind, const json::object& para
     NoteEarlier(player, kind, room);
 }
 
-/// Notes the result of a match that its battle server reports.
+/// Notes the result of a match that its battle server reports. Only the first end that is noted counts: a report may come again, and
+/// `Begin` may have found that the battle was counted already.
 json::object TakeResult(Player& player, const json::object& params)
 {
     RequireBattleServer(params);
@@ -136,13 +137,13 @@ json::object TakeResult(Player& player, const json::object& params)
     json::object* match = Told(player, kind, RoomOf(params));
     if (!match)
         CountMissed(player, kind, params);
-    else if (NotedEnd(*match) == End::Unknown) // only the first result counts: a loser could bring a second battle server into the room
+    else if (NotedEnd(*match) == End::Unknown)
         NoteResult(*match, params);
     return {};
 }
 
 /// Called when a battle server has ended. A match that it hasn't decided ends without a result.
-json::object TakeLoss(Player& player, const json::object& params)
+json::object TakeGone(Player& player, const json::object& params)
 {
     RequireBattleServer(params);
     for (const char* kind : { duel, rounds, boss, war }) {
@@ -170,7 +171,7 @@ const server::Answers answers {
         "skipV text 200, unique_code? text 128, kind text, win 0-2, best 0-1, others? 0-15, power? number, enemyPower? number, "
         "opponent? number, boss? number",
         TakeResult },
-    { "PK.fightGone", "skipV text 200, unique_code? text 128", TakeLoss }, { "PK.howEnded", "kind? text", Tell }
+    { "PK.fightGone", "skipV text 200, unique_code? text 128", TakeGone }, { "PK.howEnded", "kind? text", Tell }
 };
 
 }

@@ -146,7 +146,7 @@ void RoomGuests::Send(const json::object& call)
     if (known != guests_.end() && !first.room.empty()) {
         if (!IsOfTeam(**known, guest->caller))
             return;
-        // An invitation of everybody doesn't hold up who was called alone before.
+        // A resident who was invited alone before doesn't come later because everybody is invited now.
         first.hesitation = std::min(first.hesitation, (*known)->stops.front().hesitation);
     }
     // The caller may have left the room for a fight before this call arrived. Then the resident is about to follow, or has already done so.

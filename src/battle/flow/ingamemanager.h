@@ -197,6 +197,8 @@ protected:
     /// Sets the name and face that dialogues use for the player to those of the present hero.
     virtual void UpdatePlayerDialogue(const Player& hero);
     virtual Routine SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution);
+    /// Ends the battle and shows its result. In spite of its name, `doClean` means that the waves were already stopped and the field was
+    /// cleared, so that this isn't done again.
     virtual Routine FightEndImmediate(bool isWin, bool doClean);
     /// Creates a hero from a template, with the equipment and looks that its player has chosen.
     Ref<Player> MakeHero(

@@ -88,7 +88,8 @@ int32_t KelfArgs::ExtractValueInt(std::string_view name, int32_t otherwise) cons
     return values::FindNumber<int32_t>(ExtractValue(name)).value_or(otherwise);
 }
 
-/// Replaces spaces by two characters that don't occur in the value, and appends what `DecryptSpace` needs to restore them.
+/// Replaces spaces by a text that doesn't occur in the value, and appends what `DecryptSpace` needs to restore them: "Red Dragon" becomes
+/// "Red_Dragon[0_1|_]". The numbers are the places in `rpStr` of the two parts of that text.
 std::string KelfArgs::ReplaceSpace(const std::string& value)
 {
     if (value.find(' ') == value.npos && DecryptSpace(value) == value)

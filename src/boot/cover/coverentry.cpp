@@ -51,8 +51,10 @@ constexpr auto serverList = "Account.Servers", startPanel = "Account.Start";
 void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
 {
     VessikarSDK::isLogin = true;
-    if (openid != UserVO::openid)
-        curServer.clear(); // the server was selected by another player
+    if (openid != UserVO::openid) { // the server was selected by another player
+        curServer.clear();
+        startServerCell->SetData({});
+    }
     SDKConnector::openid = UserVO::openid = openid;
     SDKConnector::sessionkey = UserVO::sessionkey = sessionkey;
     UserVO::channelid = std::to_string(GlobalData::I()->channelID());

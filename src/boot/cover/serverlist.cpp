@@ -71,8 +71,8 @@ void CellServerV2::OnClickServer()
 void CellServer::SetData(const json::object& server)
 {
     data = server;
-    txtName->text = values::TextIn(server, "name");
-    txtZone->text = ZoneOf(server);
+    txtName->text = server.empty() ? Cover(3) : values::TextIn(server, "name"); // "Tap to choose a server"
+    txtZone->text = server.empty() ? "" : ZoneOf(server);
     SetCurStatus(values::TextIn(server, "isNew", "-1"));
 }
 

@@ -37,6 +37,7 @@ private:
 /// Shows the server that is selected now. A click opens the list.
 class CellServer : public Component {
 public:
+    /// Shows this server. An empty object means that none is selected.
     void SetData(const json::object& server);
 
     /// Empty if no server is selected.

@@ -412,6 +412,9 @@ bool Hall::IsAmongEquals(const HallRoom& room, const std::string& user) const
 }
 
 /// Whether a room fits a search. One without anybody in it never does, because a player would wait there in vain.
+///
+/// `Objection` tests the chosen room once more. Each reason to refuse a player belongs here, too: otherwise a search chooses a room that
+/// refuses the player, instead of the next one.
 bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Join& join, const Filter& filter) const
 {
     if (room.Data().lobby != join.room.lobby || room.IsDeserted() || room.HasSentAway(user))

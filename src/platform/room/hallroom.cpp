@@ -302,8 +302,8 @@ void HallRoom::Drop(int32_t number)
         Forget([&](const Kept& kept) { return kept.sender == number; });
 }
 
-/// Returns whether leaving now is desertion. It isn't if the battle server has failed or the battle is decided. In the first seconds the
-/// room's result is ignored, because a player may have written it before the battle.
+/// Returns whether leaving now is desertion. It isn't if the battle server has failed, the battle is decided, or no other player is there.
+/// In the first seconds the room's result is ignored, because a player may have written it before the battle.
 HallRoom::Desertion HallRoom::DesertionOf(const Seat& leaver) const
 {
     constexpr double justNow = 10;
@@ -324,7 +324,7 @@ std::vector<std::pair<std::string, HallRoom::Desertion>> HallRoom::TakeDeserters
     return std::exchange(deserters_, {});
 }
 
-/// Removes members who were away for too long.
+/// Removes members who were away for too long, and decides who leads the team and the room.
 void HallRoom::Update(double now)
 {
     now_ = now;
@@ -545,19 +545,15 @@ void HallRoom::Take(Guest& from, message::Call message)
     const bool isForOne = message.whom == To::Master || message.whom == To::One;
     const Guest* except = message.whom == To::AllViaServer ? nullptr : &from;
     message.member = from.number;
-    // Only a buffered call reaches members who are away or enter later. One that isn't stored for the latter still reaches the former,
-    // unless a player leads the room: a cheat could have any amount kept for them.
-    message.isBuffered = message.isBuffered && (Keep({ from.number, message.view, Pack(message) }) || !IsLedByPlayer());
-    if (!message.isBuffered && !isForOne)
-        return TellAll(message, except);
-    const std::string packed = Pack(message);
-    Seat* seat = isForOne ? Find(to) : nullptr;
+    // Only a buffered call for several members reaches those who are away or enter later. One that isn't stored for the latter still
+    // reaches the former, unless a player leads the room: a cheat could have any amount kept for them.
+    message.isBuffered = message.isBuffered && !isForOne && (Keep({ from.number, message.view, Pack(message) }) || !IsLedByPlayer());
+    if (message.isBuffered)
+        return TellAllForGood(Pack(message), except);
     if (!isForOne)
-        TellAllForGood(packed, except);
-    else if (seat && message.isBuffered)
-        TellForGood(*seat, packed);
-    else if (seat && seat->guest)
-        seat->guest->Send(packed);
+        return TellAll(message, except);
+    if (const Seat* seat = Find(to); seat && seat->guest)
+        seat->guest->Tell(message);
 }
 
 /// Passes the state of a networked object on to the other members. Ordered states go to the master only.

@@ -134,7 +134,7 @@ public:
     void Confirm(const Guest& guest, uint32_t heard) { Confirm(*Find(guest.number), heard); }
     /// Returns whether a member has too many unconfirmed messages.
     bool IsBehind(const Guest& guest) { return Find(guest.number)->unheardBytes > MostUnheard; }
-    /// Removes members who were away for too long.
+    /// Removes members who were away for too long, and decides who leads the team and the room.
     void Update(double now);
     bool IsOver() const;
     /// Returns whether nobody is connected to the room. Members who are away may still come back.

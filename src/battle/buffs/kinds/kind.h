@@ -83,7 +83,8 @@ public:
     void ShowShield();
     /// Gives a fighter a buff with this id and the same parameters.
     Ptr<BaseBuff> Give(Object& to, int32_t givenId, float seconds, Kind::Do tick = {});
-    /// Gives the target of a blow a buff with these callbacks. The parameters define its duration.
+    /// Gives another fighter the buff that the parameter "buffSkillId" names, or else one derived from this buff. The callbacks replace
+    /// those of its kind, unless they are empty. Has an effect only when `Once` would run an action.
     void Spread(Object& to, Kind::Do tick, Kind::Do enter = {}, UpdateType hears = UpdateType::Update);
 
     /// Returns a parameter in the form in which it is added to a total: values whose names end in M, "critR" and "value" are percentages

@@ -37,8 +37,8 @@ public:
     int32_t GetNetPlayerInfoCamp(int32_t actorNumber) const;
     Info myNetPlayerInfo() const;
     void SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes);
-    /// Creates the record of another player from that player's properties. It is replaced when the player sends the real one, which may
-    /// come later or may have come before this machine was ready.
+    /// Creates the record of another player from that player's properties, unless there is one. It is created again when that player's
+    /// machine sends its own, whose content isn't trusted. Only the records of robots, which the battle server sends, are used as they are.
     void FillInfoOf(const Ptr<room::Player>& other);
     void RumqRPC_AddPlayerInfo(int32_t player, std::string info);
     void RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value);
@@ -143,6 +143,7 @@ public:
     /// Ends the battle with a victory or defeat of this camp. If `camp` is negative, nobody wins.
     void FightEnd(bool isWin, int32_t camp, int32_t endError);
     void RumqRPC_ReceiveFightEndImmediate(int32_t id);
+    /// Ends the battle on a player's machine. `sceneDestroy` has no effect; for `doClean`, see InGameManager::FightEndImmediate.
     Routine RumqRPC_FightEndImmediate(bool isWin, bool sceneDestroy, bool doClean, int32_t endError);
     /// Ends the battle without a result.
     Routine RumqRPC_FightEndImmediate() { return LeaveBattle(); }

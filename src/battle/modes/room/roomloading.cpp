@@ -121,7 +121,7 @@ Routine State_InGame_NetPVPInitialize::MakeHeroes(Ptr<bool> failed)
     co_await M_Utility::WaitWhileMasterServer(ConstUtility::NETPLAYER_WAITSERVERINITPLAYER, /*ready=*/true, /*notReady=*/false, failed);
 }
 
-/// Sends the records of this machine's player and of robots. Those of the others are created from their properties until they arrive.
+/// Sends the records of this machine's player and of robots. Those of the others are created from their properties.
 void State_InGame_NetPVPInitialize::ShareRecords()
 {
     const Rooms& rooms = world.Get<Rooms>();

@@ -274,7 +274,7 @@ private:
     bool last_ = false;
 };
 
-/// Shakes the camera.
+/// Shakes the camera, which must be the actor of this act and have a `CameraShakeSimple`.
 class Tutorial_CameraShakeController : public Act {
 public:
     void OnEnter() override
