@@ -545,15 +545,19 @@ void HallRoom::Take(Guest& from, message::Call message)
     const bool isForOne = message.whom == To::Master || message.whom == To::One;
     const Guest* except = message.whom == To::AllViaServer ? nullptr : &from;
     message.member = from.number;
-    // Only a buffered call for several members reaches those who are away or enter later. One that isn't stored for the latter still
-    // reaches the former, unless a player leads the room: a cheat could have any amount kept for them.
-    message.isBuffered = message.isBuffered && !isForOne && (Keep({ from.number, message.view, Pack(message) }) || !IsLedByPlayer());
-    if (message.isBuffered)
-        return TellAllForGood(Pack(message), except);
-    if (!isForOne)
+    // Only a buffered call reaches members who are away or enter later. One that isn't stored for the latter still reaches the former,
+    // unless a player leads the room: a cheat could have any amount kept for them.
+    message.isBuffered = message.isBuffered && (Keep({ from.number, message.view, Pack(message) }) || !IsLedByPlayer());
+    if (!message.isBuffered && !isForOne)
         return TellAll(message, except);
-    if (const Seat* seat = Find(to); seat && seat->guest)
-        seat->guest->Tell(message);
+    const std::string packed = Pack(message);
+    Seat* seat = isForOne ? Find(to) : nullptr;
+    if (!isForOne)
+        TellAllForGood(packed, except);
+    else if (seat && message.isBuffered)
+        TellForGood(*seat, packed);
+    else if (seat && seat->guest)
+        seat->guest->Send(packed);
 }
 
 /// Passes the state of a networked object on to the other members. Ordered states go to the master only.

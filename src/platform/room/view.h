@@ -30,7 +30,7 @@ public:
         , member(member->number)
     {
     }
-    /// Makes the server store the call for members who enter later. Has no effect on calls for one member.
+    /// Makes the server store the call for members who enter later.
     To Buffered() const
     {
         To copy = *this;

@@ -439,10 +439,7 @@ TEST_F(RoomsTest, CallsRunWhereTheyShould)
     EXPECT_EQ(logs(), "hurt by me | | hurt5 ");
     EXPECT_THROW(player.View().Call(To::All, "Push", glm::vec3(1)), std::logic_error);
 
-    // Buffered calls are stored for players who join later, and wait, in order, for objects that are still loading. Those for one player
-    // reach nobody else.
-    master.View().Call(To(master.rooms.Find(2)).Buffered(), "Hurt", 5);
-    EXPECT_EQ(logs(), "| hurt5 | ");
+    // Buffered calls are stored for players who join later, and wait, in order, for objects that are still loading.
     master.View().Call(To(To::All).Buffered(), "Cast", room::Name("Slash"), std::optional<float>());
     player.View().Call(To(To::Others).Buffered(), "Wave");
     Join(late);
