@@ -47,7 +47,8 @@ public:
     void Enter(std::unique_ptr<Line> line, const std::string& user);
     /// Handles all messages that have arrived. `now` is in seconds on any clock.
     void Update(double now);
-    /// Returns whether the last update ran out of time before all guests were served. Then Update should be called again at once.
+    /// Returns whether the last update ran out of time, for one guest or for all, so that messages may be left. Then Update should be
+    /// called again at once.
     bool IsBusy() const { return isBusy_; }
 
     /// Ends the connections of this user.

@@ -38,7 +38,8 @@ public:
     Info myNetPlayerInfo() const;
     void SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes);
     /// Creates the record of another player from that player's properties, unless there is one. It is created again when that player's
-    /// machine sends its own, whose content isn't trusted. Only the records of robots, which the battle server sends, are used as they are.
+    /// machine sends its own, whose content isn't trusted. Of the records that other machines send, only those of the battle server's
+    /// robots are read.
     void FillInfoOf(const Ptr<room::Player>& other);
     void RumqRPC_AddPlayerInfo(int32_t player, std::string info);
     void RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value);
