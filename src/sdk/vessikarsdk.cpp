@@ -347,8 +347,8 @@ void VessikarSDK::adjust(const std::string& key, const std::string& price)
         connector->ZephykSDKExcuteOther("adjust", json::serialize(json::object { { "key", key }, { "price", price } }));
 }
 
-/// OnPause and OnFocus detect that the player returns from another application. That ends a running payment, because the player has left
-/// the app store.
+/// When the player leaves the game or returns, the device reports a pause and a change of the focus, in either order. A running payment
+/// ends if the focus comes first. On some devices, that happens already when the app store opens.
 void VessikarSDK::OnPause()
 {
     isInPause = !isInFocus;

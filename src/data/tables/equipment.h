@@ -73,7 +73,8 @@ struct IExpable {
     virtual int32_t totalExp() const = 0;
 };
 
-/// The experience of one strengthening level at one star and strength step.
+/// A strengthening level of the equipment with these values of `star` and `strength`. `exp` is the experience that leads to it from the
+/// level below, `exp2` the sum for all levels up to it, and `addexp` what a piece of this level gives when it is used up.
 struct Base_equip_exp : IExpable {
     int32_t lv = 0;
     std::string star, strength;

@@ -191,9 +191,9 @@ const std::vector<Ptr<Base_career>>& Base_career::ListBase() { return Rows<Base_
 
 Ptr<Base_career> Base_career::getBaseBuyID(int32_t id) { return Rows<Base_career, "sort">().Find(id); }
 
-std::string Base_career::GetName(int32_t index)
+std::string Base_career::GetName(int32_t id)
 {
-    const Ptr<Base_career> career = getBaseBuyID(index);
+    const Ptr<Base_career> career = getBaseBuyID(id);
     return career ? career->name : std::string();
 }
 

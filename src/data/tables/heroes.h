@@ -205,7 +205,7 @@ struct Base_career {
     static const std::vector<Ptr<Base_career>>& ListBase();
     static Ptr<Base_career> getBaseBuyID(int32_t id);
     /// Returns an empty text for an unknown career.
-    static std::string GetName(int32_t index);
+    static std::string GetName(int32_t id);
 };
 
 /// A card and the hero that it shows.

@@ -55,7 +55,8 @@ struct Base_openFunc {
     int32_t enterType = 0, tipico = 0, lockico = 0;
     std::string tweenTo, viewName, ico, info;
 
-    /// Values of `openType`: the feature is unlocked at the level `lv`, or when the mission `mid` is accepted or its award is collected.
+    /// Values of `openType`: the feature is unlocked at the level `lv`, or when the mission `mid` is accepted or complete. Features of the
+    /// last kind are announced when the player collects the mission's award.
     static constexpr int32_t ByLevel = 1, OnAccept = 2, OnClaim = 3;
 
     /// Whether the player sees a notice when the feature is unlocked, a preview before that, and an optional guide to it. All are 0 if the

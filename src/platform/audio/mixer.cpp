@@ -20,7 +20,7 @@ namespace audio {
 namespace {
 
 constexpr int Channels = 48;
-constexpr float HeardUpTo = 30; // the distance, in units of the world, at which a sound is quietest
+constexpr float HeardUpTo = 30; // the distance, in units of the world, from which on a sound can't be heard
 constexpr double AtOnce = 0.04; // seconds within which equal sounds are merged, as they would only be louder
 constexpr size_t TunesKept = 2; // how many pieces of music stay in memory; each takes some 15 MB
 constexpr double Ahead = 20; // seconds before the end of a piece at which the next one is prepared

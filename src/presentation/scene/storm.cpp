@@ -53,7 +53,7 @@ void Storm::Light(stage::Sparks& sparks, stage::Cast&, float time)
         const float n = float(i), fallen = glm::fract(n * .618f + time * (1.5f + .3f * glm::fract(n * .37f)));
         const vec3 at(near(n * 7.31f, middle.x), high * (1 - fallen), near(n * 5.77f, middle.z));
         sparks.Streak(at, at + vec3(.10f, .62f, .03f), .015f, vec3(.34f, .41f, .50f));
-        if (i % 3 == 0 && fallen > .86f) // a ring where the drop has hit the ground
+        if (i % 3 == 0 && fallen > .86f) // a ring on the ground beside the drop, as if an earlier one had just hit it
             sparks.Ring({ at.x + .4f, .05f, at.z - .5f }, .05f + (fallen - .86f) * 1.3f, .03f, vec3(.5f, .6f, .7f) * (4 - 4 * fallen), 0);
     }
 }

@@ -190,7 +190,7 @@ public:
 
     Target target, hurtTarget;
     Target seeHurtTarget; // that attacker
-    float changeTime = 3; // seconds since the present target itself hit the fighter last
+    float changeTime = 3; // seconds without a hit by the present target, after which another attacker is stored
 
 private:
     double lastSame_ = 0;

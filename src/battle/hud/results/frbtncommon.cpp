@@ -78,7 +78,7 @@ Routine FRBtnCommon::Hold()
     if (frBase->hideBtn)
         co_await RealSeconds(1);
     listBtnData = { { btnR1, ResultBtnState::ToTownNoData, true } }; // true: grey until the countdown is over
-    btnR1->alpha = 0; // It appears late: usually, the server answers both requests within a second, and the other buttons replace it.
+    btnR1->alpha = 0; // It appears late: usually, the server answers within a second, and the other buttons replace it.
     world.tweens.To(*btnR1, &Widget::alpha, 1.f, 0.2).Delay(1.5).Real();
     for (int32_t left = TIME_HOLD; left >= 0; --left) {
         ViewOnceBtn(listBtnData.front());

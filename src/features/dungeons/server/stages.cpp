@@ -53,6 +53,7 @@ void OpenNext(Player& player, const Base_copy& passed)
 void AddStages(Player& player)
 {
     const int64_t lv = player.Has("lv");
+    // Teaching stages have the `part` 0, as they belong to no chapter.
     const auto passed = Where(Rows<Base_copy>().All(), [lv](const Base_copy& row) { return row.part > 0 && row.openLv < lv; });
     for (const auto& row : passed)
         player.Add("user_copy", Stage(*row, /*isPassed=*/true));

@@ -299,7 +299,8 @@ std::vector<Ptr<Base_equip_exp>> LevelsOf(const Base_equip& row)
     return DBH().SelectDB<Base_equip_exp>("base_equip_exp", "star = ? and strength = ?", "lv", { row.star, row.strength });
 }
 
-/// Uses up spare pieces ("12:1,15:1"), and returns the experience that they give.
+/// Uses up spare pieces, and returns the experience that they give. In "12:1,15:1", each entry is the id of a piece and its count, which is
+/// always 1.
 int64_t Consume(Player& player, int64_t strengthened, std::string_view list)
 {
     int64_t gained = 0;

@@ -120,7 +120,8 @@ private:
 /// Returns the member's own row, with "duty", "devote", "signTime" and others. It is sent to the member with the next reply.
 json::object& OwnRow(Player& member);
 int64_t DutyOf(const Player& member);
-/// Ends the membership of a player whose guild no longer exists, such as after the host could recover only a part of a damaged file.
+/// Ends the membership of a player whose guild no longer exists or doesn't list the player, such as after the host could recover only a
+/// part of a damaged file.
 void ForgetLostGuild(Player& player);
 
 /// Gives awards to a member like Player::Give, and returns what was given. "devote" counts for the member, "gexp" for the guild.

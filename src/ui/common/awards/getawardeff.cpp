@@ -79,10 +79,10 @@ void GetAwardEff::Gather(double seconds)
     Later(seconds, "Reveal");
 }
 
-/// Lets the award appear in a burst of light. From now on, a click goes on.
+/// Lets the award appear in a burst of light. From now on, a click shows the next award, or closes the screen after the last one.
 void GetAwardEff::Reveal()
 {
-    // during lessons, a tap anywhere goes on, also on the cell
+    // during lessons, a tap on the cell does that, too, instead of opening its tip
     cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On;
     gathering->rate = 0;
     burst->Burst(110);

@@ -74,7 +74,7 @@ bool TipAwardNewCell::IsFine() const
 /// Lets the prize appear large and shrink quickly to its size, as if it fell onto the screen.
 void TipAwardNewCell::Reveal()
 {
-    // during lessons, a tap anywhere goes on, also on the cell
+    // during lessons, a tap on the cell closes the window like one beside it, instead of opening the cell's tip
     cell->touch = TeachStepManage::IsTeach() ? Touchable::Through : Touchable::On;
     cell->scale = glm::vec2(2.4f);
     world.tweens.To(*cell, &Widget::alpha, 1.f, 0.12).With(Ease::Linear);

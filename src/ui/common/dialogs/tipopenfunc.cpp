@@ -120,7 +120,7 @@ void TipOpenFunc::Announce()
     world.Get<audio::Mixer>().Play("FunctionOpens");
 }
 
-/// Called when the animation is over. From now on, a click goes on.
+/// Called when the animation is over. From now on, a click shows the next feature, or closes the window after the last one.
 void TipOpenFunc::AnimPlayComp()
 {
     isCanClick = true;

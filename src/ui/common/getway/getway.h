@@ -99,7 +99,7 @@ public:
     Ptr<Base_point_shop> GetPointShop(const std::string& award) const;
     std::vector<Ptr<Base_point_shop>> GetPointShopShow() const;
 
-    // These functions add more places. They are called only when somebody needs them.
+    // These functions add more places. Nothing calls them at present.
     void LoadCardData();
     void LoadVipData();
     void LoadGuildFightData();

@@ -360,7 +360,7 @@ namespace {
 void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr<Base_openFunc>>& candidates, int32_t openType,
     int32_t state, int32_t mission)
 {
-    if (openType == Base_openFunc::OnClaim && state != 0 && state != 1)
+    if (openType == Base_openFunc::OnClaim && state != 0 && state != 1) // The game's own server never sends another state.
         return;
     int32_t next = -1;
     for (const auto& rule : candidates) {

@@ -34,8 +34,8 @@ room::Keys LadderMatching::RoomKeys() const
         { Const::NETROOMLOSSER, numbers } };
 }
 
-/// Returns the keys that describe a player's heroes to the other members of the room. A robot never reports that its entrance has ended, so
-/// its flag for that is set from the beginning.
+/// Returns the keys that describe a player's heroes to the other members of the room. A robot never reports that it has seen the end of
+/// a round, so its flag for that is set from the beginning.
 room::Keys LadderMatching::TeamKeys(const PetPort::Heroes& heroes) const
 {
     return RoomPlayer::Join({ RoomPlayer::Heroes(heroes), { { Const::NETPLAYERISPLAYERENDMOVE, heroes.front()->isRobot } } });

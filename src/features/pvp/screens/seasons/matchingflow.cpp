@@ -136,7 +136,7 @@ Routine MatchingFlow::WaitAndChangeToOfflineMode()
 Routine MatchingFlow::ChangeToOfflineMode()
 {
     autoConnect = false;
-    if (!rooms.CanConnect()) {
+    if (!rooms.CanConnect()) { // PlayOffline would end the connection as well, so this only delays the robots a little
         constexpr double pause = 0.5;
         rooms.Disconnect(Leaving::ForGood);
         co_await Seconds(pause);
