@@ -70,7 +70,7 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     accounts.hasPlayed = [this](const std::string& name) { return players.Knows(name); };
     accounts.hasRole = [this](const std::string& player) { return zones.HasRole(player); };
     accounts.changed = [this](const std::string& player) { EndLogins(player); };
-    accounts.LogIn("known", std::string(Accounts::password));
+    accounts.LogIn("known", std::string(Accounts::password)); // for tests and tours; `OpenAccounts` adds the others that each world has
     game.left = [this](const std::string& account) { Deliver(players.Leave(players.Find(account))); };
 }
 

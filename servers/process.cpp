@@ -402,7 +402,7 @@ void OpenAccounts(Accounts& accounts)
 }
 
 /// Writes the files that say where the servers can be reached: for friends on other machines and battle servers, for windows on this one,
-/// and for the next start.
+/// and for the next start. Also sets the path by which the account service recognises the host's own windows.
 void Announce(const Signs& signs, const std::filesystem::path& content, Local& servers)
 {
     json::object configuration = servers.ClientSettings();

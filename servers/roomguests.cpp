@@ -127,8 +127,8 @@ std::unique_ptr<RoomGuests::Guest> RoomGuests::Read(const json::object& call)
 }
 
 /// Handles a call of `GoToRoom`. A resident goes one way for each team, which is either the team of a named room, or a caller's opponents.
-/// A new call for the same team changes the way of a resident who has met it. Any other call sends the resident to the first stop, and
-/// replaces those for the same team or by the same caller that have led to nobody.
+/// A new call for the same team changes the way of a resident who is with players now, or who follows the team to its fight. Any other call
+/// sends the resident to the first stop, and replaces those for the same team or by the same caller that are with nobody now.
 void RoomGuests::Send(const json::object& call)
 {
     std::unique_ptr<Guest> guest = Read(call);

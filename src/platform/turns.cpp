@@ -78,7 +78,7 @@ void Turns::Do(const std::string& who)
 {
     // the share of the thread's time that is divided among the users; the rest stays free for those who have taken little
     constexpr double part = 0.75;
-    last_ = who;
+    last_ = who; // used below instead of `who`, which may be a key of `queues_` that is erased there
     Await(); // schedules the next turn first, because the work may throw
     sent_ = 0; // bytes that were sent between two turns aren't charged to anybody
     const double before = ThreadTime();

@@ -95,7 +95,7 @@ public:
 
     // Time
 
-    /// Sets the time limit; 0 means none.
+    /// Begins the clock anew, for a battle or its next round, which isn't decided yet. `seconds` is the time limit; 0 means none.
     virtual void SetGameTime(int32_t seconds);
     /// The remaining seconds, or -1 without a time limit.
     float GameTimeRemaining() const { return GameCountDown > 0 ? std::max(0.f, GameCountDown - GameRunTime) : -1; }
@@ -146,7 +146,9 @@ public:
     bool hasSummonPlayer = false;
     Fighters allList, playerTeamList, opponentList, enemyList;
     std::vector<Ptr<CharacterBattleData>> AllBattleData;
-    bool disabledButton = false, isGameEnd = false, isTimeEnd = false; // use IsDecided to test whether the fight is decided
+    /// disabledButton: the fight is decided; use IsDecided to test that. isGameEnd: its end has begun, or the player has given up.
+    /// isTimeEnd: the time limit is reached.
+    bool disabledButton = false, isGameEnd = false, isTimeEnd = false;
     bool isCallLieutenantPlayer = false, isInSubstitution = false;
     /// isReadyStart: the loading screen may close. isReadyStartShowUI: the interface appears with that, and not only after an entrance.
     bool isReadyStart = false, isReadyStartShowUI = false;

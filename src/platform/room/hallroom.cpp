@@ -338,8 +338,8 @@ void HallRoom::Update(double now)
     PassLeadOn();
 }
 
-/// Notes who leads a team. Its members leave the room to look for a match, and return one by one. The first to return mustn't take over
-/// the room, so its leader stays the same for as long as an empty room is kept.
+/// Notes who leads a team. Members who look for a match keep their seats, see SetOut. A leader who has left for good may return and lead
+/// again for as long as an empty room is kept.
 void HallRoom::NoteLeader()
 {
     const Seat* seat = FindUser(leader_);

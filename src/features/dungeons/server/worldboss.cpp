@@ -249,7 +249,7 @@ json::object Enter(Player& player, const json::object&)
 
 const server::Share boss("worldboss", [](Player& player) { player.Notes("worldboss") = { { "day", player.DayZero() }, { "total", 0 } }; });
 
-/// On a new day, sends the prize for the ranking of the last day on which the player came.
+/// On a new day, sends the prize for the ranking of the last one, also to players who are away.
 const server::Daily newDay("worldboss", [](Player& player) {
     const int64_t day = values::LongIn(player.Notes("worldboss"), "day"), total = values::LongIn(player.Notes("worldboss"), "total");
     if (!player.IsResident() && total > 0) {
@@ -275,17 +275,22 @@ const server::Watch bought("attempt WorldBoss", [](Player& player, const server:
     notes["times"] = values::LongIn(notes, "times") - 1;
 });
 
+/// Returns whether the player has helped others less often than is possible in a day.
+bool HasHelpsLeft(const Player& player) { return values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay; }
+
 /// Throws a Refusal if the player has already helped others as often as he may today.
 void CheckHelps(const Player& player)
 {
-    if (values::LongIn(player.Notes("worldboss"), "invite") >= helpsOfADay)
+    if (!HasHelpsLeft(player))
         throw server::Refusal({ "You can't help anybody else today.", "今日协助次数已用完" });
 }
 
 /// Throws a Refusal if enough others have helped the player already, or if the player has helped others as often as allowed today.
 void CheckPlaces(Player& player)
 {
-    CheckHelps(player);
+    if (!HasHelpsLeft(player))
+        throw server::Refusal(
+            { "You have helped as often as you can today, so you can't ask for help.", "今日协助次数已用完，无法再求助" });
     if (std::ssize(values::AsList(player.Notes("worldboss")["helpers"])) >= mostHelpers)
         throw server::Refusal({ "Two others have helped you already.", "已经有两个人帮过你了" });
 }
@@ -295,7 +300,7 @@ bool CanHelp(const Player& player)
 {
     constexpr int32_t function = 521; // the id of the world boss in the table of features that are unlocked by level
     const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", {}, { function });
-    return (!rule || player.Has("lv") >= rule->lv) && values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay;
+    return (!rule || player.Has("lv") >= rule->lv) && HasHelpsLeft(player);
 }
 
 /// Calls the members of the guild in the chat, with a link to the player's boss.
@@ -413,8 +418,8 @@ json::object EndFight(Player& player, const json::object& params)
 }
 
 /// The red dot for requests for help that the player can still accept today.
-const server::Red asked(RedMessage::RedType::WorldBossInvite,
-    [](const Player& player) { return values::LongIn(player.Notes("worldboss"), "invite") < helpsOfADay && !Calls(player).empty(); });
+const server::Red asked(
+    RedMessage::RedType::WorldBossInvite, [](const Player& player) { return HasHelpsLeft(player) && !Calls(player).empty(); });
 
 /// The red dot for new entries in the list of helpers.
 const server::Red helped(RedMessage::RedType::WorldBossAccept, [](const Player& player) {

@@ -129,7 +129,7 @@ void BeginDay(Player& anybody)
     const json::object last = guilds::HurtsOfToday(anybody);
     const int64_t lastDay = values::LongIn(shared, "day");
     shared["day"] = anybody.DayZero();
-    shared["today"] = json::object();
+    guilds::HurtsOfToday(anybody).clear();
     // This is done for all guilds first, because the day of other features may begin during PayPrizes.
     for (Guild& guild : Guild::All(anybody))
         guild.Keep(ofBosses, lastDay, guild.Record()["bosshp"]);

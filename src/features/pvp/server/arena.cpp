@@ -282,12 +282,12 @@ json::object EndFight(Player& player, const json::object& params)
 {
     Player& other = player.Other(params.at("puid"));
     const bool isWon = params.at("isWin").to_number<int64_t>() == 1, isRaids = params.contains("isRaids");
-    if (isRaids)
+    if (isRaids) {
         CheckSweep(player, other);
+        fights::Take(player, ofArena); // a fight that was begun but not loaded, which would count as lost when the page opens again
+    }
     const bool isOfToday = isRaids || fights::End(player, ofArena, int64_t(other.Uid()));
     const auto count = Standing(player)["count"].to_number<int64_t>();
-    if (isRaids)
-        fights::Take(player, ofArena); // a fight that was begun but not loaded, which would count as lost when the page opens again
     if (isOfToday && count < 1)
         throw server::Refusal({ "No fights are left today.", "今日挑战次数已用完" });
     const int32_t theirs = PlaceOf(other), before = PlaceOf(player);

@@ -207,7 +207,8 @@ std::string NamesOf(const Player& player, const std::string& uids)
     return values::Join(names);
 }
 
-/// Adds a room to the list or updates its entry. The client sends this request when its player leads the room.
+/// Adds a room to the list or updates its entry. The client sends this request when its player leads the room. Also sends the residents of
+/// the team into the room of the battle and, once the team is complete, others as opponents.
 json::object Set(Player& player, const json::object& params)
 {
     CheckGuild(player, params.at("gid"));
