@@ -9,6 +9,7 @@
 #include "ui/common/notices/tipport.h"
 
 #include <random>
+#include <thread>
 
 // Words for the communication between the client and its servers.
 
@@ -122,6 +123,9 @@ void As(Run& run, const Args& args)
     for (const char* refusal : { "err", "err1", "syserr" })
         if (reply.contains(refusal))
             throw std::runtime_error(Written(reply.at(refusal)));
+    // The game's clock runs ahead of real time, in which the client's network thread receives what it is told of this.
+    client.servers.Poll();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
     run.Settle();
 }
 
