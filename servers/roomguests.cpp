@@ -128,7 +128,8 @@ std::unique_ptr<RoomGuests::Guest> RoomGuests::Read(const json::object& call)
 
 /// Handles a call of `GoToRoom`. A resident goes one way for each team, which is either the team of a named room, or a caller's opponents.
 /// A new call for the same team changes the way of a resident who is with players now, or who follows the team to its fight. Any other call
-/// sends the resident to the first stop, and replaces those for the same team or by the same caller that are with nobody now.
+/// sends the resident to the first stop, and replaces the resident's ways for the same team or by the same caller on which no player is met
+/// now. Calls from outside the resident's team are ignored, and so are new ones while too many residents look for rooms for the caller.
 void RoomGuests::Send(const json::object& call)
 {
     std::unique_ptr<Guest> guest = Read(call);

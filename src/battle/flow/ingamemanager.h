@@ -95,7 +95,7 @@ public:
 
     // Time
 
-    /// Begins the clock anew, for a battle or its next round, which isn't decided yet. `seconds` is the time limit; 0 means none.
+    /// Starts the clock from 0 for a battle or its next round, and marks it as undecided. `seconds` is the time limit; 0 means none.
     virtual void SetGameTime(int32_t seconds);
     /// The remaining seconds, or -1 without a time limit.
     float GameTimeRemaining() const { return GameCountDown > 0 ? std::max(0.f, GameCountDown - GameRunTime) : -1; }
@@ -146,7 +146,7 @@ public:
     bool hasSummonPlayer = false;
     Fighters allList, playerTeamList, opponentList, enemyList;
     std::vector<Ptr<CharacterBattleData>> AllBattleData;
-    /// disabledButton: the fight is decided; use IsDecided to test that. isGameEnd: its end has begun, or the player has given up.
+    /// disabledButton: the fight is decided; use IsDecided to test that. isGameEnd: its end has begun, or the player leaves.
     /// isTimeEnd: the time limit is reached.
     bool disabledButton = false, isGameEnd = false, isTimeEnd = false;
     bool isCallLieutenantPlayer = false, isInSubstitution = false;

@@ -357,7 +357,7 @@ void Hall::Take(Guest& guest, const message::Join& join)
 }
 
 /// Returns why a guest's request for a room is refused, or Refusal::None. `room` is the one that the guest has named or that the search has
-/// found, or null if there is none. `Fits` must test each reason, too, or a search chooses a room that then refuses the guest.
+/// found, or null if there is none. `Fits` must test each reason that can concern a search, too.
 Refusal Hall::Objection(const Guest& guest, const HallRoom* room, const message::Join& join) const
 {
     using message::How;

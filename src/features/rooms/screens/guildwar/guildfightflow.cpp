@@ -141,8 +141,9 @@ Routine GuildFightMatching::Search(Leaving how)
     for (bool isInVain = false;;) {
         co_await Reach(typedLobby());
         spdlog::debug("已经加入战斗大厅，开始匹配"); // "in the battle lobby, the search begins"
-        // The owner opens a room if none was found or the last one brought no battle. The same goes for a search that was cancelled, since
-        // teammates can be told only in a common room, and for one that ends with residents, who come only into the team's own room.
+        // The owner opens a room if none was found, if the last one was led by another guild, or if its battle was called but didn't come.
+        // The same goes for a search that was cancelled, since teammates can be told only in a common room, and for one that continues with
+        // residents as opponents, who come only into the team's own room.
         const bool opens = search_->Who().isOwn && (isInVain || opensRoom_ || search_->isCalledOff || search_->WantsResidents());
         const room::Request entered = opens ? rooms.JoinOrCreate(NewGuid(), search_->NewRoom()) : rooms.JoinAny(search_->Wanted());
         if (co_await Over(entered)) {
