@@ -321,6 +321,22 @@ TEST_F(WaitingInRooms, WhoeverIsLeftOrRemovedSeesTheListAgain)
     EXPECT_TRUE(Both([&] { return isListed() && !client.world.Find("TipBlock"); })) << "nobody waits for a team that has gone";
 }
 
+/// On a slow line, there is time to press "Refresh" after "Join". Then the room server's answer about the lobby comes when the player is in
+/// the room already.
+TEST_F(WaitingInRooms, WhoeverRefreshesTheListWhileJoiningATeamSetsOutWithIt)
+{
+    ASSERT_NO_FATAL_FAILURE(GoToTeamBosses());
+    ConnectOther("anna");
+    other.Create("den", { { .places = 5 }, {}, {}, mine.Lobby() });
+    ASSERT_TRUE(Both([&] { return other.IsInRoom(); }));
+    mine.Join("den");
+    Page()->onClickRefresh();
+    ASSERT_TRUE(AreTogether() && Both([&] { return mine.IsInLobby(); }));
+    EXPECT_FALSE(client.ui->Find("btnRefresh")) << "the player sees the team";
+    OthersPage()->Call(To::Others, "BattleStart");
+    EXPECT_TRUE(Both([&] { return bool(client.world.Find("TipBlock")); }));
+}
+
 /// The leader's call may arrive while the player's client is leaving the room. That player must not be held, or read about a removal.
 TEST_F(WaitingInRooms, WhoeverLeavesAsTheTeamSetsOutStaysBehind)
 {

@@ -211,9 +211,12 @@ void TeamBossRoomView::ShowPhase()
 
 // ---- Events of the room service ----
 
-/// If the lobby has rooms, OnRoomList is called next.
+/// If the lobby has rooms, OnRoomList is called next. Does nothing in a room, which the player may have entered just after pressing
+/// "Refresh".
 void TeamBossRoomView::OnLobbyJoined()
 {
+    if (rooms.IsInRoom())
+        return;
     phase_ = Phase::Listing;
     if (!ownRoom_.empty()) // The room server keeps the player's place there for a minute.
         rooms.Join(ownRoom_);
