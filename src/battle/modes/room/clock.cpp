@@ -95,11 +95,13 @@ std::array<Ref<Player>, 2> NetInGameManager::Fighting() const
 }
 
 /// Ends a round of a duel as soon as a side has no hero on the field who lives or is still falling. Looks at the heroes instead of waiting
-/// for a message, because poison may have killed one before the round began.
+/// for a message, because poison may have killed one before the round began. If the battle server was lost, a player's machine leads the
+/// room, but the duel has no result.
 void NetInGameManager::WatchRound()
 {
+    const bool isJudge = M_Utility::IsServer() && M_Utility::IsLedByServer();
     const bool isFought = !isGameEnd && !isRoundEnd_ && states.CurrentStateNo() == State::INBATTLE;
-    if (netBattleType != NetBattleType::PVP1_3P || !M_Utility::IsServer() || !isFought)
+    if (netBattleType != NetBattleType::PVP1_3P || !isJudge || !isFought)
         return;
     const auto fighting = Fighting();
     const auto isBeaten
