@@ -26,7 +26,8 @@ struct Room {
         tip = std::max(tip, actor.at.y + seat + figure.tip * figure.size + (figure.IsWeapon() ? halo.weapon : 0));
         const float out = std::hypot(actor.at.x, actor.at.z), reach = below.reach * below.size;
         body = std::max(body, out + reach);
-        wide = std::max(wide, out + std::max(reach, halo.feet));
+        // Large figures get no more room for the light around their feet than others, or they would look small. `Draw` narrows it instead.
+        wide = std::max(wide, out + std::max(reach, halo.feet / figure.size));
     }
 
     float high = 0, tip = 0; // height without and with the things in their hands, and with the light around a weapon that is shown alone
