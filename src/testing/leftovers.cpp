@@ -1,7 +1,7 @@
 #include "testing/leftovers.h"
 
 #include "assets/packs/assetbundlemanager.h"
-#include "ui/framework/main/attention.h"
+#include "core/game/attention.h"
 
 /// Describes what is open and in use, so that a test can compare it before and after.
 std::string Leftovers(Client& client)

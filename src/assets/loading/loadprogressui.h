@@ -66,6 +66,8 @@ public:
     /// Shows this loading picture until the screen is closed, instead of a random one. SetLoadInfo does the same for the tip.
     void SetIconImg(const std::string& url);
     void SetLoadInfo(const std::string& info);
+    /// Shows the leaders of both sides, if the screen has places for them. `contest` is its `jump` in the table, such as "Ladder".
+    virtual void ShowLeaders(std::string_view /*contest*/) { }
     void SetActive(bool isActive, float progress = -1);
     void UnActive();
 

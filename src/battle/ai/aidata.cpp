@@ -3,9 +3,9 @@
 #include "battle/fighter/character.h"
 #include "battle/fighter/input/inputreferences.h"
 #include "battle/fighter/moves/movesetscript.h"
-#include "battle/flow/fightrolevo.h"
 #include "core/globaldata.h"
 #include "core/log.h"
+#include "data/fights/fightrolevo.h"
 #include "platform/world.h"
 
 using glm::vec3;

@@ -1,7 +1,7 @@
 #include "battle/fighter/characterbattledata.h"
 
 #include "battle/fighter/moves/moveinfo.h"
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
 #include "core/constutility.h"
 #include "core/theworld.h"

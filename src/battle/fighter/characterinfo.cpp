@@ -3,7 +3,7 @@
 #include "battle/actors/hits/hit.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/characterbattledata.h"
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"
 #include "data/tables/skills.h"

@@ -7,7 +7,7 @@
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/moves/skillbinding.h"
 #include "battle/fighter/ostrel.h"
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
 #include "features/skills/model/skilldata.h"
 #include "features/heroes/model/rolelooks.h"

@@ -1,10 +1,10 @@
 #include "battle/fighter/player.h"
 
 #include "battle/ai/fightermind.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/net/utility.h"
 #include "core/game/gamesetting.h"
+#include "data/fights/fightrolevo.h"
 #include "features/heroes/model/rolelooks.h"
 #include "platform/stage/body.h"
 #include "platform/world.h"

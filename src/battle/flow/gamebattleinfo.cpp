@@ -1,8 +1,8 @@
 #include "battle/flow/gamebattleinfo.h"
 
 #include "battle/fighter/character.h"
-#include "battle/flow/fightrolevo.h"
 #include "core/constutility.h"
+#include "data/fights/fightrolevo.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 

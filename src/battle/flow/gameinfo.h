@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/flow/fightrolevo.h"
-#include "battle/flow/fightstart.h"
+#include "data/fights/fightrolevo.h"
+#include "data/fights/fightstart.h"
 
 namespace Tidewell {
 struct FormationData;

@@ -2,12 +2,13 @@
 #include "battle/fighter/input/inputcontroller.h"
 #include "battle/fighter/charactercontroller.h"
 #include "battle/fighter/ostrel.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/game/gamesetting.h"
+#include "core/game/openfunc.h"
 #include "core/scene/layermask.h"
+#include "data/fights/fightrolevo.h"
 #include "data/tables/language.h"
 #include "platform/bodies/space.h"
 #include "platform/story/story.h"
@@ -18,7 +19,6 @@
 #include "presentation/effects/effectmanager.h"
 #include "presentation/effects/transparenteffect.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/openfunc.h"
 
 /// The part of InGameManager that changes the player's hero and brings in allies.
 namespace M::Battle {

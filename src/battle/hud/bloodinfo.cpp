@@ -1,11 +1,11 @@
 #include "battle/hud/bloodinfo.h"
 
 #include "battle/fighter/character.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/delayedactions.h"
 #include "core/pools.h"
+#include "data/fights/fightrolevo.h"
 #include "data/tables/language.h"
 #include "platform/stage/body.h"
 #include "platform/ui/widgets.h"

@@ -1,9 +1,9 @@
 #include "battle/hud/bossbloodinfo.h"
 
 #include "battle/fighter/character.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/hud/roleinfo.h"
 #include "battle/hud/slidervalues.h"
+#include "data/fights/fightrolevo.h"
 #include "data/tables/language.h"
 #include "platform/world.h"
 

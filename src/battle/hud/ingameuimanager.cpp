@@ -14,6 +14,7 @@
 #include "battle/hud/roleinfo.h"
 #include "battle/hud/selecttargetinfo.h"
 #include "core/game/gamesetting.h"
+#include "core/game/openfunc.h"
 #include "core/pools.h"
 #include "battle/net/utility.h"
 #include "data/tables/language.h"
@@ -25,7 +26,6 @@
 #include "presentation/camera/orbitrig.h"
 #include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent,
     bossParent, lockView, autoObj, goldParent, btnPause, topBg, joystick, finalKillEffect, arrowRoot, arrowPath, lockToggle,

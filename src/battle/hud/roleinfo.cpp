@@ -1,7 +1,7 @@
 #include "battle/hud/roleinfo.h"
 
 #include "battle/fighter/character.h"
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 #include "platform/media.h"
 #include "platform/ui/theme.h"
 #include "platform/world.h"

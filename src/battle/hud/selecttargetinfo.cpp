@@ -1,11 +1,11 @@
 #include "battle/hud/selecttargetinfo.h"
 
 #include "battle/fighter/character.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/slidervalues.h"
 #include "core/constutility.h"
 #include "core/delayedactions.h"
+#include "data/fights/fightrolevo.h"
 
 DESCRIBE(M::Battle::Controller::SelectInfo, hpValueBar, hpText, recover)
 DESCRIBE(M::Battle::Controller::SelectTargetInfoController, duration, nameText, normal, lieutenantGeneral, boss)

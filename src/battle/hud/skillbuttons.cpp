@@ -1,9 +1,9 @@
 #include "battle/fighter/input/inputreferences.h"
 #include "battle/fighter/moves/movesetscript.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/attackbutton.h"
 #include "battle/hud/ingameuimanager.h"
+#include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
 #include "data/tables/skills.h"
 

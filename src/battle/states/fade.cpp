@@ -1,6 +1,6 @@
 #include "battle/states/fade.h"
 
-#include "ui/common/widgets/screenfade.h"
+#include "ui/framework/effects/screenfade.h"
 
 namespace M::Battle {
 

@@ -1,5 +1,6 @@
 #include "battle/states/versus.h"
 
+#include "battle/flow/gameinfo.h"
 #include "data/tables/language.h"
 #include "data/records/pet.h"
 #include "data/tables/challenges.h"
@@ -24,6 +25,13 @@ void LoadProgressUI_1V1::OnCreate()
 
 /// Plays the animation with which a hero shows off.
 void LoadProgressUI_1V1::LoadCompModel(Ref<HeroModel> model) { model->Play(PersonModel::IDLE2); }
+
+/// Shows the first hero of each side in the battle that is being loaded.
+void LoadProgressUI_1V1::ShowLeaders(std::string_view contest)
+{
+    if (!GameInfo::listRole.empty() && !GameInfo::listEnemy.empty())
+        InitData(GameInfo::listRole.front()->userPet, GameInfo::listEnemy.front()->userPet, contest);
+}
 
 /// Shows both opponents and the name of the contest on the loading screen.
 void LoadProgressUI_1V1::InitData(const Ptr<User_pet>& left, const Ptr<User_pet>& right, std::string_view contest)

@@ -13,6 +13,7 @@ public:
     /// Shows the first hero of each side and the name of the contest. `contest` is its `jump` in the table, such as "LadderCompetition".
     /// Does nothing if a hero is missing.
     void InitData(const Ptr<User_pet>& left, const Ptr<User_pet>& right, std::string_view contest);
+    void ShowLeaders(std::string_view contest) override;
 
 protected:
     void OnCreate() override;

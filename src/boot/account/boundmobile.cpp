@@ -1,11 +1,11 @@
 #include "boot/account/account.h"
 
+#include "core/above/uiviewname.h"
 #include "data/tables/language.h"
 #include "data/tables/languagecoverdata.h"
 #include "features/options/model/optionssession.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

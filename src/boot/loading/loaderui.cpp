@@ -5,11 +5,11 @@
 #include "assets/packs/assetbundletrack.h"
 #include "assets/loading/loadmanager.h"
 #include "assets/update/updatetestingui.h"
+#include "core/above/uiviewname.h"
 #include "core/theworld.h"
 #include "platform/guid.h"
 #include "platform/ui/templates.h"
 #include "ui/framework/views/uicontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <cmath>
 

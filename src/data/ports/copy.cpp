@@ -1,8 +1,9 @@
 #include "data/ports/copy.h"
 
-#include "battle/flow/fightproperty.h"
 #include "battle/flow/gameinfo.h"
+#include "core/game/openfunc.h"
 #include "core/gamevo.h"
+#include "data/fights/fightproperty.h"
 #include "data/records/copy.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
@@ -14,7 +15,6 @@
 #include "data/ports/search.h"
 #include "data/ports/stages.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/openfunc.h"
 #include "data/ports/user.h"
 #include "platform/values/members.h"
 

@@ -1,5 +1,6 @@
 #include "data/ports/guidestrengthen.h"
 
+#include "core/game/openfunc.h"
 #include "data/ports/copy.h"
 #include "data/records/copy.h"
 #include "data/records/pet.h"
@@ -9,14 +10,13 @@
 #include "features/dungeons/model/openstages.h"
 #include "features/equipment/model/equipsystemvo.h"
 #include "features/guild/model/guildjump.h"
+#include "features/heroes/model/mainroleopenvo.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/openshop.h"
 #include "data/ports/guildfight.h"
 #include "ui/common/getway/getway.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/mainroleopenvo.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 
 #include <fmt/format.h>
 

@@ -1,6 +1,7 @@
 #include "data/ports/guild.h"
 
 #include "core/game/func.h"
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "data/records/guild.h"
 #include "data/records/user.h"
@@ -14,7 +15,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "data/ports/user.h"
 

@@ -1,5 +1,6 @@
 #include "data/ports/guildfight.h"
 
+#include "core/above/uiviewname.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/records/guildfight.h"
@@ -15,7 +16,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 #include "data/ports/user.h"
 
 using M::Language;

@@ -1,5 +1,6 @@
 #include "data/ports/chat.h"
 
+#include "core/above/uiviewname.h"
 #include "data/records/social.h"
 #include "features/chat-mail/model/chatsender.h"
 #include "features/social/model/socialport.h"
@@ -11,7 +12,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
 /// Stores a line of a private chat, and reports it to the open screens. The channel is the other player's uid.

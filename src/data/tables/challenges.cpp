@@ -1,6 +1,7 @@
 #include "data/tables/challenges.h"
 
 #include "core/game/func.h"
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -14,7 +15,6 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/openfunc.h"
 
 #include <fmt/format.h>
 

@@ -6,9 +6,9 @@
 #include "net/socketcontroller.h"
 #include "platform/tests/await.h"
 #include "data/records/pet.h"
-#include "data/records/power.h"
 #include "testing/game.h"
 #include "data/records/user.h"
+#include "ui/common/awards/power.h"
 
 TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)
 {

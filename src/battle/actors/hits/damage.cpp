@@ -4,10 +4,10 @@
 #include "battle/actors/formulas.h"
 #include "battle/actors/hits/hit.h"
 #include "battle/fighter/moves/moveinfo.h"
-#include "battle/flow/fightrolevo.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
 #include "data/base/rows.h"
+#include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
 #include "data/tables/heroes.h"
 

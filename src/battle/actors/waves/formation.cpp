@@ -1,7 +1,7 @@
 #include "battle/actors/waves/formation.h"
 
 #include "battle/fighter/character.h"
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 #include "data/tables/language.h"
 
 DESCRIBE(Tidewell::FormationData, mId, mAmount, mIndex, mName, mRank, message, siegeNum, finalTarget, aiTree)

@@ -1,10 +1,10 @@
 #include "battle/ai/tasks/aitask.h"
 
 #include "battle/fighter/moves/messages.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/net/utility.h"
 #include "core/log.h"
 #include "core/messagebus.h"
+#include "data/fights/fightrolevo.h"
 #include "data/tables/fights.h"
 
 using M::Battle::AIData;

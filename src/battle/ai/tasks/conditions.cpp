@@ -2,8 +2,8 @@
 #include "battle/ai/tasks/aitask.h"
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/fighter/ostrel.h"
-#include "battle/flow/fightrolevo.h"
 #include "core/constutility.h"
+#include "data/fights/fightrolevo.h"
 #include "platform/bodies/space.h"
 
 using glm::vec3;

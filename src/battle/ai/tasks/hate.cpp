@@ -1,7 +1,7 @@
 #include "battle/ai/tasks/aitask.h"
 #include "battle/fighter/controls/controlsscript.h"
-#include "battle/flow/fightrolevo.h"
 #include "core/log.h"
+#include "data/fights/fightrolevo.h"
 
 using M::Battle::AIData, M::Battle::Character, M::Battle::HateData;
 

@@ -1,8 +1,7 @@
 #include "battle/ai/aiutility.h"
 #include "battle/ai/tasks/aitask.h"
 #include "core/constutility.h"
-
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 
 using M::Battle::AIData, M::Battle::Character;
 namespace AIUtility = M::Battle::AIUtility;

@@ -2,12 +2,12 @@
 #include "battle/ai/navmeshdriver.h"
 #include "battle/ai/siegecontroller.h"
 #include "battle/fighter/player.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/game/gamesetting.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/actors/tagmanager.h"
+#include "data/fights/fightrolevo.h"
 
 #include "core/scene/scenecomponents.h"
 #include "data/tables/fights.h"

@@ -2,10 +2,10 @@
 
 #include "battle/actors/tagmanager.h"
 #include "battle/fighter/character.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
+#include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
 #include "platform/room/rooms.h"
 #include "presentation/effects/effectmanager.h"

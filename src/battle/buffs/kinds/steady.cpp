@@ -1,6 +1,5 @@
 #include "battle/buffs/kinds/kind.h"
-
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 
 // Kinds of buffs that change a fighter or a whole side for as long as the buff lasts.
 

@@ -2,7 +2,7 @@
 
 #include "battle/actors/hits/hit.h"
 #include "battle/fighter/moves/moveinfo.h"
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 
 // Kinds of buffs that react to blows: for this one hit, for some seconds after it, or on the other fighter.
 

@@ -5,7 +5,7 @@
 #include "battle/fighter/controls/controlsscript.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
 
 REMOTE(M::ControlsScript, RumqRPC_ResolveMoveSetMove, Owner, std::string, int32_t)

@@ -4,7 +4,7 @@
 #include "battle/fighter/characterinfo.h"
 #include "battle/fighter/controls/controlsscript.h"
 #include "battle/fighter/ostrel.h"
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
 
 #include "platform/world.h"

@@ -1,8 +1,8 @@
 #include "battle/fighter/moves/skillbinding.h"
 
 #include "battle/actors/hits/hit.h"
-#include "battle/flow/fightrolevo.h"
 #include "core/constutility.h"
+#include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
 #include "platform/values/lists.h"
 

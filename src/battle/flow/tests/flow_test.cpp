@@ -2,10 +2,10 @@
 
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/net/utility.h"
 #include "core/scenes.h"
+#include "data/fights/fightrolevo.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"

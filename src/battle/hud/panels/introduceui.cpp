@@ -2,10 +2,10 @@
 
 #include "battle/actors/tagmanager.h"
 #include "battle/fighter/character.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/roleinfo.h"
 #include "core/timemanager.h"
+#include "data/fights/fightrolevo.h"
 #include "data/tables/language.h"
 #include "platform/world.h"
 

@@ -1,9 +1,9 @@
 #include "battle/hud/panels/minimap.h"
 
 #include "battle/fighter/character.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
 #include "core/constutility.h"
+#include "data/fights/fightrolevo.h"
 #include "platform/ui/templates.h"
 #include "platform/vectors.h"
 #include "platform/world.h"

@@ -1,6 +1,6 @@
 #include "battle/fighter/character.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/ingamemanager.h"
+#include "data/fights/fightrolevo.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
 #include "features/skills/model/skilldata.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/flow/fightstart.h"
 #include "battle/hud/results/fightendvo.h"
+#include "data/fights/fightstart.h"
 #include "platform/data.h"
 
 #include <functional>

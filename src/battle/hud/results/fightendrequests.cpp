@@ -2,9 +2,9 @@
 
 #include "battle/actors/waves/spawnmanager.h"
 #include "battle/flow/fightmission.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "data/fights/fightrolevo.h"
 #include "data/ports/dataport.h"
 #include "data/records/copy.h"
 #include "data/records/pet.h"

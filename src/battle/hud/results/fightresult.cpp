@@ -2,9 +2,9 @@
 
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/ingameuimanager.h"
-#include "battle/flow/fightproperty.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
+#include "data/fights/fightproperty.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
@@ -15,10 +15,10 @@
 #include "data/tables/language.h"
 #include "features/guild/model/guildjump.h"
 #include "features/dungeons/model/openstages.h"
+#include "features/heroes/model/mainroleopenvo.h"
 #include "net/socketcontroller.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
-#include "ui/framework/main/mainroleopenvo.h"
 
 DESCRIBE(M::Battle::FightResultCommon)
 DESCRIBE(M::Battle::FRContent)

@@ -3,13 +3,13 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/results/resultitems.h"
+#include "core/game/openfunc.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/language.h"
+#include "features/heroes/model/mainroleopenvo.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/common/things/cellitemlist.h"
-#include "ui/framework/main/mainroleopenvo.h"
-#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(M::Battle::DefeatCause)
 DESCRIBE(M::Battle::FEVictoryCommon, waitPass, waitAward, delayBtn, fullStar, waitExpEnd, animePass, animeAward, headline, starCtrl,

@@ -1,7 +1,7 @@
 #include "battle/hud/results/resultitems.h"
 
-#include "battle/flow/fightrolevo.h"
 #include "core/gameconfig.h"
+#include "data/fights/fightrolevo.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "data/tables/dungeons.h"

@@ -2,6 +2,7 @@
 
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
@@ -11,7 +12,6 @@
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
-#include "ui/framework/cells/commoncelldata.h"
 
 DESCRIBE(M::Battle::FRTip)
 DESCRIBE(M::Battle::FRTipWin, seconds, acWin, victory, star, stars, ViewVictory, HoldVictory, ViewStar, HoldStar)

@@ -1,4 +1,3 @@
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/attackbutton.h"
@@ -6,6 +5,7 @@
 #include "battle/hud/results/fightend.h"
 #include "battle/hud/slidervalues.h"
 
+#include "data/fights/fightrolevo.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"

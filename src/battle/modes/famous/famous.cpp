@@ -1,10 +1,10 @@
 #include "battle/fighter/character.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/arena/arena.h"
 #include "battle/states/battlestates.h"
 #include "core/constutility.h"
 #include "core/messagebus.h"
+#include "data/fights/fightrolevo.h"
 
 namespace M::Battle {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/flow/fightstart.h"
 #include "battle/flow/ingamemanager.h"
+#include "data/fights/fightstart.h"
 
 namespace M::Battle {
 

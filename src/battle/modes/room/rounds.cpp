@@ -15,7 +15,7 @@
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
 #include "presentation/effects/effectmanager.h"
-#include "ui/common/widgets/screenfade.h"
+#include "ui/framework/effects/screenfade.h"
 #include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(M::Battle::State_InGame_RoundCountdown)

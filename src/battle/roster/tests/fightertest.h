@@ -2,7 +2,7 @@
 
 #include "battle/actors/tests/floortest.h"
 #include "battle/fighter/player.h"
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 
 /// The fixture of tests that place fighters from the game's content on an empty floor.
 class FighterTest : public FloorTest {

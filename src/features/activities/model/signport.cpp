@@ -1,6 +1,8 @@
 #include "features/activities/model/signport.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/loads.h"
@@ -8,8 +10,6 @@
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/values/lists.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/uiviewname.h"
 
 static const bool registered
     // If today's monthly sign-in is still to be done, its screen opens after the player's arrival in town. The week's gift of today

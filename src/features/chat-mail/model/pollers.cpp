@@ -1,12 +1,12 @@
 #include "features/chat-mail/model/pollers.h"
 
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/tables/btnfunccelltype.h"
 #include "features/chat-mail/model/mailport.h"
 #include "net/request.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(CheckForMailNew, UpdateTime)
 

@@ -1,5 +1,7 @@
 #include "features/chat-mail/screens/chatall.h"
 
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/base/rows.h"
@@ -29,9 +31,7 @@
 #include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,5 +1,6 @@
 #include "features/chat-mail/screens/chatbubble.h"
 
+#include "core/above/uiviewname.h"
 #include "data/base/rows.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
@@ -22,7 +23,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

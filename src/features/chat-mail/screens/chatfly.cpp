@@ -1,5 +1,6 @@
 #include "features/chat-mail/screens/chatfly.h"
 
+#include "core/game/openfunc.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/exchange.h"
@@ -19,7 +20,6 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/openfunc.h"
 
 #include <fmt/format.h>
 

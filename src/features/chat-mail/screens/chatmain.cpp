@@ -1,5 +1,6 @@
 #include "features/chat-mail/screens/chatmain.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
 #include "data/tables/challenges.h"
@@ -9,7 +10,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <boost/algorithm/string/replace.hpp>
 #include <fmt/format.h>

@@ -1,5 +1,6 @@
 #include "features/chat-mail/screens/chatprivatetabs.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
@@ -16,7 +17,6 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,5 +1,6 @@
 #include "features/chat-mail/screens/msgsender.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/tables/language.h"
@@ -12,7 +13,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(MsgPanel, name, txtMsg)
 DESCRIBE(MsgSender, wordList, wordOfReplace, canDisappear, disappearTime, minAlpha, senderMinHeight, senderMaxHeight, openWidth, openHeight,

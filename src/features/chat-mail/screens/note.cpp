@@ -1,10 +1,10 @@
 #include "features/chat-mail/screens/note.h"
 
+#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "features/chat-mail/model/noteport.h"
 #include "platform/world.h"
 #include "ui/common/getway/tipgoto.h"
-#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(Note, txtMain, speed)
 DESCRIBE(NoteUIController)

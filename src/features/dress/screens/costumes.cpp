@@ -1,3 +1,4 @@
+#include "core/above/uiviewname.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -12,7 +13,6 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 

@@ -1,5 +1,7 @@
 #include "features/dungeons/model/sweepstatus.h"
 
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "data/ports/copy.h"
 #include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
@@ -17,8 +19,6 @@
 #include "platform/ui/widget.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,9 @@
 #include "features/dungeons/screens/copyv2.h"
 
 #include "battle/flow/gameinfo.h"
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
+#include "core/game/openfunc.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -21,9 +23,7 @@
 #include "platform/world.h"
 #include "data/tables/btnfunccelltype.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(SelectChapterCell, objRect, loadBG, textName, txt_number, lock, rnode)
 DESCRIBE(CopyV2, tabCtrl, chapterView, currMapObj, txtStars, boxBar, boxes, onClickSelectChapter, onClickPass, OnClickTab, OnClickBox)

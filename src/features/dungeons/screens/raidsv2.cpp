@@ -1,5 +1,7 @@
 #include "features/dungeons/screens/raidsv2.h"
 
+#include "core/above/uiviewname.h"
+#include "data/records/commoncelldata.h"
 #include "features/dungeons/model/raidsport.h"
 #include "features/dungeons/model/sweepneed.h"
 #include "core/awards.h"
@@ -25,9 +27,7 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"
-#include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

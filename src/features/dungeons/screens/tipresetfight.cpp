@@ -1,11 +1,11 @@
 #include "features/dungeons/screens/tipresetfight.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "data/tables/language.h"
 #include "features/shop/model/afford.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

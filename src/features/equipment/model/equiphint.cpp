@@ -1,5 +1,6 @@
 #include "features/equipment/model/equiphint.h"
 
+#include "core/game/openfunc.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
@@ -12,7 +13,6 @@
 #include "data/tables/heroes.h"
 #include "features/gems-items/model/gemport.h"
 #include "features/gems-items/model/itemport.h"
-#include "ui/framework/views/openfunc.h"
 
 namespace {
 

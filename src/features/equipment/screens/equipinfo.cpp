@@ -1,7 +1,9 @@
 #include "features/equipment/screens/equipinfo.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
+#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
@@ -25,8 +27,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

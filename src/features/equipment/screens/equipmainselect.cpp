@@ -1,9 +1,9 @@
 #include "features/equipment/screens/equipmainselect.h"
 
+#include "core/above/uiviewname.h"
 #include "data/records/equip.h"
 #include "features/equipment/model/equiphint.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(EquipMainSelectCell, img_Equip, img_Promote, img_Bore, img_Strengthen, img_Evolution)
 DESCRIBE(EquipMainSelectController, OnClickFurnace)

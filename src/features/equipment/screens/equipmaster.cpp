@@ -1,5 +1,6 @@
 #include "features/equipment/screens/equipmaster.h"
 
+#include "core/above/uiviewname.h"
 #include "data/records/equip.h"
 #include "data/tables/language.h"
 #include "platform/ui/templates.h"
@@ -7,7 +8,6 @@
 #include "platform/values/lists.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

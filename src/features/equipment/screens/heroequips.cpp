@@ -1,6 +1,7 @@
 #include "features/equipment/screens/heroequips.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/records/equip.h"
@@ -16,7 +17,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/bagselectpanel.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroEquipsSelectController, edlc, bag, heroModel, obj_skillEquip, txtForRole, btnSetBonus, obj_skillIconChild, effCont, skillIcon,
     img_skillstate, txtFight, OnClickBtnSkillIcon, OnClickMasters, OnClickSelectEquipShowHandle, ShowSkillAgain)

@@ -1,10 +1,10 @@
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/records/equip.h"
 #include "features/equipment/model/equipmasters.h"
 #include "testing/ports.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 namespace {
 

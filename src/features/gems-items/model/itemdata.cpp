@@ -1,6 +1,7 @@
 #include "features/gems-items/model/itemdata.h"
 
 #include "core/awards.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
@@ -10,7 +11,6 @@
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
-#include "ui/framework/cells/commoncelldata.h"
 
 #include <fmt/format.h>
 

@@ -7,6 +7,7 @@
 #include "data/ports/rune.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/equip.h"
 #include "data/records/gem.h"
 #include "data/records/item.h"
@@ -23,7 +24,6 @@
 #include "platform/describe.h"
 #include "platform/ui/widget.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/cells/commoncelldata.h"
 
 static const bool registered = DataPort::item.Register() && Loads("user_item", DataPort::item, &ItemPort::Load);
 

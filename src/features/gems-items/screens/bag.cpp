@@ -1,5 +1,6 @@
 #include "features/gems-items/screens/bag.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/records/equip.h"
@@ -19,7 +20,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

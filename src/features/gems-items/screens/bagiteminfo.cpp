@@ -1,5 +1,6 @@
 #include "features/gems-items/screens/bagiteminfo.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/records/equip.h"
@@ -14,7 +15,6 @@
 #include "ui/common/things/thingfacts.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

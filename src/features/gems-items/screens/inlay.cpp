@@ -1,5 +1,6 @@
 #include "features/gems-items/screens/inlay.h"
 
+#include "core/above/uiviewname.h"
 #include "core/awards.h"
 #include "core/game/func.h"
 #include "data/ports/equip.h"
@@ -29,7 +30,6 @@
 #include "ui/common/things/tipitembag.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,3 +1,4 @@
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/records/item.h"
 #include "data/tables/items.h"
@@ -5,7 +6,6 @@
 #include "features/gems-items/model/itemport.h"
 #include "testing/client.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,6 @@
 #include "features/guide/screens/guidestrengthen.h"
 
+#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guidestrengthen.h"
 #include "data/ports/user.h"
@@ -9,7 +10,6 @@
 #include "data/tables/missions.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/openfunc.h"
 
 #include <fmt/format.h>
 

@@ -1,5 +1,6 @@
 #include "features/guild/screens/guildmember.h"
 
+#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
@@ -19,7 +20,6 @@
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/playerrow.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
 
 #include <fmt/format.h>

@@ -4,6 +4,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/search.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/guild.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
@@ -17,7 +18,6 @@
 #include "ui/common/awards/tipawardbox.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/boxbar.h"
-#include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 

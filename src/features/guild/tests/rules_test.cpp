@@ -1,4 +1,4 @@
-#include "battle/flow/fightstart.h"
+#include "data/fights/fightstart.h"
 #include "data/ports/guild.h"
 #include "data/records/guild.h"
 #include "data/records/guildfight.h"

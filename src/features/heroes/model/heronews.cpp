@@ -1,5 +1,6 @@
 #include "features/heroes/model/heronews.h"
 
+#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
@@ -12,7 +13,6 @@
 #include "data/tables/items.h"
 #include "features/gems-items/model/gemport.h"
 #include "platform/values/lists.h"
-#include "ui/framework/views/openfunc.h"
 
 /// Returns whether a gem can be set into a hero's place, or replaced by a better one.
 bool RedMessage::CheckForHeroGemRedMessage(std::string_view godGemStr, int32_t godGemIndex)

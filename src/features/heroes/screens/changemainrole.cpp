@@ -2,6 +2,7 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "assets/loading/loadmanager.h"
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -16,7 +17,6 @@
 #include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(ChangeMainRoleCell, heroModel, obj_add, obj_data, obj_select, img_carreer, txt_name, txt_lv, txt_fight, txt_open, OnClickBtnCell)
 DESCRIBE(ChangeMainRoleController, container, OnClickBtnContinueGame, OnClickTactics, OnClickBtnClose)

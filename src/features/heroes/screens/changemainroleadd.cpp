@@ -1,5 +1,6 @@
 #include "features/heroes/screens/changemainroleadd.h"
 
+#include "core/above/uiviewname.h"
 #include "features/heroes/screens/changemainrole.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
@@ -12,7 +13,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/mainbarshowhide.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(ChangeMainRoleAddController, obj_click, obj_unclick, Leave)
 

@@ -1,5 +1,6 @@
 #include "features/heroes/screens/heropet.h"
 
+#include "core/above/uiviewname.h"
 #include "data/base/property.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -23,7 +24,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

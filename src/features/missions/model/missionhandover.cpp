@@ -1,6 +1,8 @@
 #include "features/missions/model/missionhandover.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/ports/copy.h"
@@ -30,8 +32,6 @@
 #include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <spdlog/spdlog.h>
 

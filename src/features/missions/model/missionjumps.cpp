@@ -1,5 +1,7 @@
 #include "features/missions/model/missionjumps.h"
 
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "data/ports/chat.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
@@ -31,9 +33,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
 #include <spdlog/spdlog.h>

@@ -1,5 +1,6 @@
 #include "features/missions/screens/claims.h"
 
+#include "core/game/openfunc.h"
 #include "data/records/mission.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
@@ -10,7 +11,6 @@
 #include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 
 #include <spdlog/spdlog.h>
 

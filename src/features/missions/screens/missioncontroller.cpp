@@ -1,5 +1,6 @@
 #include "features/missions/screens/missioncontroller.h"
 
+#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
@@ -20,7 +21,6 @@
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(MissionDramaController, SetContent)

@@ -1,6 +1,8 @@
 #include "features/missions/screens/missionmainlist.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
@@ -30,8 +32,6 @@
 #include "ui/common/widgets/beside.h"
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,3 +1,4 @@
+#include "core/game/openfunc.h"
 #include "data/base/rows.h"
 #include "data/ports/user.h"
 #include "data/records/mission.h"
@@ -14,7 +15,6 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "testing/ports.h"
-#include "ui/framework/views/openfunc.h"
 
 #include <set>
 

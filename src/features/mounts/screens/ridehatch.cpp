@@ -1,5 +1,6 @@
 #include "features/mounts/screens/ridehatch.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -18,7 +19,6 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(RideHatchReNew, UpdateTime, ShowEgg)

@@ -4,6 +4,7 @@
 #include "core/deviceinfo.h"
 #include "core/display.h"
 #include "core/game/gamesetting.h"
+#include "core/game/soundmanage.h"
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "core/messagebus.h"
@@ -14,7 +15,6 @@
 #include "data/records/account.h"
 #include "net/replykeys.h"
 #include "net/socketcontroller.h"
-#include "presentation/sound/soundmanage.h"
 #include "ui/framework/main/maincontroller.h"
 
 using M::Settings::GameSetting;

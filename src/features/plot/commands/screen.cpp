@@ -4,7 +4,7 @@
 #include "features/plot/model/plotmanager.h"
 #include "platform/story/sequence.h"
 #include "ui/common/notices/tipsys.h"
-#include "ui/common/widgets/screenfade.h"
+#include "ui/framework/effects/screenfade.h"
 
 // Commands for sequences that change the picture and the speed of time.
 

@@ -5,6 +5,7 @@
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
 #include "core/fixedmirror.h"
+#include "core/game/attention.h"
 #include "core/theworld.h"
 #include "core/timemanager.h"
 #include "data/ports/dataport.h"
@@ -21,8 +22,7 @@
 #include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/common/widgets/screenfade.h"
-#include "ui/framework/main/attention.h"
+#include "ui/framework/effects/screenfade.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 

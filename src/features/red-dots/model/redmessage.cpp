@@ -1,5 +1,6 @@
 #include "features/red-dots/model/redmessage.h"
 
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/ports/chat.h"
@@ -10,7 +11,6 @@
 #include "features/red-dots/model/redkeys.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 
 #include <fmt/format.h>
 

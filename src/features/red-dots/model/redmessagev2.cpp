@@ -1,5 +1,6 @@
 #include "features/red-dots/model/redmessagev2.h"
 
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/activity.h"
@@ -25,7 +26,6 @@
 #include "features/social/model/socialport.h"
 #include "net/replyloader.h"
 #include "platform/values/members.h"
-#include "ui/framework/views/openfunc.h"
 
 #include <fmt/format.h>
 #include <spdlog/spdlog.h>

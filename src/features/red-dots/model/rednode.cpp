@@ -1,7 +1,7 @@
 #include "features/red-dots/model/rednode.h"
 
+#include "core/game/openfunc.h"
 #include "platform/guard.h"
-#include "ui/framework/views/openfunc.h"
 
 #include <fmt/format.h>
 

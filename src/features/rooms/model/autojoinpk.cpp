@@ -1,5 +1,6 @@
 #include "features/rooms/model/autojoinpk.h"
 
+#include "core/above/uiviewname.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -8,7 +9,6 @@
 #include "platform/room/rooms.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(autoJoinPk)
 

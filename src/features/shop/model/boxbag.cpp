@@ -3,6 +3,7 @@
 #include "core/game/singleton.h"
 #include "data/ports/exchange.h"
 #include "data/ports/loads.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/shop.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/items.h"
@@ -11,7 +12,6 @@
 #include "features/shop/model/tipbuyvo.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
 

@@ -1,7 +1,7 @@
 #include "features/social/model/missionresetname.h"
 
+#include "core/above/uiviewname.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 void MissionResetName::Show(std::function<void()> cb)
 {

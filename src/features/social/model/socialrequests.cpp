@@ -1,3 +1,4 @@
+#include "core/above/uiviewname.h"
 #include "data/ports/farm.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
@@ -11,7 +12,6 @@
 #include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
 // The requests that SocialBLL sends to the server.

@@ -1,3 +1,4 @@
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
@@ -16,7 +17,6 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 
 // The weekly ranking of players by the flowers that they have received.
 

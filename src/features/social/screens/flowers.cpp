@@ -1,5 +1,6 @@
 #include "features/social/screens/flowers.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
@@ -23,7 +24,6 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
 #include <fmt/format.h>

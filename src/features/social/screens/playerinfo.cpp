@@ -1,5 +1,6 @@
 #include "features/social/screens/playerinfo.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -18,7 +19,6 @@
 #include "ui/common/heroes/heroiconlist.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(PlayerInfo, txtName, txtLv, txtExp, txtGood, txtFightNum, txtWinPer, txtScore, txtCredit, txtNote, imgName, imgWin, imgScore,
     heroList, heroModel, heroes, onClickChangHero, onClickChangName, OnClickTitles)

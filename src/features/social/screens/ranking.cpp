@@ -1,6 +1,7 @@
 #include "features/social/screens/ranking.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/num2str.h"
@@ -25,7 +26,6 @@
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(RankingController, tabController, ranks, heroModel, ownModel, img_role, txt_name, txtSelectName, BigtxtLv, txtCareer,

@@ -1,5 +1,6 @@
 #include "features/social/screens/socialfd.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/singleton.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
@@ -20,7 +21,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,5 +1,6 @@
 #include "features/social/screens/tipmenu.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
@@ -8,7 +9,6 @@
 #include "ui/common/widgets/beside.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(TipMenuController, TipContent, BtnPrivateChat, BtnAddFriend, BtnSendFlower, BtnBlack, OnClickUserInfo, OnClickPrivateChat,
     OnClickAddFriend, OnClickSendFlower, OnClickBlack, OnClickClose)

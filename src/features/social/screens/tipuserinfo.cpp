@@ -1,5 +1,6 @@
 #include "features/social/screens/tipuserinfo.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
@@ -12,7 +13,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,5 +1,6 @@
 #include "features/social/screens/tipuserinfoedge.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
@@ -20,7 +21,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/cameraplayerinfo.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(TipUserInfoEdge, model, player, txt_guild_name, obj_main, btn_lookinfo, btn_hideinfo, btn_SendInfo, btn_Friend, btn_HidePlayer,
     btn_SendGift, OnClickLookInfo, OnClickInfoHide, OnClickSendInfo, OnClickDelectFriend, OnClickHidePlayer, OnClickSendGift)

@@ -1,5 +1,6 @@
 #include "features/social/screens/titles.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
@@ -23,7 +24,6 @@
 #include "ui/common/things/tipproperty.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,8 +1,8 @@
+#include "core/above/uiviewname.h"
 #include "platform/ui/widgets.h"
 #include "testing/ports.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/uiviewname.h"
 
 TEST_F(PortsTest, TheButtonsOfTheNoticesAreGreyWhenNothingIsLeftToTakeOrToGive)
 {

@@ -1,6 +1,7 @@
 #include "features/town/model/worldmap.h"
 
 #include "boot/loading/uisceneloader.h"
+#include "core/above/uiviewname.h"
 #include "core/theworld.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
@@ -14,7 +15,6 @@
 #include "platform/world.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

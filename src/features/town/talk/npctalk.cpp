@@ -1,5 +1,7 @@
 #include "features/town/model/npctalk.h"
 
+#include "core/above/uiviewname.h"
+#include "core/game/quietmusic.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/mission.h"
@@ -17,12 +19,10 @@
 #include "platform/audio/mixer.h"
 #include "platform/audio/sound.h"
 #include "platform/world.h"
-#include "presentation/sound/quietmusic.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(NpcTalkV2, tweenObj, btnClose, talkPopo, talkEndCell, onClickNextTalk, onClickClose, playNpcSound)
 

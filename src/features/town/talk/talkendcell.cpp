@@ -1,5 +1,6 @@
 #include "features/town/talk/talkendcell.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "data/records/mission.h"
 #include "data/tables/language.h"
@@ -11,7 +12,6 @@
 #include "ui/common/notices/levelup.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(NpcTalkEndCell, plate, txt_Name, txt_info, view, awardContDrama, btn_Go, btn_Reject, options, awards, onClickBtn, OnClickGoOn,
     OnClickReject, OnClickSelectPrizes)

@@ -1,11 +1,11 @@
 #include "features/tutorials/model/teachstepmanage.h"
 
+#include "core/game/popups.h"
+#include "core/game/quietmusic.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "presentation/sound/quietmusic.h"
-#include "ui/framework/main/popups.h"
 
 static const bool registered = OnFreshStart([] { TeachStepManage::isFightOue = false; });
 

@@ -2,13 +2,14 @@
 
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
-#include "battle/flow/fightrolevo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/hud/panels/pause.h"
+#include "core/game/openfunc.h"
 #include "core/prefs.h"
 #include "core/timemanager.h"
+#include "data/fights/fightrolevo.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -22,7 +23,6 @@
 #include "platform/values/lists.h"
 #include "platform/world.h"
 #include "ui/framework/main/popups.h"
-#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(M::Battle::TutorialController)
 DESCRIBE(M::Battle::TutorialUIController)

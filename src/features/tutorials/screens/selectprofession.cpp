@@ -1,5 +1,6 @@
 #include "features/tutorials/screens/selectprofession.h"
 
+#include "core/game/quietmusic.h"
 #include "data/base/rows.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
@@ -13,7 +14,6 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
-#include "presentation/sound/quietmusic.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"

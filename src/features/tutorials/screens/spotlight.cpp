@@ -1,12 +1,12 @@
 #include "features/tutorials/screens/spotlight.h"
 
+#include "core/game/attention.h"
 #include "data/tables/language.h"
 #include "features/tutorials/screens/guidetarget.h"
 #include "platform/ui/fonts.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
 #include "ui/common/awards/tipgetnewitem.h"
-#include "ui/framework/main/attention.h"
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
 

@@ -1,5 +1,6 @@
 #include "features/tutorials/screens/teach.h"
 
+#include "core/game/attention.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -16,7 +17,6 @@
 #include "platform/world.h"
 #include "ui/common/awards/tippowerup.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/attention.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"

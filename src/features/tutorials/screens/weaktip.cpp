@@ -1,5 +1,7 @@
 #include "features/tutorials/screens/weaktip.h"
 
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -21,10 +23,8 @@
 #include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(WeakTipOverlay, light, ShowStep)
 

@@ -1,5 +1,6 @@
 #include "features/tutorials/screens/weaktipmanage.h"
 
+#include "core/game/openfunc.h"
 #include "data/ports/copy.h"
 #include "data/ports/copycampaign.h"
 #include "data/ports/copyswordsman.h"
@@ -28,7 +29,6 @@
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
-#include "ui/framework/views/openfunc.h"
 
 namespace WeakTipManage {
 

@@ -1,9 +1,9 @@
 #include "ui/common/awards/geteffect.h"
 
+#include "data/records/commoncelldata.h"
 #include "data/tables/equipment.h"
 #include "data/tables/rides.h"
 #include "platform/values/lists.h"
-#include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maincontroller.h"
 
 /// Returns the data for celebrating an award such as "e_30101:1", or null if its quality is below 3 or it is neither equipment nor a mount.

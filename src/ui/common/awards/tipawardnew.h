@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/game/attention.h"
 #include "platform/ui/widgets.h"
-#include "ui/framework/main/attention.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;

@@ -1,14 +1,14 @@
 #include "ui/common/awards/tippowerup.h"
 
+#include "core/above/uiviewname.h"
 #include "data/records/pet.h"
-#include "data/records/power.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/world.h"
+#include "ui/common/awards/power.h"
 #include "ui/common/dialogs/tiploader.h"
 #include "ui/framework/main/mainbarshowhide.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,5 +1,6 @@
 #include "ui/common/awards/tipup.h"
 
+#include "core/above/uiviewname.h"
 #include "core/awards.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -12,7 +13,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/cells/commoncell.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 #include <fmt/format.h>

@@ -1,7 +1,7 @@
 #include "ui/common/dialogs/tipblock.h"
 
 #include "platform/world.h"
-#include "ui/common/widgets/idlekeys.h"
+#include "ui/framework/effects/idlekeys.h"
 
 DESCRIBE(Tip_Block)
 

@@ -1,5 +1,6 @@
 #include "ui/common/dialogs/tipdialog.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/funcport.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -9,7 +10,6 @@
 #include "platform/ui/list.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tipwindows.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 #include "ui/common/widgets/dialog.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/above/tipdialogvo.h"
 #include "platform/ui/widgets.h"
-#include "ui/common/dialogs/tipdialogvo.h"
 #include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

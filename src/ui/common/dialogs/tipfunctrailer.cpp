@@ -1,5 +1,6 @@
 #include "ui/common/dialogs/tipfunctrailer.h"
 
+#include "core/game/openfunc.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
@@ -7,7 +8,6 @@
 #include "data/base/rows.h"
 #include "ui/common/dialogs/tiploader.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(TipFuncTrailer, tbView, txt_info1, txt_info2, selectEvent, onClickClose)
 DESCRIBE(TipFuncTrailerCell, txt_name, img)

@@ -1,10 +1,10 @@
 #include "ui/common/dialogs/tiploader.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
 #include "core/theworld.h"
 #include "platform/guid.h"
 #include "platform/ui/templates.h"
-#include "ui/framework/views/uiviewname.h"
 
 namespace {
 

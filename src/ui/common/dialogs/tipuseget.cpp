@@ -1,5 +1,6 @@
 #include "ui/common/dialogs/tipuseget.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/records/equip.h"
@@ -14,7 +15,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(TipUseGet, cell, txt_name, txt_num, txt_info, btn_OneKeyUse, btn_Use, btn_Get, ClickOneKeyUse, ClickUse, ClickGet, ClickClose)
 

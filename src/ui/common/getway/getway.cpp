@@ -1,9 +1,12 @@
 #include "ui/common/getway/getway.h"
 
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/exchange.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/copy.h"
 #include "data/records/pet.h"
 #include "data/tables/activities.h"
@@ -23,10 +26,7 @@
 #include "net/replykeys.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

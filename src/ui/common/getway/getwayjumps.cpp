@@ -1,3 +1,5 @@
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "data/ports/copy.h"
 #include "data/ports/copycampaign.h"
 #include "data/ports/copyswordsman.h"
@@ -15,8 +17,6 @@
 #include "ui/common/getway/getway.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/uiviewname.h"
 
 // Functions that open the places where things can be got. If one can't open its place, it shows a notice with the reason.
 

@@ -1,5 +1,7 @@
 #include "ui/common/getway/getwaystage.h"
 
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "data/ports/copy.h"
 #include "data/ports/copycampaign.h"
 #include "data/ports/copyswordsman.h"
@@ -16,8 +18,6 @@
 #include "features/gems-items/model/itemport.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,6 +1,9 @@
 #include "ui/common/getway/getwayto.h"
 
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
+#include "data/records/commoncelldata.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
 #include "features/tutorials/model/weaktip.h"
@@ -9,10 +12,7 @@
 #include "platform/ui/templates.h"
 #include "platform/words.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 #include <fmt/format.h>

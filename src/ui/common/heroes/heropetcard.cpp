@@ -1,6 +1,8 @@
 #include "ui/common/heroes/heropetcard.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/seven.h"
@@ -21,8 +23,6 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

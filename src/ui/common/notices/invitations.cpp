@@ -1,5 +1,6 @@
 #include "ui/common/notices/invitations.h"
 
+#include "core/above/uiviewname.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "features/social/model/socialport.h"
@@ -7,7 +8,6 @@
 #include "platform/room/rooms.h"
 #include "ui/common/dialogs/tipdialog.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/uiviewname.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "ui/common/notices/levelup.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
-#include "data/records/power.h"
 #include "data/records/user.h"
 #include "data/tables/levels.h"
 #include "data/base/rows.h"
@@ -17,6 +17,7 @@
 #include "platform/world.h"
 #include "sdk/records.h"
 #include "sdk/vessikarsdk.h"
+#include "ui/common/awards/power.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/awards/tippowerup.h"
@@ -25,7 +26,6 @@
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/tipevaluate.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 #include <fmt/format.h>

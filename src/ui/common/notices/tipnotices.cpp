@@ -1,3 +1,4 @@
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "ui/common/notices/levelup.h"
 #include "ui/common/awards/tipawardsdrop.h"
@@ -11,7 +12,6 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
 #include "ui/framework/views/uicontroller.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
 // The functions of TipPort that show awards, progress, and what has been unlocked.

@@ -1,5 +1,6 @@
 #include "ui/common/notices/tipport.h"
 
+#include "core/above/uiviewname.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -19,7 +20,6 @@
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewnotouch.h"
 
 static const bool registered = DataPort::tip.Register();

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "core/above/tipdialogvo.h"
 #include "data/ports/port.h"
 #include "platform/any.h"
 #include "platform/gameobject.h"
-#include "ui/common/dialogs/tipdialogvo.h"
 
 #include <functional>
 #include <string>

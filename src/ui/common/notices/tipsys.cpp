@@ -1,12 +1,12 @@
 #include "ui/common/notices/tipsys.h"
 
+#include "core/above/uiviewname.h"
 #include "core/theworld.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/dialogs/tipwindows.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 #include <deque>

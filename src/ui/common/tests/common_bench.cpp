@@ -1,7 +1,7 @@
+#include "core/above/uiviewname.h"
 #include "testing/client.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <benchmark/benchmark.h>
 

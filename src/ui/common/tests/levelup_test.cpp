@@ -1,5 +1,6 @@
 #include "ui/common/notices/levelup.h"
 
+#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
@@ -9,7 +10,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/cells/smallcells.h"
 
 #include <gtest/gtest.h>

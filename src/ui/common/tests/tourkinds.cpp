@@ -1,3 +1,4 @@
+#include "core/above/tipdialogvo.h"
 #include "data/base/rows.h"
 #include "data/records/gem.h"
 #include "data/tables/language.h"
@@ -10,7 +11,6 @@
 #include "ui/common/things/tipitembag.h"
 #include "ui/common/things/tipproperty.h"
 #include "ui/common/widgets/tipnumber.h"
-#include "ui/common/dialogs/tipdialogvo.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/getway/tipgoto.h"
 

@@ -1,5 +1,6 @@
 #include "ui/common/things/itemuse.h"
 
+#include "core/above/uiviewname.h"
 #include "data/records/item.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
@@ -12,7 +13,6 @@
 #include "ui/common/awards/tipgetnewitem.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 namespace itemuse {

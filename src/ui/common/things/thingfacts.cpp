@@ -7,6 +7,7 @@
 #include "data/ports/gameegg.h"
 #include "data/ports/rune.h"
 #include "data/ports/user.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/dress.h"
 #include "data/records/equip.h"
 #include "data/records/gem.h"
@@ -30,7 +31,6 @@
 #include "features/gems-items/model/itemport.h"
 #include "features/heroes/model/petport.h"
 #include "features/mounts/model/rideport.h"
-#include "ui/framework/cells/commoncelldata.h"
 
 #include <fmt/format.h>
 

@@ -1,5 +1,6 @@
 #include "ui/common/things/tipitembag.h"
 
+#include "core/above/uiviewname.h"
 #include "ui/common/things/cellitemlist.h"
 #include "data/tables/language.h"
 #include "platform/guard.h"
@@ -8,7 +9,6 @@
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/common/widgets/costrow.h"
 #include "ui/framework/cells/commoncell.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 DESCRIBE(TipItemBag, panelNormal, panelGem, things, costs, txtInfo, txtEnterTip, txtEnterTip2, btnClose, btnEnter, btnEnter2, cellAwardList,

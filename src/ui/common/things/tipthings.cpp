@@ -1,3 +1,4 @@
+#include "core/above/uiviewname.h"
 #include "data/records/dress.h"
 #include "data/records/equip.h"
 #include "data/records/gem.h"
@@ -15,7 +16,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 // Selects the tip for a thing by its class.
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/framework/cells/commoncelldata.h"
+#include "data/records/commoncelldata.h"
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
 

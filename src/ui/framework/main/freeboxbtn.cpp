@@ -1,6 +1,7 @@
 #include "ui/framework/main/freeboxbtn.h"
 
 #include "core/game/func.h"
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -11,7 +12,6 @@
 #include "features/shop/model/boxbag.h"
 #include "ui/framework/main/maincontroller.h"
 #include "net/request.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(FreeBoxBtn, FreeBox, obj_eff, txt_number, UpdateTime, OnClick)

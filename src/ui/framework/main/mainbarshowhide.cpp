@@ -1,12 +1,12 @@
 #include "ui/framework/main/mainbarshowhide.h"
 
+#include "core/above/uiviewname.h"
 #include "features/town/model/controllernode.h"
 #include "features/town/model/controllerscene.h"
 #include "features/town/model/towncontroller.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/stage/set.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain)
 

@@ -4,6 +4,8 @@
 #include "boot/loading/loader.h"
 #include "boot/loading/uisceneloader.h"
 #include "boot/cover/gameentry.h"
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
 #include "data/ports/user.h"
@@ -17,11 +19,9 @@
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "presentation/sound/soundmanager.h"
-#include "ui/framework/views/openfunc.h"
 #include "platform/audio/mixer.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uiviewloader.h"
-#include "ui/framework/views/uiviewname.h"
 
 // The handlers of the main screen's buttons, and its sounds.
 

@@ -1,5 +1,6 @@
 #include "ui/framework/main/mainbuttons.h"
 
+#include "core/game/openfunc.h"
 #include "core/prefs.h"
 #include "core/game/singleton.h"
 #include "core/theworld.h"
@@ -18,7 +19,6 @@
 #include "features/shop/model/chargecardport.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

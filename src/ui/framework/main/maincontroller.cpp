@@ -1,5 +1,7 @@
 #include "ui/framework/main/maincontroller.h"
 
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -11,11 +13,9 @@
 #include "platform/ui/ui.h"
 #include "ui/framework/main/openingrules.h"
 #include "ui/framework/main/popups.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/screenlayers.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewloader.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewnotouch.h"
 
 DESCRIBE(MainController, m_ContainerNormal, m_ContainerFarm, m_ContainerMiddle, m_ContainerTop, m_ContainerFrontTop, activBtnList,

@@ -1,5 +1,6 @@
 #include "ui/framework/main/maincontroller.h"
 
+#include "core/game/attention.h"
 #include "core/game/singleton.h"
 #include "core/gamevo.h"
 #include "core/theworld.h"
@@ -21,7 +22,6 @@
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
-#include "ui/framework/main/attention.h"
 #include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/popups.h"
 #include "net/playernews.h"

@@ -2,6 +2,8 @@
 
 #include "battle/flow/gameinfo.h"
 #include "boot/loading/loader.h"
+#include "core/game/attention.h"
+#include "core/game/openfunc.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -10,9 +12,7 @@
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
-#include "ui/framework/main/attention.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiview.h"
 #include "ui/framework/views/uiviewloader.h"

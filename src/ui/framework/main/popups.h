@@ -1,17 +1,8 @@
 #pragma once
 
+#include "core/game/popups.h"
+
 #include <cstdint>
-
-class World;
-
-/// Whether screens may open by themselves in the town, and guides may point at buttons.
-class Popups {
-public:
-    explicit Popups(World&) { }
-
-    bool areOff = false; // disables them in tours, where a new event could cover the tested screen
-    bool hasArrived = false; // whether the player is in town, and all steps of the arrival are done
-};
 
 /// Returns whether the offer for the first purchase may open by itself. It does so once after each login, for players who have never paid.
 bool IsOfferDue();

@@ -1,5 +1,6 @@
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
+#include "core/above/uiviewname.h"
 #include "core/scenes.h"
 #include "ui/framework/effects/followobj.h"
 #include "ui/framework/main/mainbarshowhide.h"
@@ -11,7 +12,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicache.h"
 #include "ui/framework/views/uicontroller.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewpipeline.h"
 
 namespace {

@@ -1,3 +1,4 @@
+#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
@@ -10,7 +11,6 @@
 #include "testing/players.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uicontroller.h"
 
 namespace {

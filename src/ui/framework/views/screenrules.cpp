@@ -1,5 +1,5 @@
+#include "features/heroes/model/mainroleopenvo.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/mainroleopenvo.h"
 
 // Screens that open as another one, or not at all. Features register their own rules beside their code.
 

@@ -1,9 +1,9 @@
 #include "ui/framework/views/tabcontroller.h"
 
+#include "core/game/openfunc.h"
 #include "data/tables/language.h"
 #include "platform/ui/above.h"
 #include "ui/framework/main/maintopbtn.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/views/uiview.h"
 
 DESCRIBE(TabController, pages, titles, clickCB)

@@ -4,6 +4,7 @@
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
 #include "boot/loading/loader.h"
+#include "core/above/uiviewname.h"
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
@@ -12,7 +13,6 @@
 #include "ui/framework/main/maincontroller.h"
 #include "platform/ui/templates.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(UIViewLoader)
 

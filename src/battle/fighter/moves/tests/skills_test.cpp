@@ -2,7 +2,7 @@
 #include "battle/fighter/characterinfo.h"
 #include "battle/fighter/moves/externalmoves.h"
 #include "battle/fighter/moves/skillbinding.h"
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
 #include "testing/game.h"
 

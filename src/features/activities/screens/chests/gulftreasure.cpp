@@ -1,6 +1,8 @@
 #include "features/activities/screens/chests/gulftreasure.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/ports/chest.h"
@@ -23,10 +25,8 @@
 #include "platform/world.h"
 #include "ui/common/getway/tipgoto.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/main/mainbarshowhide.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(GulfTreasure, bars, timeText, txtBuyChestTime, vipText, openChestNumText, txtTipNeedSpar, ShowHidePlayerObj, effChest, chestTime,
     TipBuyChest, roleTopProgress, uisliderController, refreshShowtime, HideChestAllEff, OnClickRank, OnClickShowHide, OnClickFormation,

@@ -1,5 +1,6 @@
 #include "features/activities/screens/events/noticeact.h"
 
+#include "core/game/openfunc.h"
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/records/account.h"
@@ -8,7 +9,6 @@
 #include "features/activities/model/noticeactport.h"
 #include "features/activities/model/signport.h"
 #include "net/request.h"
-#include "ui/framework/views/openfunc.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/sceneutils.h"
 #include "ui/framework/views/uicontroller.h"

@@ -1,5 +1,6 @@
 #include "features/activities/screens/games/diggems.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dig.h"
 #include "data/ports/user.h"
@@ -14,7 +15,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

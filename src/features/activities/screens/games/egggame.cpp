@@ -1,11 +1,13 @@
 #include "features/activities/screens/games/egggame.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/ports/activityyy.h"
 #include "data/ports/gameegg.h"
 #include "data/ports/user.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/plan.h"
 #include "data/records/user.h"
 #include "data/tables/dbhandle.h"
@@ -21,10 +23,8 @@
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
-#include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
 #include <fmt/format.h>

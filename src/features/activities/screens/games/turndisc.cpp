@@ -1,5 +1,6 @@
 #include "features/activities/screens/games/turndisc.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
@@ -24,7 +25,6 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 #include "ui/framework/views/whenclosed.h"
 

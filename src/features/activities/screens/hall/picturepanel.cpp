@@ -1,5 +1,6 @@
 #include "features/activities/screens/hall/picturepanel.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/records/activity.h"
@@ -20,7 +21,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(PuzzlePiece, txtInfo, txtCount, anim)
 DESCRIBE(ActivityPanelPicture, txt_title, txtAwardName, model, cell, btnCall, grid, OnClickItem, OnClickCall)

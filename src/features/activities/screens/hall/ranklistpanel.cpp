@@ -1,6 +1,7 @@
 #include "features/activities/screens/hall/ranklistpanel.h"
 
 #include "core/game/func.h"
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
@@ -22,7 +23,6 @@
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(ActivityRankListCellPlayer, img_icon, obj_has, obj_non, guildCell, cell, img_fight_flower, txt_name, txt_fight)
 DESCRIBE(ActivityRankListCell, img, txt_title, trans_player, btn_good, OnClickGoTo, OnClickGood, OnBtnClickGoTo, OnBtnClickGood)

@@ -1,10 +1,10 @@
 #include "features/dungeons/screens/stageinfo.h"
 #include "features/dungeons/screens/challenges/campaign.h"
 
-#include "battle/flow/fightproperty.h"
 #include "battle/flow/gameinfo.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
+#include "data/fights/fightproperty.h"
 #include "data/ports/copycampaign.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"

@@ -1,5 +1,6 @@
 #include "features/dungeons/screens/challenges/netbattleentrance.h"
 
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
@@ -13,7 +14,6 @@
 #include "platform/values/numbers.h"
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(NetBattleEntranceCell, txtName, txtInfo, txtInfo2, txtTip, loadBG, emblem, BgTxtInfo2, redNode, helpNode, towerNode, arenaNode,
     ShowOpen)

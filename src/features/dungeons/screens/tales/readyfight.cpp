@@ -1,9 +1,9 @@
 #include "features/dungeons/screens/stageinfo.h"
 #include "features/dungeons/screens/tales/swordsman.h"
 
-#include "battle/flow/fightproperty.h"
 #include "battle/flow/gameinfo.h"
 #include "core/game/singleton.h"
+#include "data/fights/fightproperty.h"
 #include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"

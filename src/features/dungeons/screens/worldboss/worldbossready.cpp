@@ -1,5 +1,6 @@
 #include "features/dungeons/screens/worldboss/worldbossready.h"
 
+#include "core/above/uiviewname.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -18,7 +19,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(WorldBossReadyFight, figure, txtBossName, txtBossInfo, txt_power, txtNum, heros, cellItemList, cellHeroList, btnFight,
     OnClickFormation, OnClickFight)

@@ -1,6 +1,7 @@
 #include "features/equipment/screens/artifacts/disk.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "data/ports/artifact.h"
 #include "data/ports/dataport.h"
@@ -23,7 +24,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/views/uicontroller.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 #include <fmt/format.h>

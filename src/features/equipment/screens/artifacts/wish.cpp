@@ -1,6 +1,7 @@
 #include "features/equipment/screens/artifacts/wish.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
@@ -21,7 +22,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/costrow.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

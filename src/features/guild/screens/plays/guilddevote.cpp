@@ -4,6 +4,7 @@
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/guild.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
@@ -13,7 +14,6 @@
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/cells/commoncelldata.h"
 
 #include <fmt/format.h>
 

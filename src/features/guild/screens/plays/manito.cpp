@@ -1,5 +1,6 @@
 #include "features/guild/screens/plays/manito.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "assets/packs/assetbundletrack.h"
 #include "core/game/singleton.h"
@@ -7,6 +8,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/dress.h"
 #include "data/records/guild.h"
 #include "data/records/manito.h"
@@ -25,10 +27,8 @@
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/playerrow.h"
-#include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
-#include "ui/framework/views/uiviewname.h"
 #include "ui/framework/views/whenclosed.h"
 
 DESCRIBE(ManitoRole_controller, img_rank, txt_name, txt_fight, txt_none, effects, stars, fx_select, statusShow, role, OnClickRole,

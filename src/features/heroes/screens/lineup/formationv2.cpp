@@ -1,5 +1,7 @@
 #include "features/heroes/screens/lineup/formationv2.h"
 
+#include "core/above/uiviewname.h"
+#include "core/game/openfunc.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -23,8 +25,6 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
-#include "ui/framework/views/openfunc.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(FormationCard, objPos, txtPos, towerCell)
 DESCRIBE(FormationPlace, index, picked, heroModel, objEmpty, objTarget, lockObj, txtName, txtOpenTip)

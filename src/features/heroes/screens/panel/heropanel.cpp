@@ -1,5 +1,6 @@
 #include "features/heroes/screens/panel/heropanel.h"
 
+#include "core/above/uiviewname.h"
 #include "core/awards.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -23,7 +24,6 @@
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroPanelPage)
 DESCRIBE(HeroPanel, heroModel, heads, account, tabs, btnPrevious, btnNext, pagePlace, awakeLock, flight, rankBack, txtName, txtFight,

@@ -1,5 +1,6 @@
 #include "features/heroes/screens/panel/properties.h"
 
+#include "core/above/uiviewname.h"
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
@@ -11,7 +12,6 @@
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/expbar.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

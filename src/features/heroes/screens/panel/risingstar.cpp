@@ -1,5 +1,6 @@
 #include "features/heroes/screens/panel/risingstar.h"
 
+#include "core/game/attention.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -17,7 +18,6 @@
 #include "platform/world.h"
 #include "ui/common/awards/tippowerup.h"
 #include "ui/common/heroes/heromodel.h"
-#include "ui/framework/main/attention.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/starimage.h"

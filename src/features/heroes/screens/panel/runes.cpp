@@ -1,6 +1,7 @@
 #include "features/heroes/screens/panel/runes.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/rune.h"
 #include "data/records/pet.h"
@@ -28,7 +29,6 @@
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(RunePropertyCell, commonCell, addIcon, num)
 DESCRIBE(HeroPetRuneAni, iconObjs)

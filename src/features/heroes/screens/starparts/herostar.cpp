@@ -1,5 +1,6 @@
 #include "features/heroes/screens/starparts/herostar.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
 #include "data/records/item.h"
@@ -24,7 +25,6 @@
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroStarCell, cell, txtLv)
 DESCRIBE(HeroStarItemCell, drawObj, cell, redNode)

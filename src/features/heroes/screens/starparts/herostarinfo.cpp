@@ -1,5 +1,6 @@
 #include "features/heroes/screens/starparts/herostarinfo.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/tables/dbhandle.h"
@@ -13,7 +14,6 @@
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,5 +1,6 @@
 #include "features/heroes/screens/starparts/refine.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -24,7 +25,6 @@
 #include "ui/common/things/tipitembag.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -2,6 +2,7 @@
 
 #include "battle/flow/gameinfo.h"
 #include "battle/net/utility.h"
+#include "core/above/uiviewname.h"
 #include "core/constutility.h"
 #include "core/log.h"
 #include "data/ports/dataport.h"
@@ -25,7 +26,6 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(GuildFightMatching, timeOver, places, calls, ppz, TxtGuildCityName, txtCitySorce, ppztime, _BtnMatch, btnTellAll, formationCell,
     listFroamt, ClickToMatch, test, SendWorld, OnClickFormation, exit, RepeatingTime, DelayClose, TallAllTime)

@@ -1,6 +1,7 @@
 #include "features/rooms/screens/teamboss/teambossroominfo.h"
 
 #include "battle/net/utility.h"
+#include "core/above/uiviewname.h"
 #include "core/constutility.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -13,7 +14,6 @@
 #include "ui/common/heroes/formation.h"
 #include "ui/common/persons/playericons.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(TeamBossRoomIcon, btncClick, card, PlayerIconBtn)
 DESCRIBE(TeamBossRoomInfoView, MatchPlayerList, _BtnBegin, formationCell, listFroamt, OnClickFormation)

@@ -1,6 +1,8 @@
 #include "features/shop/screens/draws/cardcollection.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
+#include "core/game/attention.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"
@@ -17,11 +19,9 @@
 #include "ui/common/awards/tippowerup.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/levelup.h"
-#include "ui/framework/main/attention.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroSkillRow, icon, txtName, txtInfo)
 DESCRIBE(CardCollectionEff_info, quality, txtHeroName, txtHeroCareer, txtInfo, txt_number, txt_add_number, obj_collect, obj_collect1,

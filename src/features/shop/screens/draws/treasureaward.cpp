@@ -1,6 +1,8 @@
 #include "features/shop/screens/draws/treasureaward.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "features/heroes/model/petport.h"
@@ -16,11 +18,9 @@
 #include "presentation/sound/soundmanager.h"
 #include "ui/common/awards/tipawardnew.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/main/mainbarshowhide.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(LotteryDrawCardV2_award, obj_token, eff_token, txtTap, btns, btnAgain, btnsFree, btn_QuickJump, grid, burst, ring, EventEffShow,
     OnClickToken, OnClickQuickJump, ButtonShowHide, OnClickConfirm, OnClickAgain, CloseUI)

@@ -1,5 +1,6 @@
 #include "features/shop/screens/draws/treasuredraw.h"
 
+#include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
@@ -21,7 +22,6 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 
 #include <fmt/format.h>
 

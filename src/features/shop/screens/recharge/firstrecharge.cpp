@@ -2,6 +2,7 @@
 
 #include "core/awards.h"
 #include "core/game/func.h"
+#include "core/game/openfunc.h"
 #include "data/ports/charge.h"
 #include "data/ports/dataport.h"
 #include "data/ports/firstcharge.h"
@@ -22,7 +23,6 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 
 DESCRIBE(FirstRecharge, btn_get, btnExtreme, btnMonth, btnSix, obj_charge, view, hero, OnClickRecharge, RechargeExtremeCard,
     RechargeMonthCard, RechargeSixCard)

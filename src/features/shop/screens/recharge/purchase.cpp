@@ -1,5 +1,6 @@
 #include "features/shop/screens/recharge/purchase.h"
 
+#include "core/game/openfunc.h"
 #include "core/gameconfig.h"
 #include "core/prefs.h"
 #include "data/ports/charge.h"
@@ -15,7 +16,6 @@
 #include "sdk/vessikarsdk.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/openfunc.h"
 
 namespace {
 

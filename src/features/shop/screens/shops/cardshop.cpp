@@ -1,5 +1,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/records/commoncelldata.h"
 #include "data/records/shop.h"
 #include "data/records/user.h"
 #include "data/tables/dbhandle.h"
@@ -11,7 +12,6 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/shopcell.h"
-#include "ui/framework/cells/commoncelldata.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 #include <fmt/format.h>

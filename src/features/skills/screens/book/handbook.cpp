@@ -1,6 +1,7 @@
 #include "features/skills/screens/book/handbook.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
@@ -29,7 +30,6 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HandBookCell, cell, rnode)
 DESCRIBE(HandBookEquip, tra_head, star, tra_3DEquip, txt_name, txt_type, txt_property, txt_propertyUp, txt_equipskill, txt_lv, txt_maxexp,

@@ -1,6 +1,7 @@
 #include "features/skills/screens/hero/heropetpropertyv2.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/records/item.h"
@@ -24,7 +25,6 @@
 #include "ui/common/widgets/costrow.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroSpiritSkillCell, icon, txtName, txtInfo)
 DESCRIBE(HeroPetProSkillPanel, petCard, expSlide, txtLv, txtAoYi, txtTeachEnd, txtMaster, skillGroup, AoYiObj, teachObj, AoYiIcon,

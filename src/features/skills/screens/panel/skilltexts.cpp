@@ -3,9 +3,9 @@
 #include "core/awards.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
+#include "data/records/commoncelldata.h"
 #include "features/gems-items/model/itemport.h"
 #include "platform/values/lists.h"
-#include "ui/framework/cells/commoncelldata.h"
 
 #include <fmt/format.h>
 

@@ -1,5 +1,6 @@
 #include "features/skills/screens/points/heroskillcontroller.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "core/gameconfig.h"
@@ -22,7 +23,6 @@
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

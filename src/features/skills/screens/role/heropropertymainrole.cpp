@@ -1,6 +1,7 @@
 #include "features/skills/screens/role/heropropertymainrole.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/uiviewname.h"
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/ports/title.h"
@@ -28,7 +29,6 @@
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroPropertyController_MainRole, txtlv, titleName, txtCard, txtGold, imgGold, txtRank, expProg, slider_card, imgTitle, img_Career,
     buttonRise, heroPropertyInfoController, tacticsController, star, objStarUp, OnClickOpenHeroUpgradeFoster, OpenGrowUI, OnClickOpenRole,

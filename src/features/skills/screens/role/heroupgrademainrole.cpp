@@ -1,5 +1,6 @@
 #include "features/skills/screens/role/heroupgrademainrole.h"
 
+#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
@@ -22,7 +23,6 @@
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
-#include "ui/framework/views/uiviewname.h"
 
 DESCRIBE(HeroUpgrade_MainRole, tabController, LoadContainer, LoadContainerSkill, stand, effects, heroModel, tipProperty, mainEquipSkill,
     skillHideObjs, txtName, txtLv, txtFight, skillDot, growthDot, prefLoad, SwitchPage, ShowTab, OnClickChangeRole, Loop)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/tables/fwd.h"
-#include "ui/framework/main/mainroleopenvo.h"
+#include "features/heroes/model/mainroleopenvo.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 #include <random>

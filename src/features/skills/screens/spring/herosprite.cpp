@@ -1,5 +1,6 @@
 #include "features/skills/screens/spring/herosprite.h"
 
+#include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/reiki.h"
@@ -22,7 +23,6 @@
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
-#include "ui/framework/views/uiviewname.h"
 
 #include <fmt/format.h>
 

@@ -1,8 +1,6 @@
-#include "battle/flow/fightstart.h"
+#include "data/fights/fightstart.h"
 
 #include "assets/loading/loadprogressui.h"
-#include "battle/flow/gameinfo.h"
-#include "battle/states/versus.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
@@ -28,15 +26,6 @@ int32_t PowerOf(const FightStartTypeVo::Heroes& heroes)
     for (const auto& hero : heroes)
         power += hero->FightPower();
     return power;
-}
-
-/// Shows the leaders of both sides, if the loading screen has places for them.
-void ShowLeaders(LoadProgressUI& screen, const char* contest)
-{
-    using M::Battle::GameInfo;
-    if (auto* versus = dynamic_cast<M::Battle::Load::LoadProgressUI_1V1*>(&screen);
-        versus && !GameInfo::listRole.empty() && !GameInfo::listEnemy.empty())
-        versus->InitData(GameInfo::listRole.front()->userPet, GameInfo::listEnemy.front()->userPet, contest);
 }
 
 const bool registered = OnFreshStart([] { FightStartType::fightStartTypeLast = nullptr; });
@@ -94,7 +83,7 @@ FightStartArena::FightStartArena()
     winResultVo = FightResultWinType::Arena;
 }
 
-void FightStartArena::ShowOn(LoadProgressUI& screen) const { ShowLeaders(screen, "Ladder"); }
+void FightStartArena::ShowOn(LoadProgressUI& screen) const { screen.ShowLeaders("Ladder"); }
 
 FightStartBossWorld::FightStartBossWorld()
 {
@@ -148,7 +137,7 @@ FightStartLadder::FightStartLadder()
     winResultVo = FightResultWinType::Ladder;
 }
 
-void FightStartLadder::ShowOn(LoadProgressUI& screen) const { ShowLeaders(screen, "LadderCompetition"); }
+void FightStartLadder::ShowOn(LoadProgressUI& screen) const { screen.ShowLeaders("LadderCompetition"); }
 
 FightStartTeamBoss::FightStartTeamBoss(Ptr<Base_teamboss> row)
     : base_Teamboss(std::move(row))

@@ -1,4 +1,4 @@
-#include "ui/framework/views/openfunc.h"
+#include "core/game/openfunc.h"
 
 #include "core/game/func.h"
 #include "core/gamevo.h"
@@ -13,10 +13,10 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/base/rows.h"
+#include "features/heroes/model/mainroleopenvo.h"
 #include "features/missions/model/missionopenvo.h"
 #include "features/missions/model/missionport.h"
 #include "features/shop/model/openshop.h"
-#include "ui/framework/main/mainroleopenvo.h"
 #include "net/replykeys.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"

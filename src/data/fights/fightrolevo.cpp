@@ -1,4 +1,4 @@
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 
 #include "core/theworld.h"
 #include "data/ports/dataport.h"

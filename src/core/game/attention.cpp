@@ -1,4 +1,4 @@
-#include "ui/framework/main/attention.h"
+#include "core/game/attention.h"
 
 /// Takes the player's attention until the returned hold is released, or its owner is destroyed.
 Hold Attention::Take(Object& owner)

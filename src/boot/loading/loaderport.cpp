@@ -1,4 +1,4 @@
-#include "data/ports/loader.h"
+#include "boot/loading/loaderport.h"
 
 #include "data/ports/dataport.h"
 

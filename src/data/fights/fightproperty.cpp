@@ -1,6 +1,6 @@
-#include "battle/flow/fightproperty.h"
+#include "data/fights/fightproperty.h"
 
-#include "battle/flow/fightrolevo.h"
+#include "data/fights/fightrolevo.h"
 #include "data/ports/dataport.h"
 #include "data/ports/scienceperson.h"
 #include "data/records/manito.h"

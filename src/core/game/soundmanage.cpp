@@ -1,4 +1,4 @@
-#include "presentation/sound/soundmanage.h"
+#include "core/game/soundmanage.h"
 
 #include "core/prefs.h"
 #include "core/timemanager.h"

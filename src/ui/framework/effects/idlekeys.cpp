@@ -1,4 +1,4 @@
-#include "ui/common/widgets/idlekeys.h"
+#include "ui/framework/effects/idlekeys.h"
 
 #include "platform/ui/keymap.h"
 

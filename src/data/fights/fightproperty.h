@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/flow/fightstart.h"
 #include "data/base/property.h"
+#include "data/fights/fightstart.h"
 #include "data/ports/port.h"
 
 #include <map>

@@ -1,8 +1,8 @@
-#include "ui/common/widgets/screenfade.h"
+#include "ui/framework/effects/screenfade.h"
 
 #include "core/theworld.h"
 #include "platform/ui/widgets.h"
-#include "ui/common/widgets/idlekeys.h"
+#include "ui/framework/effects/idlekeys.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "presentation/sound/quietmusic.h"
+#include "core/game/quietmusic.h"
 
 #include "platform/audio/mixer.h"
 #include "platform/world.h"

@@ -1,4 +1,4 @@
-#include "ui/framework/cells/commoncelldata.h"
+#include "data/records/commoncelldata.h"
 
 #include "core/log.h"
 #include "data/ports/dataport.h"

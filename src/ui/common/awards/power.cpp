@@ -1,4 +1,4 @@
-#include "data/records/power.h"
+#include "ui/common/awards/power.h"
 
 #include "core/log.h"
 #include "core/game/singleton.h"
