@@ -1,3 +1,4 @@
+#include "core/above/notices.h"
 #include "core/gamevo.h"
 #include "core/log.h"
 #include "core/game/singleton.h"
@@ -5,7 +6,6 @@
 #include "net/codec/frames.h"
 #include "net/socketserver.h"
 #include "platform/world.h"
-#include "ui/common/notices/tipport.h"
 
 // The part of SocketServer that handles lost connections and servers that don't answer.
 
@@ -123,12 +123,17 @@ void SocketServer::AskToRetry(int32_t coverText)
 {
     waitsSince_.reset();
     SocketController::hideLoading(); // the curtain would cover the question
-    TipPort::ViewRetry(LanguageCoverData::GetCover(coverText), [] { Singleton::Instance()->delayConnect(); });
+    above::notices->AskInFront({ .content = LanguageCoverData::GetCover(coverText),
+        .isAnswer = true,
+        .isHidCancel = true,
+        .enterBtnName = LanguageCoverData::GetCover(115), // "Connect again"
+        .onEnter = [] { Singleton::Instance()->delayConnect(); },
+        .isClickBackClose = false });
 }
 
 /// Closes the question whether to retry, because the answers have arrived after all, as after a phone call.
 void SocketServer::ForgetRetry()
 {
     for (const int32_t coverText : { CheckTheNetwork, WeakNetwork })
-        TipPort::CloseRetry(LanguageCoverData::GetCover(coverText));
+        above::notices->Withdraw(LanguageCoverData::GetCover(coverText));
 }

@@ -1,3 +1,4 @@
+#include "core/above/notices.h"
 #include "core/gameconfig.h"
 #include "core/log.h"
 #include "core/game/singleton.h"
@@ -7,7 +8,6 @@
 #include "net/timerglobal.h"
 #include "platform/guard.h"
 #include "platform/values/convert.h"
-#include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>
 
@@ -42,21 +42,21 @@ std::optional<std::string> ErrorOf(const json::object& reply)
             tip();
     };
     if (reply.contains("err")) {
-        show([&] { TipPort::ViewDialogTop(text("err")); });
+        show([&] { above::notices->AskInFront({ .content = text("err") }); });
         return text("err");
     }
     if (reply.contains("err1")) {
-        show([&] { TipPort::ViewSys(text("err1")); });
+        show([&] { above::notices->Say(text("err1")); });
         return text("err1");
     }
     if (reply.contains("tipC"))
-        show([&] { TipPort::ViewSys(text("tipC")); });
+        show([&] { above::notices->Say(text("tipC")); });
     if (!reply.contains("syserr"))
         return std::nullopt;
     SocketController::isUpdateBlock = false;
     if (SocketController::loginFailed)
         SocketController::loginFailed();
-    show([&] { TipPort::ViewSysErr(text("syserr"), SocketController::logOut); });
+    show([&] { above::notices->AskInFront({ .content = text("syserr"), .onCancel = SocketController::logOut }); });
     return text("syserr");
 }
 

@@ -1,6 +1,7 @@
 #include "sdk/vessikarsdk.h"
 
 #include "boot/cover/cover.h"
+#include "core/above/notices.h"
 #include "sdk/sdk.h"
 #include "boot/cover/startscene.h"
 #include "core/application.h"
@@ -27,7 +28,6 @@
 #include "platform/values/numbers.h"
 #include "sdk/pushmessage.h"
 #include "core/uservo.h"
-#include "ui/common/notices/tipport.h"
 #include "sdk/zephykutil.h"
 
 #include <fmt/format.h>
@@ -205,7 +205,8 @@ void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool,
     // "Take {0} for ${1}? The harbour fills your purse…", and for such hosts a text without the price and the balance
     const std::string question
         = purse ? Word(210, { brings, product.price, fmt::format("{:.2f}", double(*purse) / 100) }) : Word(207, { brings });
-    TipPort::ViewAnswer(question, [product, callBack, callBack2] { Buy(product, callBack, callBack2); });
+    above::notices->Ask(
+        { .content = question, .isAnswer = true, .onEnter = [product, callBack, callBack2] { Buy(product, callBack, callBack2); } });
 }
 
 /// Orders a product. If there is no publisher's SDK, only `callBack2` is called, with false and the product's id.
@@ -239,7 +240,7 @@ void VessikarSDK::Order(const Product& product)
         { { "uid", std::to_string(UserVO::uid) }, { "sessionkey", UserVO::dsessionkey }, { "sdkVersion", connector->SDKVersion() },
             { "fpid", product.fpid }, { "channelid", std::to_string(ChannelID) }, { "type", std::to_string(product.typePayment) },
             { "gid", std::to_string(product.gid) }, { "index", std::to_string(product.index) } });
-    const auto failed = [](const std::string& why) { TipPort::ViewDialog("payerr:" + why); };
+    const auto failed = [](const std::string& why) { above::notices->Ask({ .content = "payerr:" + why }); };
     isOrdering = true;
     world.Get<http::Client>().Send(
         { .address = address }, *this, [self = Ref<VessikarSDK>(*this), product, failed](const http::Reply& reply) {
@@ -284,7 +285,7 @@ void VessikarSDK::PurchaseCallback(bool success, const std::string& msg)
 {
     isPaying = false;
     if (success && askedPay_)
-        TipPort::ViewSysErr(Word(163), {}); // "Thank you! Your purchase is on its way."
+        above::notices->AskInFront({ .content = Word(163) }); // "Thank you! Your purchase is on its way."
     Tell(askedPay_, success, msg);
 }
 
@@ -306,7 +307,8 @@ void VessikarSDK::OrderCheckCallback(bool success, const std::string& msg)
     if (success)
         return Tell(askedOrder_, /*success=*/true, msg);
     askedOrder_ = nullptr;
-    TipPort::ViewSysErr(Word(183), {}); // "No lost order was found. Please log out, close the game and log in again. If that doesn't…"
+    above::notices->AskInFront(
+        { .content = Word(183) }); // "No lost order was found. Please log out, close the game and log in again. If that doesn't…"
 }
 
 /// Calls a callback once and then clears it, because a second call would credit the same purchase twice.

@@ -1,5 +1,6 @@
 #include "sdk/zephyksdk.h"
 
+#include "core/above/notices.h"
 #include "sdk/sdk.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
@@ -12,7 +13,6 @@
 #include "platform/values/convert.h"
 #include "platform/world.h"
 #include "sdk/responder.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/common/dialogs/tipsimple.h"
 #include "ui/framework/views/uicontroller.h"
 
@@ -207,7 +207,7 @@ void LoginPanel::OnClickRegister()
 void LoginPanel::OnClickAddEmail()
 {
     sdk->AddEmail(inputUserName->text, inputPassword->text, inputEmail->text, [to = sdk](const json::object& reply) {
-        reply.contains("err") ? to->onLogin(reply) : TipPort::ViewSys(LanguageCoverData::GetCover(76)); // "Linked."
+        reply.contains("err") ? to->onLogin(reply) : above::notices->Say(LanguageCoverData::GetCover(76)); // "Linked."
     });
 }
 

@@ -1,5 +1,6 @@
 #include "core/game/openfunc.h"
 
+#include "core/above/notices.h"
 #include "core/game/func.h"
 #include "core/gamevo.h"
 #include "core/gameconfig.h"
@@ -20,7 +21,6 @@
 #include "net/replykeys.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
-#include "ui/common/notices/tipport.h"
 
 DESCRIBE(OpenFuncLock, txt_typeA, txt_typeB, icon)
 DESCRIBE(OpenFunc, btnType, enterType)
@@ -102,12 +102,12 @@ bool Allows(const Base_openFunc& rule, bool isOpenTip)
     return rule.openType == Base_openFunc::ByLevel ? IsReached(rule) : DataPort::user->IsMissionOpenFun(rule.openType, rule.mid, isOpenTip);
 }
 
-void TellLevel(const Base_openFunc& rule) { TipPort::ViewSys(M::Language::DebugGet(67, { int64_t(rule.lv) })); } // "Opens at level {0}."
+void TellLevel(const Base_openFunc& rule) { above::notices->Say(M::Language::DebugGet(67, { int64_t(rule.lv) })); } // "Opens at level {0}."
 
 bool Refuse(bool isOpenTip)
 {
     if (isOpenTip)
-        TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
+        above::notices->Say(M::Language::DebugGet(9)); // "Not open yet."
     return false;
 }
 

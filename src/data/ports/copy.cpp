@@ -1,6 +1,7 @@
 #include "data/ports/copy.h"
 
 #include "battle/flow/gameinfo.h"
+#include "core/above/notices.h"
 #include "core/game/openfunc.h"
 #include "core/gamevo.h"
 #include "data/fights/fightproperty.h"
@@ -14,7 +15,6 @@
 #include "net/socketcontroller.h"
 #include "data/ports/search.h"
 #include "data/ports/stages.h"
-#include "ui/common/notices/tipport.h"
 #include "data/ports/user.h"
 #include "platform/values/members.h"
 
@@ -142,7 +142,7 @@ bool Port_copy::isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpe
     if (copy->num > 0)
         return !isFrenzy || DataPort::item->GetUserIsHasNum(row->frenzy, isTip);
     if (isTip)
-        TipPort::ViewSys(Language::DebugGet(7020)); // "No attempts left today."
+        above::notices->Say(Language::DebugGet(7020)); // "No attempts left today."
     return false;
 }
 
@@ -151,7 +151,7 @@ void Port_copy::TipNoOpenCopy(int32_t cid)
 {
     const auto row = GetBaseByID(cid);
     if (!row)
-        return TipPort::ViewSys(Language::DebugGet(7014)); // "Clear the previous stage first."
+        return above::notices->Say(Language::DebugGet(7014)); // "Clear the previous stage first."
     // The first stage of a harder map is unlocked by the last stage of the same chapter in the easier map.
     const bool opensMap = row->IsFirstOfChapter() && row->type != Base_copy::TYPE_MAIN;
     const auto before = opensMap ? GetLastByChapter(row->part, row->type - 1)
@@ -159,7 +159,7 @@ void Port_copy::TipNoOpenCopy(int32_t cid)
     if (!before)
         return;
     const bool isElite = before->type == Base_copy::TYPE_ELITE;
-    TipPort::ViewSys(Language::DebugGet(isElite ? 7016 : 7015, { fmt::format("{}-{}", before->part, before->pass) }));
+    above::notices->Say(Language::DebugGet(isElite ? 7016 : 7015, { fmt::format("{}-{}", before->part, before->pass) }));
 }
 
 /// Returns whether the last fight has just unlocked a feature that a guide introduces.
@@ -210,11 +210,11 @@ void Port_copy::ResetFightNumToJava(int32_t cid, Answer answer)
 void Port_copy::ToFightCB(const json::object& reply, int32_t id)
 {
     if (values::IntIn(reply, "ok", 1) != 1)
-        return TipPort::ViewSys(Language::DebugGet(7021)); // "The battle couldn't start. Please try again."
+        return above::notices->Say(Language::DebugGet(7021)); // "The battle couldn't start. Please try again."
     GameInfo::listAwards = values::Split(values::TextIn(reply, "halfAward"), '&');
     const auto copy = GetSection(id);
     if (!copy)
-        return TipPort::ViewSys(Language::DebugGet(7022)); // "This stage isn't open yet."
+        return above::notices->Say(Language::DebugGet(7022)); // "This stage isn't open yet."
     DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
         New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
     GameInfo::LoadBattleScene(copy, values::IntIn(reply, "FT"));

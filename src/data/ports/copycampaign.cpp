@@ -1,12 +1,12 @@
 #include "data/ports/copycampaign.h"
 
+#include "core/above/notices.h"
 #include "data/records/copy.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/copyactivnumport.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "data/ports/user.h"
 
@@ -144,7 +144,7 @@ bool Port_copyCampaign::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
     if (DataPort::user->data->ticket >= row->need)
         return true;
     if (!(isTipOpen && OffersFights()) && isTip)
-        TipPort::ViewSys(M::Language::DebugGet(19022)); // "No attempts left."
+        above::notices->Say(M::Language::DebugGet(19022)); // "No attempts left."
     return false;
 }
 

@@ -1,11 +1,11 @@
 #include "data/ports/copyswordsman.h"
 
+#include "core/above/notices.h"
 #include "data/records/copy.h"
 #include "data/tables/language.h"
 #include "data/ports/loads.h"
 #include "platform/values/lists.h"
 #include "data/ports/search.h"
-#include "ui/common/notices/tipport.h"
 #include "data/ports/user.h"
 
 static const bool registered = DataPort::copySwordsman.Register()
@@ -170,7 +170,7 @@ bool Port_copySwordsman::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
     if (row->num > copy->num)
         return true;
     if (isTip)
-        TipPort::ViewSys(M::Language::DebugGet(7020)); // "No attempts left today."
+        above::notices->Say(M::Language::DebugGet(7020)); // "No attempts left today."
     return false;
 }
 

@@ -1,5 +1,6 @@
 #include "data/ports/exchange.h"
 
+#include "core/above/notices.h"
 #include "core/awards.h"
 #include "core/game/singleton.h"
 #include "data/records/guild.h"
@@ -16,7 +17,6 @@
 #include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 #include "data/ports/search.h"
-#include "ui/common/notices/tipport.h"
 #include "data/ports/user.h"
 
 using M::Language;
@@ -121,7 +121,7 @@ void Port_Exchange::GetPagingItems(ExchangeCellType type, Answer answer, Renewal
 {
     Fetched& shop = fetched_[type];
     if (renewal == Renewal::Paid && DataPort::user->data->spar < shop.RefreshMoney)
-        return TipPort::ViewSys(Language::DebugGet(5010)); // "Not enough pearls."
+        return above::notices->Say(Language::DebugGet(5010)); // "Not enough pearls."
     if (shop.items && renewal == Renewal::None)
         return answer(*shop.items);
     const json::object wish { { "type", KeysOf(type).name }, { "refresh", std::to_string(static_cast<int32_t>(renewal)) } };
@@ -129,7 +129,7 @@ void Port_Exchange::GetPagingItems(ExchangeCellType type, Answer answer, Renewal
         if (!port)
             return;
         if (reply.contains("noSpar"))
-            return TipPort::ViewSys(Language::DebugGet(5010)); // "Not enough pearls."
+            return above::notices->Say(Language::DebugGet(5010)); // "Not enough pearls."
         port->LoadItems(type, reply);
         answer(*port->fetched_[type].items);
     });

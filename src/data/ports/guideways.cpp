@@ -1,5 +1,6 @@
 #include "data/ports/guidestrengthen.h"
 
+#include "core/above/notices.h"
 #include "core/game/openfunc.h"
 #include "data/ports/copy.h"
 #include "data/records/copy.h"
@@ -15,7 +16,6 @@
 #include "features/shop/model/openshop.h"
 #include "data/ports/guildfight.h"
 #include "ui/common/getway/getway.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>
@@ -40,7 +40,7 @@ void OpenElite()
     if (OpenFunc::IsOpen(EliteStages))
         OpenStages(Base_copy::TYPE_ELITE);
     else
-        TipPort::ViewSys(M::Language::DebugGet(7035)); // "Elite stages aren't open yet."
+        above::notices->Say(M::Language::DebugGet(7035)); // "Elite stages aren't open yet."
 }
 
 /// Opens a screen of the guild, if the player belongs to one.

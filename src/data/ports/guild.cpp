@@ -1,5 +1,6 @@
 #include "data/ports/guild.h"
 
+#include "core/above/notices.h"
 #include "core/game/func.h"
 #include "core/game/openfunc.h"
 #include "core/game/singleton.h"
@@ -12,7 +13,6 @@
 #include "data/ports/chat.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -163,7 +163,7 @@ void Port_Guild::LoadOutGuild()
     DeleteGuild();
     const std::string news = M::Language::DebugGet(18065); // "You no longer belong to the guild."
     // shown as a line during a battle, where no window can open
-    MainController::instance() ? TipPort::ViewDialog(news) : TipPort::ViewSys(news);
+    MainController::instance() ? above::notices->Ask({ .content = news }) : above::notices->Say(news);
 }
 
 /// Closes the screens of the guild, and others that may show something of it, such as the chat and the shop.

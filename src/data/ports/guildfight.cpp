@@ -1,5 +1,6 @@
 #include "data/ports/guildfight.h"
 
+#include "core/above/notices.h"
 #include "core/above/uiviewname.h"
 #include "core/log.h"
 #include "core/theworld.h"
@@ -10,10 +11,9 @@
 #include "features/guild/model/guildwar.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
+#include "features/social/model/invitations.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/members.h"
-#include "ui/common/notices/invitations.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "data/ports/user.h"
@@ -159,6 +159,6 @@ bool Port_GuildFight::IsCandToGuildFight(bool isTip) const
 {
     const bool isInGuild = DataPort::user->data && DataPort::user->data->gid != 0;
     if (!isInGuild && isTip)
-        TipPort::ViewSys(Language::DebugGet(378)); // "Join a guild first."
+        above::notices->Say(Language::DebugGet(378)); // "Join a guild first."
     return isInGuild;
 }

@@ -1,5 +1,6 @@
 #include "data/ports/chat.h"
 
+#include "core/above/notices.h"
 #include "core/above/uiviewname.h"
 #include "data/records/social.h"
 #include "features/chat-mail/model/chatsender.h"
@@ -9,7 +10,6 @@
 #include "data/ports/search.h"
 #include "data/tables/language.h"
 #include "platform/values/members.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/whenclosed.h"
@@ -111,7 +111,7 @@ void Port_chat::SetPrivateN(const json::value& data)
 void Port_chat::AddPrivateChat(const std::string& uid, std::function<void()> onOpened, std::function<void()> onClosed)
 {
     if (HaseUIDChatBlack(uid))
-        return TipPort::ViewSys(M::Language::DebugGet(13040)); // "This player is blocked."
+        return above::notices->Say(M::Language::DebugGet(13040)); // "This player is blocked."
     SocketController::api("Chat.privateChat", { { "fid", uid } }, [=, port = Ref<Port_chat>(*this)](const json::object& reply) {
         if (!port)
             return;

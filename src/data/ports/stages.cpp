@@ -1,5 +1,6 @@
 #include "data/ports/stages.h"
 
+#include "core/above/notices.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "data/tables/fightsdata.h"
@@ -7,7 +8,6 @@
 #include "data/ports/dataport.h"
 #include "net/socketcontroller.h"
 #include "data/ports/search.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "data/ports/user.h"
 
@@ -21,7 +21,7 @@ namespace {
 bool Refuse(bool isTip, int32_t text, Language::Arguments arguments = {})
 {
     if (isTip)
-        TipPort::ViewSys(Language::DebugGet(text, arguments));
+        above::notices->Say(Language::DebugGet(text, arguments));
     return false;
 }
 

@@ -1,5 +1,6 @@
 #include "data/ports/title.h"
 
+#include "core/above/notices.h"
 #include "core/theworld.h"
 #include "data/records/title.h"
 #include "data/records/user.h"
@@ -10,7 +11,6 @@
 #include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "net/socketcontroller.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
 
@@ -87,7 +87,7 @@ void Port_TitleRecevie::TellNext()
     // Sent without a waiting screen, which would block the player's touches.
     SocketController::api("Title.UpdateGetStatus", { { "tid", title.id } }, told, {}, Curtain::Hide);
     if (!HasWindow(title.id) || !MainController::Reopen("TipTitle", { .data = New<TitleReceiveVo>(title) }))
-        TipPort::ViewSys(fmt::format("{}: {}", M::Language::DebugGet("social/newtitle"), title.name));
+        above::notices->Say(fmt::format("{}: {}", M::Language::DebugGet("social/newtitle"), title.name));
 }
 
 Port_Title::Port_Title()

@@ -1,6 +1,7 @@
 #include "data/ports/tower.h"
 
 #include "battle/flow/gameinfo.h"
+#include "core/above/notices.h"
 #include "data/records/pet.h"
 #include "data/records/tower.h"
 #include "data/tables/language.h"
@@ -8,7 +9,6 @@
 #include "data/ports/loads.h"
 #include "net/socketcontroller.h"
 #include "data/ports/search.h"
-#include "ui/common/notices/tipport.h"
 #include "data/ports/user.h"
 #include "platform/values/members.h"
 
@@ -84,7 +84,7 @@ bool Port_Tower::CanFight(bool isTip)
 bool Port_Tower::CanFight(int32_t heroes, bool isTip)
 {
     if (heroes < 3 && isTip)
-        TipPort::ViewSys(M::Language::DebugGet(19024)); // "Place at least three heroes."
+        above::notices->Say(M::Language::DebugGet(19024)); // "Place at least three heroes."
     return heroes >= 3;
 }
 

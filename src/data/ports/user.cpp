@@ -1,6 +1,7 @@
 #include "data/ports/user.h"
 
 #include "boot/loading/uisceneloader.h"
+#include "core/above/notices.h"
 #include "data/ports/copy.h"
 #include "core/game/func.h"
 #include "core/log.h"
@@ -17,7 +18,6 @@
 #include "data/tables/heroes.h"
 #include "net/replyloader.h"
 #include "net/socketcontroller.h"
-#include "ui/common/notices/tipport.h"
 
 using M::Language;
 
@@ -147,7 +147,7 @@ bool UserPort::IsMissionTaken(int32_t mid, bool isOpenTip) const
         return true;
     if (isOpenTip) {
         const auto row = DataPort::mission->ListBase.Find(mid);
-        TipPort::ViewSys(Language::DebugGet(66, { row ? row->name : "" })); // "Finish the mission '{0}' first."
+        above::notices->Say(Language::DebugGet(66, { row ? row->name : "" })); // "Finish the mission '{0}' first."
     }
     return false;
 }
@@ -157,14 +157,14 @@ void UserPort::TipMission(int32_t opentype, int32_t mid) const
 {
     const auto row = DataPort::mission->ListBase.Find(mid);
     if (!row || (opentype != MissionTaken && opentype != MissionDone))
-        return TipPort::ViewSys(Language::DebugGet(9)); // "Not open yet."
+        return above::notices->Say(Language::DebugGet(9)); // "Not open yet."
     const auto opening = GetOpenCopyMission(row);
     const json::value* cid = opening ? opening->idictProperty().if_contains("cid") : nullptr;
     const auto stage = cid ? DataPort::copy->GetBaseByID(values::ParsedInt(*cid)) : nullptr;
     if (stage)
-        TipPort::ViewSys(Language::DebugGet(4039, { int64_t(stage->part), int64_t(stage->pass) })); // "Clear stage {0}-{1} first."
+        above::notices->Say(Language::DebugGet(4039, { int64_t(stage->part), int64_t(stage->pass) })); // "Clear stage {0}-{1} first."
     else
-        TipPort::ViewSys(Language::DebugGet(opentype == MissionTaken ? 66 : 65, { row->name })); // "Finish the…", "Clear {0} first."
+        above::notices->Say(Language::DebugGet(opentype == MissionTaken ? 66 : 65, { row->name })); // "Finish the…", "Clear {0} first."
 }
 
 /// Returns this mission or the nearest earlier one that requires clearing a stage, or null.

@@ -1,5 +1,6 @@
 #include "data/tables/challenges.h"
 
+#include "core/above/notices.h"
 #include "core/game/func.h"
 #include "core/game/openfunc.h"
 #include "core/game/singleton.h"
@@ -14,7 +15,6 @@
 #include "data/base/table.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>
 
@@ -40,12 +40,12 @@ bool Base_exercise::isOpen(bool isTip) const
         if ((*rule)->openType != Base_openFunc::ByLevel)
             return DataPort::user->IsMissionOpenFun((*rule)->openType, (*rule)->mid, isTip);
         if (isTip)
-            TipPort::ViewSys(M::Language::DebugGet(67, { int64_t((*rule)->lv) })); // "Opens at level {0}."
+            above::notices->Say(M::Language::DebugGet(67, { int64_t((*rule)->lv) })); // "Opens at level {0}."
         return false;
     }
     const bool isNow = !jump.empty() && isOpenTime() && isOpenWeek();
     if (isTip && !isNow)
-        TipPort::ViewSys(M::Language::DebugGet(397, { info })); // `info` contains the opening hours
+        above::notices->Say(M::Language::DebugGet(397, { info })); // `info` contains the opening hours
     return isNow;
 }
 

@@ -1,9 +1,9 @@
 #include "data/ports/chat.h"
 
 #include "data/records/social.h"
+#include "features/social/model/invitations.h"
 #include "features/social/model/socialport.h"
 #include "testing/ports.h"
-#include "ui/common/notices/invitations.h"
 
 namespace {
 

@@ -1,12 +1,11 @@
 #include "features/chat-mail/model/mailport.h"
 
+#include "core/above/notices.h"
 #include "core/game/singleton.h"
 #include "data/ports/loads.h"
 #include "data/records/mail.h"
 #include "features/red-dots/model/redmessagev2.h"
 #include "net/socketcontroller.h"
-#include "ui/common/notices/levelup.h"
-#include "ui/common/notices/tipport.h"
 
 static const bool registered
     = DataPort::mail.Register() && OnReplyKey("mailInfo", [](const json::value& letters, auto&) { DataPort::mail->GetMails_cb(letters); });
@@ -44,8 +43,8 @@ void MailBLL::Ask(
 /// Shows the prizes from a mail. If they contain experience that has raised the player's level, shows the new level, too.
 static void ShowPrizes(const json::object& reply)
 {
-    if (TipPort::ShowAwards(reply))
-        Tip_TeamLvUp::CheckOldLvUp();
+    if (above::notices->ShowAwardsIn(reply))
+        above::notices->TellLevel();
 }
 
 /// Updates the red dots of the mailbox.

@@ -1,5 +1,6 @@
 #include "features/dungeons/model/copyactivnumport.h"
 
+#include "core/above/notices.h"
 #include "data/base/cachedtable.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
@@ -8,7 +9,6 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
 #include "net/socketcontroller.h"
-#include "ui/common/notices/tipport.h"
 
 using M::Language;
 
@@ -65,12 +65,12 @@ void CopyActivNumProt::tipBuy(
         if (cid != -1)
             wish["cid"] = cid;
         SocketController::api("CopyActivityCombat.buy", wish, [bought](const json::object&) {
-            TipPort::ViewSys(Language::DebugGet(17)); // "Bought."
+            above::notices->Say(Language::DebugGet(17)); // "Bought."
             if (bought)
                 bought();
         });
     };
-    TipPort::ViewDialog({ .content = Language::DebugGet(19088, { mode ? mode->name : "" }), // "{0}: buy one more attempt?"
+    above::notices->Ask({ .content = Language::DebugGet(19088, { mode ? mode->name : "" }), // "{0}: buy one more attempt?"
         .isAnswer = true,
         .onEnter = buy,
         .type = TipDialogVoType::RICH,

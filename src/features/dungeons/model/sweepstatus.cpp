@@ -1,5 +1,6 @@
 #include "features/dungeons/model/sweepstatus.h"
 
+#include "core/above/notices.h"
 #include "core/above/uiviewname.h"
 #include "core/game/openfunc.h"
 #include "data/ports/copy.h"
@@ -18,7 +19,6 @@
 #include "features/shop/model/vipport.h"
 #include "platform/ui/widget.h"
 #include "platform/values/convert.h"
-#include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>
 
@@ -60,7 +60,7 @@ void OfferTickets()
     const auto good = DataPort::exchange->GetBuyAwardID(TicketKey());
     const auto item = Rows<Base_item>().Find(BaseIDSet::ITEM_SWEEP);
     if (good && item)
-        TipPort::ViewBuy(New<TipBuyVo>(TipBuyVo { .name = item->name,
+        above::notices->Offer(New<TipBuyVo>(TipBuyVo { .name = item->name,
             .info = item->info,
             .price = float(good->price),
             .moneyType = good->payType,
@@ -133,7 +133,7 @@ void CopySweepBtnStatusVO::SetData()
 /// Tells the player why a sweep isn't possible.
 void CopySweepBtnStatusVO::TipSys() const
 {
-    const auto say = [](Text text) { TipPort::ViewSys(M::Language::DebugGet(text)); };
+    const auto say = [](Text text) { above::notices->Say(M::Language::DebugGet(text)); };
     switch (status) {
     case Ready: return;
     case Locked: return void(OpenFunc::IsOpen(UIViewName::RAIDS, {}, /*isOpenTip=*/true));
@@ -157,7 +157,7 @@ void CopySweepBtnStatusVO::Sweep(Component& owner, int32_t times, Shows shows) c
             if (Ref<Component>(screen))
                 return shows(awards);
             for (const std::string& award : awards)
-                TipPort::ViewAwardList(award); // the player has left the screen before the reply came
+                above::notices->ShowAwards(award); // the player has left the screen before the reply came
         });
 }
 
@@ -166,7 +166,7 @@ void CopySweepBtnStatusVO::Reset(Component& owner, std::function<void()> then, i
 {
     Request(dataType == 0 ? "Copy.AddChallengeNum" : "CopyActivityCombat.resetChallenge", { { "cid", cid } })
         .Send(owner, [then = std::move(then), text](Component&) {
-            TipPort::ViewSys(M::Language::DebugGet(text));
+            above::notices->Say(M::Language::DebugGet(text));
             if (then)
                 then();
         });

@@ -1,5 +1,6 @@
 #include "features/dungeons/model/towerlineup.h"
 
+#include "core/above/notices.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -8,7 +9,6 @@
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
 #include "features/mounts/model/rideport.h"
-#include "ui/common/notices/tipport.h"
 
 DESCRIBE(TowerUI::TowerVoManage)
 
@@ -73,7 +73,7 @@ Ptr<TowerRideVO> TowerVoManage::GetRideFormat() const
 void TowerVoManage::setPetFormatUpDown(const Ptr<TowerPetVO>& entry)
 {
     if (entry->pvo->IsRole())
-        return TipPort::ViewSys(Language::Get(27041)); // "The main character always comes along."
+        return above::notices->Say(Language::Get(27041)); // "The main character always comes along."
     if (std::erase_if(towerFormat, [&](const auto& placed) { return placed.second == entry; }) > 0) {
         entry->positionTower = 0;
         return onPetValueChanged();
@@ -82,7 +82,7 @@ void TowerVoManage::setPetFormatUpDown(const Ptr<TowerPetVO>& entry)
     while (towerFormat.contains(free))
         ++free;
     if (free > stands || (free > openFromTheBeginning && DataPort::user->Lv() < PetPort::FormationPosOpenLv(free)))
-        return TipPort::ViewSys(Language::Get(27042, { std::to_string(free - 1) })); // "There is room for # heroes."
+        return above::notices->Say(Language::Get(27042, { std::to_string(free - 1) })); // "There is room for # heroes."
     entry->positionTower = free;
     towerFormat[free] = entry;
     onPetValueChanged();

@@ -1,5 +1,6 @@
 #include "features/gems-items/model/gemport.h"
 
+#include "core/above/notices.h"
 #include "data/ports/equip.h"
 #include "data/ports/gameconfig.h"
 #include "data/ports/loads.h"
@@ -11,7 +12,6 @@
 #include "data/tables/language.h"
 #include "features/gems-items/model/gemrules.h"
 #include "net/socketcontroller.h"
-#include "ui/common/notices/tipport.h"
 
 static const bool registered = DataPort::gem.Register() && Loads("user_gem", DataPort::gem, &Port_gem::Load);
 
@@ -122,7 +122,7 @@ void Port_gem::OneKeyComposeGemAPI(std::function<void(const json::object& reply)
     enum Text : int32_t { NothingToRaise = 2069, Compose, Cancel, Question, Done, TooFew = 2075 };
     const auto say = [isTip](Text text) {
         if (isTip)
-            TipPort::ViewSys(M::Language::DebugGet(text));
+            above::notices->Say(M::Language::DebugGet(text));
     };
     const Gems gems = Where(queue, [](const User_gem& gem) { return gem.BaseGem()->nextStoneID != 0; });
     if (gems.empty())
@@ -136,7 +136,7 @@ void Port_gem::OneKeyComposeGemAPI(std::function<void(const json::object& reply)
                 done(reply);
         });
     };
-    TipPort::ViewDialog({ .content = M::Language::DebugGet(Question, { HeChengNum() }),
+    above::notices->Ask({ .content = M::Language::DebugGet(Question, { HeChengNum() }),
         .isAnswer = true,
         .enterBtnName = M::Language::DebugGet(Compose),
         .cancelBtnName = M::Language::DebugGet(Cancel),

@@ -1,5 +1,6 @@
 #include "features/gems-items/model/itemport.h"
 
+#include "core/above/notices.h"
 #include "core/awards.h"
 #include "core/log.h"
 #include "data/ports/equip.h"
@@ -23,7 +24,6 @@
 #include "net/request.h"
 #include "platform/describe.h"
 #include "platform/ui/widget.h"
-#include "ui/common/notices/tipport.h"
 
 static const bool registered = DataPort::item.Register() && Loads("user_item", DataPort::item, &ItemPort::Load);
 
@@ -249,7 +249,7 @@ bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
         if (GetUserHasNum(cost.Head()) >= cost.count)
             continue;
         if (isTip)
-            TipPort::ViewSys(M::Language::DebugGet(395, { CommonCellData(cost.Write()).name })); // "Not enough: {0}"
+            above::notices->Say(M::Language::DebugGet(395, { CommonCellData(cost.Write()).name })); // "Not enough: {0}"
         return false;
     }
     return true;
@@ -283,9 +283,9 @@ void ItemPort::TipAwardCard(const std::string& awards)
     std::erase_if(things, [](const std::string& thing) {
         const bool isMonthly = thing.find("mcard") != thing.npos, isCard = isMonthly || thing.find("ecard") != thing.npos;
         if (isCard)
-            TipPort::ViewSys(M::Language::DebugGet(isMonthly ? 10012 : 10013)); // "Your monthly card is…", "Your permanent card is…"
+            above::notices->Say(M::Language::DebugGet(isMonthly ? 10012 : 10013)); // "Your monthly card is…", "Your permanent card is…"
         return isCard;
     });
     if (!things.empty())
-        TipPort::ViewAwardList(values::Join(things));
+        above::notices->ShowAwards(values::Join(things));
 }

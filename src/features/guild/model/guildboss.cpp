@@ -1,6 +1,7 @@
 #include "features/guild/model/guildboss.h"
 
 #include "battle/flow/gameinfo.h"
+#include "core/above/notices.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
@@ -17,7 +18,6 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
-#include "ui/common/notices/tipport.h"
 
 const std::vector<Ptr<Base_guild_boss>>& GuildBoss::Chain() { return Rows<Base_guild_boss>().All(); }
 
@@ -79,7 +79,7 @@ bool GuildBoss::TellClosed()
 {
     const bool isClosed = IsClosed(Singleton::Instance()->curServerTime());
     if (isClosed)
-        TipPort::ViewSys(M::Language::DebugGet(23058)); // "The boss rests from 23:45 to midnight."
+        above::notices->Say(M::Language::DebugGet(23058)); // "The boss rests from 23:45 to midnight."
     return isClosed;
 }
 
@@ -90,13 +90,13 @@ void GuildBoss::FightPresent()
         return;
     const Port_Guild& port = *DataPort::guild;
     if (!port.userGuildBoss || port.userGuildBoss->num < 1)
-        return TipPort::ViewSys(M::Language::DebugGet(23078)); // "No fights left today."
+        return above::notices->Say(M::Language::DebugGet(23078)); // "No fights left today."
     if (!port.guildBossPrizeData)
-        return TipPort::ViewSys(M::Language::DebugGet("guild/bossunknown")); // the server hasn't sent which boss is the current one
+        return above::notices->Say(M::Language::DebugGet("guild/bossunknown")); // the server hasn't sent which boss is the current one
     const auto boss = port.guildBossPrizeData ? Rows<Base_guild_boss>().Find(port.guildBossPrizeData->id) : nullptr;
     if (boss && LifeLeft(size_t(boss->sort)) <= 0) {
         AskForNext();
-        return TipPort::ViewSys(M::Language::DebugGet(18415)); // "It has been beaten already."
+        return above::notices->Say(M::Language::DebugGet(18415)); // "It has been beaten already."
     }
     if (boss)
         Fight(boss);

@@ -1,3 +1,4 @@
+#include "core/above/notices.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/fetter.h"
@@ -11,7 +12,6 @@
 #include "net/socketcontroller.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>
 
@@ -149,7 +149,7 @@ bool PetPort::StartFightCheckFormation(FormationType type, std::function<void()>
     if (placed > 2 || placed >= GetAllUserPetCalled(/*withRole=*/true).size())
         return false;
     using M::Language;
-    TipPort::ViewDialog({ .content = Language::DebugGet(19018), // "Fewer than three heroes stand in your line-up. Choose more?"
+    above::notices->Ask({ .content = Language::DebugGet(19018), // "Fewer than three heroes stand in your line-up. Choose more?"
         .isAnswer = true,
         .enterBtnName = Language::DebugGet(6), // "Choose heroes"
         .cancelBtnName = Language::DebugGet(19019), // "Fight"

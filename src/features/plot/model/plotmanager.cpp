@@ -4,6 +4,7 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
+#include "core/above/notices.h"
 #include "core/fixedmirror.h"
 #include "core/game/attention.h"
 #include "core/theworld.h"
@@ -21,7 +22,6 @@
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/effects/screenfade.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
@@ -75,7 +75,7 @@ Routine Plot::Tell()
 {
     isDark_ = true;
     if (startHide) {
-        TipPort::ViewBlock(*this); // blocks all touches except those of conversations, which are above the blocking widget
+        above::notices->Block(*this); // blocks all touches except those of conversations, which are above the blocking widget
         attention_ = world.Get<Attention>().Take(*this);
     }
     co_await ScreenFade::Fade(/*isOut=*/true, 1.4f, { .takesTouches = true });
@@ -208,7 +208,7 @@ void Plot::End()
         Common::TimeManager::UpdateRealTimeScale();
     if (const Ref<GameObject> canvas = UIController::CanvasFront(); canvas && std::exchange(isDark_, false))
         canvas->Start(ScreenFade::Fade(/*isOut=*/false, 0.5f, { .takesTouches = true }));
-    TipPort::ViewUnblock(*this);
+    above::notices->Unblock(*this);
     attention_.Release();
     started_ = nullptr;
     const auto ended = std::exchange(ended_, nullptr);

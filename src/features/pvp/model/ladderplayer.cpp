@@ -1,11 +1,11 @@
 #include "features/pvp/model/ladderplayer.h"
 
+#include "core/above/notices.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/tables/language.h"
 #include "platform/values/convert.h"
-#include "ui/common/notices/tipport.h"
 
 /// Reads an opponent. Fields that `row` doesn't contain keep their values.
 void LadderPlayerChallengeVo::SetData(const json::value& row)
@@ -24,7 +24,7 @@ void LadderPlayerChallengeVo::SetData(const json::value& row)
         for (const json::value& hero : heroes.as_array())
             list.push_back(NewRecord<User_pet>(hero));
         if (list.empty())
-            TipPort::ViewDialogTop(M::Language::DebugGet(16035)); // "This player has no heroes to fight with."
+            above::notices->AskInFront({ .content = M::Language::DebugGet(16035) }); // "This player has no heroes to fight with."
         return list;
     });
     read("dressid", dressid, values::Text);

@@ -1,5 +1,6 @@
 #include "features/pvp/model/teambossport.h"
 
+#include "core/above/notices.h"
 #include "core/theworld.h"
 #include "data/ports/loads.h"
 #include "data/ports/user.h"
@@ -14,11 +15,10 @@
 #include "features/rooms/model/autojoinpk.h"
 #include "features/rooms/model/teamboss.h"
 #include "features/shop/model/vipport.h"
+#include "features/social/model/invitations.h"
 #include "net/socketcontroller.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/lists.h"
-#include "ui/common/notices/invitations.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>
@@ -58,7 +58,7 @@ TeamBossPort::Buy TeamBossPort::GetBuyStatus(bool isTip, int32_t cid) const
     if (fought->buynum < most)
         return Buy::Possible;
     if (isTip)
-        TipPort::ViewSys(Language::DebugGet(most == 0 ? 14029 : 14037)); // "No more fights can be bought.", "No more fights can be…"
+        above::notices->Say(Language::DebugGet(most == 0 ? 14029 : 14037)); // "No more fights can be bought.", "No more fights can be…"
     return most == 0 ? Buy::NotForThisVip : Buy::UsedUp;
 }
 
@@ -85,13 +85,13 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
         question.num = std::to_string(price->cost);
         question.onEnter = [tid, bought = std::move(bought)] {
             SocketController::api("CopyActivityCombat.buy", { { "type", "TeamBoss" }, { "cid", tid } }, [bought](const json::object&) {
-                TipPort::ViewSys(Language::DebugGet(17)); // "Bought."
+                above::notices->Say(Language::DebugGet(17)); // "Bought."
                 if (bought)
                     bought();
             });
         };
     }
-    TipPort::ViewAnswerVO(std::move(question));
+    above::notices->Ask(std::move(question));
 }
 
 /// Stores an invitation to fight a team boss, and asks the player about it if possible.

@@ -1,5 +1,6 @@
 #include "features/rooms/model/teamboss.h"
 
+#include "core/above/notices.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -9,7 +10,6 @@
 #include "data/tables/language.h"
 #include "features/dungeons/model/copyactivnumport.h"
 #include "features/pvp/model/teambossport.h"
-#include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>
 
@@ -48,7 +48,7 @@ bool TeamBosses::IsOpen(const Base_teamboss& boss)
 {
     const bool isOpen = DataPort::user->Lv() >= boss.openlv;
     if (!isOpen)
-        TipPort::ViewSys(Language::DebugGet(14038)); // "Your level is too low for this boss."
+        above::notices->Say(Language::DebugGet(14038)); // "Your level is too low for this boss."
     return isOpen;
 }
 
@@ -60,7 +60,7 @@ bool TeamBosses::HasAttempt(const Base_teamboss& boss, std::function<void()> bou
     if (DataPort::copyLiLianNum->GetBaseByType("TeamBoss")->buynum != 0)
         DataPort::teamboss->OnClickBuyTimes(boss.id, std::move(bought));
     else
-        TipPort::ViewSys(Language::DebugGet(14029)); // "No more fights can be bought."
+        above::notices->Say(Language::DebugGet(14029)); // "No more fights can be bought."
     return false;
 }
 

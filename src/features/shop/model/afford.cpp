@@ -1,10 +1,10 @@
 #include "features/shop/model/afford.h"
 
+#include "core/above/notices.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
 #include <algorithm>
@@ -38,7 +38,7 @@ bool Afford(std::string_view currency, double amount)
     if (static_cast<double>(known->held) >= amount)
         return true;
     if (known->notice != 0)
-        TipPort::ViewSys(Language::DebugGet(known->notice));
+        above::notices->Say(Language::DebugGet(known->notice));
     else
         OfferPearls();
     return false;
@@ -47,5 +47,7 @@ bool Afford(std::string_view currency, double amount)
 void OfferPearls()
 {
     // "You don't have enough pearls. Get more?", "Get more"
-    TipPort::ViewAnswerGo(Language::DebugGet(8), Language::DebugGet(4), [] { MainController::OpenUI("Charge"); });
+    above::notices->Ask({ .content = Language::DebugGet(8), .isAnswer = true, .enterBtnName = Language::DebugGet(4), .onEnter = [] {
+                             MainController::OpenUI("Charge");
+                         } });
 }

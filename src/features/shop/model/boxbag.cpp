@@ -1,5 +1,6 @@
 #include "features/shop/model/boxbag.h"
 
+#include "core/above/notices.h"
 #include "core/game/singleton.h"
 #include "data/ports/exchange.h"
 #include "data/ports/loads.h"
@@ -11,7 +12,6 @@
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/tipbuyvo.h"
 #include "net/request.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintop.h"
 
@@ -129,5 +129,5 @@ void BoxBag::ClickBuyPump(int32_t iid)
     offer->name = item->name;
     offer->info = item->info;
     offer->originData = New<CommonCellData>(item);
-    TipPort::ViewBuy(offer);
+    above::notices->Offer(offer);
 }

@@ -1,5 +1,6 @@
 #include "features/shop/model/prompts.h"
 
+#include "core/above/notices.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/copy.h"
@@ -11,7 +12,6 @@
 #include "features/shop/model/afford.h"
 #include "features/shop/model/vipport.h"
 #include "net/socketcontroller.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
 using M::Language;
@@ -22,10 +22,10 @@ namespace {
 void BuyStamina(int32_t cost)
 {
     if (DataPort::user->data->spar < cost)
-        return TipPort::ViewSys(Language::DebugGet(14)); // "Not enough pearls."
+        return above::notices->Say(Language::DebugGet(14)); // "Not enough pearls."
     SocketController::api("Main.addAction", {}, [](const json::object&) {
         if (const auto bought = AddAction::StepOf(DataPort::user->data->numAddAction))
-            TipPort::ViewAwardList("action:" + std::to_string(bought->get));
+            above::notices->ShowAwards("action:" + std::to_string(bought->get));
     });
 }
 
@@ -52,9 +52,14 @@ void AddAction::Ask()
     const auto step = left < 1 ? nullptr : StepOf(user.numAddAction + 1);
     if (!step)
         // "That's all for today at your VIP level.", "Raise VIP"
-        return TipPort::ViewAnswerGo(Language::DebugGet(10018), Language::DebugGet(401), [] { MainController::OpenUI("VIP"); });
+        return above::notices->Ask(
+            { .content = Language::DebugGet(10018), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
+                 MainController::OpenUI("VIP");
+             } });
     // "Buy {1} stamina for {0} pearls? VIP {2} allows {3} more today."
-    TipPort::ViewAnswer(Language::DebugGet(19067, { step->cost, step->get, user.vip, left }), [cost = step->cost] { BuyStamina(cost); });
+    above::notices->Ask({ .content = Language::DebugGet(19067, { step->cost, step->get, user.vip, left }),
+        .isAnswer = true,
+        .onEnter = [cost = step->cost] { BuyStamina(cost); } });
 }
 
 /// Returns the price of feathers. The first two purchases on a day are cheaper.
@@ -68,9 +73,11 @@ int32_t AddRaids::Cost()
 void AddRaids::Ask()
 {
     constexpr int32_t sweeps = 5;
-    TipPort::ViewAnswer(Language::DebugGet(7037, { Cost(), sweeps }), [cost = Cost()] { // "Buy {1} more sweeps for {0} pearls?"
+    const auto buy = [cost = Cost()] {
         if (Afford("spar", cost))
             // "Bought."
-            SocketController::api("Raids.AddRaidsNum", {}, [](const json::object&) { TipPort::ViewSys(Language::DebugGet(17)); });
-    });
+            SocketController::api("Raids.AddRaidsNum", {}, [](const json::object&) { above::notices->Say(Language::DebugGet(17)); });
+    };
+    // "Buy {1} more sweeps for {0} pearls?"
+    above::notices->Ask({ .content = Language::DebugGet(7037, { Cost(), sweeps }), .isAnswer = true, .onEnter = buy });
 }

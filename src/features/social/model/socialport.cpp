@@ -1,5 +1,6 @@
 #include "features/social/model/socialport.h"
 
+#include "core/above/notices.h"
 #include "data/ports/chat.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
@@ -14,7 +15,6 @@
 #include "features/red-dots/model/redmessagev2.h"
 #include "features/shop/model/vipport.h"
 #include "platform/values/members.h"
-#include "ui/common/getway/tipgoto.h"
 
 static const bool registered = DataPort::social.Register() && Loads("user_social", DataPort::social, &SocialBLL::LoadUserSocial)
     && OnReplyKey("user_social_black", [](const json::value& list, auto&) { DataPort::social->PostGetBlackFriendCb(list); })
@@ -80,13 +80,8 @@ void SocialBLL::CreateFlower999Tip(const json::object& push)
 {
     const auto name = [&](const char* key) { return Escaped(values::TextIn(push, key)); };
     DataPort::note->AddNote(push.at("activeCodeInfo"));
-    const auto news = New<TipGotoData>();
     // "{0} received 999 flowers from {1}!" Translations may name them in a different order.
-    news->info = "<color=#FFF36EFF>" + M::Language::DebugGet(13085, { name("acceptName"), name("giveName") }) + "</color>";
-    news->closeTime = 5;
-    news->isShowBtn = false;
-    news->tipGotoType = TipGotoType::Flower999;
-    TipGoto::Show(news);
+    above::notices->Announce("<color=#FFF36EFF>" + M::Language::DebugGet(13085, { name("acceptName"), name("giveName") }) + "</color>");
 }
 
 // ---- Lists ----

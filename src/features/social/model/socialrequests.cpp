@@ -1,3 +1,4 @@
+#include "core/above/notices.h"
 #include "core/above/uiviewname.h"
 #include "data/ports/farm.h"
 #include "data/ports/loads.h"
@@ -10,7 +11,6 @@
 #include "features/social/model/socialport.h"
 #include "net/socketcontroller.h"
 #include "platform/values/members.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/whenclosed.h"
 
@@ -212,10 +212,10 @@ void SocialBLL::Search(const std::string& keys, Done answer)
 {
     const auto& user = DataPort::user->data;
     if (user && (keys == std::to_string(user->uid) || keys == user->name))
-        return TipPort::ViewSys(Language::DebugGet(19090)); // "That is you."
+        return above::notices->Say(Language::DebugGet(19090)); // "That is you."
     Ask("Social.Search", { { "keys", keys } }, [answer](SocialBLL& port, const json::object& reply) {
         if (!reply.contains("socialRandUsers"))
-            return TipPort::ViewSys(Language::DebugGet(19089)); // "Nobody found."
+            return above::notices->Say(Language::DebugGet(19089)); // "Nobody found."
         LoadList(reply, "socialRandUsers", port.SearchUser);
         port.SearchUser.resize(std::min<size_t>(port.SearchUser.size(), 1));
         Run(answer);
@@ -232,7 +232,7 @@ void SocialBLL::DelFriend(const std::string& fid, Ids answer)
             port.DelFriendNotice(values::ParseInt(gone));
             if (DataPort::farm)
                 DataPort::farm->DelUserFarmFriends(gone);
-            TipPort::ViewSys(Language::DebugGet(13084)); // "You are no longer friends."
+            above::notices->Say(Language::DebugGet(13084)); // "You are no longer friends."
         }
         port.UpdateApplyNotice(fid);
         Run(answer, gone);
@@ -243,13 +243,13 @@ void SocialBLL::DelFriend(const std::string& fid, Ids answer)
 void SocialBLL::SendActions(const std::string& fids, Done answer)
 {
     if (chkSendActionMax())
-        return TipPort::ViewSys(Language::DebugGet("social/givenall"));
+        return above::notices->Say(Language::DebugGet("social/givenall"));
     Ask("Social.giveAction", { { "fids", fids } }, [fids, answer](SocialBLL& port, const json::object& reply) {
         port.TakeSocial(reply);
         if (const std::string awards = values::TextIn(reply, "addWards"); reply.contains("user_social") && !awards.empty()) {
             if (const auto parts = values::Split(awards, ':'); parts.size() == 2 && parts[0] == "action")
-                TipPort::ViewSys(Language::DebugGet(13086, { parts[1] })); // "You got {0} stamina for it."
-            TipPort::ViewAwardList(awards);
+                above::notices->Say(Language::DebugGet(13086, { parts[1] })); // "You got {0} stamina for it."
+            above::notices->ShowAwards(awards);
         }
         if (port.uSocial) // The server may have given stamina to fewer friends than requested, because of the daily limit.
             port.UpdateApplyNotice(port.uSocial->sendids);
@@ -267,10 +267,10 @@ void SocialBLL::RequestFriActions(Done answer)
 void SocialBLL::GetAction(const std::string& ids, Ids answer)
 {
     if (chkGetActionMax())
-        return TipPort::ViewSys(Language::DebugGet("social/takenall"));
+        return above::notices->Say(Language::DebugGet("social/takenall"));
     Ask("Social.getActionGift", { { "ids", ids } }, [answer](SocialBLL& port, const json::object& reply) {
         if (const std::string awards = values::TextIn(reply, "addWards"); !awards.empty())
-            TipPort::ViewAwardList(awards);
+            above::notices->ShowAwards(awards);
         port.TakeSocial(reply);
         if (!reply.contains("delId"))
             return;
@@ -284,7 +284,7 @@ void SocialBLL::MakeFriendAgree(const std::string& id, Ids answer)
 {
     Ask("Social.AskForPass", { { "id", id } }, [answer](SocialBLL& port, const json::object& reply) {
         if (reply.contains("frimax")) {
-            TipPort::ViewSys(Language::DebugGet(13035)); // "One of you has no room for more friends."
+            above::notices->Say(Language::DebugGet(13035)); // "One of you has no room for more friends."
             return Run(answer, "");
         }
         port.TakeSocial(reply);
@@ -349,7 +349,7 @@ void SocialBLL::AddBlack(const std::string& fid, Done answer)
     Ask("Social.addBlack", { { "fid", values::ParseInt(fid) } }, [answer](SocialBLL& port, const json::object& reply) {
         port.TakeSocial(reply);
         port.OnBlacked(reply);
-        TipPort::ViewSys(Language::DebugGet(13040)); // "This player is blocked."
+        above::notices->Say(Language::DebugGet(13040)); // "This player is blocked."
         Run(answer);
     });
 }

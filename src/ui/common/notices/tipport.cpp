@@ -1,5 +1,6 @@
 #include "ui/common/notices/tipport.h"
 
+#include "core/above/notices.h"
 #include "core/above/uiviewname.h"
 #include "core/log.h"
 #include "core/theworld.h"
@@ -15,6 +16,7 @@
 #include "ui/common/dialogs/tipblock.h"
 #include "ui/common/dialogs/tipdialog.h"
 #include "ui/common/getway/tipgoto.h"
+#include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipsys.h"
 #include "ui/common/awards/tipup.h"
 #include "ui/common/dialogs/tipwindows.h"
@@ -22,7 +24,33 @@
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewnotouch.h"
 
-static const bool registered = DataPort::tip.Register();
+namespace {
+
+/// What the layers below tell the player.
+class TipNotices : public above::Notices {
+public:
+    void Say(const std::string& text) override { TipPort::ViewSys(text); }
+    void Ask(TipDialogVo question) override { TipPort::ViewDialog(std::move(question)); }
+    bool IsAsked(const std::string& content) override { return QuestionWindow::IsAsked(UIViewName::TIP_DIALOG, content); }
+    void AskInFront(TipDialogVo question) override { TipPort::ViewDialogTop(std::move(question)); }
+    void Withdraw(const std::string& content) override { TipPort::CloseRetry(content); }
+    void Offer(Ptr<TipBuyVo> purchase) override { TipPort::ViewBuy(std::move(purchase)); }
+    void ShowAwards(const std::string& awards) override { TipPort::ViewAwardList(awards); }
+    bool ShowAwardsIn(const json::object& reply) override { return TipPort::ShowAwards(reply); }
+    void Announce(const std::string& news) override
+    {
+        TipGoto::Show(
+            New<TipGotoData>(TipGotoData { .info = news, .closeTime = 5, .isShowBtn = false, .tipGotoType = TipGotoType::Flower999 }));
+    }
+    void TellLevel() override { Tip_TeamLvUp::CheckOldLvUp(); }
+
+    void Block(Object& owner) override { TipPort::ViewBlock(owner); }
+    void Unblock(Object& owner) override { TipPort::ViewUnblock(owner); }
+};
+
+const bool registered = DataPort::tip.Register() && above::notices.Provide<TipNotices>();
+
+}
 
 bool IsTipStanding(const std::string& viewName) { return UIViewManager::FindStanding(viewName) != nullptr; }
 

@@ -1,13 +1,11 @@
-#include "ui/common/notices/invitations.h"
+#include "features/social/model/invitations.h"
 
-#include "core/above/uiviewname.h"
+#include "core/above/notices.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "features/social/model/socialport.h"
 #include "platform/audio/mixer.h"
 #include "platform/room/rooms.h"
-#include "ui/common/dialogs/tipdialog.h"
-#include "ui/common/notices/tipport.h"
 
 namespace {
 
@@ -42,7 +40,7 @@ bool Invitations::MayAsk(int32_t caller)
     if (master && master->user == room::BattleServerUser)
         return false;
     const bool isResting = TheWorld().clock.RealNow() < declinedAt + rest && !IsFriend(caller);
-    return !isResting && !QuestionWindow::IsAsked(UIViewName::TIP_DIALOG, question);
+    return !isResting && !above::notices->IsAsked(question);
 }
 
 bool Invitations::MayReplace(int32_t waiting, int32_t caller) { return IsFriend(caller) || !IsFriend(waiting); }
@@ -52,15 +50,14 @@ void Invitations::Ask(const std::string& text, std::function<void()> follow, std
 {
     question = text;
     TheWorld().Get<audio::Mixer>().Play("PlayerCalls");
-    TipPort::ViewAnswer(
-        text,
-        [follow = std::move(follow)] {
-            rest = 0;
-            follow();
-        },
-        [declined = std::move(declined)] {
-            Rest();
-            if (declined)
-                declined();
-        });
+    const auto accept = [follow = std::move(follow)] {
+        rest = 0;
+        follow();
+    };
+    const auto decline = [declined = std::move(declined)] {
+        Rest();
+        if (declined)
+            declined();
+    };
+    above::notices->Ask({ .content = text, .isAnswer = true, .onEnter = accept, .onCancel = decline });
 }

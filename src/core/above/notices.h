@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/above/provided.h"
+#include "core/above/tipdialogvo.h"
+#include "platform/data.h"
+
+class Object;
+struct TipBuyVo;
+
+namespace above {
+
+/// Tells the player something. TipPort, in ui/common/notices, does that; screens call it directly, as it can do more.
+class Notices {
+public:
+    virtual ~Notices() = default;
+
+    /// Shows a line of text that rises and disappears.
+    virtual void Say(const std::string& /*text*/) { }
+    /// Asks a question or, unless `isAnswer` is set, shows a notice with one button.
+    virtual void Ask(TipDialogVo /*question*/) { }
+    /// Whether such a question is visible or waiting, and hasn't been answered yet.
+    virtual bool IsAsked(const std::string& /*content*/) { return false; }
+    /// Asks in front of everything else, even when no screen is open: for errors, and for questions that must be answered.
+    virtual void AskInFront(TipDialogVo /*question*/) { }
+    /// Closes such a question without an answer, because it has become unnecessary.
+    virtual void Withdraw(const std::string& /*content*/) { }
+    /// Offers the player to buy something.
+    virtual void Offer(Ptr<TipBuyVo> /*purchase*/) { }
+    /// Shows the things in a text like "gold:100,i_1001:5", which the player has just got.
+    virtual void ShowAwards(const std::string& /*awards*/) { }
+    /// Shows the awards in a reply of the server. Returns whether it has any.
+    virtual bool ShowAwardsIn(const json::object& /*reply*/) { return false; }
+
+    /// Shows news about flowers on a banner over the town.
+    virtual void Announce(const std::string& /*news*/) { }
+    /// Shows what the player's new level brings, if the player hasn't seen it yet.
+    virtual void TellLevel() { }
+
+    /// Blocks all touches until Unblock is called, or until the owner is destroyed.
+    virtual void Block(Object& /*owner*/) { }
+    virtual void Unblock(Object& /*owner*/) { }
+};
+
+inline constinit Provided<Notices> notices;
+
+}
