@@ -1,7 +1,7 @@
 #include "tools/pack/viewnames.h"
 
 #include "data/tables/build.h"
-#include "features/missions/model/missionjumps.h"
+#include "features/missions/shared/missionjumps.h"
 #include "platform/store/folder.h"
 #include "platform/text/sheet.h"
 #include "platform/ui/templates.h"

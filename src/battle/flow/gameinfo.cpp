@@ -9,6 +9,8 @@
 
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
+#include "core/above/battles.h"
+#include "core/above/town.h"
 #include "core/applicationmanager.h"
 #include "core/fixedmirror.h"
 #include "core/game/singleton.h"
@@ -28,7 +30,6 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/fights.h"
 #include "features/heroes/model/petport.h"
-#include "features/town/model/localrolecreater.h"
 #include "battle/flow/ingamemanager.h"
 #include "net/socketcontroller.h"
 #include "platform/room/rooms.h"
@@ -62,6 +63,20 @@ const bool isResetKnown = OnFreshStart([] {
     for (GameInfo::Roles* roles : { &GameInfo::listRole, &GameInfo::listLieutenantRole, &GameInfo::listEnemy })
         roles->clear();
 });
+/// What the layers below ask of battles.
+class GameBattles : public above::Battles {
+public:
+    bool IsRunning() override { return GameInfo::isLoadFight(); }
+    void Start(Ptr<FightStartPve> start) override { GameInfo::LoadBattleScene(std::move(start)); }
+    void StartStage(Ptr<User_copy> stage, int32_t fight, std::vector<std::string> awards) override
+    {
+        GameInfo::listAwards = std::move(awards);
+        GameInfo::LoadBattleScene(std::move(stage), fight);
+    }
+    void GoOn(Ptr<FightStartTower> floor) override { GameInfo::NextTower(std::move(floor)); }
+};
+const bool registered = above::battles.Provide<GameBattles>();
+
 const bool endsWithTheLogin = DataPort::AtReset([] { GameInfo::CloseBattleScene(/*isReFight=*/true); });
 /// The room server knows a connection by the account that opened it. A battle server resets the ports while it is in its room, so it keeps
 /// its connection.
@@ -208,7 +223,7 @@ void GameInfo::Begin(Ptr<FightStartTypeVo> start)
     Forget();
     isFirstLost = false;
     fightSType = New<FightStartType>(std::move(start));
-    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/false); // the player returns to this place after the battle
+    above::town->KeepPlace();
     if (!RPN::RPNManager::IsValid())
         RPN::RPNManager::CreateInstance(/*dontDestroyOnLoad=*/true);
 }

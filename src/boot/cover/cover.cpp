@@ -4,6 +4,7 @@
 #include "assets/loading/loadprogressui.h"
 #include "assets/update/updatapackageview.h"
 #include "assets/update/updatetestingui.h"
+#include "core/above/town.h"
 #include "core/application.h"
 #include "core/display.h"
 #include "core/game/func.h"
@@ -17,7 +18,6 @@
 #include "data/ports/dataport.h"
 #include "data/tables/languagecoverdata.h"
 #include "features/options/model/optionssession.h"
-#include "features/town/model/localrolecreater.h"
 #include "net/socketcontroller.h"
 #include "net/socketserver.h"
 #include "platform/device/device.h"
@@ -95,7 +95,7 @@ void Cover::OnStart()
     ShowPublisher();
     ShowState("");
     FillAccounts();
-    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // forgets the position in the town, because another player may log in
+    above::town->ForgetPlace(); // another player may log in
     ShowVersion(ZephykUtil::GetVersionCode());
     if (txtTime->Shown())
         Start(refreshShowtime());

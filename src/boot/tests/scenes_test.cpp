@@ -1,5 +1,5 @@
 #include "boot/loading/uisceneloader.h"
-#include "features/town/model/controllerscene.h"
+#include "features/town/shared/controllerscene.h"
 #include "testing/ports.h"
 #include "ui/framework/main/maincontroller.h"
 

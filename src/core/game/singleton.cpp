@@ -1,7 +1,7 @@
 #include "core/game/singleton.h"
 
 #include "assets/loading/loadmanager.h"
-#include "battle/flow/gameinfo.h"
+#include "core/above/battles.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "data/tables/dbhandle.h"
@@ -79,5 +79,5 @@ Routine Singleton::LoadBattleScene(Ptr<FightStartPve> start)
 {
     LoadManager::SetLoadUISetActive(/*isActive=*/true, /*progress=*/0);
     co_await RealSeconds(0.1); // the loading screen is drawn before the work begins
-    M::Battle::GameInfo::LoadBattleScene(std::move(start));
+    above::battles->Start(std::move(start));
 }

@@ -1,6 +1,6 @@
 #include "data/ports/copy.h"
 
-#include "battle/flow/gameinfo.h"
+#include "core/above/battles.h"
 #include "core/above/notices.h"
 #include "core/game/openfunc.h"
 #include "core/gamevo.h"
@@ -21,7 +21,6 @@
 #include <fmt/format.h>
 
 using M::Language;
-using M::Battle::GameInfo;
 
 static const bool registered = DataPort::copy.Register() && Loads("user_copy", DataPort::copy, &Port_copy::Load);
 
@@ -211,12 +210,11 @@ void Port_copy::ToFightCB(const json::object& reply, int32_t id)
 {
     if (values::IntIn(reply, "ok", 1) != 1)
         return above::notices->Say(Language::DebugGet(7021)); // "The battle couldn't start. Please try again."
-    GameInfo::listAwards = values::Split(values::TextIn(reply, "halfAward"), '&');
     const auto copy = GetSection(id);
     if (!copy)
         return above::notices->Say(Language::DebugGet(7022)); // "This stage isn't open yet."
     DataPort::fightProperty->Add("Role", FightStartTypeEnum::Common,
         New<FightCommonPropertyData>(FightCommonPropertyData { { { "plv", DataPort::user->data->plv } } }));
-    GameInfo::LoadBattleScene(copy, values::IntIn(reply, "FT"));
+    above::battles->StartStage(copy, values::IntIn(reply, "FT"), values::Split(values::TextIn(reply, "halfAward"), '&'));
     GameVO::stopAPI = true;
 }

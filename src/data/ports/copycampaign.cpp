@@ -1,13 +1,13 @@
 #include "data/ports/copycampaign.h"
 
 #include "core/above/notices.h"
+#include "core/above/screens.h"
 #include "data/records/copy.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/copyactivnumport.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
-#include "ui/framework/main/maincontroller.h"
 #include "data/ports/user.h"
 
 static const bool registered
@@ -118,7 +118,7 @@ namespace {
 /// Offers the player to buy more fights. Returns false if no more can be bought today.
 bool OffersFights()
 {
-    if (!MainController::instance())
+    if (!above::screens->HasMain())
         return false;
     const auto rule = DataPort::copyLiLianNum->GetBaseByType("Campaign");
     const auto bought = DataPort::copyLiLianNum->GetUserByType("Campaign");

@@ -1,8 +1,10 @@
 #include "data/ports/guidestrengthen.h"
 
 #include "core/above/notices.h"
+#include "core/above/screens.h"
 #include "core/game/openfunc.h"
 #include "data/ports/copy.h"
+#include "data/ports/getway.h"
 #include "data/records/copy.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
@@ -15,8 +17,6 @@
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/openshop.h"
 #include "data/ports/guildfight.h"
-#include "ui/common/getway/getway.h"
-#include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>
 
@@ -24,14 +24,13 @@ using GetWayToName::GoToType;
 
 namespace {
 
-void Open(const std::string& view, Any data = {}) { MainController::OpenUI(view, { .data = std::move(data) }); }
+void Open(const std::string& view, Any data = {}) { above::screens->Open(view, std::move(data)); }
 
 /// Opens the stage map at the furthest stage of this difficulty that the player can enter, but not the preparation of its fight.
 void OpenStages(int32_t difficulty)
 {
     const auto last = DataPort::copy->getLastCopy(difficulty, 0);
-    MainController::OpenUI(
-        "CopySelectV2", { .data = last ? Any(New<Vo_CopySelect>(last->copyID, /*isOpenReady=*/false)) : Any(), .isShowLoading = true });
+    Open("CopySelectV2", last ? Any(New<Vo_CopySelect>(last->copyID, /*isOpenReady=*/false)) : Any());
 }
 
 void OpenElite()

@@ -1,6 +1,7 @@
 #include "data/ports/guild.h"
 
 #include "core/above/notices.h"
+#include "core/above/screens.h"
 #include "core/game/func.h"
 #include "core/game/openfunc.h"
 #include "core/game/singleton.h"
@@ -13,9 +14,6 @@
 #include "data/ports/chat.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
-#include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintopbtn.h"
-#include "ui/framework/views/uiviewmanager.h"
 #include "data/ports/user.h"
 
 using RedMessage::RedNodeType;
@@ -62,7 +60,7 @@ void Port_Guild::LoadUserGuild(const json::value& value)
 {
     if (value.is_object() && value.get_object().empty()) {
         const bool wasAsked = std::exchange(isLeaving, false);
-        if (userGuild && !wasAsked && MainController::instance())
+        if (userGuild && !wasAsked && above::screens->HasMain())
             LoadOutGuild(); // the player was expelled while the connection was lost
         else if (std::exchange(userGuild, nullptr)) // the player has left the guild
             ForgetNews();
@@ -163,7 +161,7 @@ void Port_Guild::LoadOutGuild()
     DeleteGuild();
     const std::string news = M::Language::DebugGet(18065); // "You no longer belong to the guild."
     // shown as a line during a battle, where no window can open
-    MainController::instance() ? above::notices->Ask({ .content = news }) : above::notices->Say(news);
+    above::screens->HasMain() ? above::notices->Ask({ .content = news }) : above::notices->Say(news);
 }
 
 /// Closes the screens of the guild, and others that may show something of it, such as the chat and the shop.
@@ -172,10 +170,7 @@ void Port_Guild::CloseGuildPanel()
     const std::vector<std::string_view> views { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "GuildScienceLogList",
         "GuildLog", "Exchange", "Chat", "GuildBoss", "GuildEnemyList", "GuildDevote", "GameGuess", "Manito", "GuildBossReadyFight",
         "GuildChangeIcon", "GuildFight", "GuildFightPanelRoom", "GuildFightToFight", "GuildFightGood", "GuildFightRank" };
-    for (const std::string_view name : views)
-        if (UIViewManager::FindPanel(std::string(name)))
-            MainController::CloseUIToView(std::string(name), { .additional = true, .queued = true });
-    MainTopBtn::Forget(views);
+    above::screens->Dismiss(views);
 }
 
 /// Returns 0 if the player is in a guild, 1 if in none, 2 after leaving one less than a day ago, and 3 if guilds aren't unlocked yet.

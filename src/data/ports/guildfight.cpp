@@ -1,6 +1,7 @@
 #include "data/ports/guildfight.h"
 
 #include "core/above/notices.h"
+#include "core/above/screens.h"
 #include "core/above/uiviewname.h"
 #include "core/log.h"
 #include "core/theworld.h"
@@ -14,8 +15,6 @@
 #include "features/social/model/invitations.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/members.h"
-#include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewmanager.h"
 #include "data/ports/user.h"
 
 using M::Language;
@@ -93,7 +92,7 @@ std::vector<Ptr<User_guild_fight_city>> Port_GuildFight::getUserCity(int32_t cit
 void Port_GuildFight::InviteGuildFight(const json::object& push)
 {
     const bool mustWait = dictGuildFight && !Invitations::MayReplace(CallerOf(*dictGuildFight), CallerOf(push));
-    if (UIViewManager::FindPanel("GuildFightPanelRoom") || mustWait)
+    if (above::screens->IsOpen("GuildFightPanelRoom") || mustWait)
         return;
     dictGuildFight = push;
     invitedAt_ = TheWorld().clock.RealNow();
@@ -106,7 +105,7 @@ void Port_GuildFight::AskPending()
     constexpr double longest = 600; // seconds after which an invitation expires
     if (dictGuildFight && TheWorld().clock.RealNow() - invitedAt_ > longest)
         dictGuildFight.reset();
-    if (dictGuildFight && !UIViewManager::FindPanel("GuildFightPanelRoom"))
+    if (dictGuildFight && !above::screens->IsOpen("GuildFightPanelRoom"))
         tipGuildFight();
 }
 
@@ -117,15 +116,15 @@ void Port_GuildFight::tipGuildFight(std::function<void()> declined)
     if (!dictGuildFight)
         return;
     const bool isInGuild = DataPort::user->data && DataPort::user->data->gid != 0;
-    const bool canAsk = MainController::instance() && isInGuild;
-    if (MainController::instance() && !isInGuild)
+    const bool canAsk = above::screens->HasMain() && isInGuild;
+    if (above::screens->HasMain() && !isInGuild)
         dictGuildFight.reset();
     if (!canAsk) {
         if (declined)
             declined();
         return;
     }
-    if (UIViewManager::FindPanel(UIViewName::TEAMBOSS) || !Invitations::MayAsk(CallerOf(*dictGuildFight)))
+    if (above::screens->IsOpen(UIViewName::TEAMBOSS) || !Invitations::MayAsk(CallerOf(*dictGuildFight)))
         return;
     // The dialog keeps this invitation, because another one may arrive before the player answers.
     const json::object invitation = *std::exchange(dictGuildFight, std::nullopt);
@@ -151,7 +150,7 @@ void Port_GuildFight::OpenInvitation(Ptr<GuildFightInvite_VO> invitation)
     if (const Ref<GuildFightMap> map = GuildFightMap::instance())
         map->JumpFunc(invitation);
     else
-        MainController::OpenUI("GuildFight", { .data = New<GuildFightJumpVO>(GuildFightJumpVO { "GuildFightPanelRoom", invitation }) });
+        above::screens->Open("GuildFight", New<GuildFightJumpVO>(GuildFightJumpVO { "GuildFightPanelRoom", invitation }));
 }
 
 /// Returns whether the player belongs to a guild. If not, `isTip` shows a notice.

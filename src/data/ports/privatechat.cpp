@@ -1,6 +1,7 @@
 #include "data/ports/chat.h"
 
 #include "core/above/notices.h"
+#include "core/above/screens.h"
 #include "core/above/uiviewname.h"
 #include "data/records/social.h"
 #include "features/chat-mail/model/chatsender.h"
@@ -10,9 +11,6 @@
 #include "data/ports/search.h"
 #include "data/tables/language.h"
 #include "platform/values/members.h"
-#include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewmanager.h"
-#include "ui/framework/views/whenclosed.h"
 
 /// Stores a line of a private chat, and reports it to the open screens. The channel is the other player's uid.
 void Port_chat::ReceivedPrivate(const json::object& message)
@@ -119,7 +117,7 @@ void Port_chat::AddPrivateChat(const std::string& uid, std::function<void()> onO
         port->FriendOpenChannel = uid;
         port->ShowPrivate();
         if (onClosed)
-            WhenClosed(UIViewName::CHAT, onClosed);
+            above::screens->WhenClosed(UIViewName::CHAT, onClosed);
         if (onOpened)
             onOpened();
     });
@@ -128,8 +126,8 @@ void Port_chat::AddPrivateChat(const std::string& uid, std::function<void()> onO
 /// Shows the page of private chats, in the open chat window if there is one.
 void Port_chat::ShowPrivate()
 {
-    if (!UIViewManager::FindPanel(UIViewName::CHAT)) {
-        MainController::OpenUI(UIViewName::CHAT, { .data = ChatJumpType::PRIVATE });
+    if (!above::screens->IsOpen(UIViewName::CHAT)) {
+        above::screens->Open(UIViewName::CHAT, ChatJumpType::PRIVATE);
         return;
     }
     GetPrivateData([port = Ref<Port_chat>(*this)] {
@@ -217,5 +215,5 @@ void Port_chat::removePrivateChat(const std::string& channel)
 void Port_chat::ChatJump(SocialFlowerJumpType page)
 {
     constexpr SocialJumpType pages[] = { SocialJumpType::NOTICE, SocialJumpType::FLOWERRECOEDONE, SocialJumpType::FLOWERRECOEDTWO };
-    MainController::OpenUI("Social", { .data = pages[static_cast<size_t>(page)] });
+    above::screens->Open("Social", pages[static_cast<size_t>(page)]);
 }

@@ -1,6 +1,7 @@
 #include "data/ports/stages.h"
 
 #include "core/above/notices.h"
+#include "core/above/screens.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "data/tables/fightsdata.h"
@@ -8,7 +9,6 @@
 #include "data/ports/dataport.h"
 #include "net/socketcontroller.h"
 #include "data/ports/search.h"
-#include "ui/framework/main/maincontroller.h"
 #include "data/ports/user.h"
 
 using M::Language;
@@ -46,7 +46,7 @@ bool HasAction(int32_t needAction, Manner manner)
         return true;
     Refuse(manner.isTip, 388); // "Not enough stamina."
     if (manner.isTip && manner.offersAction)
-        MainController::OpenUI("TipBuyAction");
+        above::screens->Open("TipBuyAction");
     return false;
 }
 

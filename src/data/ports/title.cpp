@@ -1,6 +1,8 @@
 #include "data/ports/title.h"
 
 #include "core/above/notices.h"
+#include "core/above/screens.h"
+#include "core/game/popups.h"
 #include "core/theworld.h"
 #include "data/records/title.h"
 #include "data/records/user.h"
@@ -11,8 +13,6 @@
 #include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
 #include "net/socketcontroller.h"
-#include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/popups.h"
 
 #include <fmt/format.h>
 
@@ -74,7 +74,7 @@ Routine Port_TitleRecevie::Tell(Ref<Port_TitleRecevie> port)
 /// Announces the next title. Titles that need only a line of text don't wait for earlier ones that need a window.
 void Port_TitleRecevie::TellNext()
 {
-    const bool isFree = IsTownOnTop(TheWorld());
+    const bool isFree = above::screens->IsTownOnTop();
     const auto next = std::ranges::find_if(waiting_, [&](const TitleReceiveVo& title) { return isFree || !HasWindow(title.id); });
     if (next == waiting_.end())
         return;
@@ -86,7 +86,7 @@ void Port_TitleRecevie::TellNext()
     };
     // Sent without a waiting screen, which would block the player's touches.
     SocketController::api("Title.UpdateGetStatus", { { "tid", title.id } }, told, {}, Curtain::Hide);
-    if (!HasWindow(title.id) || !MainController::Reopen("TipTitle", { .data = New<TitleReceiveVo>(title) }))
+    if (!HasWindow(title.id) || !above::screens->OpenAtOnce("TipTitle", New<TitleReceiveVo>(title)))
         above::notices->Say(fmt::format("{}: {}", M::Language::DebugGet("social/newtitle"), title.name));
 }
 

@@ -1,7 +1,8 @@
 #include "data/ports/tower.h"
 
-#include "battle/flow/gameinfo.h"
+#include "core/above/battles.h"
 #include "core/above/notices.h"
+#include "data/fights/fightstart.h"
 #include "data/records/pet.h"
 #include "data/records/tower.h"
 #include "data/tables/language.h"
@@ -11,8 +12,6 @@
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "platform/values/members.h"
-
-using M::Battle::GameInfo;
 
 static const bool registered = DataPort::tower.Register() && Loads("user_copyActivity_tower", DataPort::tower, &Port_Tower::Load)
     && Loads("user_tower", DataPort::tower, &Port_Tower::LoadTower);
@@ -113,14 +112,14 @@ void Port_Tower::FightCB(const json::object& reply)
 {
     DataPort::pet->currFormation = FormationType::TOWER;
     if (const auto start = NextFight(reply))
-        GameInfo::LoadBattleScene(start);
+        above::battles->Start(start);
 }
 
 /// Called when the server has allowed the next fight. It begins in the present battle scene.
 void Port_Tower::NextFightCB(const json::object& reply)
 {
     if (const auto start = NextFight(reply))
-        GameInfo::NextTower(start);
+        above::battles->GoOn(start);
 }
 
 /// Collects what the battle must know about the next floor. Returns null above the last one.

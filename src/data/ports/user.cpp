@@ -1,6 +1,5 @@
 #include "data/ports/user.h"
 
-#include "boot/loading/uisceneloader.h"
 #include "core/above/notices.h"
 #include "data/ports/copy.h"
 #include "core/game/func.h"
@@ -11,8 +10,6 @@
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
 #include "features/missions/model/missionport.h"
-#include "features/plot/model/plotmanager.h"
-#include "features/town/model/towncontroller.h"
 #include "data/ports/loads.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
@@ -227,32 +224,4 @@ void UserPort::CreateTextUID()
 {
     // Creating a role must succeed even if this file can't be written.
     Guard(this, "noting the player's uid", [this] { CreateText("uid.txt", std::to_string(Uid()), /*add=*/false); });
-}
-
-/// Plays the opening film of a scene if this player hasn't seen it, and then calls `onCompleted`.
-void UserPort::CheckPlayPlot(Ref<UISceneLoader> loader, const std::string& plotId, std::function<void()> onCompleted)
-{
-    const auto row = GetBasePlot(plotId);
-    const auto plot = row && !IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(plotId) : nullptr;
-    if (!plot) {
-        if (onCompleted)
-            onCompleted();
-        return;
-    }
-    Town::Town_Controller::SetJoystickActive(false);
-    const auto wait = [loader](bool waits) {
-        if (loader)
-            loader->onCompleteWait = waits;
-    };
-    wait(/*waits=*/true);
-    plot->Play([wait] { wait(/*waits=*/false); },
-        [wait, id = row->id, onCompleted] {
-            wait(/*waits=*/false); // needed if the film couldn't begin
-            Town::Town_Controller::SetJoystickActive(true);
-            if (const Ptr<User> user = DataPort::user->data)
-                user->plotid.push_back(std::to_string(id)); // noted here already, because the server's reply may take a while
-            SocketController::api("Plot.update", { { "id", id } });
-            if (onCompleted)
-                onCompleted();
-        });
 }

@@ -1,6 +1,8 @@
 #include "features/activities/model/signport.h"
 
+#include "core/above/screens.h"
 #include "core/above/uiviewname.h"
+#include "core/game/arrival.h"
 #include "core/game/func.h"
 #include "core/game/openfunc.h"
 #include "core/game/singleton.h"
@@ -9,18 +11,17 @@
 #include "data/records/sign.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/values/lists.h"
-#include "ui/framework/main/maincontroller.h"
 
 static const bool registered
     // If today's monthly sign-in is still to be done, its screen opens after the player's arrival in town. The week's gift of today
     // follows, as its screen is easily overlooked otherwise.
-    = DataPort::sign.Register() && Loads("user_sign", DataPort::sign, &Port_sign::Load) && MainController::OnArrival("MonthlySign", [] {
+    = DataPort::sign.Register() && Loads("user_sign", DataPort::sign, &Port_sign::Load) && OnArrival("MonthlySign", [] {
           constexpr int32_t signIn = 902; // the id in base_openfunc
           if (!DataPort::sign->HasSignBuyMth() || !OpenFunc::IsOpen(signIn))
               return;
-          MainController::instance()->AddPopViewNameHandle(UIViewName::PANELSIGN, /*isAdd=*/true);
+          above::screens->OpenWhenFree(UIViewName::PANELSIGN);
           if (DataPort::sign->HasSignBuyWeekDay())
-              MainController::instance()->AddPopViewNameHandle(UIViewName::SIGN, /*isAdd=*/true);
+              above::screens->OpenWhenFree(UIViewName::SIGN);
       });
 
 int32_t Port_sign::Today()

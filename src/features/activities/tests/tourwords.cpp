@@ -6,7 +6,7 @@
 #include "features/activities/screens/chests/gulfchest.h"
 #include "features/activities/screens/games/luckygame.h"
 #include "features/shop/model/openshop.h"
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/localrolecreater.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "testing/run.h"

@@ -1,12 +1,13 @@
 #include "features/chat-mail/model/pollers.h"
 
+#include "core/above/screens.h"
+#include "core/game/arrival.h"
 #include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/tables/btnfunccelltype.h"
 #include "features/chat-mail/model/mailport.h"
 #include "net/request.h"
-#include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(CheckForMailNew, UpdateTime)
 
@@ -19,7 +20,7 @@ void Stop()
             poller->Destroy();
 }
 
-const bool registered = DataPort::AtReset(&Stop) && MainController::OnArrival("CheckForMailNew", [] {
+const bool registered = DataPort::AtReset(&Stop) && OnArrival("CheckForMailNew", [] {
     const auto everything = Singleton::Instance()->object;
     if (!everything->Find<CheckForMailNew>())
         everything->Add<CheckForMailNew>();
@@ -34,7 +35,7 @@ void CheckForMailNew::UpdateTime()
 {
     constexpr int32_t pause = 61; // in seconds; longer than the time between two calls, so usually every second call sends a request
     const int32_t now = Singleton::Instance()->curServerTime();
-    if (!DataPort::BaseInit || !DataPort::user || !MainController::instance() || !OpenFunc::IsOpen(y邮件) || now - toJavaTime < pause)
+    if (!DataPort::BaseInit || !DataPort::user || !above::screens->HasMain() || !OpenFunc::IsOpen(y邮件) || now - toJavaTime < pause)
         return;
     toJavaTime = now;
     Request("Mail.MyMails").Quietly().Send(*this, &CheckForMailNew::cbSever);

@@ -20,7 +20,7 @@
 #include "features/guild/model/guildjump.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/red-dots/model/redmessagev2.h"
-#include "features/rooms/model/roombattle.h"
+#include "features/rooms/shared/roombattle.h"
 #include "features/social/model/socialport.h"
 #include "net/request.h"
 #include "net/socketserver.h"

@@ -9,7 +9,7 @@
 #include "data/tables/language.h"
 #include "features/chat-mail/screens/chatbubble.h"
 #include "features/red-dots/model/redmessagev2.h"
-#include "features/rooms/model/roombattle.h"
+#include "features/rooms/shared/roombattle.h"
 #include "features/social/model/socialport.h"
 #include "net/request.h"
 #include "platform/values/lists.h"

@@ -3,11 +3,11 @@
 #include "core/awards.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/getway.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/tables/equipment.h"
-#include "ui/common/getway/getway.h"
 
 /// Recommends a piece to make. Returns null if the player has a good one already, or can't win its materials yet.
 Ptr<Base_equip> CommonAPI::GetRecommonBaseEquip(

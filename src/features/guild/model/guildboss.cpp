@@ -1,10 +1,11 @@
 #include "features/guild/model/guildboss.h"
 
-#include "battle/flow/gameinfo.h"
+#include "core/above/battles.h"
 #include "core/above/notices.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
+#include "data/fights/fightstart.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
@@ -60,7 +61,7 @@ void Enter(const Ptr<Base_guild_boss>& boss)
     if (start->bossLifeStr.empty())
         start->bossLifeStr = std::to_string(boss->hp); // the guild hasn't attacked this boss yet
     start->data = boss;
-    M::Battle::GameInfo::LoadBattleScene(start);
+    above::battles->Start(start);
 }
 
 }

@@ -3,7 +3,7 @@
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equipmaster.h"
-#include "ui/common/getway/getway.h"
+#include "data/ports/getway.h"
 #include "data/ports/rune.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"

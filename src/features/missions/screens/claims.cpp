@@ -4,7 +4,7 @@
 #include "data/records/mission.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
-#include "features/missions/model/missionjumps.h"
+#include "features/missions/shared/missionjumps.h"
 #include "features/social/model/missionresetname.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"

@@ -6,10 +6,10 @@
 #include "data/records/mission.h"
 #include "data/records/user.h"
 #include "features/missions/model/missiondailyport.h"
-#include "features/missions/model/missionjumps.h"
 #include "features/missions/model/missionport.h"
 #include "features/missions/screens/claims.h"
 #include "features/missions/screens/missioncells.h"
+#include "features/missions/shared/missionjumps.h"
 
 #include <tuple>
 

@@ -7,7 +7,7 @@
 #include "data/records/ride.h"
 #include "data/tables/language.h"
 #include "data/tables/rides.h"
-#include "features/missions/model/missionjumps.h"
+#include "features/missions/shared/missionjumps.h"
 #include "features/mounts/model/rideport.h"
 #include "features/tutorials/model/weaktip.h"
 #include "net/request.h"

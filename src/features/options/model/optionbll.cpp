@@ -3,6 +3,7 @@
 #include "assets/loading/loadmanager.h"
 #include "core/deviceinfo.h"
 #include "core/display.h"
+#include "core/game/arrival.h"
 #include "core/game/gamesetting.h"
 #include "core/game/soundmanage.h"
 #include "core/globaldata.h"
@@ -15,7 +16,6 @@
 #include "data/records/account.h"
 #include "net/replykeys.h"
 #include "net/socketcontroller.h"
-#include "ui/framework/main/maincontroller.h"
 
 using M::Settings::GameSetting;
 
@@ -23,7 +23,7 @@ namespace {
 
 const bool registered = DataPort::option.Register()
     && OnReplyKey("user_options", [](const json::value& value, const json::object&) { DataPort::option->Load(value); })
-    && MainController::OnArrival("Settings", [] {
+    && OnArrival("Settings", [] {
            DataPort::option->currentPlace(OptionBLL::Place::Town);
            DataPort::option->InitSetting();
        });

@@ -15,7 +15,7 @@
 #include "features/options/model/optionbll.h"
 #include "features/options/screens/optionstelinfo.h"
 #include "features/options/screens/tiplanguage.h"
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/localrolecreater.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"

@@ -1,11 +1,7 @@
 #include "features/plot/model/plotmanager.h"
 
-#include "battle/fighter/character.h"
-#include "battle/fighter/ostrel.h"
-#include "battle/flow/ingamemanager.h"
-#include "battle/hud/ingameuimanager.h"
 #include "core/above/notices.h"
-#include "core/fixedmirror.h"
+#include "core/above/screens.h"
 #include "core/game/attention.h"
 #include "core/theworld.h"
 #include "core/timemanager.h"
@@ -13,18 +9,12 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
-#include "features/town/model/localrolecreater.h"
-#include "features/town/model/towncontroller.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/set.h"
 #include "platform/story/cutscene.h"
 #include "platform/story/story.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
-#include "presentation/camera/ingamecameramanager.h"
-#include "ui/framework/effects/screenfade.h"
-#include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(M::Plot::Plot, plotID, talk, OnPlay, OnCompleted, Over)
 
@@ -34,8 +24,13 @@ namespace {
 
 bool isLeftHidden = false; // true if a plot with `endShow` = false has ended, so that the scene is still hidden
 const bool registered = OnFreshStart([] { isLeftHidden = false; });
-using Fighters = Battle::InGameManager::Fighters;
 constexpr uint8_t filmLayer = 30; // the layer of all actors in a cutscene; the cutscene's cameras show only this layer
+
+std::vector<std::function<void(Plot&)>>& Hiding()
+{
+    static std::vector<std::function<void(Plot&)>> hiding;
+    return hiding;
+}
 
 std::vector<Ref<Plot>> All()
 {
@@ -45,6 +40,12 @@ std::vector<Ref<Plot>> All()
     return plots;
 }
 
+}
+
+bool Plot::OnHiding(std::function<void(Plot&)> hide)
+{
+    Hiding().push_back(std::move(hide));
+    return true;
 }
 
 // Playing a plot
@@ -78,7 +79,7 @@ Routine Plot::Tell()
         above::notices->Block(*this); // blocks all touches except those of conversations, which are above the blocking widget
         attention_ = world.Get<Attention>().Take(*this);
     }
-    co_await ScreenFade::Fade(/*isOut=*/true, 1.4f, { .takesTouches = true });
+    co_await above::screens->Fade(/*isOut=*/true, 1.4f);
     if (delay > 0)
         co_await (isDelayReal ? RealSeconds(delay) : Seconds(delay));
     if (HasFilm())
@@ -95,7 +96,7 @@ Routine Plot::Tell()
         const std::string own = hero && hero->BasePet() ? Name() + "_" + hero->BasePet()->urlSwf : "";
         MakeFilm(!own.empty() && templates.Has(own) ? own : Name());
     }
-    co_await ScreenFade::Fade(/*isOut=*/false, 0.5f, { .takesTouches = true });
+    co_await above::screens->Fade(/*isOut=*/false, 0.5f);
     if (!HasFilm()) { // the conversation begins only when the picture is visible again
         if (story && story->Talk(talk.empty() ? Name() : talk))
             story->talkOver.Add(*this, &Plot::Over);
@@ -104,7 +105,7 @@ Routine Plot::Tell()
     }
     // The player may still be reading a conversation when the cutscene ends.
     co_await Until([this, story] { return isOver_ && !(story && story->Talking()); });
-    co_await ScreenFade::Fade(/*isOut=*/true, 0.5f, { .takesTouches = true });
+    co_await above::screens->Fade(/*isOut=*/true, 0.5f);
     End();
 }
 
@@ -113,7 +114,7 @@ void Plot::MakeFilm(const std::string& name)
 {
     const Ref<stage::Set> set = world.Find<stage::Set>();
     film_ = templates.Make(name, world, set ? set->object : object);
-    if (const Ref<GameObject> canvas = UIController::CanvasFront()) {
+    if (const Ref<GameObject> canvas = above::screens->Front()) {
         words_ = templates.Make("DirectorGUI", world, canvas);
         words_->transform->Index(0); // so that the text is below conversations
     }
@@ -141,48 +142,17 @@ void Plot::UseCamera()
     }
 }
 
-/// Hides the user interface, mutes all other sounds, and stops all characters in the scene until the plot is over.
+/// Mutes all other sounds, and lets the layers above hide the user interface and all characters until the plot is over.
 void Plot::HideScene()
 {
-    const auto hold = [this](std::function<void()> undo) { holds_.emplace_back(*this, std::move(undo)); };
     auto& mixer = world.Get<audio::Mixer>();
-    hold([&mixer] {
+    AtEnd([&mixer] {
         mixer.OnlyBus("");
         mixer.StopBus("Plot", /*fade=*/0.5);
     });
     mixer.OnlyBus("Plot");
-    MainController::OpenUICamera(false);
-    hold([] { MainController::OpenUICamera(true); });
-    if (const Ref<Town::Town_Controller> town = Town::Town_Controller::I()) {
-        Quorl2::Walk::LocalRoleCreater::stopUserRole();
-        Town::Town_Controller::SetJoystickActive(false);
-        hold([] { Town::Town_Controller::SetJoystickActive(true); });
-    }
-    if (Ostrel::config) {
-        for (bool* lock : { &Ostrel::config->lockInputs, &Ostrel::config->lockMovements }) {
-            hold([rules = Ostrel::config, lock, was = *lock] { *lock = was; });
-            *lock = true;
-        }
-        for (const Ref<Battle::Character>& fighter : Battle::InGameManager::IsValid() ? Battle::InGameManager::I()->allList : Fighters()) {
-            if (!fighter || fighter->IsDied() || !fighter->object->Active()) // dead fighters stay visible until their animation has ended
-                continue;
-            fighter->object->Active(false);
-            hold([fighter] {
-                if (fighter)
-                    fighter->object->Active(true);
-            });
-        }
-        Common::FixedMirrorManager::CreateInstance()->ResetFixedMirror();
-        if (Battle::InGameCameraManager::IsValid())
-            Battle::InGameCameraManager::I()->ResetCameraCinematic();
-    }
-    if (Battle::InGameUIManager::IsValid()) {
-        Battle::InGameUIManager::I()->ActiveMainUI(false);
-        hold([] {
-            if (Battle::InGameUIManager::IsValid())
-                Battle::InGameUIManager::I()->ActiveMainUI(true);
-        });
-    }
+    for (const auto& hide : Hiding())
+        hide(*this);
 }
 
 /// Ends the plot, whatever the reason. Restores the scene, unless it stays hidden for the next plot, and calls the callback `ended`.
@@ -206,8 +176,8 @@ void Plot::End()
     }
     if (plotPlayed_)
         Common::TimeManager::UpdateRealTimeScale();
-    if (const Ref<GameObject> canvas = UIController::CanvasFront(); canvas && std::exchange(isDark_, false))
-        canvas->Start(ScreenFade::Fade(/*isOut=*/false, 0.5f, { .takesTouches = true }));
+    if (const Ref<GameObject> canvas = above::screens->Front(); canvas && std::exchange(isDark_, false))
+        canvas->Start(above::screens->Fade(/*isOut=*/false, 0.5f));
     above::notices->Unblock(*this);
     attention_.Release();
     started_ = nullptr;

@@ -18,6 +18,11 @@ public:
     void Play(std::function<void()> started = {}, std::function<void()> ended = {});
     bool IsInPlot() const { return isInPlot_; }
 
+    /// Registers what a layer above hides or stops as long as a plot hides the scene. `hide` undoes that with `plot.AtEnd(...)`.
+    static bool OnHiding(std::function<void(Plot& plot)> hide);
+    /// Calls `undo` when the scene becomes visible again.
+    void AtEnd(std::function<void()> undo) { holds_.emplace_back(*this, std::move(undo)); }
+
     std::string plotID;
     std::string talk; // the title of the conversation, if it isn't the plot's own name
     Signal<> OnPlay, OnCompleted;

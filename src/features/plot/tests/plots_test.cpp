@@ -6,7 +6,7 @@
 #include "core/theworld.h"
 #include "features/plot/model/plotmanager.h"
 #include "features/plot/screens/storydisplay.h"
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/localrolecreater.h"
 #include "platform/stage/set.h"
 #include "platform/story/story.h"
 #include "testing/players.h"

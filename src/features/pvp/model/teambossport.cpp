@@ -1,6 +1,7 @@
 #include "features/pvp/model/teambossport.h"
 
 #include "core/above/notices.h"
+#include "core/above/screens.h"
 #include "core/theworld.h"
 #include "data/ports/loads.h"
 #include "data/ports/user.h"
@@ -19,7 +20,6 @@
 #include "net/socketcontroller.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/lists.h"
-#include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>
 
@@ -73,7 +73,7 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
     if (!price || boughtSoFar >= DataPort::vip->GetCurrLvBase()->team_num) {
         question.content = Language::DebugGet(14020); // "Your VIP level allows no more fights today."
         question.enterBtnName = Language::DebugGet(401); // "Raise VIP"
-        question.onEnter = [] { MainController::OpenUI("VIP"); };
+        question.onEnter = [] { above::screens->Open("VIP"); };
     } else {
         const auto boss = Rows<Base_teamboss>().Find(tid);
         // The bosses in the areas of robots have the `bossid` 0.
@@ -120,12 +120,12 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
 {
     if (!dictTeamboss)
         return;
-    if (!MainController::instance()) {
+    if (!above::screens->HasMain()) {
         if (declined)
             declined();
         return;
     }
-    if (UIViewManager::FindPanel("GuildFight") || !Invitations::MayAsk(dictTeamboss->uid))
+    if (above::screens->IsOpen("GuildFight") || !Invitations::MayAsk(dictTeamboss->uid))
         return;
     const auto invitation = std::exchange(dictTeamboss, nullptr);
     const int32_t type = values::ParseInt(invitation->type);

@@ -1,5 +1,6 @@
 #include "features/red-dots/model/redmessage.h"
 
+#include "core/game/arrival.h"
 #include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"
@@ -10,7 +11,6 @@
 #include "data/tables/btnfunccelltype.h"
 #include "features/red-dots/model/redkeys.h"
 #include "features/red-dots/model/redmessagev2.h"
-#include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>
 
@@ -18,7 +18,7 @@ static const bool registered = DataPort::redMessage.Register() && OnReplyKey("ba
     DataPort::redMessage->bankTime = values::ParsedInt(since) + 86400;
 });
 
-static const bool arrives = MainController::OnArrival("RedDots", [] {
+static const bool arrives = OnArrival("RedDots", [] {
     DataPort::redMessage->init();
     DataPort::redMessage->UpdateMessageByName("all");
     DataPort::redV2->Init();

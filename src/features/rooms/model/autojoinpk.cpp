@@ -1,5 +1,6 @@
 #include "features/rooms/model/autojoinpk.h"
 
+#include "core/above/screens.h"
 #include "core/above/uiviewname.h"
 #include "core/log.h"
 #include "core/theworld.h"
@@ -7,8 +8,6 @@
 #include "data/tables/challenges.h"
 #include "features/rooms/model/teamboss.h"
 #include "platform/room/rooms.h"
-#include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/uiviewmanager.h"
 
 DESCRIBE(autoJoinPk)
 
@@ -31,7 +30,7 @@ bool autoJoinPk::Follow(const std::string& room, int32_t type)
         earlier->object->Destroy();
     }
     const Ref<autoJoinPk> way = TheWorld().Create("autoJoinPk")->Add<autoJoinPk>();
-    const bool isOpen = bool(UIViewManager::FindPanel(UIViewName::TEAMBOSS));
+    const bool isOpen = above::screens->IsOpen(UIViewName::TEAMBOSS);
     spdlog::debug("{}", isOpen ? "选难度界面" : "选常规界面"); // "the page of difficulties", "the usual page"
     isOpen ? way->JoinV2(room, type) : way->Join(room, type);
     return true;
@@ -49,7 +48,7 @@ void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
 {
     TagetRoomName = roomname;
     world.Get<Rooms>().Disconnect(Leaving::ForGood);
-    if (!MainController::OpenUI(UIViewName::TEAMBOSS, { .data = Stype }))
+    if (!above::screens->Open(UIViewName::TEAMBOSS, Stype))
         object->Destroy(); // The screen can't be opened now. Without this component, a later tap on the invitation works again.
 }
 

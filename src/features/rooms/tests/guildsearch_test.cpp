@@ -4,9 +4,9 @@
 #include "data/base/rows.h"
 #include "data/records/guildfight.h"
 #include "data/tables/guild.h"
-#include "features/rooms/model/roombattle.h"
 #include "features/rooms/screens/guildwar/guildfightmatching.h"
 #include "features/rooms/screens/guildwar/guildfightroomview.h"
+#include "features/rooms/shared/roombattle.h"
 #include "testing/roomtest.h"
 #include "ui/framework/main/maincontroller.h"
 

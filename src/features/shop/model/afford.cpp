@@ -1,11 +1,11 @@
 #include "features/shop/model/afford.h"
 
 #include "core/above/notices.h"
+#include "core/above/screens.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "ui/framework/main/maincontroller.h"
 
 #include <algorithm>
 
@@ -48,6 +48,6 @@ void OfferPearls()
 {
     // "You don't have enough pearls. Get more?", "Get more"
     above::notices->Ask({ .content = Language::DebugGet(8), .isAnswer = true, .enterBtnName = Language::DebugGet(4), .onEnter = [] {
-                             MainController::OpenUI("Charge");
+                             above::screens->Open("Charge");
                          } });
 }

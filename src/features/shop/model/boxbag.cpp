@@ -11,9 +11,6 @@
 #include "data/tables/shop.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/tipbuyvo.h"
-#include "net/request.h"
-#include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintop.h"
 
 #include <fmt/format.h>
 
@@ -21,10 +18,7 @@ static const bool registered = DataPort::box.Register() && Loads("base_box", Dat
     && Loads("user_box_free", DataPort::box, &BoxBag::LoadFree) && Loads("user_box", DataPort::box, &BoxBag::Load)
     && Loads("user_box_pump", DataPort::box, &BoxBag::LoadTW) && Loads("user_box_show", DataPort::box, &BoxBag::LoadBoxShowTW)
     && Loads("user_box_points", DataPort::box, &BoxBag::LoadPointsTW)
-    && Loads("user_box_points_shop", DataPort::box, &BoxBag::LoadPointsShopTW)
-    && MainTop::OnAdd(1218, [] { BoxBag::ClickBuyPump(1218); }) // the items 1218 and 1219 are tokens that pay for draws
-    && MainTop::OnAdd(1219, [] { BoxBag::ClickBuyPump(1219); })
-    && MainController::OnArrival("FreeDraws", [] { Request("BoxFree.init").Send(*MainController::instance()); });
+    && Loads("user_box_points_shop", DataPort::box, &BoxBag::LoadPointsShopTW);
 
 /// Reads the additional awards that single draws and draws of ten bring.
 void BoxBag::LoadBaseBox(const json::value& value)

@@ -1,6 +1,7 @@
 #include "features/shop/model/prompts.h"
 
 #include "core/above/notices.h"
+#include "core/above/screens.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/copy.h"
@@ -12,7 +13,6 @@
 #include "features/shop/model/afford.h"
 #include "features/shop/model/vipport.h"
 #include "net/socketcontroller.h"
-#include "ui/framework/main/maincontroller.h"
 
 using M::Language;
 
@@ -54,7 +54,7 @@ void AddAction::Ask()
         // "That's all for today at your VIP level.", "Raise VIP"
         return above::notices->Ask(
             { .content = Language::DebugGet(10018), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
-                 MainController::OpenUI("VIP");
+                 above::screens->Open("VIP");
              } });
     // "Buy {1} stamina for {0} pearls? VIP {2} allows {3} more today."
     above::notices->Ask({ .content = Language::DebugGet(19067, { step->cost, step->get, user.vip, left }),

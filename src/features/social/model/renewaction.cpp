@@ -1,5 +1,7 @@
 #include "features/social/model/renewaction.h"
 
+#include "core/above/screens.h"
+#include "core/game/arrival.h"
 #include "core/game/singleton.h"
 #include "data/ports/actionget.h"
 #include "data/ports/dataport.h"
@@ -9,7 +11,6 @@
 #include "data/tables/init.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
-#include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(RenewAction, UpdateTime)
 DESCRIBE(ReNewBuyAction, UpdateTime)
@@ -37,7 +38,7 @@ void End()
 }
 
 const bool registered = DataPort::AtReset(&End<RenewAction>) && DataPort::AtReset(&End<ReNewBuyAction>)
-    && MainController::OnArrival("RenewAction", &Begin<RenewAction>) && MainController::OnArrival("ReNewBuyAction", &Begin<ReNewBuyAction>);
+    && OnArrival("RenewAction", &Begin<RenewAction>) && OnArrival("ReNewBuyAction", &Begin<ReNewBuyAction>);
 
 }
 
@@ -102,7 +103,7 @@ void ReNewBuyAction::UpdateTime()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
     const int32_t interval = IntervalAt(listTimerRefresh, now - Singleton::Instance()->dayZero);
-    if (!MainController::instance() || interval == -1 || interval == currentTimerIndex)
+    if (!above::screens->HasMain() || interval == -1 || interval == currentTimerIndex)
         return;
     if (currentTimerIndex == -1) {
         currentTimerIndex = interval;

@@ -1,4 +1,5 @@
 #include "core/above/notices.h"
+#include "core/above/screens.h"
 #include "core/above/uiviewname.h"
 #include "data/ports/farm.h"
 #include "data/ports/loads.h"
@@ -11,8 +12,6 @@
 #include "features/social/model/socialport.h"
 #include "net/socketcontroller.h"
 #include "platform/values/members.h"
-#include "ui/framework/main/maincontroller.h"
-#include "ui/framework/views/whenclosed.h"
 
 // The requests that SocialBLL sends to the server.
 
@@ -319,9 +318,9 @@ void SocialBLL::SendFlowerPerson(const std::string& fid, Done opened, Done close
 {
     Ask("Chat.openFlower", { { "fid", fid } }, [opened, closed](SocialBLL&, const json::object& reply) {
         const auto receiver = NewRecord<SocialFriendInfo>(reply.at("friendinfo").as_object());
-        MainController::Reopen(UIViewName::SOCIALSENDFLOWER, { .data = receiver });
+        above::screens->OpenAtOnce(UIViewName::SOCIALSENDFLOWER, receiver);
         if (closed)
-            WhenClosed(UIViewName::SOCIALSENDFLOWER, closed);
+            above::screens->WhenClosed(UIViewName::SOCIALSENDFLOWER, closed);
         Run(opened);
     });
 }

@@ -10,7 +10,7 @@
 #include "data/tables/language.h"
 #include "features/dress/model/dressport.h"
 #include "features/heroes/model/otherheroes.h"
-#include "features/rooms/model/roombattle.h"
+#include "features/rooms/shared/roombattle.h"
 #include "features/social/screens/people.h"
 #include "features/social/screens/playerinfoview.h"
 #include "net/request.h"

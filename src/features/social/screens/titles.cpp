@@ -15,7 +15,7 @@
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
 #include "features/red-dots/model/redmessage.h"
-#include "features/rooms/model/roombattle.h"
+#include "features/rooms/shared/roombattle.h"
 #include "features/social/screens/people.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"

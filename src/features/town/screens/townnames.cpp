@@ -1,7 +1,7 @@
 #include "features/town/screens/townnames.h"
 
 #include "data/tables/language.h"
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/localrolecreater.h"
 #include "platform/ease.h"
 #include "platform/sheet.h"
 #include "platform/ui/templates.h"

@@ -1,7 +1,7 @@
 #include "features/town/talk/speakerview.h"
 
-#include "features/town/model/controllerscene.h"
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/controllerscene.h"
+#include "features/town/shared/localrolecreater.h"
 #include "features/town/walk/crowd.h"
 #include "features/town/walk/movecontrol.h"
 #include "features/town/walk/npcctrl.h"

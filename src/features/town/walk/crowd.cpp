@@ -1,7 +1,7 @@
 #include "features/town/walk/crowd.h"
 
 #include "core/theworld.h"
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/localrolecreater.h"
 #include "platform/stage/body.h"
 #include "platform/vectors.h"
 #include "platform/walk/agent.h"

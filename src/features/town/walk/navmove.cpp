@@ -1,8 +1,8 @@
 #include "features/town/walk/navmove.h"
 
-#include "features/town/model/controllernode.h"
 #include "features/town/model/walkserverapi.h"
 #include "features/town/screens/towneffects.h"
+#include "features/town/shared/controllernode.h"
 #include "features/town/walk/npcctrl.h"
 #include "features/town/walk/picking.h"
 #include "platform/stage/shown.h"

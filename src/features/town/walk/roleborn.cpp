@@ -1,7 +1,7 @@
 #include "features/town/walk/roleborn.h"
 
-#include "features/town/model/controllerscene.h"
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/controllerscene.h"
+#include "features/town/shared/localrolecreater.h"
 #include "platform/vectors.h"
 #include "platform/world.h"
 #include "ui/framework/main/maincontroller.h"

@@ -1,6 +1,6 @@
 #include "features/town/walk/sceneparts.h"
 
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/localrolecreater.h"
 #include "platform/stage/body.h"
 #include "platform/stage/set.h"
 #include "platform/stage/shown.h"

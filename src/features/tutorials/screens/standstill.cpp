@@ -1,6 +1,6 @@
 #include "features/tutorials/screens/standstill.h"
 
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/localrolecreater.h"
 #include "platform/world.h"
 #include "ui/framework/main/popups.h"
 

@@ -10,7 +10,7 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
-#include "features/missions/model/missionjumps.h"
+#include "features/missions/shared/missionjumps.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
 #include "features/tutorials/screens/spotlight.h"

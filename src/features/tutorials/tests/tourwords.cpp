@@ -2,7 +2,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/localrolecreater.h"
 #include "features/tutorials/model/guidestep.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/weaktip.h"

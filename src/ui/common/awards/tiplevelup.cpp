@@ -1,6 +1,6 @@
 #include "ui/common/awards/tiplevelup.h"
 
-#include "features/town/model/localrolecreater.h"
+#include "core/above/town.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/set.h"
 #include "platform/stage/sparks.h"
@@ -65,8 +65,9 @@ void LevelUpLight::Light(stage::Sparks& sparks, stage::Cast&, float)
 
 void TipLevelUp::Show(Ref<GameObject> parent)
 {
-    if (!parent && Quorl2::Walk::LocalRoleCreater::role)
-        parent = Quorl2::Walk::LocalRoleCreater::role->object;
+    const Ref<Transform> player = above::town->Player();
+    if (!parent && player)
+        parent = player->object;
     if (playing)
         return playing->Play(parent);
     TipLoader::Make("fx_level up", parent, [parent](Ref<GameObject> made) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/common/getway/getway.h"
+#include "data/ports/getway.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,5 +1,6 @@
 #include "ui/common/persons/personmodel.h"
 
+#include "core/above/town.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -14,7 +15,6 @@
 #include "features/dress/model/dressport.h"
 #include "features/heroes/model/petport.h"
 #include "features/heroes/model/rolelooks.h"
-#include "features/town/model/localrolecreater.h"
 #include "platform/motion/clip.h"
 #include "platform/stage/lights.h"
 #include "platform/values/lists.h"
@@ -255,8 +255,8 @@ void PersonModel::SetShowAutoMove(bool isShown)
 /// Stops the figure's walk through the town, if it is the player's own.
 void PersonModel::SetStopMove()
 {
-    if (Quorl2::Walk::LocalRoleCreater::role == transform)
-        Quorl2::Walk::LocalRoleCreater::stopUserRole();
+    if (above::town->Player() == transform)
+        above::town->StopPlayer();
 }
 
 // ---- Clothes ----

@@ -1,16 +1,12 @@
 #include "ui/framework/main/mainbarshowhide.h"
 
+#include "core/above/town.h"
 #include "core/above/uiviewname.h"
-#include "features/town/model/controllernode.h"
-#include "features/town/model/controllerscene.h"
-#include "features/town/model/towncontroller.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/stage/set.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain)
-
-using Quorl2::Walk::ControllerNode;
 
 namespace {
 
@@ -98,7 +94,7 @@ void MainBarShowHide::Note(const std::string& viewName, bool isAwake, uint32_t w
     if (noted == 0)
         open_.erase(viewName);
     if (wishes & NoOthers)
-        isAwake ? ControllerNode::onOpenUI(viewName) : ControllerNode::onCloseUI(viewName);
+        isAwake ? above::town->HideOthers(viewName) : above::town->ShowOthers(viewName);
     if (wishes & NoTown)
         upDataSceneCTRL();
     updateUI();
@@ -137,7 +133,7 @@ void MainBarShowHide::updateUI()
     Show(bar_Floor, !Wants(NoFloor));
     Show(bar_Menu, !Wants(NoMenu));
     PlaceChat();
-    Town::Town_Controller::SetJoystickActive(!Wants(NoWalking | NoTown | NoBars));
+    above::town->ShowJoystick(!Wants(NoWalking | NoTown | NoBars));
 }
 
 /// Moves the chat above the screens of guilds and rooms, and back to the main screen afterwards, where an open chat closes.
@@ -172,8 +168,7 @@ void MainBarShowHide::upDataSceneCTRL()
     if (townCover && IsTownHidden() && !townCover->object->Active())
         FadeCoverIn();
     Show(townCover, IsTownHidden());
-    if (const auto town = ControllerScene::instance())
-        town->setShowHideScene(!IsTownHidden(), Wants(SamePlace));
+    above::town->Show(!IsTownHidden(), Wants(SamePlace));
 }
 
 void MainBarShowHide::SetBarMainShowHide(bool isShow) { Show(bar_Main, isShow); }

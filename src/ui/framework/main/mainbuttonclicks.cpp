@@ -4,6 +4,7 @@
 #include "boot/loading/loader.h"
 #include "boot/loading/uisceneloader.h"
 #include "boot/cover/gameentry.h"
+#include "core/above/town.h"
 #include "core/above/uiviewname.h"
 #include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
@@ -14,7 +15,6 @@
 #include "data/tables/language.h"
 #include "features/red-dots/model/redmessage.h"
 #include "features/shop/model/openshop.h"
-#include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
@@ -24,8 +24,6 @@
 #include "ui/framework/views/uiviewloader.h"
 
 // The handlers of the main screen's buttons, and its sounds.
-
-using Quorl2::Walk::LocalRoleCreater;
 
 std::function<void()> MainController::toMainMission;
 std::string MainController::READY_OPEN_NAME; // the screen that opens as soon as the main screen has been created
@@ -45,8 +43,8 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
     if (!OpenFunc::IsOpen(viewName))
         TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
     // the player's figure walks there first; a second press opens the screen at once
-    else if (viewName == UIViewName::SELECTCOPY && !LocalRoleCreater::IsOnItsWay())
-        LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
+    else if (viewName == UIViewName::SELECTCOPY && !above::town->IsOnItsWay())
+        above::town->WalkToStages([] { OpenUI(UIViewName::SELECTCOPY); });
     else
         OpenUI(viewName);
     LoaderUI::SetLoaderUIShowHide(UIViewLoader::IsLoading());

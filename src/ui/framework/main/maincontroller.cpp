@@ -1,5 +1,6 @@
 #include "ui/framework/main/maincontroller.h"
 
+#include "core/above/town.h"
 #include "core/above/uiviewname.h"
 #include "core/game/openfunc.h"
 #include "core/log.h"
@@ -7,7 +8,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
 #include "data/ports/user.h"
-#include "features/town/model/localrolecreater.h"
 #include "net/socketserver.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
@@ -238,7 +238,7 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
     for (const auto& listener : Listeners())
         listener(viewName, /*isClosing=*/false);
     // otherwise the player's figure could arrive somewhere and begin to talk behind the screen
-    Quorl2::Walk::LocalRoleCreater::stopUserRole();
+    above::town->StopPlayer();
     if (const auto rule = Rules().find(viewName); rule != Rules().end() && !rule->second(viewName, options))
         return false;
     if (running && !UIViewLoader::CanMake(viewName)) // a screen without a template can't open, and the others must stay

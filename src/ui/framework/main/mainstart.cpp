@@ -1,5 +1,6 @@
 #include "ui/framework/main/maincontroller.h"
 
+#include "core/game/arrival.h"
 #include "core/game/attention.h"
 #include "core/game/singleton.h"
 #include "core/gamevo.h"
@@ -97,35 +98,6 @@ DESCRIBE(RunningEvents)
 
 namespace {
 
-// All steps of an arrival in the town, in their order. Features register them with MainController::OnArrival.
-constexpr std::array<std::string_view, 9> services { "Settings", "ShowTeach", "WeakTip", "LevelUp", "NpcVoices", "RenewAction",
-    "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
-// These run once for each login and may open windows, the most important first.
-constexpr std::array<std::string_view, 3> firstLogin { "MonthlySign", "CostumeExpiry", "CostumeOffer" };
-/// These run at each arrival, after the others.
-constexpr std::array<std::string_view, 9> always { "OpenNote", "LimitGift", "PaidOrders", "CostumeClock", "RideHatch", "RedDots",
-    "RunningEvents", "FreeDraws", "FirstPurchase" };
-
-bool IsStep(std::string_view name)
-{
-    const auto has = [name](const auto& steps) { return std::ranges::find(steps, name) != steps.end(); };
-    return has(services) || has(firstLogin) || has(always);
-}
-
-std::map<std::string_view, std::function<void()>>& Steps()
-{
-    static std::map<std::string_view, std::function<void()>> steps;
-    return steps;
-}
-
-/// Runs the registered steps in this order. Steps that no feature has registered are skipped.
-void Run(std::span<const std::string_view> order)
-{
-    for (const std::string_view name : order)
-        if (const auto step = Steps().find(name); step != Steps().end())
-            Guard(nullptr, name, step->second);
-}
-
 const bool registered = OnReplyKey("showRBt", [](const json::value& isShown, auto&) {
     MainController::IsShowRankCharge = values::Bool(isShown);
 }) && OnReplyKey("showCBt", [](const json::value& isShown, auto&) { MainController::IsShowRankUseSpar = values::Bool(isShown); });
@@ -178,13 +150,7 @@ Routine OpenWhenFree(std::string view)
 
 }
 
-/// Registers work of a feature for the player's arrival in town. Throws if there is no such step.
-bool MainController::OnArrival(std::string_view step, std::function<void()> work)
-{
-    if (!IsStep(step))
-        throw std::logic_error(fmt::format("an arrival in town has no step '{}'", step));
-    return Steps().emplace(step, std::move(work)).second;
-}
+bool MainController::OnArrival(std::string_view step, std::function<void()> work) { return ::OnArrival(step, std::move(work)); }
 
 void MainController::OnStart()
 {
@@ -201,7 +167,7 @@ void MainController::FirstLogin()
 {
     Request("Chat.getWorldChat").Send(*this);
     if (!WaitsForPlot() && !TeachStepManage::IsTeach())
-        Run(firstLogin);
+        RunArrival(ArrivalPart::FirstLogin);
 }
 
 /// Runs when the player arrives in town.
@@ -209,13 +175,13 @@ Routine MainController::Arrive()
 {
     if (!SocketServer::connected())
         co_await Until(&SocketServer::connected); // the client is reconnecting
-    Run(services);
+    RunArrival(ArrivalPart::Services);
     co_await NextFrame();
     if (!DataPort::isFirstLogin) // false until the first arrival after the login is over
         FirstLogin();
     if (!READY_OPEN_NAME.empty())
         Reopen(std::exchange(READY_OPEN_NAME, ""), { .data = std::exchange(READY_OPEN_DATA, {}) });
-    Run(always);
+    RunArrival(ArrivalPart::Always);
     world.Get<Popups>().hasArrived = true;
     Later(0.3, "delayWeaktip"); // by then, the buttons at which a guide may point are in their places
     Later(0.5, "PopViewNameHandle"); // the player sees the town before a screen covers it

@@ -1,9 +1,9 @@
 #include "ui/framework/main/maintopbtn.h"
 
+#include "core/above/town.h"
 #include "core/prefs.h"
 #include "core/game/singleton.h"
 #include "core/theworld.h"
-#include "features/town/model/localrolecreater.h"
 #include "features/tutorials/model/teach.h"
 #include "platform/ui/list.h"
 #include "platform/ui/ui.h"
@@ -354,7 +354,7 @@ void MainTopBtn::OnClickHelp()
 /// Closes all screens and returns to the town.
 void MainTopBtn::onClickCity()
 {
-    Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // the player's character will stand where players arrive
+    above::town->ForgetPlace();
     Leave(Way::City, &MainTopBtn::OnClickCityAfter);
 }
 

@@ -1,16 +1,14 @@
 #include "ui/framework/views/uicache.h"
 
+#include "core/above/town.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
-#include "features/town/model/controllernode.h"
 #include "platform/ui/templates.h"
 
 DESCRIBE(UICache, QueueNum, TimeNum, Tick)
 DESCRIBE(UICachePlan::Screen, name, cacheType, cacheTime)
 DESCRIBE(UICachePlan, screen)
-
-using Quorl2::Walk::ControllerNode;
 
 namespace {
 
@@ -98,10 +96,8 @@ void UICache::AddCache(const Ref<UIView>& screen)
         return;
     if (const auto destroyer = screen->object->Find<UIViewDestroyer>())
         destroyer->Destroy(When::Now);
-    // Notifies the town of this screen by its name. A ControllerNode wouldn't do, as the object isn't destroyed when the screen closes.
-    if (const auto node = screen->object->Find<ControllerNode>())
-        node->Destroy(When::Now);
-    ControllerNode::onOpenUI(screen->object->name);
+    above::town->Unmark(*screen->object); // the object isn't destroyed when the screen closes
+    above::town->HideOthers(screen->object->name);
     if (IsTimed(screen))
         AddOnce(timed, screen);
     if (IsQueued(screen))
@@ -115,7 +111,7 @@ void UICache::CloseObj(const Ref<UIView>& screen)
 {
     if (!running || screen->m_cacheType == CacheType::NoCache)
         return;
-    ControllerNode::onCloseUI(screen->object->name);
+    above::town->ShowOthers(screen->object->name);
     screen->transform->Parent(nullptr, Placement::KeepLocal);
     KeepOnLoad(*screen->object);
     screen->cacheTimeCurr = 0;

@@ -13,7 +13,7 @@
 #include "features/activities/screens/chests/gulftreasure.h"
 #include "features/heroes/model/petport.h"
 #include "features/shop/model/vipport.h"
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/localrolecreater.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/bodies/space.h"

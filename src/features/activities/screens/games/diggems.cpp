@@ -9,7 +9,7 @@
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "features/activities/screens/games/digmap.h"
-#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/shared/challengehub.h"
 #include "features/gems-items/model/itemport.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"

@@ -9,7 +9,7 @@
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
 #include "data/tables/texts.h"
-#include "features/dungeons/model/fightentry.h"
+#include "features/dungeons/shared/fightentry.h"
 #include "features/guild/model/guildboss.h"
 #include "features/guild/screens/boss/guildenemyranking.h"
 #include "net/request.h"

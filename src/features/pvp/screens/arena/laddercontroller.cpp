@@ -14,7 +14,7 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "data/tables/ranked.h"
-#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/shared/challengehub.h"
 #include "features/heroes/model/otherheroes.h"
 #include "features/pvp/model/ladderplayer.h"
 #include "features/pvp/screens/arena/ladderfightrecord.h"

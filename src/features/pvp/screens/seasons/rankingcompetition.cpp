@@ -15,7 +15,7 @@
 #include "data/tables/language.h"
 #include "data/tables/ranked.h"
 #include "data/tables/texts.h"
-#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/shared/challengehub.h"
 #include "features/pvp/model/rankingcompetitionport.h"
 #include "features/pvp/model/rulestext.h"
 #include "features/pvp/screens/seasons/matching.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "features/guild/model/guildwar.h"
-#include "features/rooms/model/basenetconnection.h"
+#include "features/rooms/shared/basenetconnection.h"
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
 

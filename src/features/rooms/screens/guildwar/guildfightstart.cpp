@@ -12,7 +12,7 @@
 #include "data/records/user.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
-#include "features/rooms/model/roombattle.h"
+#include "features/rooms/shared/roombattle.h"
 #include "ui/common/notices/tipport.h"
 
 // This file contains how the battle against another guild begins, and how the search continues if the opponent has left.

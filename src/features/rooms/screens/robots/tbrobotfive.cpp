@@ -7,7 +7,7 @@
 #include "data/ports/user.h"
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
-#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/shared/challengehub.h"
 #include "features/rooms/model/teamboss.h"
 #include "features/rooms/screens/robots/tbrobotplayer.h"
 #include "platform/world.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/rooms/model/basenetconnection.h"
 #include "features/heroes/model/petport.h"
+#include "features/rooms/shared/basenetconnection.h"
 #include "platform/ui/widgets.h"
 
 class CommonCell;

@@ -12,10 +12,10 @@
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
 #include "features/rooms/model/autojoinpk.h"
-#include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"
 #include "features/rooms/screens/teamboss/invitation.h"
 #include "features/rooms/screens/teamboss/roomcell.h"
+#include "features/rooms/shared/roombattle.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/playericons.h"
 

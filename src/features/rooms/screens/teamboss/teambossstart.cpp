@@ -11,8 +11,8 @@
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/otherheroes.h"
-#include "features/rooms/model/roombattle.h"
 #include "features/rooms/model/roomplayer.h"
+#include "features/rooms/shared/roombattle.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 

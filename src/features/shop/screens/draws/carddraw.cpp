@@ -45,6 +45,11 @@ namespace {
 
 /// The button beside the friendship points in the title bar explains how the player gets more.
 const bool isExplained = MainTop::OnAdd(MainTop::LOVE, [] { TipPort::ViewDialog(Language::DebugGet("shop/friendpoints")); });
+/// Those beside the items 1218 and 1219, the tokens that pay for draws, offer more of them.
+const bool areOffered
+    = MainTop::OnAdd(1218, [] { BoxBag::ClickBuyPump(1218); }) && MainTop::OnAdd(1219, [] { BoxBag::ClickBuyPump(1219); });
+
+const bool arrives = MainController::OnArrival("FreeDraws", [] { Request("BoxFree.init").Send(*MainController::instance()); });
 
 /// Returns the text of a button with its price.
 std::string PriceText(const char* key, const char* currency, int32_t price)

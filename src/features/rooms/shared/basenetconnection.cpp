@@ -1,4 +1,4 @@
-#include "features/rooms/model/basenetconnection.h"
+#include "features/rooms/shared/basenetconnection.h"
 
 #include "battle/flow/gameinfo.h"
 #include "battle/net/comeback.h"

@@ -1,4 +1,4 @@
-#include "features/dungeons/model/fightentry.h"
+#include "features/dungeons/shared/fightentry.h"
 
 #include "battle/flow/gameinfo.h"
 #include "data/ports/dataport.h"

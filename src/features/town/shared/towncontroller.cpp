@@ -1,9 +1,9 @@
-#include "features/town/model/towncontroller.h"
+#include "features/town/shared/towncontroller.h"
 
-#include "features/town/model/controllerscene.h"
-#include "features/town/model/localrolecreater.h"
 #include "features/town/model/spot.h"
 #include "features/town/screens/towneffects.h"
+#include "features/town/shared/controllerscene.h"
+#include "features/town/shared/localrolecreater.h"
 #include "features/town/walk/movecontrol.h"
 #include "features/town/walk/npcctrl.h"
 #include "features/town/walk/picking.h"

@@ -1,4 +1,4 @@
-#include "features/rooms/model/roombattle.h"
+#include "features/rooms/shared/roombattle.h"
 
 #include "battle/flow/gameinfo.h"
 #include "battle/net/ingameclient.h"

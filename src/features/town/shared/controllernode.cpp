@@ -1,8 +1,8 @@
-#include "features/town/model/controllernode.h"
+#include "features/town/shared/controllernode.h"
 
 #include "core/theworld.h"
-#include "features/town/model/localrolecreater.h"
 #include "features/town/model/walkserverapi.h"
+#include "features/town/shared/localrolecreater.h"
 #include "features/town/walk/crowd.h"
 
 #include <set>

@@ -1,4 +1,4 @@
-#include "features/dungeons/model/challengehub.h"
+#include "features/dungeons/shared/challengehub.h"
 
 #include "data/tables/challenges.h"
 #include "ui/framework/main/maintopbtn.h"

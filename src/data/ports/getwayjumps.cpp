@@ -1,9 +1,12 @@
+#include "core/above/notices.h"
+#include "core/above/screens.h"
 #include "core/above/uiviewname.h"
 #include "core/game/openfunc.h"
 #include "data/ports/copy.h"
 #include "data/ports/copycampaign.h"
 #include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
+#include "data/ports/getway.h"
 #include "data/ports/user.h"
 #include "data/records/account.h"
 #include "data/records/copy.h"
@@ -14,9 +17,6 @@
 #include "features/guild/model/guildjump.h"
 #include "features/shop/model/openshop.h"
 #include "features/shop/model/vipport.h"
-#include "ui/common/getway/getway.h"
-#include "ui/common/notices/tipport.h"
-#include "ui/framework/main/maincontroller.h"
 
 // Functions that open the places where things can be got. If one can't open its place, it shows a notice with the reason.
 
@@ -39,7 +39,7 @@ enum Function : int32_t { Pokedex = 371, WorldBossFunction = 521 };
 /// Shows a notice that says why a place can't be opened.
 bool Refuse(Text text)
 {
-    TipPort::ViewSys(M::Language::DebugGet(text));
+    above::notices->Say(M::Language::DebugGet(text));
     return false;
 }
 
@@ -47,13 +47,13 @@ bool Refuse(Text text)
 constexpr std::array<std::string_view, 4> tips { UIViewName::TIP_USEGET, UIViewName::TIP_ITEM, UIViewName::GETWAYTO,
     UIViewName::TIP_ITEMBAG };
 
-bool Open(const std::string& view, Any data = {}) { return MainController::OpenUI(view, { .data = std::move(data) }); }
+bool Open(const std::string& view, Any data = {}) { return above::screens->Open(view, std::move(data)); }
 
-bool IsThere(const std::string& view) { return bool(UIViewManager::FindPanel(view)); }
+bool IsThere(const std::string& view) { return above::screens->IsOpen(view); }
 
 bool OpenShop(const std::string& tab)
 {
-    if (UIViewManager::HasPanelActiv(UIViewName::EXCHANGE))
+    if (above::screens->IsVisible(UIViewName::EXCHANGE))
         return Refuse(ShopIsOpen);
     Open(UIViewName::EXCHANGE, tab.empty() ? Any() : Any(New<ExchangeOpenVO>(tab)));
     return true; // the tips close even if the shop is still locked, as a notice says so
@@ -113,7 +113,7 @@ bool OpenWorldBoss()
     if (!OpenFunc::IsOpen(WorldBossFunction))
         return Refuse(Closed);
     if (IsThere(UIViewName::GUILD_MAIN))
-        MainController::CloseUI(UIViewName::GUILD_MAIN);
+        above::screens->Close(UIViewName::GUILD_MAIN);
     return Open(UIViewName::WORLDBOSS);
 }
 
@@ -166,7 +166,7 @@ void GetWayPortV2::CloseTip()
 {
     for (const std::string_view view : tips)
         if (IsThere(std::string(view)))
-            UIViewSwitcher::SetState(std::string(view), ViewState::Hide);
+            above::screens->FadeAway(std::string(view));
 }
 
 }

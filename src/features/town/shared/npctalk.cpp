@@ -1,4 +1,4 @@
-#include "features/town/model/npctalk.h"
+#include "features/town/shared/npctalk.h"
 
 #include "core/above/uiviewname.h"
 #include "core/game/quietmusic.h"
@@ -6,10 +6,10 @@
 #include "data/ports/user.h"
 #include "data/records/mission.h"
 #include "data/tables/missions.h"
-#include "features/missions/model/missionjumps.h"
 #include "features/missions/model/npcmissionvo.h"
+#include "features/missions/shared/missionjumps.h"
 #include "features/social/model/missionresetname.h"
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/localrolecreater.h"
 #include "features/town/talk/speakerview.h"
 #include "ui/common/dialogs/talkbubble.h"
 #include "features/town/talk/talkendcell.h"

@@ -1,4 +1,4 @@
-#include "features/town/model/controllerscene.h"
+#include "features/town/shared/controllerscene.h"
 
 #include "core/application.h"
 #include "core/constutility.h"
@@ -10,9 +10,9 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "features/town/model/controllernode.h"
-#include "features/town/model/localrolecreater.h"
 #include "features/town/model/walkserverapi.h"
+#include "features/town/shared/controllernode.h"
+#include "features/town/shared/localrolecreater.h"
 #include "net/socketcontroller.h"
 #include "net/socketserver.h"
 #include "presentation/sound/soundmanager.h"

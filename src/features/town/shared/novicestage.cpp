@@ -1,8 +1,8 @@
-#include "features/town/model/localrolecreater.h"
 
 #include "features/plot/model/plotmanager.h"
-#include "features/town/model/controllerscene.h"
-#include "features/town/model/worldmap.h"
+#include "features/town/shared/controllerscene.h"
+#include "features/town/shared/localrolecreater.h"
+#include "features/town/shared/worldmap.h"
 #include "features/town/walk/crowd.h"
 #include "features/town/walk/movecontrol.h"
 #include "platform/vectors.h"

@@ -1,4 +1,4 @@
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/localrolecreater.h"
 
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -11,8 +11,8 @@
 #include "data/tables/missions.h"
 #include "data/tables/rides.h"
 #include "features/heroes/model/petport.h"
-#include "features/town/model/controllerscene.h"
-#include "features/town/model/worldmap.h"
+#include "features/town/shared/controllerscene.h"
+#include "features/town/shared/worldmap.h"
 #include "features/town/walk/movecontrol.h"
 #include "features/town/walk/npcctrl.h"
 #include "features/town/walk/roleborn.h"

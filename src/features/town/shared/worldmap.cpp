@@ -1,4 +1,4 @@
-#include "features/town/model/worldmap.h"
+#include "features/town/shared/worldmap.h"
 
 #include "boot/loading/uisceneloader.h"
 #include "core/above/uiviewname.h"
@@ -10,8 +10,8 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/petport.h"
-#include "features/town/model/controllerscene.h"
-#include "features/town/model/localrolecreater.h"
+#include "features/town/shared/controllerscene.h"
+#include "features/town/shared/localrolecreater.h"
 #include "platform/world.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"

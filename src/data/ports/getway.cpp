@@ -1,5 +1,6 @@
-#include "ui/common/getway/getway.h"
+#include "data/ports/getway.h"
 
+#include "core/above/screens.h"
 #include "core/above/uiviewname.h"
 #include "core/game/openfunc.h"
 #include "data/ports/copy.h"
@@ -26,7 +27,6 @@
 #include "net/replykeys.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>
 
@@ -304,8 +304,8 @@ const GetWayPortV2::Ways* GetWayPortV2::GetData(const std::string& key)
 bool GetWayPortV2::ShowGetWayBtn(const std::string& award)
 {
     // Rows of type 1 are these screens.
-    const auto isThere = [](const Ptr<Base_getway>& row) { return row->type == 1 && UIViewManager::HasPanelActiv(row->viewname); };
-    return !UIViewManager::HasPanelActiv(UIViewName::RAIDS) && MainController::instance() && GetData(award)
+    const auto isThere = [](const Ptr<Base_getway>& row) { return row->type == 1 && above::screens->IsVisible(row->viewname); };
+    return !above::screens->IsVisible(UIViewName::RAIDS) && above::screens->HasMain() && GetData(award)
         && std::ranges::any_of(Rows<Base_getway>().All(), isThere);
 }
 

@@ -1,0 +1,36 @@
+#include "boot/loading/uisceneloader.h"
+#include "core/above/town.h"
+#include "data/ports/user.h"
+#include "data/records/user.h"
+#include "features/plot/model/plotmanager.h"
+#include "net/socketcontroller.h"
+
+// The part of UserPort that needs the loading screen.
+
+/// Plays the opening film of a scene if this player hasn't seen it, and then calls `onCompleted`.
+void UserPort::CheckPlayPlot(Ref<UISceneLoader> loader, const std::string& plotId, std::function<void()> onCompleted)
+{
+    const auto row = GetBasePlot(plotId);
+    const auto plot = row && !IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(plotId) : nullptr;
+    if (!plot) {
+        if (onCompleted)
+            onCompleted();
+        return;
+    }
+    above::town->ShowJoystick(false);
+    const auto wait = [loader](bool waits) {
+        if (loader)
+            loader->onCompleteWait = waits;
+    };
+    wait(/*waits=*/true);
+    plot->Play([wait] { wait(/*waits=*/false); },
+        [wait, id = row->id, onCompleted] {
+            wait(/*waits=*/false); // needed if the film couldn't begin
+            above::town->ShowJoystick(true);
+            if (const Ptr<User> user = DataPort::user->data)
+                user->plotid.push_back(std::to_string(id)); // noted here already, because the server's reply may take a while
+            SocketController::api("Plot.update", { { "id", id } });
+            if (onCompleted)
+                onCompleted();
+        });
+}
