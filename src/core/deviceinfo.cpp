@@ -1,12 +1,12 @@
 #include "core/deviceinfo.h"
 
+#include "core/above/publisher.h"
+#include "core/device/zephykutil.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/values/utf8.h"
-#include "sdk/sdkconnector.h"
-#include "sdk/zephykutil.h"
 
 namespace {
 
@@ -35,7 +35,7 @@ const DeviceInfo& DeviceInfo::deviceInfo()
 DeviceInfo DeviceInfo::LookUp()
 {
     DeviceInfo info;
-    info.deviceid = SDKConnector::GetSDKData("getDeviceId", "");
+    info.deviceid = above::publisher->DeviceId();
     if (info.deviceid.empty())
         info.deviceid = ZephykUtil::GetDeviceId();
     info.SystemHardward = ZephykUtil::GetSystemHardward();

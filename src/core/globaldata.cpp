@@ -1,6 +1,6 @@
 #include "core/globaldata.h"
 
-#include "assets/loading/loadmanager.h"
+#include "core/above/packs.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "core/languageconfig.h"
@@ -61,10 +61,7 @@ Ptr<GlobalData> GlobalData::I()
 }
 
 /// Reads the template from the downloaded packs. Returns false if they aren't there yet.
-bool GlobalData::ChangeBundleData()
-{
-    return LoadManager::IsLoadLoadManagerAsset() && Change(LoadManager::GetBundleAsset<GlobalData>("data/globaldata", "GlobalData"));
-}
+bool GlobalData::ChangeBundleData() { return Change(above::packs->Settings()); }
 
 /// Reads the template that is built into the program.
 bool GlobalData::ChangeResourcesData()

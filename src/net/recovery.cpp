@@ -1,8 +1,8 @@
 #include "core/above/notices.h"
+#include "core/above/session.h"
 #include "core/gamevo.h"
+#include "core/languagecoverdata.h"
 #include "core/log.h"
-#include "core/game/singleton.h"
-#include "data/tables/languagecoverdata.h"
 #include "net/codec/frames.h"
 #include "net/socketserver.h"
 #include "platform/world.h"
@@ -123,12 +123,7 @@ void SocketServer::AskToRetry(int32_t coverText)
 {
     waitsSince_.reset();
     SocketController::hideLoading(); // the curtain would cover the question
-    above::notices->AskInFront({ .content = LanguageCoverData::GetCover(coverText),
-        .isAnswer = true,
-        .isHidCancel = true,
-        .enterBtnName = LanguageCoverData::GetCover(115), // "Connect again"
-        .onEnter = [] { Singleton::Instance()->delayConnect(); },
-        .isClickBackClose = false });
+    above::notices->OfferRetry(LanguageCoverData::GetCover(coverText), [] { above::session->Reconnect(); });
 }
 
 /// Closes the question whether to retry, because the answers have arrived after all, as after a phone call.

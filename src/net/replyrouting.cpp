@@ -1,7 +1,7 @@
 #include "core/above/notices.h"
+#include "core/above/session.h"
 #include "core/gameconfig.h"
 #include "core/log.h"
-#include "core/game/singleton.h"
 #include "net/masked.h"
 #include "net/replyloader.h"
 #include "net/socketcontroller.h"
@@ -23,8 +23,8 @@ void TakeClocks(const json::object& reply)
             Guard(nullptr, fmt::format("reply key {}", key), [&] { use(*value); });
     };
     take("timezone", [](const json::value& value) { GameConfig::TIMEZONE = values::ParsedInt(value); });
-    take("serverTime", [](const json::value& value) { Singleton::Instance()->curServerTime(TimerGlobal::Read(value)); });
-    take("dayZero", [](const json::value& value) { Singleton::Instance()->dayZero = values::ParsedInt(value); });
+    take("serverTime", [](const json::value& value) { above::session->Time(TimerGlobal::Read(value)); });
+    take("dayZero", [](const json::value& value) { above::session->DayStart(values::ParsedInt(value)); });
 }
 
 void Log(const json::object& reply)

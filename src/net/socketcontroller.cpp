@@ -1,22 +1,22 @@
 #include "net/socketcontroller.h"
 
-#include "boot/loading/loader.h"
+#include "assets/loading/loader.h"
 #include "core/above/notices.h"
+#include "core/above/publisher.h"
 #include "core/application.h"
+#include "core/device/zephykutil.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
+#include "core/languagecoverdata.h"
 #include "core/log.h"
 #include "core/theworld.h"
-#include "data/tables/languagecoverdata.h"
 #include "net/replykeys.h"
 #include "net/socketserver.h"
 #include "net/timerglobal.h"
 #include "platform/ui/lastclick.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
-#include "sdk/sdkconnector.h"
 #include "core/uservo.h"
-#include "sdk/zephykutil.h"
 
 bool SocketController::isServerMode = false;
 bool SocketController::isUpdateBlock = false;
@@ -52,7 +52,7 @@ void AddIdentity(json::object& parms)
     parms["zoneid"] = UserVO::zoneid;
     parms["dsessionkey"] = UserVO::dsessionkey;
     parms["RSize"] = TimerGlobal::SEVER_TIME();
-    parms["acid"] = SDKConnector::ACID();
+    parms["acid"] = above::publisher->Number();
     parms["clientVersion"] = ZephykUtil::GetVersionCode();
     parms["currency"] = ZephykUtil::GetLocaleCoinMark();
 }

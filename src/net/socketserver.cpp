@@ -1,6 +1,7 @@
 #include "net/socketserver.h"
 
-#include "sdk/sdk.h"
+#include "core/above/publisher.h"
+#include "core/device/zephykutil.h"
 #include "core/gamevo.h"
 #include "core/log.h"
 #include "core/scenes.h"
@@ -18,7 +19,6 @@
 #include "platform/values/members.h"
 #include "platform/world.h"
 #include "core/uservo.h"
-#include "sdk/zephykutil.h"
 
 #include <fmt/format.h>
 
@@ -403,7 +403,6 @@ void SocketServer::ReportErr(const std::string& message)
     if (!here.MayReport())
         return;
     const std::string inner = digest::Base64(fmt::format("[currentSig:{}]{}", here.currentSig_, message));
-    SDK::LogErr(UserVO::openid,
-        fmt::format("Corvane2|{}|{}|{}|{}|{}|{}", UserVO::openid, UserVO::zoneid, UserVO::uid, here.currentCallingAPI_, inner,
-            ZephykUtil::GetVersionCode()));
+    above::publisher->Report(fmt::format("Corvane2|{}|{}|{}|{}|{}|{}", UserVO::openid, UserVO::zoneid, UserVO::uid, here.currentCallingAPI_,
+        inner, ZephykUtil::GetVersionCode()));
 }

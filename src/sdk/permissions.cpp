@@ -1,6 +1,6 @@
 #include "sdk/permissions.h"
 
-#include "sdk/phone.h"
+#include "core/device/phone.h"
 #include "platform/gameobject.h"
 
 DESCRIBE(ZephykPermissionListener, onGranted, onDenied)

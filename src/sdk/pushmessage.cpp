@@ -1,8 +1,10 @@
 #include "sdk/pushmessage.h"
 
 #include "core/application.h"
+#include "core/device/zephykutil.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
+#include "core/languagecoverdata.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -10,10 +12,8 @@
 #include "data/records/town.h"
 #include "data/records/user.h"
 #include "data/tables/init.h"
-#include "data/tables/languagecoverdata.h"
 #include "platform/world.h"
 #include "sdk/vessikarsdk.h"
-#include "sdk/zephykutil.h"
 
 DESCRIBE(PushMessage)
 

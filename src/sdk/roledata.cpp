@@ -1,4 +1,5 @@
 #include "core/gameconfig.h"
+#include "core/languagecoverdata.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
@@ -7,7 +8,6 @@
 #include "data/records/social.h"
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
-#include "data/tables/languagecoverdata.h"
 #include "features/social/model/socialport.h"
 #include "platform/values/lists.h"
 #include "core/uservo.h"

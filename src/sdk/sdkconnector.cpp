@@ -1,9 +1,9 @@
 #include "sdk/sdkconnector.h"
 
+#include "core/device/phone.h"
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "core/theworld.h"
-#include "sdk/phone.h"
 #include "platform/http/address.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

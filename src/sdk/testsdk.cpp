@@ -1,7 +1,7 @@
 #include "sdk/testsdk.h"
 
+#include "core/device/zephykutil.h"
 #include "core/uservo.h"
-#include "sdk/zephykutil.h"
 
 namespace sdk {
 

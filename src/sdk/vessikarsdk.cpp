@@ -1,9 +1,11 @@
 #include "sdk/vessikarsdk.h"
 
-#include "boot/cover/cover.h"
+#include "core/above/login.h"
 #include "core/above/notices.h"
+#include "core/above/publisher.h"
+#include "core/device/zephykutil.h"
+#include "core/languagecoverdata.h"
 #include "sdk/sdk.h"
-#include "boot/cover/startscene.h"
 #include "core/application.h"
 #include "core/game/func.h"
 #include "core/gamevo.h"
@@ -15,7 +17,6 @@
 #include "data/ports/limitgift.h"
 #include "data/records/shop.h"
 #include "data/records/user.h"
-#include "data/tables/languagecoverdata.h"
 #include "data/tables/shop.h"
 #include "data/ports/user.h"
 #include "core/gameconfig.h"
@@ -28,7 +29,6 @@
 #include "platform/values/numbers.h"
 #include "sdk/pushmessage.h"
 #include "core/uservo.h"
-#include "sdk/zephykutil.h"
 
 #include <fmt/format.h>
 
@@ -39,6 +39,16 @@ namespace {
 Ref<VessikarSDK> instance;
 Ref<SDKConnector> connector;
 bool isOrdering = false; // whether a request for the game's own order is running
+
+/// What the layers below ask of the publisher's services.
+class PresentPublisher : public above::Publisher {
+public:
+    std::string Number() override { return SDKConnector::ACID(); }
+    std::string DeviceId() override { return SDKConnector::GetSDKData("getDeviceId", ""); }
+    void AskPrices() override { VessikarSDK::getSku(); }
+    void Report(const std::string& error) override { SDK::LogErr(UserVO::openid, error); }
+};
+const bool provided = above::publisher.Provide<PresentPublisher>();
 
 const bool registered = OnFreshStart([] {
     instance = nullptr;
@@ -97,7 +107,7 @@ void VessikarSDK::DoInit()
 void VessikarSDK::InitCallback(bool success, const std::string& msg)
 {
     inited |= success;
-    Cover::txtContent += success ? " sdk.icb-s" : " sdk.icb-f";
+    above::login->Note(success ? " sdk.icb-s" : " sdk.icb-f");
     if (!success)
         spdlog::error("the publisher's services do not start: {}", msg);
 }
@@ -139,11 +149,11 @@ void VessikarSDK::LogoutCallback(bool success, const std::string&)
     isLogin = false;
     SocketServer::EndCalls();
     GameVO::IP = "127.0.0.1";
-    if (StartScene::IsOpen())
-        return StartScene::LogInAgain();
+    if (above::login->IsOpen())
+        return above::login->Begin();
     if (!leadsBack)
         return;
-    StartScene::ReturnFromGame();
+    above::login->Return();
     SocketServer::Leave(); // otherwise the next player would receive messages that are meant for this one
 }
 

@@ -1,5 +1,6 @@
 #include "testing/run.h"
 
+#include "core/device/desktop.h"
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "core/scenes.h"
@@ -12,7 +13,6 @@
 #include "core/uservo.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
-#include "sdk/desktop.h"
 #include "servers/registry.h"
 #include "servers/residents.h"
 #include "servers/traditional.h"

@@ -1,4 +1,4 @@
-#include "battle/modes/room/battleprogram.h"
+#include "boot/program/battleprogram.h"
 #include "boot/program/firstvisit.h"
 #include "boot/program/gamefolder.h"
 #include "boot/program/gamelog.h"

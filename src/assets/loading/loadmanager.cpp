@@ -5,6 +5,8 @@
 #include "assets/packs/assetbundlemanager.h"
 #include "assets/packs/programfiles.h"
 #include "assets/packs/sourcepacks.h"
+#include "core/above/packs.h"
+#include "core/globaldata.h"
 
 #include "core/messagebus.h"
 #include "platform/text/terms.h"
@@ -20,7 +22,16 @@ namespace {
 
 bool Has(const std::vector<std::string>& names, std::string_view name) { return std::ranges::find(names, name) != names.end(); }
 
-const bool isResetKnown = OnFreshStart(LoadManager::Forget);
+/// What the layers below ask of the packs.
+class LoadedPacks : public above::Packs {
+public:
+    Ptr<GlobalData> Settings() override
+    {
+        return LoadManager::IsLoadLoadManagerAsset() ? LoadManager::GetBundleAsset<GlobalData>("data/globaldata", "GlobalData") : nullptr;
+    }
+};
+
+const bool isResetKnown = OnFreshStart(LoadManager::Forget) && above::packs.Provide<LoadedPacks>();
 
 /// Reads the game's texts from their pack.
 void ReadTexts()

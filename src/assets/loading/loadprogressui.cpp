@@ -2,7 +2,7 @@
 
 #include "assets/packs/assetbundlemanager.h"
 #include "core/globaldata.h"
-#include "data/tables/languagecoverdata.h"
+#include "core/languagecoverdata.h"
 #include "platform/media.h"
 #include "platform/ui/ui.h"
 

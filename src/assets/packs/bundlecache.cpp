@@ -1,8 +1,8 @@
 #include "assets/packs/bundlecache.h"
 
+#include "core/languagecoverdata.h"
 #include "core/log.h"
 #include "core/theworld.h"
-#include "data/tables/languagecoverdata.h"
 #include "platform/http/client.h"
 #include "platform/store/folder.h"
 #include "assets/update/versions.h"

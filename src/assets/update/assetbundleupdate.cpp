@@ -1,8 +1,7 @@
 #include "assets/update/assetbundleupdate.h"
 
 #include "assets/update/updatetestingui.h"
-
-#include "data/tables/languagecoverdata.h"
+#include "core/languagecoverdata.h"
 
 #include <fmt/format.h>
 

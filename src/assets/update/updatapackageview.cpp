@@ -1,6 +1,6 @@
 #include "assets/update/updatapackageview.h"
 
-#include "data/tables/languagecoverdata.h"
+#include "core/languagecoverdata.h"
 #include "platform/device/device.h"
 #include "platform/world.h"
 

@@ -2,8 +2,7 @@
 
 #include "assets/packs/bundlecache.h"
 #include "assets/update/updatetestingui.h"
-
-#include "data/tables/languagecoverdata.h"
+#include "core/languagecoverdata.h"
 
 #include <fmt/format.h>
 

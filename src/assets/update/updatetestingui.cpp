@@ -3,11 +3,11 @@
 #include "assets/update/assetbundleupdate.h"
 
 #include "core/application.h"
+#include "core/device/zephykutil.h"
 #include "core/globaldata.h"
-#include "data/tables/languagecoverdata.h"
+#include "core/languagecoverdata.h"
 #include "platform/device/device.h"
 #include "platform/ui/templates.h"
-#include "sdk/zephykutil.h"
 
 #include <fmt/format.h>
 

@@ -5,17 +5,17 @@
 #include "assets/packs/programfiles.h"
 #include "assets/update/updatetestingui.h"
 
+#include "core/device/zephykutil.h"
 #include "core/globaldata.h"
+#include "core/languagecoverdata.h"
 #include "core/messagebus.h"
 #include "core/theworld.h"
-#include "data/tables/languagecoverdata.h"
 #include "platform/digest/digest.h"
 #include "platform/http/address.h"
 #include "platform/room/remote.h"
 #include "platform/store/folder.h"
 #include "platform/values/numbers.h"
 #include "platform/workers.h"
-#include "sdk/zephykutil.h"
 
 #include <fmt/format.h>
 

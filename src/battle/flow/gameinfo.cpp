@@ -7,11 +7,11 @@
 #include "battle/net/utility.h"
 #include "battle/hud/ingameuimanager.h"
 
+#include "assets/loading/applicationmanager.h"
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
 #include "core/above/battles.h"
 #include "core/above/town.h"
-#include "core/applicationmanager.h"
 #include "core/fixedmirror.h"
 #include "core/game/singleton.h"
 #include "core/pools.h"

@@ -2,9 +2,9 @@
 #include "battle/flow/battlemusic.h"
 #include "battle/flow/ingamemanager.h"
 
+#include "assets/loading/applicationmanager.h"
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
-#include "boot/loading/uisceneloader.h"
 #include "core/scene/scenecomponents.h"
 #include "core/constutility.h"
 #include "core/fixedmirror.h"
@@ -16,11 +16,11 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/states/battlestates.h"
-#include "core/applicationmanager.h"
 #include "features/options/model/optionbll.h"
 #include "platform/values/utf8.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/loading/uisceneloader.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(M::Battle::InGameManager, killNumber, waitKillTime, lastKillFixedMirror, lastKillInToFixedMirrorTime, lastKillFixedMirrorDuration,

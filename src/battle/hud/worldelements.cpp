@@ -6,7 +6,7 @@
 #include "battle/hud/hitnumber.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/hud/selecttargetinfo.h"
-#include "battle/modes/room/netingamemanager.h"
+#include "battle/net/room.h"
 #include "core/pools.h"
 
 /// The part of InGameUIManager that creates life bars and damage numbers in the 3D world.
@@ -26,24 +26,21 @@ Ref<T> Spawn(const std::string& templet, const Ref<Widget>& parent)
     return made->Find<T>();
 }
 
-/// Returns the data of the player who owns this hero. Null outside of rooms, and for fighters that don't belong to a player.
-Ptr<NetPlayerInfo> PlayerOf(const Character& owner)
-{
-    return NetInGameManager::IsValid() ? NetInGameManager::I()->GetNetPlayerInfo(owner.netOwnerID()) : nullptr;
-}
+/// Returns the name of the player who owns this hero. Null outside of rooms, and for fighters that don't belong to a player.
+const std::string* PlayerOf(const Character& owner) { return above::room->NameOf(owner.netOwnerID()); }
 
 /// Returns whether the data of the hero's player hasn't arrived yet, as may happen on slow connections. The fighter then requests its life
 /// bar again in the next frame.
 bool IsPlayerUnknown(const Character& owner)
 {
-    return NetInGameManager::IsValid() && owner.netOwnerID() > 0 && owner.fightRoleVo() && !PlayerOf(owner);
+    return above::room->IsFighting() && owner.netOwnerID() > 0 && owner.fightRoleVo() && !PlayerOf(owner);
 }
 
 /// Returns whether a fighter's life bar shows its name. In rooms all do, except those of ordinary enemies in a battle against a boss.
 bool IsNamed(const Character& owner)
 {
-    return NetInGameManager::IsValid()
-        && (!NetInGameManager::Kind().IsTogether() || owner.Tag() == StageObjectTag::Friend || !owner.characterInfo->militaryRank.empty());
+    return above::room->IsFighting()
+        && (!above::room->IsTogether() || owner.Tag() == StageObjectTag::Friend || !owner.characterInfo->militaryRank.empty());
 }
 
 /// Returns the template of the life bar over the fighter's head.
@@ -61,11 +58,7 @@ const char* BarOf(const Character& owner)
 
 /// Returns whether this is a hero in a duel of two players without revivals. Both players have panels there, which would overlap with bars
 /// over the heads.
-bool IsDuel(const Character& fighter)
-{
-    return NetInGameManager::IsValid() && NetInGameManager::I()->netPlayerInfo.size() == 2 && !NetInGameManager::Kind().hasReturns
-        && PlayerOf(fighter);
-}
+bool IsDuel(const Character& fighter) { return above::room->IsDuel() && PlayerOf(fighter); }
 
 }
 
@@ -91,9 +84,9 @@ void InGameUIManager::OnBloodCreate(const Message& message)
     const Ref<Common::BaseBloodInfo> bar
         = Spawn<Common::BaseBloodInfo>(isBoss ? "BossBlood" : BarOf(*request->owner), isBoss ? bossParent : bloodParent);
     if (auto* small = dynamic_cast<Controller::BloodInfoController*>(bar.Get())) {
-        const Ptr<NetPlayerInfo> player = PlayerOf(*request->owner);
+        const std::string* player = PlayerOf(*request->owner);
         small->alwaysShow = player || IsNamed(*request->owner);
-        small->overrideOwnerName = player ? player->playerName : "";
+        small->overrideOwnerName = player ? *player : "";
     }
     bar->SetFollowTransform(request->owner, isBoss ? bossParent : bloodParent, request->followTransform);
     if (isBoss) {

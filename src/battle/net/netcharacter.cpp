@@ -8,9 +8,9 @@
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/gameinfo.h"
-#include "battle/modes/room/netingamemanager.h"
 #include "battle/net/networkmanager.h"
 #include "battle/net/netplayerinputcontroller.h"
+#include "battle/net/room.h"
 #include "battle/net/utility.h"
 #include "core/messagebus.h"
 #include "data/fights/fightrolevo.h"
@@ -46,8 +46,8 @@ void NetCharacter::OnCreate()
 {
     character_ = object->Find<Character>();
     Initialize();
-    if (const Ref<NetInGameManager> battle = NetInGameManager::I())
-        battle->missed.Add(*this, &NetCharacter::SendStateTo);
+    if (auto* missed = above::room->Missed())
+        missed->Add(*this, &NetCharacter::SendStateTo);
     if (const room::List& data = View()->data; data.size() >= 2 && data[0] == takesPlace)
         autoSetCharacterInfo = data[1].As(true);
 }
@@ -300,11 +300,9 @@ void NetPlayer::OnStart()
 /// Determines the side from the roster, which is available even while the connection is lost.
 void NetPlayer::SetSide()
 {
-    const Ref<NetInGameManager> battle = NetInGameManager::I();
-    const auto campOf = [&battle](int32_t player) { return battle ? battle->netRoomPlayers.GetPlayerCamp(player) : 0; };
-    const int32_t owner = Fighter().netOwnerID(), me = NetInGameManager::MyNumber();
+    const int32_t owner = Fighter().netOwnerID(), me = above::room->OwnNumber();
     // A battle server has no camp of its own. On it, the first camp counts as friends.
-    Enter(campOf(owner) == (M_Utility::IsOwnServer() ? 0 : campOf(me)));
+    Enter(above::room->CampOf(owner) == (M_Utility::IsOwnServer() ? 0 : above::room->CampOf(me)));
     if (owner != me)
         return;
     Fighter().m_stageObjectTag = StageObjectTag::Player;

@@ -1,8 +1,8 @@
 #include "boot/account/account.h"
 
+#include "boot/account/optionssession.h"
 #include "core/globaldata.h"
 #include "data/tables/language.h"
-#include "features/options/model/optionssession.h"
 #include "platform/values/convert.h"
 #include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"

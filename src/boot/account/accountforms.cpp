@@ -1,7 +1,7 @@
 #include "boot/account/accountforms.h"
 
 #include "core/gamevo.h"
-#include "data/tables/languagecoverdata.h"
+#include "core/languagecoverdata.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(AccountForms, toggleAgree, registerAccount, registerPassword, registerPassword2, registerEmail, register2Mobile, register2Token,

@@ -1,8 +1,8 @@
 #include "boot/cover/coverforms.h"
 
+#include "boot/account/optionssession.h"
 #include "boot/cover/cover.h"
-#include "data/tables/languagecoverdata.h"
-#include "features/options/model/optionssession.h"
+#include "core/languagecoverdata.h"
 #include "sdk/vessikarsdk.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uiviewswitcher.h"

@@ -1,6 +1,7 @@
 #include "boot/cover/gameentry.h"
 
 #include "assets/update/assetbundleupdate.h"
+#include "battle/flow/gameinfo.h"
 #include "boot/cover/cover.h"
 #include "boot/cover/logoscript.h"
 #include "core/constutility.h"
@@ -11,8 +12,8 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "boot/loading/uisceneloader.h"
 #include "presentation/sound/soundmanager.h"
+#include "ui/framework/loading/uisceneloader.h"
 #include "ui/framework/main/popups.h"
 
 static const bool registered = OnFreshStart([] { GameEntry::isLand = false; });
@@ -23,8 +24,8 @@ void GameEntry::TellOpening()
 {
     const bool isLoading
         = LogoScript::instance() && LogoScript::instance()->updateTesting && !LogoScript::instance()->updateTesting->IsDone();
-    if (openingBattle_ && !isLoading)
-        openingBattle_();
+    if (!isLoading)
+        M::Battle::GameInfo::LoadOpeningScene();
     else
         UISceneLoader::Create({ { "Scene_Open", /*bundle=*/false, /*progress=*/100 } });
 }
@@ -32,11 +33,7 @@ void GameEntry::TellOpening()
 /// Opens the scene in which the player creates a role.
 void GameEntry::MakeRole() { UISceneLoader::Create({ { "Scene_Pick", /*bundle=*/true, 100 } }); }
 
-std::string GameEntry::Town()
-{
-    const auto user = DataPort::user->GetUser();
-    return fmt::format("scene_{}", user ? std::max(1, user->town) : 1);
-}
+std::string GameEntry::Town() { return DataPort::user->Town(); }
 
 /// Opens the town with the main screen. The town's story begins if the player hasn't seen it.
 void GameEntry::EnterTown(Came came)

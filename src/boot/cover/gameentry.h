@@ -8,12 +8,6 @@ public:
     /// Plays the opening of the story for a player without a role on this server, who then creates one. It is a battle, or a film if the
     /// assets for battles aren't loaded yet.
     static void TellOpening();
-    /// Sets the function that begins the opening battle. The battle's code registers it here, because this layer can't include it.
-    static bool SetOpening(void (*battle)())
-    {
-        openingBattle_ = battle;
-        return true;
-    }
     static void MakeRole();
 
     enum class Came : uint8_t { Back, New };
@@ -27,7 +21,4 @@ public:
 
     /// Whether the player has just logged in, so that the main screen shows its pop-ups once.
     static inline bool isLand = false;
-
-private:
-    static inline void (*openingBattle_)() = nullptr;
 };

@@ -1,6 +1,6 @@
 #include "boot/cover/serverlist.h"
 
-#include "data/tables/languagecoverdata.h"
+#include "core/languagecoverdata.h"
 #include "platform/gameobject.h"
 #include "platform/values/members.h"
 #include "ui/framework/views/uiviewswitcher.h"

@@ -2,10 +2,9 @@
 
 #include "assets/update/assetbundleupdate.h"
 #include "assets/update/updatetestingui.h"
-#include "data/tables/languagecoverdata.h"
 #include "boot/cover/gameentry.h"
-#include "boot/loading/loader.h"
 #include "boot/cover/logoscript.h"
+#include "core/languagecoverdata.h"
 #include "net/socketcontroller.h"
 #include "platform/audio/mixer.h"
 #include "platform/film/film.h"
@@ -13,6 +12,7 @@
 #include "platform/stage/set.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
+#include "ui/framework/loading/loaderui.h"
 
 DESCRIBE(SceneOpenController, ani, uiSliderController, uiSliderControllerObj, uiSliderControllerText, txtLoadContent, btnSkip,
     CheckSliderActive, OnClickSkip, PlayAnimationEnd, PlayPointSound, PlayAnimationBg1, PlayMovie)

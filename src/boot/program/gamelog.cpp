@@ -1,9 +1,9 @@
 #include "boot/program/gamelog.h"
 
+#include "core/device/zephykutil.h"
 #include "platform/guard.h"
 #include "platform/room/remote.h"
 #include "platform/store/folder.h"
-#include "sdk/zephykutil.h"
 
 #include <csignal>
 #include <set>

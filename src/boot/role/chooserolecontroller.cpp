@@ -1,5 +1,6 @@
 #include "boot/role/chooserolecontroller.h"
 
+#include "core/device/zephykutil.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/tables/number2string.h"
@@ -8,7 +9,6 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/texts.h"
-#include "features/heroes/screens/heroradar.h"
 #include "boot/cover/gameentry.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
@@ -18,7 +18,7 @@
 #include "boot/role/rolenames.h"
 #include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"
-#include "sdk/zephykutil.h"
+#include "ui/common/heroes/heroradar.h"
 
 DESCRIBE(ChooseRoleController, objButtons, img_choosePos, heroProp, canvasGroupAll, objInfo, txtCareer, txtInfo, inputName,
     OnClickChangeRole, OnClickBtnChoose, OnClickBtnRandomName, changeTxt)

@@ -1,8 +1,8 @@
 #include "boot/role/chooserolecontroller2.h"
 
+#include "boot/role/resetnamecover.h"
 #include "data/tables/number2string.h"
 #include "data/tables/heroes.h"
-#include "features/social/screens/resetnamecover.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"

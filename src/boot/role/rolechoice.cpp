@@ -1,5 +1,6 @@
 #include "boot/role/rolechoice.h"
 
+#include "core/device/zephykutil.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
@@ -9,7 +10,6 @@
 #include "platform/world.h"
 #include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"
-#include "sdk/zephykutil.h"
 
 DESCRIBE(RoleChoice, img_icon, objRoleInfo, rings, txtNames, txtInfos, btn_confirm)
 

@@ -3,7 +3,7 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "testing/ports.h"
-#include "boot/loading/uisceneloader.h"
+#include "ui/framework/loading/uisceneloader.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "boot/loading/uisceneloader.h"
 #include "features/town/shared/controllerscene.h"
 #include "testing/ports.h"
+#include "ui/framework/loading/uisceneloader.h"
 #include "ui/framework/main/maincontroller.h"
 
 /// Somebody presses the back key and taps a mission in the same moment. Both lead to a town.

@@ -2,9 +2,11 @@
 
 #include "core/above/provided.h"
 #include "core/above/tipdialogvo.h"
+#include "platform/any.h"
 #include "platform/data.h"
 
 class Object;
+struct Base_openFunc;
 struct TipBuyVo;
 
 namespace above {
@@ -22,10 +24,16 @@ public:
     virtual bool IsAsked(const std::string& /*content*/) { return false; }
     /// Asks in front of everything else, even when no screen is open: for errors, and for questions that must be answered.
     virtual void AskInFront(TipDialogVo /*question*/) { }
-    /// Closes such a question without an answer, because it has become unnecessary.
-    virtual void Withdraw(const std::string& /*content*/) { }
+    /// Shows an error there, with a button that tries again.
+    virtual void OfferRetry(const std::string& /*error*/, std::function<void()> /*retry*/) { }
+    /// Closes such a question without an answer, because what failed works again.
+    virtual void Withdraw(const std::string& /*error*/) { }
     /// Offers the player to buy something.
     virtual void Offer(Ptr<TipBuyVo> /*purchase*/) { }
+    /// Shows what the next feature of the game will bring.
+    virtual void Preview(Ptr<Base_openFunc> /*feature*/) { }
+    /// Shows the tip for a thing, which is given by a record, a table row or an award text.
+    virtual void ShowThing(Any /*thing*/) { }
     /// Shows the things in a text like "gold:100,i_1001:5", which the player has just got.
     virtual void ShowAwards(const std::string& /*awards*/) { }
     /// Shows the awards in a reply of the server. Returns whether it has any.

@@ -1,5 +1,6 @@
 #include "core/debug/loadtest.h"
 
+#include "core/above/publisher.h"
 #include "core/deviceinfo.h"
 #include "core/log.h"
 #include "core/prefs.h"
@@ -7,7 +8,6 @@
 #include "core/theworld.h"
 #include "net/socketserver.h"
 #include "net/timerglobal.h"
-#include "sdk/sdkconnector.h"
 #include "core/uservo.h"
 
 #include <fmt/format.h>
@@ -30,7 +30,7 @@ json::object Identity(int32_t uid)
     identity["zoneid"] = UserVO::zoneid;
     identity["dsessionkey"] = UserVO::dsessionkey;
     identity["RSize"] = TimerGlobal::SEVER_TIME();
-    identity["acid"] = SDKConnector::ACID();
+    identity["acid"] = above::publisher->Number();
     return identity;
 }
 

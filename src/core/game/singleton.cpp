@@ -2,6 +2,7 @@
 
 #include "assets/loading/loadmanager.h"
 #include "core/above/battles.h"
+#include "core/above/session.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "data/tables/dbhandle.h"
@@ -13,6 +14,16 @@ DESCRIBE(Singleton)
 namespace {
 
 Ref<Singleton> instance;
+
+/// What the connection tells the game.
+class PresentSession : public above::Session {
+public:
+    void Time(int32_t seconds) override { Singleton::Instance()->curServerTime(seconds); }
+    void DayStart(int32_t seconds) override { Singleton::Instance()->dayZero = seconds; }
+    void Reconnect() override { Singleton::Instance()->delayConnect(); }
+};
+
+const bool registered = above::session.Provide<PresentSession>();
 
 }
 

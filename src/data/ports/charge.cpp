@@ -1,14 +1,14 @@
 #include "data/ports/charge.h"
 
+#include "core/above/publisher.h"
 #include "data/tables/shop.h"
 #include "data/ports/loads.h"
 #include "platform/values/members.h"
-#include "sdk/vessikarsdk.h"
 
 static const bool registered = DataPort::charge.Register() && Loads("base_charge", DataPort::charge, &Port_Charge::Load)
     && OnReplyKey(
         "user_purse", [](const json::value& purse, auto&) { DataPort::charge->purse = values::LongIn(purse.as_object(), "cents"); })
-    && OnReplyKey("(prices)", [](auto&, auto&) { VessikarSDK::getSku(); }); // asks the app store for its prices
+    && OnReplyKey("(prices)", [](auto&, auto&) { above::publisher->AskPrices(); }); // asks the app store for its prices
 
 void Port_Charge::Load(const json::value& value)
 {

@@ -1,8 +1,8 @@
 #include "data/ports/limitgift.h"
 
+#include "core/above/publisher.h"
 #include "data/records/shop.h"
 #include "data/ports/loads.h"
-#include "sdk/vessikarsdk.h"
 
 static const bool registered = DataPort::limitGift.Register()
     && Loads("cGift_sdkKey", DataPort::limitGift, &Port_LimitGift::LoadCGiftSdkKey)
@@ -50,7 +50,7 @@ void Port_LimitGift::LoadUserData(const json::value& value)
         OnNewChargeCallBack();
     }
     std::ranges::stable_sort(_listUserChargeGift, {}, [](const auto& gift) { return gift->sort; });
-    VessikarSDK::getSku(); // writes the prices that the store has already sent into the new records
+    above::publisher->AskPrices(); // writes the prices that the store has already sent into the new records
     OnValueChanged(_listUserChargeGift);
 }
 

@@ -216,6 +216,8 @@ Ptr<Base_plot> UserPort::GetBasePlot(std::string_view name)
     return listBasePlot.First([&](const Base_plot& row) { return row.name == name; });
 }
 
+std::string UserPort::Town() const { return fmt::format("scene_{}", data ? std::max(1, data->town) : 1); }
+
 bool UserPort::IsExistPlotId(std::string_view id) const { return data && std::ranges::find(data->plotid, id) != data->plotid.end(); }
 
 void UserPort::CreateText(const std::string& path, const std::string& info, bool add) { Func::CreateText(path, info, add); }

@@ -20,6 +20,8 @@ public:
     void LoadTeachID(const json::value& value);
     /// Returns null before the first load.
     const Ptr<User>& GetUser() const { return data; }
+    /// Returns the scene of the town that the player is in, such as "scene_2".
+    std::string Town() const;
     // Return 0 before the first load.
     int32_t Uid() const;
     int32_t Lv() const;

@@ -38,12 +38,7 @@ const bool isChosen = BeforeFirstScene([] { GlobalData::I()->currentLanguage(); 
 
 }
 
-std::string Language::WithBreaks(std::string text)
-{
-    for (size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at + 1))
-        text.replace(at, 2, "\n");
-    return text;
-}
+std::string Language::WithBreaks(std::string text) { return values::WithBreaks(std::move(text)); }
 
 /// Returns the name of a picture that contains writing, in the version for the current language.
 std::string Language::GetSprite(std::string_view key) { return Translation(key); }

@@ -113,4 +113,11 @@ std::string Format(std::string_view pattern, std::initializer_list<Argument> arg
     return Format(pattern, std::span(arguments.begin(), arguments.size()));
 }
 
+std::string WithBreaks(std::string text)
+{
+    for (size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at + 1))
+        text.replace(at, 2, "\n");
+    return text;
+}
+
 }

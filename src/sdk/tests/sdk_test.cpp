@@ -1,5 +1,7 @@
+#include "assets/loading/loader.h"
+#include "core/device/desktopnotices.h"
+#include "core/device/phone.h"
 #include "sdk/sdk.h"
-#include "boot/loading/loader.h"
 #include "core/application.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
@@ -7,9 +9,7 @@
 #include "data/ports/user.h"
 #include "data/records/shop.h"
 #include "platform/http/client.h"
-#include "sdk/desktopnotices.h"
 #include "sdk/permissions.h"
-#include "sdk/phone.h"
 #include "sdk/vessikarsdk.h"
 #include "testing/game.h"
 

@@ -1,7 +1,7 @@
+#include "boot/account/zephyksdk.h"
 #include "core/prefs.h"
 #include "sdk/testsdk.h"
 #include "core/uservo.h"
-#include "sdk/zephyksdk.h"
 #include "testing/game.h"
 
 #include <boost/asio/io_context.hpp>

@@ -1,7 +1,7 @@
 #include "battle/hud/results/fightresult.h"
 
+#include "assets/loading/loader.h"
 #include "battle/flow/gameinfo.h"
-#include "boot/loading/loader.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"

@@ -6,7 +6,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/states/fade.h"
-#include "boot/cover/gameentry.h"
+#include "core/above/login.h"
 #include "core/constutility.h"
 #include "core/fixedmirror.h"
 #include "data/records/skill.h"
@@ -19,8 +19,6 @@
 DESCRIBE(M::Battle::InGameManager_XuZhang)
 
 namespace M::Battle {
-
-static const bool registered = GameEntry::SetOpening(&GameInfo::LoadOpeningScene);
 
 /// Sets the texts, the scene and the enemies of the tutorial battle.
 FightStartOpening::FightStartOpening()
@@ -35,7 +33,7 @@ FightStartOpening::FightStartOpening()
     // The enemies of the three waves, and which wave follows which.
     jsonData = R"({"1":[{"id":2003,"amount":3}],"s1":{"nextList":"2"},"2":[{"id":2005,"amount":3},{"id":2006,"amount":2}],)"
                R"("s2":{"nextList":"3"},"3":[{"id":2105,"amount":1}],"s3":{"last":1,"startWait":1}})";
-    leave = &GameEntry::MakeRole;
+    leave = [] { above::login->MakeRole(); };
 }
 
 /// Starts the very first battle, for which the player borrows three heroes.

@@ -3,6 +3,7 @@
 #include "battle/modes/room/netingameui.h"
 #include "battle/net/comeback.h"
 #include "battle/net/networkmanager.h"
+#include "battle/net/room.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "data/tables/language.h"
@@ -15,6 +16,31 @@ REMOTE(M::Battle::NetInGameManager, RumqRPC_TakeClock, Master, int32_t)
 
 /// The part of NetInGameManager that handles players who leave, reconnect or join late.
 namespace M::Battle {
+
+namespace {
+
+/// What the layer below asks of a room's battle.
+class PresentRoom : public above::Room {
+public:
+    bool IsFighting() override { return NetInGameManager::IsValid(); }
+    bool IsTogether() override { return NetInGameManager::Kind().IsTogether(); }
+    bool IsDuel() override
+    {
+        return IsFighting() && NetInGameManager::I()->netPlayerInfo.size() == 2 && !NetInGameManager::Kind().hasReturns;
+    }
+    int32_t OwnNumber() override { return NetInGameManager::MyNumber(); }
+    const std::string* NameOf(int32_t player) override
+    {
+        const auto info = IsFighting() ? NetInGameManager::I()->GetNetPlayerInfo(player) : nullptr;
+        return info ? &info->playerName : nullptr; // the battle keeps the record
+    }
+    int32_t CampOf(int32_t player) override { return IsFighting() ? NetInGameManager::I()->netRoomPlayers.GetPlayerCamp(player) : 0; }
+    Signal<Ptr<room::Player>>* Missed() override { return IsFighting() ? &NetInGameManager::I()->missed : nullptr; }
+};
+
+const bool registered = above::room.Provide<PresentRoom>();
+
+}
 
 /// Returns the number of this machine's player, even if the player has already left the room.
 int32_t NetInGameManager::MyNumber()

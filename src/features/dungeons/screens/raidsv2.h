@@ -1,5 +1,6 @@
 #pragma once
 
+#include "features/dungeons/model/sweepvo.h"
 #include "features/shop/model/prompts.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
@@ -8,22 +9,6 @@ class CellItemList;
 class Countdown;
 class RaidsInfoCell;
 struct CopySweepBtnStatusVO;
-
-/// The argument of the sweep screen: a stage to sweep (to repeat without a fight), or only the awards of a sweep.
-struct RaidsV2VO {
-    enum Type : int32_t { Results, Panel };
-
-    RaidsV2VO() = default;
-    /// `record` is the stage's record, a User_copy or User_copyactivity_outcast.
-    RaidsV2VO(Type openType, const Any& record, std::string awardNeed = "");
-
-    int32_t dataType = 0; // 0: main dungeon, 1: side stories
-    int32_t cid = 0;
-    Type openType = Results;
-    std::vector<std::string> awardShowArr; // an award text for each sweep
-    int32_t exp = 0, gold = 0;
-    std::string name, award, awardNeed;
-};
 
 /// The screen on which the player sweeps a stage, usually for a certain item. The awards of each sweep appear one after the other.
 class RaidsV2 : public UIViewController<RaidsV2VO> {

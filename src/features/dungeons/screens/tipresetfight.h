@@ -1,14 +1,10 @@
 #pragma once
 
+#include "features/dungeons/model/sweepvo.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 #include <numeric>
-
-struct TipResetFightVO {
-    int32_t resetNum = 0, cost = 0; // the number of resets left today, and the price in pearls
-    std::function<void()> EnterCB;
-};
 
 /// Asks the player whether to buy new attempts at a stage.
 class TipResetFight : public UIViewController<TipResetFightVO> {

@@ -1,6 +1,7 @@
 #include "features/guild/screens/guildmember.h"
 
 #include "core/game/openfunc.h"
+#include "core/languagecoverdata.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
@@ -9,7 +10,6 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
-#include "data/tables/languagecoverdata.h"
 #include "features/guild/screens/activitycell.h"
 #include "features/guild/screens/addition.h"
 #include "features/guild/screens/guildmain.h"

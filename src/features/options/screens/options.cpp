@@ -37,12 +37,7 @@ DESCRIBE(Options, txt_name, txt_Lv, txt_server, txt_Id, txt_OpenID, barExp, tabB
     OnChangedPlayerInfo, onChangHDR, OnClickSharpness, OnResetName, ChangeLanguage, OnClickUserBtn, OnClickCallService, OnLogout,
     OnClickCloseGame, clickBGClose, onClickClose)
 
-std::string OptionsSession::pwInit;
-
 namespace {
-
-/// Deletes the password from memory when the account changes.
-const bool forgets = DataPort::OfAccount([] { Options::pwInit.clear(); });
 
 Ref<Widget> PageOf(const Component& panel) { return panel.object->Find<Widget>(); }
 
@@ -179,11 +174,4 @@ void Options::LeaveGame()
     Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // so that the next player doesn't start at this player's position
     TheWorld().Get<audio::Mixer>().StopList();
     VessikarSDK::logout(/*lCover=*/true);
-}
-
-/// Returns to the start scene after an error, unless it is loaded already.
-void OptionsSession::logOut()
-{
-    if (!TheWorld().Find("Scene_Cover"))
-        VessikarSDK::logout(/*lCover=*/true);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/options/model/optionssession.h"
+#include "boot/account/optionssession.h"
 #include "features/options/screens/optionsacandidea.h"
 #include "features/options/screens/optionsaccount.h"
 #include "features/options/screens/switch.h"

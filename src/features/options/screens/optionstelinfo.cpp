@@ -1,12 +1,12 @@
 #include "features/options/screens/optionstelinfo.h"
 
+#include "core/device/zephykutil.h"
 #include "data/tables/language.h"
 #include "net/request.h"
 #include "platform/device/device.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "sdk/zephykutil.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(OptionsTelInfo, OnClick)

@@ -1,9 +1,9 @@
 #include "features/options/screens/tiplanguage.h"
 
 #include "core/globaldata.h"
+#include "core/languagecoverdata.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
-#include "data/tables/languagecoverdata.h"
 #include "features/options/screens/options.h"
 #include "platform/ui/templates.h"
 #include "ui/common/notices/tipport.h"

@@ -6,6 +6,7 @@
 #include "battle/net/kelfargs.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
+#include "core/device/zephykutil.h"
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "data/records/pet.h"
@@ -15,7 +16,6 @@
 #include "net/socketserver.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
-#include "sdk/zephykutil.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(M::Network::BaseNetConnection, autoConnect)

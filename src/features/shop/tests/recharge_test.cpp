@@ -1,3 +1,4 @@
+#include "core/device/phone.h"
 #include "core/gamevo.h"
 #include "data/ports/charge.h"
 #include "data/ports/user.h"
@@ -5,7 +6,6 @@
 #include "data/tables/shop.h"
 #include "features/shop/model/vipport.h"
 #include "features/shop/screens/recharge/purchase.h"
-#include "sdk/phone.h"
 #include "sdk/vessikarsdk.h"
 #include "testing/ports.h"
 

@@ -1,6 +1,5 @@
 #include "features/town/shared/worldmap.h"
 
-#include "boot/loading/uisceneloader.h"
 #include "core/above/uiviewname.h"
 #include "core/theworld.h"
 #include "data/ports/copy.h"
@@ -13,6 +12,7 @@
 #include "features/town/shared/controllerscene.h"
 #include "features/town/shared/localrolecreater.h"
 #include "platform/world.h"
+#include "ui/framework/loading/uisceneloader.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/popups.h"
 

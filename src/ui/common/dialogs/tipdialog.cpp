@@ -2,10 +2,10 @@
 
 #include "core/above/uiviewname.h"
 #include "core/game/funcport.h"
+#include "core/languagecoverdata.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
-#include "data/tables/languagecoverdata.h"
 #include "platform/guard.h"
 #include "platform/ui/list.h"
 #include "platform/world.h"

@@ -12,12 +12,12 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/sweepneed.h"
-#include "features/dungeons/screens/raidsv2.h"
 #include "features/dungeons/model/sweepstatus.h"
-#include "features/dungeons/screens/tipresetfight.h"
+#include "features/dungeons/model/sweepvo.h"
 #include "features/gems-items/model/itemport.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/framework/views/uicontroller.h"
 
 #include <fmt/format.h>
 
@@ -124,11 +124,12 @@ void GetWayCellToCopyBtn::onClickSweep()
 {
     const CopySweepBtnStatusVO status = Status();
     if (status.status == CopySweepBtnStatusVO::CanReset) {
-        TipResetFight::Show(
-            { .resetNum = status.resetNumToday, .cost = status.resetCost, .EnterCB = [self = Ref<GetWayCellToCopyBtn>(*this)] {
-                 if (self)
-                     self->ToApiReset();
-             } });
+        const auto reset = [self = Ref<GetWayCellToCopyBtn>(*this)] {
+            if (self)
+                self->ToApiReset();
+        };
+        const TipResetFightVO question { .resetNum = status.resetNumToday, .cost = status.resetCost, .EnterCB = reset };
+        MainController::OpenUI(UIViewName::RAIDSTIP, { .parent = UIController::CanvasFront(), .data = New<TipResetFightVO>(question) });
     } else if (status.status == CopySweepBtnStatusVO::Ready) {
         const auto stage = New<RaidsV2VO>(RaidsV2VO::Panel, status.data, std::exchange(SweepNeed::award, ""));
         GetWayToName::GetWayPortV2::CloseTip();

@@ -1,11 +1,11 @@
 #include "ui/common/getway/tipgoto.h"
 
-#include "boot/loading/uisceneloader.h"
 #include "core/above/uiviewname.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tipwindows.h"
+#include "ui/framework/loading/uisceneloader.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewswitcher.h"

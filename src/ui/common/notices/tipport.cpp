@@ -2,12 +2,12 @@
 
 #include "core/above/notices.h"
 #include "core/above/uiviewname.h"
+#include "core/languagecoverdata.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "data/tables/languagecoverdata.h"
 #include "features/equipment/model/equipcompare.h"
 #include "features/shop/model/tipbuyvo.h"
 #include "net/socketcontroller.h"
@@ -15,6 +15,7 @@
 #include "platform/values/lists.h"
 #include "ui/common/dialogs/tipblock.h"
 #include "ui/common/dialogs/tipdialog.h"
+#include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/getway/tipgoto.h"
 #include "ui/common/notices/levelup.h"
 #include "ui/common/notices/tipsys.h"
@@ -33,8 +34,14 @@ public:
     void Ask(TipDialogVo question) override { TipPort::ViewDialog(std::move(question)); }
     bool IsAsked(const std::string& content) override { return QuestionWindow::IsAsked(UIViewName::TIP_DIALOG, content); }
     void AskInFront(TipDialogVo question) override { TipPort::ViewDialogTop(std::move(question)); }
-    void Withdraw(const std::string& content) override { TipPort::CloseRetry(content); }
+    void OfferRetry(const std::string& error, std::function<void()> retry) override { TipPort::ViewRetry(error, std::move(retry)); }
+    void Withdraw(const std::string& error) override { TipPort::CloseRetry(error); }
     void Offer(Ptr<TipBuyVo> purchase) override { TipPort::ViewBuy(std::move(purchase)); }
+    void Preview(Ptr<Base_openFunc> feature) override
+    {
+        TipPort::ViewOpenFunc(New<TipOpenFuncVO>(/*isOpen=*/false, std::vector { std::move(feature) }));
+    }
+    void ShowThing(Any thing) override { TipPort::ViewData(std::move(thing)); }
     void ShowAwards(const std::string& awards) override { TipPort::ViewAwardList(awards); }
     bool ShowAwardsIn(const json::object& reply) override { return TipPort::ShowAwards(reply); }
     void Announce(const std::string& news) override

@@ -1,6 +1,7 @@
 #include "ui/framework/cells/commoncell.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/notices.h"
 #include "core/game/func.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -10,7 +11,6 @@
 #include "data/tables/social.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
-#include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>
 
@@ -224,11 +224,11 @@ void CommonCell::OnClick(const Touch&)
 void CommonCell::OpenTip()
 {
     if (data->fragmentRole)
-        TipPort::ViewData(fmt::format("pf_{}:0", data->baseId));
+        above::notices->ShowThing(fmt::format("pf_{}:0", data->baseId));
     else if (data->isWuhun)
-        TipPort::ViewData(fmt::format("wh_{}:0", data->baseId));
+        above::notices->ShowThing(fmt::format("wh_{}:0", data->baseId));
     else
-        TipPort::ViewData(data->originData);
+        above::notices->ShowThing(data->originData);
 }
 
 // ---- Containers for one cell ----

@@ -1,6 +1,7 @@
 #include "ui/framework/cells/smallcells.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/notices.h"
 #include "core/application.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
@@ -10,7 +11,6 @@
 #include "platform/store/folder.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicontroller.h"
 #include "sdk/vessikarsdk.h"
 
@@ -135,8 +135,8 @@ void ShotScreen::Save() const
     takePicture(file);
     VessikarSDK::shareImage(file);
 #if defined(__ANDROID__)
-    TipPort::ViewSys(M::Language::DebugGet(88140)); // "The picture is saved."
+    above::notices->Say(M::Language::DebugGet(88140)); // "The picture is saved."
 #else
-    TipPort::ViewSys(M::Language::DebugGet("framework/saved", { file.string() }));
+    above::notices->Say(M::Language::DebugGet("framework/saved", { file.string() }));
 #endif
 }

@@ -1,5 +1,6 @@
 #include "ui/framework/main/freeboxbtn.h"
 
+#include "core/above/notices.h"
 #include "core/game/func.h"
 #include "core/game/openfunc.h"
 #include "core/game/singleton.h"
@@ -12,7 +13,6 @@
 #include "features/shop/model/boxbag.h"
 #include "ui/framework/main/maincontroller.h"
 #include "net/request.h"
-#include "ui/common/notices/tipport.h"
 
 DESCRIBE(FreeBoxBtn, FreeBox, obj_eff, txt_number, UpdateTime, OnClick)
 
@@ -64,5 +64,5 @@ void FreeBoxBtn::OnClick()
     if (Draws()->num > 0)
         MainController::OpenUI("ChouCard", { .data = 1 }); // makes the free draw at once
     else
-        TipPort::ViewSys(M::Language::DebugGet(4011)); // "The next free draw comes when the countdown ends."
+        above::notices->Say(M::Language::DebugGet(4011)); // "The next free draw comes when the countdown ends."
 }

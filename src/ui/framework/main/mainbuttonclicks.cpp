@@ -1,9 +1,7 @@
 #include "ui/framework/main/maincontroller.h"
 
 #include "assets/loading/loadmanager.h"
-#include "boot/loading/loader.h"
-#include "boot/loading/uisceneloader.h"
-#include "boot/cover/gameentry.h"
+#include "core/above/notices.h"
 #include "core/above/town.h"
 #include "core/above/uiviewname.h"
 #include "core/game/openfunc.h"
@@ -18,9 +16,9 @@
 #include "features/tutorials/model/teach.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "features/tutorials/model/weaktip.h"
-#include "presentation/sound/soundmanager.h"
 #include "platform/audio/mixer.h"
-#include "ui/common/notices/tipport.h"
+#include "ui/framework/loading/loaderui.h"
+#include "ui/framework/loading/uisceneloader.h"
 #include "ui/framework/views/uiviewloader.h"
 
 // The handlers of the main screen's buttons, and its sounds.
@@ -41,7 +39,7 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
     if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
         Teach::StepNext("11"); // only lessons that the tutorial has left out wait for this event
     if (!OpenFunc::IsOpen(viewName))
-        TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
+        above::notices->Say(M::Language::DebugGet(9)); // "Not open yet."
     // the player's figure walks there first; a second press opens the screen at once
     else if (viewName == UIViewName::SELECTCOPY && !above::town->IsOnItsWay())
         above::town->WalkToStages([] { OpenUI(UIViewName::SELECTCOPY); });
@@ -64,7 +62,7 @@ void MainController::OnClickMainMission()
     else
         OpenUI("Mission");
     if (const int32_t next = WeakTip::jumpOpenFunc(); next != -1 && !OpenFunc::IsOpen(next))
-        TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
+        above::notices->Say(M::Language::DebugGet(9)); // "Not open yet."
 }
 
 void MainController::OnClickChargeBtn()
@@ -128,7 +126,7 @@ void MainController::loadMainScene(const std::string& viewName, Any data, InCity
     inCityType = type;
     TeachStepManage::isFightOue |= type == InCityType::FIGHT;
     // The new main screen opens READY_OPEN_NAME by itself, so the loader doesn't get that name.
-    UISceneLoader::CreateWithMain(GameEntry::Town(), PlayTownSound);
+    UISceneLoader::CreateWithMain(DataPort::user->Town(), PlayTownSound);
 }
 
 /// Returns from a battle or another scene. During a tutorial no screen is opened.
@@ -149,7 +147,7 @@ void MainController::loadMainSceneF(const std::string& viewName, Any data, InCit
 
 // ---- Sounds ----
 
-void MainController::PlayBGSound() { M::Common::SoundManager::SendPlayBGSoundEvent(ConstUtility::BGSTYPETOWN); }
+void MainController::PlayBGSound() { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPETOWN)); }
 
 /// Plays a sound from a pack. Returns true if the pack isn't loaded yet, so that there is no sound.
 bool MainController::AudioPlay(const std::string& pack, const std::string& clip)

@@ -1,5 +1,6 @@
 #include "ui/framework/main/mainbuttons.h"
 
+#include "core/above/notices.h"
 #include "core/game/openfunc.h"
 #include "core/prefs.h"
 #include "core/game/singleton.h"
@@ -22,9 +23,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicontroller.h"
-#include "ui/common/dialogs/tipopenfunc.h"
 
 #include <fmt/format.h>
 
@@ -280,7 +279,7 @@ void MainMenuList::OnAfterFrame()
     if (std::ranges::any_of(ContParent->Kids(), [](const Widget* button) { return button->Shown(); }))
         return;
     object->Active(false);
-    TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
+    above::notices->Say(M::Language::DebugGet(9)); // "Not open yet."
 }
 
 void MainMenuList::OnClickPlan(int32_t type)
@@ -424,5 +423,5 @@ void MainFuncTrailer::updateUI()
 void MainFuncTrailer::onClick()
 {
     if (!listBaseAll.empty())
-        TipPort::ViewOpenFunc(New<TipOpenFuncVO>(/*isOpen=*/false, std::vector { listBaseAll.front() }));
+        above::notices->Preview(listBaseAll.front());
 }

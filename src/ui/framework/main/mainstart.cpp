@@ -1,5 +1,6 @@
 #include "ui/framework/main/maincontroller.h"
 
+#include "core/above/notices.h"
 #include "core/game/arrival.h"
 #include "core/game/attention.h"
 #include "core/game/singleton.h"
@@ -8,7 +9,6 @@
 #include "assets/packs/assetbundletrack.h"
 #include "assets/packs/assetbundlemanager.h"
 #include "assets/loading/loadmanager.h"
-#include "boot/cover/gameentry.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
@@ -33,7 +33,6 @@
 #include "platform/guid.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
-#include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>
 
@@ -45,14 +44,14 @@ private:
     void OnCreate() override
     {
         Teach::ShowHideTeach(false);
-        TipPort::ViewBlock(*this);
+        above::notices->Block(*this);
         attention_ = world.Get<Attention>().Take(*this);
         object->Find<M::Plot::Plot>()->OnCompleted.Add(*this, &PlotWait::Over);
     }
     void Over()
     {
         Teach::ShowHideTeach(true);
-        TipPort::ViewUnblock(*this);
+        above::notices->Unblock(*this);
         attention_.Release();
     }
 
@@ -104,7 +103,7 @@ const bool registered = OnReplyKey("showRBt", [](const json::value& isShown, aut
 
 /// Loads the pack with the voices of the town's people. It is released with the main screen.
 const bool voices = MainController::OnArrival("NpcVoices", [] {
-    const std::string town = GameEntry::Town(), pack = "town/audio/npcscene" + town.substr(town.find('_') + 1), group = NewGuid();
+    const std::string town = DataPort::user->Town(), pack = "town/audio/npcscene" + town.substr(town.find('_') + 1), group = NewGuid();
     if (!AssetBundleManager::HashAssetBundle(pack, /*remapVariantName=*/true))
         return; // this town has no voices
     AppLoad::LoadAsset(pack, group, [group, main = MainController::instance()->object] {
@@ -127,7 +126,7 @@ const bool offers = MainController::OnArrival("FirstPurchase", [] {
 /// Returns whether a piece of the town's story is about to begin, and blocks everything else until it is over.
 bool WaitsForPlot()
 {
-    const std::string name = fmt::format("plot/{0}/Plot_{0}", GameEntry::Town());
+    const std::string name = fmt::format("plot/{0}/Plot_{0}", DataPort::user->Town());
     const auto row = DataPort::user->GetBasePlot(name);
     const bool isOff = TheWorld().Get<Popups>().areOff;
     const auto plot

@@ -1,5 +1,6 @@
 #include "ui/framework/main/maintop.h"
 
+#include "core/above/notices.h"
 #include "core/game/func.h"
 #include "core/game/funcport.h"
 #include "core/gameconfig.h"
@@ -18,7 +19,6 @@
 #include "ui/framework/cells/smallcells.h"
 #include "features/heroes/model/petport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>
 
@@ -56,7 +56,7 @@ void Add(const Money& money)
     seller == Sellers().end() ? money.add() : seller->second();
 }
 
-void Explain(int32_t text) { TipPort::ViewDialog(M::Language::DebugGet(text)); }
+void Explain(int32_t text) { above::notices->Ask({ .content = M::Language::DebugGet(text) }); }
 void Nothing() { }
 
 void ResetStars()

@@ -1,7 +1,7 @@
 #include "ui/framework/main/popups.h"
 
-#include "battle/flow/gameinfo.h"
-#include "boot/loading/loader.h"
+#include "assets/loading/loader.h"
+#include "core/above/battles.h"
 #include "core/game/attention.h"
 #include "core/game/openfunc.h"
 #include "core/theworld.h"
@@ -43,5 +43,5 @@ bool IsTownOnTop(World& world, InFront allowed)
     // stories make it transparent
     const bool isMainOnTop = !views.empty() && views.back()->object->name == "Main" && views.back()->alpha > 0;
     return isMainOnTop && world.Get<Popups>().hasArrived && !UIViewManager::instance().IsMoving() && !UIViewLoader::IsLoading()
-        && !Loader::isloading() && !world.Get<Attention>().IsTaken() && !M::Battle::GameInfo::isLoadFight();
+        && !Loader::isloading() && !world.Get<Attention>().IsTaken() && !above::battles->IsRunning();
 }

@@ -1,5 +1,6 @@
 #include "ui/framework/main/tipevaluate.h"
 
+#include "core/above/notices.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -14,7 +15,6 @@
 #include "platform/values/members.h"
 #include "sdk/records.h"
 #include "sdk/vessikarsdk.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicontroller.h"
 
 #include <fmt/format.h>
@@ -114,7 +114,7 @@ void TipEvaluate::ClickEnter()
                     tip.OpenUrl();
                     return tip.Close();
                 }
-                TipPort::ViewAwardList(awards);
+                above::notices->ShowAwards(awards);
                 tip.Later(1.2, "OpenStore"); // after the player has seen the award
             },
             &TipEvaluate::Close);
@@ -145,7 +145,7 @@ void TipEvaluate::ClickClose()
         return;
     Request("Rating.cancel").Quietly().Send(*this);
     if (!content2.empty())
-        TipPort::ViewDialog({ .content = content2, .onCancel = std::exchange(then, nullptr) });
+        above::notices->Ask({ .content = content2, .onCancel = std::exchange(then, nullptr) });
     Close();
 }
 

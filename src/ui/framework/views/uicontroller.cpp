@@ -1,6 +1,6 @@
 #include "ui/framework/views/uicontroller.h"
 
-#include "boot/loading/loader.h"
+#include "assets/loading/loader.h"
 #include "core/game/func.h"
 #include "core/scenes.h"
 #include "core/theworld.h"

@@ -3,16 +3,16 @@
 #include "assets/packs/assetbundletrack.h"
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
-#include "boot/loading/loader.h"
+#include "core/above/notices.h"
 #include "core/above/uiviewname.h"
+#include "core/languagecoverdata.h"
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "data/tables/language.h"
-#include "data/tables/languagecoverdata.h"
+#include "ui/framework/loading/loaderui.h"
 #include "ui/framework/main/maincontroller.h"
 #include "platform/ui/templates.h"
-#include "ui/common/notices/tipport.h"
 
 DESCRIBE(UIViewLoader)
 
@@ -157,7 +157,7 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
         if (*isThere)
             MakeView(*pending);
         else
-            TipPort::ViewRetry(LanguageCoverData::GetCover(54), [pending, name] { // "The network isn't responding. Check…"
+            above::notices->OfferRetry(LanguageCoverData::GetCover(54), [pending, name] { // "The network isn't responding. Check…"
                 if (!IsLoading(name) && !UIViewManager::FindPanel(name)) // it may have been requested again
                     Begin(pending);
             });
@@ -177,7 +177,7 @@ bool UIViewLoader::CanMake(const std::string& viewName)
     if (templates.Has(viewName))
         return true;
     spdlog::warn("there is no screen '{}'", viewName);
-    TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
+    above::notices->Say(M::Language::DebugGet(9)); // "Not open yet."
     return false;
 }
 
@@ -191,7 +191,7 @@ void UIViewLoader::MakeView(const Pending& pending)
     if (made->FindAll<UIView>(Look::Everywhere).empty()) { // the player couldn't close it
         spdlog::warn("'{}' is no screen", load.viewName);
         made->Destroy();
-        return TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
+        return above::notices->Say(M::Language::DebugGet(9)); // "Not open yet."
     }
     const auto view = made->Find<UIView>();
     if (view)

@@ -4,9 +4,9 @@
 #include "core/theworld.h"
 #include "platform/motion/animator.h"
 #include "platform/ui/ui.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewloader.h"
+#include "ui/framework/views/uiviewnotouch.h"
 
 DESCRIBE(UIViewManager, useFixedDeltaTime, showMainPanelInstantOnSceneLoad)
 
@@ -244,9 +244,9 @@ void UIViewManager::HoldTouches() const
     const bool isMoving = std::ranges::any_of(
         movingViews, [](const auto& entry) { return !entry->pausing && entry->panel && entry->panel->isTweenNoTouch; });
     if (isMoving || UIViewLoader::IsLoading())
-        TipPort::ViewNoTouchShow();
+        UIViewNoTouch::OnShow(UIController::CanvasFront());
     else
-        TipPort::ViewNoTouchUnLock();
+        UIViewNoTouch::OnHide();
 }
 
 /// Returns whether a closing view must stay until the page or window that is opening is visible. Otherwise, the player would see for a

@@ -1,6 +1,6 @@
 #include "features/activities/screens/games/luckygame.h"
 
-#include "core/applicationmanager.h"
+#include "assets/loading/applicationmanager.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
 #include "core/prefs.h"

@@ -1,4 +1,4 @@
-#include "sdk/desktop.h"
+#include "core/device/desktop.h"
 
 #include "core/log.h"
 #include "platform/device/device.h"

@@ -1,6 +1,4 @@
-#include "boot/loading/loaderui.h"
-
-#include "boot/loading/loader.h"
+#include "ui/framework/loading/loaderui.h"
 
 #include "assets/packs/assetbundletrack.h"
 #include "assets/loading/loadmanager.h"

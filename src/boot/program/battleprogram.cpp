@@ -1,4 +1,4 @@
-#include "battle/modes/room/battleprogram.h"
+#include "boot/program/battleprogram.h"
 
 #include "assets/packs/builtin.h"
 #include "assets/packs/programfiles.h"

@@ -1,4 +1,4 @@
-#include "sdk/desktopnotices.h"
+#include "core/device/desktopnotices.h"
 
 #include "core/log.h"
 

@@ -1,4 +1,4 @@
-#include "boot/loading/scenescreen.h"
+#include "ui/framework/loading/scenescreen.h"
 
 #include "platform/gameobject.h"
 #include "platform/ui/templates.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "boot/loading/loader.h"
 #include "data/ports/port.h"
+#include "ui/framework/loading/loaderui.h"
 
 /// Lets features hide the loading screen without including its header.
 class Port_Loader : public Port {

@@ -1,4 +1,4 @@
-#include "core/applicationmanager.h"
+#include "assets/loading/applicationmanager.h"
 
 #include "assets/loading/loadmanager.h"
 #include "core/display.h"

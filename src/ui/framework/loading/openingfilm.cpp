@@ -1,4 +1,4 @@
-#include "boot/loading/uisceneloader.h"
+#include "ui/framework/loading/uisceneloader.h"
 #include "core/above/town.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"

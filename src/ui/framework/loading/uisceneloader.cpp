@@ -1,18 +1,18 @@
-#include "boot/loading/uisceneloader.h"
+#include "ui/framework/loading/uisceneloader.h"
 
 #include "assets/update/assetbundleupdate.h"
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
-#include "boot/loading/loadprogress.h"
+#include "core/above/notices.h"
+#include "core/languagecoverdata.h"
 #include "core/preloadassetmanager.h"
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
-#include "data/tables/languagecoverdata.h"
 #include "features/tutorials/model/teachstepmanage.h"
 #include "platform/guid.h"
 #include "platform/values/utf8.h"
-#include "ui/common/notices/tipport.h"
+#include "ui/framework/loading/loadprogress.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(UISceneLoader)
@@ -176,7 +176,7 @@ void UISceneLoader::Offer(const std::string& error)
     LoadManager::UnloadAssetBundleGroup(sceneGroup, /*unloadAllLoadedObjects=*/true);
     if (const auto screen = Screen())
         screen->EndBegin(), screen->Cancel();
-    TipPort::ViewRetry(
+    above::notices->OfferRetry(
         error, [scenes = scenes, onComplete = onComplete, uiViewName = uiViewName] { Create(scenes, onComplete, uiViewName); });
     object->Destroy();
 }

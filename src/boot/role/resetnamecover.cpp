@@ -1,4 +1,4 @@
-#include "features/social/screens/resetnamecover.h"
+#include "boot/role/resetnamecover.h"
 
 #include "platform/world.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "sdk/desktopnotices.h"
-#include "sdk/phone.h"
+#include "core/device/desktopnotices.h"
+#include "core/device/phone.h"
 
 /// A computer with a desktop. It has a device, a clipboard and settings, but no publisher's SDK.
 class Desktop : public Phone {

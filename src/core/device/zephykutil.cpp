@@ -1,7 +1,7 @@
-#include "sdk/zephykutil.h"
+#include "core/device/zephykutil.h"
 
 #include "core/application.h"
-#include "sdk/phone.h"
+#include "core/device/phone.h"
 
 #include "platform/values/numbers.h"
 

@@ -23,16 +23,3 @@ private:
     Ref<Widget> loaderObj, wheel, loaderTextObj;
     RoutineHandle waits_;
 };
-
-/// Covers all screens while another one is loading, if that takes a moment. The new screen hides it when it is ready.
-class LoaderUI {
-public:
-    static void SetLoaderUIShowHide(bool isShown);
-};
-
-/// Shows a loading view below the given parent until Hide is called. If Hide comes before the view was loaded, it is never shown.
-class LoaderController {
-public:
-    static void Show(Ref<GameObject> parent, std::function<void()> loadAfter = {});
-    static void Hide();
-};

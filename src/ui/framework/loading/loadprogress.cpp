@@ -1,4 +1,4 @@
-#include "boot/loading/loadprogress.h"
+#include "ui/framework/loading/loadprogress.h"
 
 #include "core/log.h"
 

@@ -1,8 +1,7 @@
-#include "data/tables/languagecoverdata.h"
+#include "core/languagecoverdata.h"
 
 #include "core/log.h"
 #include "core/theworld.h"
-#include "data/tables/language.h"
 #include "core/languageconfig.h"
 #include "platform/text/terms.h"
 
@@ -19,7 +18,7 @@ std::string TermOf(int32_t key) { return fmt::format("Cover/{}", key); }
 /// Returns an empty text if there is none with this number. If arguments are missing, the text is returned unchanged.
 std::string LanguageCoverData::GetCover(int32_t key, std::initializer_list<values::Argument> replaceStrings)
 {
-    const std::string text = M::Language::WithBreaks(TheWorld().Get<text::Terms>().Find(TermOf(key)));
+    const std::string text = values::WithBreaks(TheWorld().Get<text::Terms>().Find(TermOf(key)));
     if (text.empty() || replaceStrings.size() == 0)
         return text;
     try {

@@ -1,4 +1,4 @@
-#include "boot/loading/loaderport.h"
+#include "ui/framework/loading/loaderport.h"
 
 #include "data/ports/dataport.h"
 

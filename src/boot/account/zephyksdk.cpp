@@ -1,10 +1,10 @@
-#include "sdk/zephyksdk.h"
+#include "boot/account/zephyksdk.h"
 
 #include "core/above/notices.h"
+#include "core/languagecoverdata.h"
 #include "sdk/sdk.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
-#include "data/tables/languagecoverdata.h"
 #include "net/socketcontroller.h"
 #include "platform/device/device.h"
 #include "platform/http/address.h"

@@ -1,4 +1,4 @@
-#include "boot/loading/loader.h"
+#include "assets/loading/loader.h"
 
 #include "assets/loading/loadprogressui.h"
 #include "core/theworld.h"

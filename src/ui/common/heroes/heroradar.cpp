@@ -1,4 +1,4 @@
-#include "features/heroes/screens/heroradar.h"
+#include "ui/common/heroes/heroradar.h"
 
 #include "data/tables/heroes.h"
 #include "platform/values/lists.h"

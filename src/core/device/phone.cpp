@@ -1,7 +1,7 @@
-#include "sdk/phone.h"
+#include "core/device/phone.h"
 
+#include "core/device/desktop.h"
 #include "core/theworld.h"
-#include "sdk/desktop.h"
 
 #include <fmt/format.h>
 

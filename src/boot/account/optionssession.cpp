@@ -1,0 +1,17 @@
+#include "boot/account/optionssession.h"
+
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "sdk/vessikarsdk.h"
+
+std::string OptionsSession::pwInit;
+
+/// Deletes the password from memory when the account changes.
+static const bool forgets = DataPort::OfAccount([] { OptionsSession::pwInit.clear(); });
+
+/// Returns to the start scene after an error, unless it is loaded already.
+void OptionsSession::logOut()
+{
+    if (!TheWorld().Find("Scene_Cover"))
+        VessikarSDK::logout(/*lCover=*/true);
+}
