@@ -1,6 +1,6 @@
 #include "servers/speaker.h"
 
-#include "features/chat-mail/model/chatsender.h"
+#include "data/rules/chatsender.h"
 #include "features/social/server/people.h"
 #include "platform/values/members.h"
 #include "servers/game.h"

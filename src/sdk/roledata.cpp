@@ -1,16 +1,16 @@
 #include "core/gameconfig.h"
 #include "core/languagecoverdata.h"
+#include "core/uservo.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
+#include "data/ports/socialport.h"
 #include "data/ports/user.h"
 #include "data/records/guild.h"
 #include "data/records/pet.h"
 #include "data/records/social.h"
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
-#include "features/social/model/socialport.h"
 #include "platform/values/lists.h"
-#include "core/uservo.h"
 #include "sdk/vessikarsdk.h"
 
 namespace {

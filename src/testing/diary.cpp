@@ -2,9 +2,9 @@
 
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/levels.h"
-#include "features/heroes/model/petport.h"
 #include "net/socketcontroller.h"
 
 namespace {

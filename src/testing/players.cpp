@@ -1,15 +1,15 @@
 #include "testing/players.h"
 
-#include "sdk/sdk.h"
 #include "boot/cover/startscene.h"
 #include "core/game/func.h"
 #include "core/gamevo.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
+#include "data/rules/otherheroes.h"
 #include "data/tables/build.h"
-#include "features/heroes/model/otherheroes.h"
 #include "platform/http/client.h"
+#include "sdk/sdk.h"
 #include "testing/ordinarylife.h"
 #include "ui/framework/views/uiviewmanager.h"
 

@@ -6,8 +6,8 @@
 #include "data/base/rows.h"
 #include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
+#include "data/rules/skilldata.h"
 #include "data/tables/fights.h"
-#include "features/skills/model/skilldata.h"
 #include "platform/values/numbers.h"
 
 DESCRIBE(M::RPN::RPNManager)

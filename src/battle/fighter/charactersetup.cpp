@@ -9,8 +9,8 @@
 #include "battle/fighter/ostrel.h"
 #include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
-#include "features/skills/model/skilldata.h"
-#include "features/heroes/model/rolelooks.h"
+#include "data/rules/rolelooks.h"
+#include "data/rules/skilldata.h"
 #include "platform/stage/body.h"
 
 /// The part of Character that creates a fighter, resets it for another life, and destroys it.

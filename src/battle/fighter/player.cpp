@@ -5,7 +5,7 @@
 #include "battle/net/utility.h"
 #include "core/game/gamesetting.h"
 #include "data/fights/fightrolevo.h"
-#include "features/heroes/model/rolelooks.h"
+#include "data/rules/rolelooks.h"
 #include "platform/stage/body.h"
 #include "platform/world.h"
 

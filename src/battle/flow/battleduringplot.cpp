@@ -3,7 +3,7 @@
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
 #include "core/fixedmirror.h"
-#include "features/plot/model/plotmanager.h"
+#include "core/game/plotmanager.h"
 #include "presentation/camera/ingamecameramanager.h"
 
 namespace M::Battle {

@@ -12,7 +12,7 @@
 #include "battle/hud/ingameuimanager.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
-#include "features/plot/model/plotmanager.h"
+#include "core/game/plotmanager.h"
 #include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"

@@ -13,8 +13,8 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"
+#include "data/rules/rolelooks.h"
 #include "data/tables/skills.h"
-#include "features/heroes/model/rolelooks.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 

@@ -2,13 +2,13 @@
 
 #include "assets/update/assetbundleupdate.h"
 #include "assets/update/updatetestingui.h"
+#include "boot/cover/cover.h"
+#include "boot/cover/logoscript.h"
 #include "core/constutility.h"
 #include "core/game/gamesetting.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
-#include "boot/cover/cover.h"
-#include "boot/cover/logoscript.h"
-#include "features/options/model/optionbll.h"
+#include "data/ports/optionbll.h"
 #include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/base/property.h"
-#include "features/skills/model/skilldata.h"
+#include "data/rules/skilldata.h"
 #include "platform/orderedmap.h"
 
 struct Base_ai;

@@ -2,15 +2,15 @@
 
 #include "assets/loading/loadprogressui.h"
 #include "core/theworld.h"
+#include "data/arguments/guildjump.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
+#include "data/ports/petport.h"
 #include "data/records/guild.h"
 #include "data/records/pet.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "features/guild/model/guildjump.h"
-#include "features/heroes/model/petport.h"
 #include "platform/values/numbers.h"
 
 #include <charconv>

@@ -1,10 +1,10 @@
 #include "data/ports/actionget.h"
 
-#include "data/records/activity.h"
-#include "data/records/user.h"
-#include "features/red-dots/model/redmessage.h"
+#include "data/dots/redmessage.h"
 #include "data/ports/loads.h"
 #include "data/ports/user.h"
+#include "data/records/activity.h"
+#include "data/records/user.h"
 
 static const bool registered
     = DataPort::actionGet.Register() && Loads("user_action_get", DataPort::actionGet, &Port_actionGet::LoadActionGet);

@@ -1,15 +1,15 @@
 #include "data/ports/artifact.h"
 
 #include "core/game/singleton.h"
+#include "data/ports/itemport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/ports/vipport.h"
 #include "data/records/artifact.h"
 #include "data/records/item.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
-#include "features/gems-items/model/itemport.h"
-#include "features/shop/model/vipport.h"
-#include "data/ports/loads.h"
-#include "data/ports/search.h"
-#include "data/ports/user.h"
 
 static const bool registered = DataPort::artifact.Register()
     && Loads("user_artifact_wish", DataPort::artifact, &Port_Artifact::LoadUserArtifactWish)

@@ -3,10 +3,10 @@
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/ports/vipport.h"
 #include "data/records/artifact.h"
 #include "data/records/user.h"
 #include "data/tables/init.h"
-#include "features/shop/model/vipport.h"
 #include "net/socketcontroller.h"
 
 /// Feeds the artifact once with the player's soul points, and raises its soul level if it has enough of them.

@@ -2,15 +2,15 @@
 
 #include "core/game/func.h"
 #include "core/game/singleton.h"
+#include "data/ports/loads.h"
+#include "data/ports/noteport.h"
+#include "data/ports/petport.h"
+#include "data/ports/search.h"
+#include "data/ports/socialport.h"
+#include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/social.h"
 #include "data/tables/language.h"
-#include "features/chat-mail/model/noteport.h"
-#include "features/heroes/model/petport.h"
-#include "features/social/model/socialport.h"
-#include "data/ports/loads.h"
-#include "data/ports/search.h"
-#include "data/ports/user.h"
 #include "platform/values/members.h"
 
 #include <fmt/format.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/chat-mail/model/chatdata.h"
+#include "data/ports/chatdata.h"
 #include "data/ports/port.h"
 
 #include <map>

@@ -2,13 +2,13 @@
 
 #include "core/above/notices.h"
 #include "core/above/screens.h"
-#include "data/records/copy.h"
-#include "data/records/user.h"
-#include "data/tables/language.h"
-#include "features/dungeons/model/copyactivnumport.h"
+#include "data/ports/copyactivnumport.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
+#include "data/records/copy.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
 
 static const bool registered
     = DataPort::copyCampaign.Register() && Loads("user_copyactivity_campaign", DataPort::copyCampaign, &Port_copyCampaign::Load);

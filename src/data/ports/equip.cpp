@@ -1,15 +1,15 @@
 #include "data/ports/equip.h"
 
 #include "core/log.h"
+#include "data/dots/redmessagev2.h"
+#include "data/ports/dressport.h"
+#include "data/ports/gemport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 #include "data/records/equip.h"
 #include "data/records/gem.h"
 #include "data/tables/dresses.h"
-#include "features/dress/model/dressport.h"
-#include "features/gems-items/model/gemport.h"
-#include "features/red-dots/model/redmessagev2.h"
-#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "data/ports/search.h"
 
 #include <fmt/format.h>
 

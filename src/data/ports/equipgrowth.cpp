@@ -2,14 +2,14 @@
 
 #include "core/awards.h"
 #include "data/ports/formula.h"
+#include "data/ports/itemport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/user.h"
 #include "data/tables/init.h"
-#include "features/gems-items/model/itemport.h"
-#include "data/ports/loads.h"
-#include "data/ports/search.h"
-#include "data/ports/user.h"
 
 /// Returns the experience that one unit of a material gives to the piece. Materials for this type of equipment give more.
 int32_t EquipPort::GetStrengthenExpByUserEquip(const User_equip& piece, const IEquipStrengthenable& material) const

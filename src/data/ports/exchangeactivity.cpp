@@ -1,13 +1,13 @@
 #include "data/ports/exchangeactivity.h"
 
 #include "data/ports/activityyy.h"
+#include "data/ports/exchangedata.h"
+#include "data/ports/itemport.h"
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
 #include "data/records/plan.h"
 #include "data/tables/activities.h"
 #include "data/tables/plans.h"
-#include "features/activities/model/exchangedata.h"
-#include "features/gems-items/model/itemport.h"
-#include "data/ports/loads.h"
-#include "data/ports/search.h"
 
 static const bool registered = PlanPort<Port_ExchangeActivity>::Register()
     && LoadsPlan("user_plan_exchange", &Port_ActivityYY::exchangeActivity, &Port_ExchangeActivity::LoadUserActData);

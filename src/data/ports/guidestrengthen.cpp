@@ -1,5 +1,12 @@
 #include "data/ports/guidestrengthen.h"
 
+#include "data/ports/dataport.h"
+#include "data/ports/maid.h"
+#include "data/ports/petport.h"
+#include "data/ports/rideport.h"
+#include "data/ports/rune.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/pet.h"
 #include "data/records/ride.h"
@@ -7,15 +14,8 @@
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "data/ports/dataport.h"
-#include "features/heroes/model/petport.h"
-#include "features/mounts/model/rideport.h"
-#include "data/ports/maid.h"
-#include "data/ports/rune.h"
-#include "platform/values/numbers.h"
 #include "platform/values/convert.h"
-#include "data/ports/search.h"
-#include "data/ports/user.h"
+#include "platform/values/numbers.h"
 
 #include <fmt/format.h>
 

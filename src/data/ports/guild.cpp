@@ -5,16 +5,16 @@
 #include "core/game/func.h"
 #include "core/game/openfunc.h"
 #include "core/game/singleton.h"
-#include "data/records/guild.h"
-#include "data/records/user.h"
-#include "data/tables/language.h"
-#include "features/guild/model/guildjump.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/red-dots/model/redmessagev2.h"
+#include "data/arguments/guildjump.h"
+#include "data/dots/redmessage.h"
+#include "data/dots/redmessagev2.h"
 #include "data/ports/chat.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
+#include "data/records/guild.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
 
 using RedMessage::RedNodeType;
 

@@ -1,13 +1,13 @@
 #include "data/ports/ladder.h"
 
 #include "core/theworld.h"
-#include "data/records/ladder.h"
-#include "data/records/pet.h"
 #include "data/base/recordlist.h"
-#include "data/records/user.h"
-#include "features/shop/model/vipport.h"
 #include "data/ports/loads.h"
 #include "data/ports/user.h"
+#include "data/ports/vipport.h"
+#include "data/records/ladder.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
 #include "net/playernews.h"
 
 static const bool registered = DataPort::ladder.Register() && Loads("user_ladder", DataPort::ladder, &Port_Ladder::Load);

@@ -3,13 +3,13 @@
 #include "core/above/notices.h"
 #include "core/above/screens.h"
 #include "core/above/uiviewname.h"
-#include "data/records/social.h"
-#include "features/chat-mail/model/chatsender.h"
-#include "features/social/model/socialport.h"
 #include "data/ports/loads.h"
-#include "net/socketcontroller.h"
 #include "data/ports/search.h"
+#include "data/ports/socialport.h"
+#include "data/records/social.h"
+#include "data/rules/chatsender.h"
 #include "data/tables/language.h"
+#include "net/socketcontroller.h"
 #include "platform/values/members.h"
 
 /// Stores a line of a private chat, and reports it to the open screens. The channel is the other player's uid.

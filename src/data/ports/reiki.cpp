@@ -2,7 +2,7 @@
 
 #include "core/awards.h"
 #include "data/ports/dataport.h"
-#include "features/heroes/model/petport.h"
+#include "data/ports/petport.h"
 
 static const bool registered = DataPort::reiki.Register();
 

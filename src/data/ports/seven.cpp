@@ -2,15 +2,15 @@
 
 #include "core/awards.h"
 #include "core/game/singleton.h"
+#include "data/ports/loads.h"
+#include "data/ports/petport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/sign.h"
 #include "data/records/user.h"
 #include "data/tables/activities.h"
 #include "data/tables/init.h"
-#include "features/heroes/model/petport.h"
-#include "data/ports/loads.h"
-#include "data/ports/search.h"
-#include "data/ports/user.h"
 
 static const bool registered = DataPort::seven.Register() && Loads("base_seven", DataPort::seven, &Port_Seven::LoadBaseSeven)
     && Loads("user_seven", DataPort::seven, &Port_Seven::Load) && Loads("base_plan_seven", DataPort::seven, &Port_Seven::LoadBaseSeven)

@@ -4,14 +4,14 @@
 #include "core/above/screens.h"
 #include "core/game/popups.h"
 #include "core/theworld.h"
-#include "data/records/title.h"
-#include "data/records/user.h"
-#include "data/tables/language.h"
-#include "features/red-dots/model/redmessage.h"
+#include "data/dots/redmessage.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/ports/titlerecevie.h"
 #include "data/ports/user.h"
+#include "data/records/title.h"
+#include "data/records/user.h"
+#include "data/tables/language.h"
 #include "net/socketcontroller.h"
 
 #include <fmt/format.h>

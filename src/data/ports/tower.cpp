@@ -3,14 +3,14 @@
 #include "core/above/battles.h"
 #include "core/above/notices.h"
 #include "data/fights/fightstart.h"
+#include "data/ports/loads.h"
+#include "data/ports/petport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/tower.h"
 #include "data/tables/language.h"
-#include "features/heroes/model/petport.h"
-#include "data/ports/loads.h"
 #include "net/socketcontroller.h"
-#include "data/ports/search.h"
-#include "data/ports/user.h"
 #include "platform/values/members.h"
 
 static const bool registered = DataPort::tower.Register() && Loads("user_copyActivity_tower", DataPort::tower, &Port_Tower::Load)

@@ -1,8 +1,8 @@
 #include "data/records/account.h"
 
-#include "data/ports/dataport.h"
-#include "features/options/model/optionbll.h"
 #include "data/base/keys.h"
+#include "data/ports/dataport.h"
+#include "data/ports/optionbll.h"
 
 RECORD(User_options)
 {

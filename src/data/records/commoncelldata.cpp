@@ -2,6 +2,8 @@
 
 #include "core/log.h"
 #include "data/ports/dataport.h"
+#include "data/ports/dressport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
 #include "data/records/equip.h"
@@ -23,8 +25,6 @@
 #include "data/tables/plans.h"
 #include "data/tables/rides.h"
 #include "data/tables/skills.h"
-#include "features/dress/model/dressport.h"
-#include "features/heroes/model/petport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -1,13 +1,13 @@
 #include "data/records/dress.h"
 
+#include "data/base/keys.h"
+#include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/dressport.h"
 #include "data/ports/user.h"
+#include "data/records/pet.h"
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
-#include "data/base/rows.h"
-#include "features/dress/model/dressport.h"
-#include "data/base/keys.h"
-#include "data/records/pet.h"
 
 namespace {
 

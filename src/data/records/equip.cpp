@@ -1,15 +1,15 @@
 #include "data/records/equip.h"
 
 #include "core/gameconfig.h"
+#include "data/base/keys.h"
+#include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/gameconfig.h"
+#include "data/ports/gemport.h"
+#include "data/records/gem.h"
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
-#include "data/base/rows.h"
-#include "data/records/gem.h"
-#include "data/base/keys.h"
-#include "features/gems-items/model/gemport.h"
 
 #include <fmt/format.h>
 

@@ -2,13 +2,13 @@
 
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petstarport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
 #include "data/records/skill.h"
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
 #include "data/tables/skills.h"
-#include "features/heroes/model/petstarport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -1,9 +1,9 @@
 #include "data/records/ladder.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "features/pvp/model/ladderplayer.h"
 #include "data/base/keys.h"
+#include "data/ports/dataport.h"
+#include "data/ports/ladderplayer.h"
+#include "data/ports/user.h"
 #include "data/records/user.h"
 
 RECORD(User_ladder) { KEYS(Int, rank, count, addCountPrice, addCount, buyCount, oldMaxRank); }

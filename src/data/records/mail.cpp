@@ -1,8 +1,8 @@
 #include "data/records/mail.h"
 
-#include "data/ports/dataport.h"
-#include "features/chat-mail/model/mailport.h"
 #include "data/base/keys.h"
+#include "data/ports/dataport.h"
+#include "data/ports/mailport.h"
 
 RECORD(User_mail)
 {

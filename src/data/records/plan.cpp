@@ -1,12 +1,12 @@
 #include "data/records/plan.h"
 
 #include "data/base/countdown.h"
+#include "data/base/keys.h"
+#include "data/base/rows.h"
 #include "data/ports/activityyy.h"
 #include "data/ports/dataport.h"
+#include "data/ports/planshop.h"
 #include "data/tables/plans.h"
-#include "data/base/rows.h"
-#include "features/activities/model/planshop.h"
-#include "data/base/keys.h"
 
 RECORD(User_plan)
 {

@@ -1,13 +1,13 @@
 #include "data/records/ride.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/tables/rides.h"
-#include "data/base/rows.h"
-#include "features/mounts/model/rideport.h"
 #include "data/base/keys.h"
+#include "data/base/rows.h"
+#include "data/ports/dataport.h"
+#include "data/ports/rideport.h"
+#include "data/ports/user.h"
 #include "data/records/skill.h"
 #include "data/records/user.h"
+#include "data/tables/rides.h"
 
 RECORD(User_ride)
 {

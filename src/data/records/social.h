@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/social/model/socialport.h"
 #include "data/base/record.h"
+#include "data/ports/socialport.h"
 
 /// The player's friends, and what the player can still give to them today.
 struct user_social : Record<user_social> {

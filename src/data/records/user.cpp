@@ -1,16 +1,16 @@
 #include "data/records/user.h"
 
-#include "core/gameconfig.h"
 #include "core/game/singleton.h"
+#include "core/gameconfig.h"
+#include "data/base/keys.h"
+#include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
+#include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "data/tables/levels.h"
-#include "data/base/rows.h"
-#include "features/heroes/model/petport.h"
-#include "data/base/keys.h"
 #include "net/socketcontroller.h"
-#include "data/records/pet.h"
 
 namespace {
 

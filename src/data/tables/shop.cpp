@@ -1,10 +1,10 @@
 #include "data/tables/shop.h"
 
-#include "data/ports/dataport.h"
 #include "data/base/keys.h"
-#include "data/records/shop.h"
 #include "data/base/table.h"
-#include "features/shop/model/boxbag.h"
+#include "data/ports/boxbag.h"
+#include "data/ports/dataport.h"
+#include "data/records/shop.h"
 #include "platform/values/lists.h"
 
 RECORD(Base_shop)

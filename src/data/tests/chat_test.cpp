@@ -1,8 +1,8 @@
 #include "data/ports/chat.h"
 
+#include "data/ports/socialport.h"
 #include "data/records/social.h"
-#include "features/social/model/invitations.h"
-#include "features/social/model/socialport.h"
+#include "data/rules/invitations.h"
 #include "testing/ports.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "data/ports/exchange.h"
 
+#include "data/ports/exchangeitem.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/dresses.h"
 #include "data/tables/shop.h"
-#include "features/shop/model/exchangeitem.h"
 #include "testing/ports.h"
 
 namespace {

@@ -1,15 +1,15 @@
 #include "core/game/singleton.h"
+#include "data/dots/redmessagev2.h"
+#include "data/ports/dataport.h"
+#include "data/ports/equip.h"
+#include "data/ports/petport.h"
+#include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/tables/build.h"
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
-#include "data/ports/dataport.h"
-#include "data/ports/equip.h"
-#include "features/heroes/model/petport.h"
-#include "features/red-dots/model/redmessagev2.h"
 #include "net/socketcontroller.h"
 #include "testing/client.h"
-#include "data/ports/user.h"
 
 #include <benchmark/benchmark.h>
 

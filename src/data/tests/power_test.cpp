@@ -1,13 +1,13 @@
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/records/user.h"
 #include "data/tables/build.h"
-#include "features/heroes/model/petport.h"
 #include "net/socketcontroller.h"
 #include "platform/tests/await.h"
-#include "data/records/pet.h"
 #include "testing/game.h"
-#include "data/records/user.h"
 #include "ui/common/awards/power.h"
 
 TEST_F(GameTest, GrownPowerIsToldToTheServerNowAndThen)

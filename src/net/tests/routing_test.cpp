@@ -1,7 +1,7 @@
 #include "data/ports/dataport.h"
+#include "data/ports/itemport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "features/gems-items/model/itemport.h"
 #include "testing/ports.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"

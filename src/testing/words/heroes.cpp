@@ -1,8 +1,8 @@
+#include "data/arguments/formationvo.h"
+#include "data/arguments/heropetdata.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/records/pet.h"
-#include "features/heroes/model/formationvo.h"
-#include "features/heroes/model/heropetdata.h"
-#include "features/heroes/model/petport.h"
 #include "platform/values/lists.h"
 #include "testing/tourwords.h"
 

@@ -1,9 +1,9 @@
+#include "data/ports/dataport.h"
+#include "data/ports/itemport.h"
+#include "data/records/item.h"
+#include "platform/ui/keymap.h"
 #include "platform/ui/templates.h"
 #include "platform/values/numbers.h"
-#include "data/ports/dataport.h"
-#include "data/records/item.h"
-#include "features/gems-items/model/itemport.h"
-#include "platform/ui/keymap.h"
 #include "testing/run.h"
 #include "ui/framework/main/maincontroller.h"
 

@@ -10,11 +10,11 @@
 #include "battle/hud/arrowcontroller.h"
 #include "battle/net/utility.h"
 #include "core/action.h"
+#include "core/game/plotmanager.h"
 #include "core/globaldata.h"
 #include "core/messagebus.h"
 #include "data/fights/fightrolevo.h"
 #include "data/tables/fights.h"
-#include "features/plot/model/plotmanager.h"
 #include "platform/story/story.h"
 #include "platform/values/lists.h"
 

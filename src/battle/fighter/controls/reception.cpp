@@ -13,8 +13,8 @@
 #include "core/messagebus.h"
 #include "data/fights/fightrolevo.h"
 #include "data/records/skill.h"
+#include "data/rules/skilldata.h"
 #include "data/tables/skills.h"
-#include "features/skills/model/skilldata.h"
 #include "platform/vectors.h"
 
 using M::Battle::BattleStageObject, M::Battle::BattleUtility::GetSpaceBetweenHits;

@@ -6,9 +6,9 @@
 #include "battle/flow/ingamemanager.h"
 #include "data/fights/fightrolevo.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/records/copy.h"
 #include "data/records/pet.h"
-#include "features/heroes/model/petport.h"
 #include "platform/values/lists.h"
 
 /// The requests that the modes send to the server at the end of a battle.

@@ -18,19 +18,19 @@
 #include "core/globaldata.h"
 #include "core/messagebus.h"
 #include "core/scenes.h"
+#include "core/uservo.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
+#include "data/rules/otherheroes.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbmanager.h"
 #include "data/tables/guild.h"
-#include "features/heroes/model/otherheroes.h"
 #include "net/socketcontroller.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
-#include "core/uservo.h"
 
 #include <set>
 

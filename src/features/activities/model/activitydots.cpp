@@ -1,8 +1,12 @@
 #include "core/game/singleton.h"
+#include "data/dots/redlooks.h"
+#include "data/dots/redmessage.h"
+#include "data/dots/redmessagev2.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/newrank.h"
 #include "data/ports/seven.h"
+#include "data/ports/signport.h"
 #include "data/ports/user.h"
 #include "data/records/account.h"
 #include "data/records/activity.h"
@@ -14,10 +18,6 @@
 #include "data/tables/plans.h"
 #include "features/activities/model/achieveport.h"
 #include "features/activities/model/puzzleport.h"
-#include "features/activities/model/signport.h"
-#include "features/red-dots/model/redlooks.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/red-dots/model/redmessagev2.h"
 #include "platform/values/numbers.h"
 
 // The conditions under which the red dots of activities, sign-ins and plans are shown. Plans are events that the server runs for some days.

@@ -1,9 +1,9 @@
 #include "features/activities/model/digcell.h"
 
 #include "data/ports/dataport.h"
+#include "data/ports/itemport.h"
 #include "data/records/minigame.h"
 #include "data/tables/challenges.h"
-#include "features/gems-items/model/itemport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

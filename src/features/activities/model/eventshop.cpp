@@ -4,11 +4,11 @@
 #include "data/ports/activity.h"
 #include "data/ports/activityyy.h"
 #include "data/ports/dataport.h"
+#include "data/ports/planshop.h"
 #include "data/records/activity.h"
 #include "data/records/plan.h"
 #include "data/tables/activities.h"
 #include "data/tables/plans.h"
-#include "features/activities/model/planshop.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 

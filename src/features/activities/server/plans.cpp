@@ -1,7 +1,7 @@
 #include "features/activities/server/plans.h"
 
+#include "data/dots/redtype.h"
 #include "features/activities/server/calendar.h"
-#include "features/red-dots/model/redtype.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/greeting.h"

@@ -1,5 +1,6 @@
 #include "data/ports/activityyy.h"
 #include "data/ports/seven.h"
+#include "data/ports/signport.h"
 #include "data/records/plan.h"
 #include "data/records/sign.h"
 #include "data/tables/activities.h"
@@ -7,7 +8,6 @@
 #include "features/activities/model/eventshop.h"
 #include "features/activities/model/plansnatch.h"
 #include "features/activities/model/seventask.h"
-#include "features/activities/model/signport.h"
 #include "testing/ports.h"
 
 namespace {

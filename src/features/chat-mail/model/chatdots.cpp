@@ -1,13 +1,13 @@
+#include "data/dots/redmessage.h"
+#include "data/dots/redmessagev2.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
+#include "data/ports/mailport.h"
 #include "data/ports/user.h"
 #include "data/records/mail.h"
 #include "data/records/user.h"
 #include "data/tables/btnfunccelltype.h"
-#include "features/chat-mail/model/mailport.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/red-dots/model/redmessagev2.h"
 
 // The conditions under which mails and chats have a red dot.
 

@@ -5,8 +5,8 @@
 #include "core/game/openfunc.h"
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
+#include "data/ports/mailport.h"
 #include "data/tables/btnfunccelltype.h"
-#include "features/chat-mail/model/mailport.h"
 #include "net/request.h"
 
 DESCRIBE(CheckForMailNew, UpdateTime)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/chat-mail/model/chatsender.h"
+#include "data/rules/chatsender.h"
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

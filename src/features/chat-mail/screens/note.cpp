@@ -2,7 +2,7 @@
 
 #include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
-#include "features/chat-mail/model/noteport.h"
+#include "data/ports/noteport.h"
 #include "platform/world.h"
 #include "ui/common/getway/tipgoto.h"
 

@@ -1,6 +1,6 @@
-#include "features/chat-mail/model/chatsender.h"
+#include "data/dots/redtype.h"
+#include "data/rules/chatsender.h"
 #include "features/chat-mail/server/smalltalk.h"
-#include "features/red-dots/model/redtype.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

@@ -2,12 +2,12 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "data/ports/dataport.h"
+#include "data/ports/dressport.h"
+#include "data/ports/petport.h"
 #include "data/ports/search.h"
 #include "data/records/pet.h"
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
-#include "features/dress/model/dressport.h"
-#include "features/heroes/model/petport.h"
 #include "platform/values/utf8.h"
 
 #include <fmt/format.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/dress/model/dresstable.h"
+#include "data/rules/dresstable.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 struct User_pet;

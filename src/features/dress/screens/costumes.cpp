@@ -1,6 +1,10 @@
 #include "core/above/uiviewname.h"
 #include "core/game/singleton.h"
+#include "core/game/teachstepmanage.h"
+#include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
+#include "data/ports/dressport.h"
+#include "data/ports/signport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
 #include "data/records/pet.h"
@@ -8,13 +12,9 @@
 #include "data/tables/dresses.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "features/activities/model/signport.h"
-#include "features/dress/model/dressport.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/tutorials/model/teachstepmanage.h"
-#include "ui/framework/main/maincontroller.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/maincontroller.h"
 
 // Costumes with a limited duration: the player gets a warning before they expire, and they are taken off afterwards.
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/dress/model/dressrules.h"
+#include "data/rules/dressrules.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"

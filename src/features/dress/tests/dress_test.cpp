@@ -1,6 +1,6 @@
 #include "core/game/singleton.h"
+#include "data/ports/dressport.h"
 #include "data/records/dress.h"
-#include "features/dress/model/dressport.h"
 #include "testing/ports.h"
 
 namespace {

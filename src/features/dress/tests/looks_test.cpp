@@ -1,6 +1,6 @@
+#include "data/ports/dressport.h"
+#include "data/rules/dressrules.h"
 #include "data/tables/dresses.h"
-#include "features/dress/model/dressport.h"
-#include "features/dress/model/dressrules.h"
 #include "testing/ports.h"
 
 TEST_F(PortsTest, ALookIsSavedWithoutWhatThePlayerCantHave)

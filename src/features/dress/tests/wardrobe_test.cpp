@@ -1,12 +1,12 @@
 #include "data/ports/dataport.h"
+#include "data/ports/dressport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
+#include "data/rules/dresstable.h"
+#include "data/rules/wardrobe.h"
 #include "data/tables/dresses.h"
-#include "features/dress/model/dressport.h"
-#include "features/dress/model/dresstable.h"
-#include "features/dress/model/wardrobe.h"
 #include "testing/ports.h"
 
 class Wardrobe : public PortsTest {

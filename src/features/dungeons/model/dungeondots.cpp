@@ -1,15 +1,15 @@
+#include "data/dots/redmessage.h"
+#include "data/dots/redmessagev2.h"
 #include "data/ports/chest.h"
 #include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
+#include "data/ports/starboxport.h"
 #include "data/ports/tower.h"
 #include "data/ports/worldboss.h"
 #include "data/records/minigame.h"
 #include "data/records/tower.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/challenges.h"
-#include "features/dungeons/model/starboxport.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/red-dots/model/redmessagev2.h"
 
 // The conditions under which the red dots of stages, side stories, the tower, the chest hunt and the world boss are shown.
 

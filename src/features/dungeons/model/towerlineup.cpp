@@ -2,13 +2,13 @@
 
 #include "core/above/notices.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
+#include "data/ports/rideport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/ride.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "features/heroes/model/petport.h"
-#include "features/mounts/model/rideport.h"
 
 DESCRIBE(TowerUI::TowerVoManage)
 

@@ -1,11 +1,11 @@
 #include "features/dungeons/screens/copychaptermap.h"
 
+#include "core/game/weaktip.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/records/copy.h"
 #include "data/tables/dungeons.h"
 #include "features/dungeons/screens/stageinfo.h"
-#include "features/tutorials/model/weaktip.h"
 #include "platform/ui/painter.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"

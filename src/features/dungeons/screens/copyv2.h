@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/dungeons/model/openstages.h"
+#include "data/arguments/openstages.h"
 #include "features/dungeons/screens/copychaptermap.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/dungeons/model/sweepvo.h"
-#include "features/shop/model/prompts.h"
+#include "data/arguments/sweepvo.h"
+#include "data/rules/prompts.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/dungeons/model/sweepstatus.h"
+#include "data/rules/sweepstatus.h"
 #include "platform/ui/widgets.h"
 
 #include <optional>

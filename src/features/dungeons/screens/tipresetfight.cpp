@@ -2,8 +2,8 @@
 
 #include "core/above/uiviewname.h"
 #include "core/game/func.h"
+#include "data/rules/afford.h"
 #include "data/tables/language.h"
-#include "features/shop/model/afford.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/dungeons/model/sweepvo.h"
+#include "data/arguments/sweepvo.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

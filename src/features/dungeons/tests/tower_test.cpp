@@ -1,8 +1,8 @@
+#include "data/ports/petport.h"
 #include "data/records/pet.h"
 #include "data/tables/dungeons.h"
 #include "features/dungeons/model/towerrules.h"
 #include "features/dungeons/screens/tower/towercontroller.h"
-#include "features/heroes/model/petport.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 

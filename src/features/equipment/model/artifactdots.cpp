@@ -1,7 +1,7 @@
+#include "data/dots/redmessage.h"
 #include "data/ports/artifact.h"
 #include "data/ports/dataport.h"
 #include "data/records/artifact.h"
-#include "features/red-dots/model/redmessage.h"
 
 // The conditions under which the red dots of artifacts are shown.
 

@@ -1,6 +1,11 @@
 #include "data/base/rows.h"
+#include "data/dots/redmessage.h"
+#include "data/dots/rednode.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/gemport.h"
+#include "data/ports/itemport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/gem.h"
@@ -14,11 +19,6 @@
 #include "data/tables/items.h"
 #include "features/equipment/model/commonapi.h"
 #include "features/equipment/model/equiphint.h"
-#include "features/gems-items/model/gemport.h"
-#include "features/gems-items/model/itemport.h"
-#include "features/heroes/model/petport.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/red-dots/model/rednode.h"
 
 // The conditions under which the red dots of equipment are shown.
 

@@ -4,6 +4,8 @@
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/gemport.h"
+#include "data/ports/itemport.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
@@ -11,8 +13,6 @@
 #include "data/records/item.h"
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
-#include "features/gems-items/model/gemport.h"
-#include "features/gems-items/model/itemport.h"
 
 namespace {
 

@@ -3,11 +3,11 @@
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/itemport.h"
 #include "data/ports/search.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/tables/items.h"
-#include "features/gems-items/model/itemport.h"
 
 #include <fmt/format.h>
 

@@ -1,13 +1,13 @@
 #include "features/equipment/screens/equipselect.h"
 
+#include "core/game/teach.h"
+#include "core/game/teachstepmanage.h"
+#include "core/game/weaktip.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/tables/language.h"
-#include "features/tutorials/model/teach.h"
-#include "features/tutorials/model/teachstepmanage.h"
-#include "features/tutorials/model/weaktip.h"
 #include "ui/framework/lists/tableview.h"
 
 #include <fmt/format.h>

@@ -1,12 +1,12 @@
 #include "features/equipment/screens/equipsystem.h"
 
+#include "core/game/teach.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/records/equip.h"
 #include "data/tables/language.h"
 #include "features/equipment/screens/equipmaininfo.h"
 #include "features/equipment/screens/equipmainselect.h"
-#include "features/tutorials/model/teach.h"
 #include "platform/ui/templates.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maintopbtn.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/equipment/model/equipsystemvo.h"
+#include "data/arguments/equipsystemvo.h"
 #include "ui/common/equipment/equipworkpanel.h"
 
 class EquipMainSelectController;

@@ -1,8 +1,8 @@
 #include "features/equipment/screens/growthrow.h"
 
 #include "data/records/equip.h"
+#include "data/rules/equiptexts.h"
 #include "data/tables/language.h"
-#include "features/equipment/model/equiptexts.h"
 
 #include <fmt/format.h>
 

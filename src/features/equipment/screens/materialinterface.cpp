@@ -1,13 +1,13 @@
 #include "features/equipment/screens/materialinterface.h"
 
-#include "features/equipment/model/compositebll.h"
+#include "data/ports/compositebll.h"
 #include "data/ports/dataport.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
+#include "data/rules/itemdata.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
-#include "features/gems-items/model/itemdata.h"
 #include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>

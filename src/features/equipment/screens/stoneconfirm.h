@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/equipment/model/stoneconfirm.h"
+#include "data/arguments/stoneconfirm.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

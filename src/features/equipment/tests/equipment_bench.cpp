@@ -3,8 +3,8 @@
 #include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
+#include "data/rules/equiporder.h"
 #include "data/tables/build.h"
-#include "features/equipment/model/equiporder.h"
 #include "features/equipment/model/strengthening.h"
 #include "testing/client.h"
 

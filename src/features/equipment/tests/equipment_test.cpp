@@ -1,4 +1,4 @@
-#include "features/equipment/model/compositebll.h"
+#include "data/ports/compositebll.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/tables/items.h"

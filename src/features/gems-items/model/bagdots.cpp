@@ -1,11 +1,11 @@
+#include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
+#include "data/ports/itemport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
 #include "data/records/item.h"
 #include "data/records/user.h"
-#include "features/gems-items/model/bagpages.h"
-#include "features/gems-items/model/itemport.h"
-#include "features/heroes/model/petport.h"
-#include "features/red-dots/model/redmessage.h"
+#include "data/rules/bagpages.h"
 
 // The conditions under which the bag has a red dot.
 

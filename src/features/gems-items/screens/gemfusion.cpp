@@ -2,11 +2,11 @@
 
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
+#include "data/ports/gemport.h"
 #include "data/records/gem.h"
+#include "data/rules/gemrules.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
-#include "features/gems-items/model/gemport.h"
-#include "features/gems-items/model/gemrules.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/world.h"

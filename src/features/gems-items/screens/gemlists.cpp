@@ -1,11 +1,11 @@
 #include "features/gems-items/screens/gemlists.h"
 
+#include "core/game/weaktip.h"
+#include "data/arguments/sweepneed.h"
 #include "data/ports/dataport.h"
+#include "data/ports/itemport.h"
 #include "data/records/gem.h"
 #include "data/tables/items.h"
-#include "features/dungeons/model/sweepneed.h"
-#include "features/gems-items/model/itemport.h"
-#include "features/tutorials/model/weaktip.h"
 #include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>

@@ -1,14 +1,14 @@
 #include "features/gems-items/screens/gemsockets.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/game/weaktip.h"
 #include "data/ports/dataport.h"
+#include "data/ports/gemport.h"
+#include "data/ports/itemport.h"
 #include "data/records/equip.h"
 #include "data/records/gem.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
-#include "features/gems-items/model/gemport.h"
-#include "features/gems-items/model/itemport.h"
-#include "features/tutorials/model/weaktip.h"
 
 DESCRIBE(EquipStoneSlotCell, ring, txtOpen, txtPro, imgStone, imgAdd, selectObj, lockObj, obj_beset)
 

@@ -2,11 +2,11 @@
 #include "servers/game.h"
 
 #include "core/awards.h"
+#include "data/rules/gemrules.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/levels.h"
-#include "features/gems-items/model/gemrules.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 

@@ -1,10 +1,10 @@
+#include "data/dots/redlooks.h"
+#include "data/dots/redmessage.h"
+#include "data/dots/redmessagev2.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/records/guild.h"
 #include "data/tables/btnfunccelltype.h"
-#include "features/red-dots/model/redlooks.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/red-dots/model/redmessagev2.h"
 
 // The conditions under which the red dots of the guild are shown.
 

@@ -3,9 +3,9 @@
 #include "data/base/property.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
+#include "data/ports/itemport.h"
 #include "data/ports/scienceperson.h"
 #include "data/records/guild.h"
-#include "features/gems-items/model/itemport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -1,12 +1,12 @@
 #include "features/guild/screens/guildmain.h"
 
+#include "data/arguments/openshop.h"
+#include "data/dots/redmessage.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/records/guild.h"
 #include "features/guild/screens/guildmember.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/shop/model/openshop.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/guild/model/guildjump.h"
+#include "data/arguments/guildjump.h"
 #include "ui/framework/main/maincontroller.h"
 
 /// The guild's home, the screen "GuildMember". All other screens of the guild are opened by OpenUI(), which chooses their layers. If the

@@ -2,6 +2,7 @@
 
 #include "core/game/openfunc.h"
 #include "core/languagecoverdata.h"
+#include "data/dots/redmessagev2.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
@@ -15,7 +16,6 @@
 #include "features/guild/screens/guildmain.h"
 #include "features/guild/screens/information.h"
 #include "features/guild/screens/setting.h"
-#include "features/red-dots/model/redmessagev2.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/guild/model/guildjump.h"
+#include "data/arguments/guildjump.h"
 #include "data/records/guild.h"
 #include "features/guild/screens/columnsort.h"
 #include "net/socketcontroller.h"

@@ -1,5 +1,6 @@
 #include "features/guild/screens/information.h"
 
+#include "data/dots/redmessage.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
@@ -10,14 +11,13 @@
 #include "data/tables/language.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/screens/guildlog.h"
-#include "ui/common/widgets/guildicon.h"
-#include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "ui/common/awards/tipawardbox.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/boxbar.h"
+#include "ui/common/widgets/guildicon.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/guild/model/guildjump.h"
+#include "data/arguments/guildjump.h"
 #include "ui/framework/lists/datalistcontroller.h"
 
 class CostRow;

@@ -1,11 +1,11 @@
 #include "features/guild/server/guilds.h"
 
+#include "boot/role/rolenames.h"
+#include "data/dots/redtype.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "data/tables/levels.h"
 #include "data/tables/texts.h"
-#include "boot/role/rolenames.h"
-#include "features/red-dots/model/redtype.h"
 #include "platform/text/lines.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"

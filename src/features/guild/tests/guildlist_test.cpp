@@ -1,7 +1,7 @@
+#include "data/arguments/guildjump.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "features/guild/model/guildjump.h"
 #include "features/guild/screens/guildlist.h"
 #include "features/guild/server/guilds.h"
 #include "platform/ui/templates.h"

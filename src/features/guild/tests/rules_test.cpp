@@ -1,11 +1,11 @@
 #include "data/fights/fightstart.h"
 #include "data/ports/guild.h"
+#include "data/ports/petport.h"
 #include "data/records/guild.h"
 #include "data/records/guildfight.h"
+#include "data/rules/guildwar.h"
 #include "data/tables/guild.h"
 #include "features/guild/model/guildboss.h"
-#include "features/guild/model/guildwar.h"
-#include "features/heroes/model/petport.h"
 #include "testing/ports.h"
 
 // Tests of the rules for guild fights that screens use.

@@ -1,5 +1,9 @@
 #include "data/base/rows.h"
+#include "data/dots/redmessage.h"
+#include "data/dots/rednode.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
+#include "data/ports/petstarport.h"
 #include "data/ports/rune.h"
 #include "data/ports/user.h"
 #include "data/records/item.h"
@@ -7,10 +11,6 @@
 #include "data/records/user.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/heroes.h"
-#include "features/heroes/model/petport.h"
-#include "features/heroes/model/petstarport.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/red-dots/model/rednode.h"
 
 // The conditions under which the red dots of heroes, runes and star parts are shown.
 

@@ -2,6 +2,7 @@
 
 #include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
+#include "data/ports/gemport.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "data/records/gem.h"
@@ -11,7 +12,6 @@
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/init.h"
 #include "data/tables/items.h"
-#include "features/gems-items/model/gemport.h"
 #include "platform/values/lists.h"
 
 /// Returns whether a gem can be set into a hero's place, or replaced by a better one.

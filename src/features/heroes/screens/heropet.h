@@ -1,8 +1,8 @@
 #pragma once
 
+#include "data/arguments/heropetdata.h"
+#include "data/ports/petport.h"
 #include "data/tables/fwd.h"
-#include "features/heroes/model/heropetdata.h"
-#include "features/heroes/model/petport.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class HeroCardList;

@@ -2,13 +2,13 @@
 #include "servers/levels.h"
 #include "servers/residents.h"
 
+#include "data/rules/opening.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
 #include "data/tables/levels.h"
 #include "data/tables/skills.h"
-#include "features/skills/model/opening.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 

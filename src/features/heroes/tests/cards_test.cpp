@@ -1,5 +1,5 @@
+#include "data/ports/petport.h"
 #include "data/records/pet.h"
-#include "features/heroes/model/petport.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 #include "ui/common/heroes/heroiconlist.h"

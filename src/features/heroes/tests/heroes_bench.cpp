@@ -1,6 +1,6 @@
 #include "data/records/pet.h"
+#include "data/rules/otherheroes.h"
 #include "data/tables/build.h"
-#include "features/heroes/model/otherheroes.h"
 #include "testing/client.h"
 
 #include <benchmark/benchmark.h>

@@ -1,6 +1,6 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
-#include "features/heroes/model/otherheroes.h"
+#include "data/rules/otherheroes.h"
 #include "testing/ports.h"
 
 /// A line-up has the same power for an opponent as for its own player.

@@ -1,14 +1,14 @@
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
+#include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
 #include "data/ports/maid.h"
 #include "data/ports/user.h"
+#include "data/ports/vipport.h"
 #include "data/records/maid.h"
 #include "data/records/user.h"
 #include "data/tables/levels.h"
 #include "data/tables/maids.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/shop/model/vipport.h"
 
 // The conditions under which maids have a red dot.
 

@@ -1,12 +1,12 @@
+#include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
+#include "data/ports/missiondailyport.h"
+#include "data/ports/missiondramaport.h"
+#include "data/ports/missionport.h"
 #include "data/records/mission.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/missions.h"
 #include "features/missions/model/buybackport.h"
-#include "features/missions/model/missiondailyport.h"
-#include "features/missions/model/missiondramaport.h"
-#include "features/missions/model/missionport.h"
-#include "features/red-dots/model/redmessage.h"
 
 // The conditions under which missions have a red dot.
 

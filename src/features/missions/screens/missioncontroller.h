@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/missions/model/missionopenvo.h"
+#include "data/arguments/missionopenvo.h"
 #include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

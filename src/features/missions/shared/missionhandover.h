@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/missions/model/npcmissionvo.h"
+#include "data/arguments/npcmissionvo.h"
 #include "platform/data.h"
 #include "platform/ref.h"
 

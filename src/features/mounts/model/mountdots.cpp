@@ -1,17 +1,17 @@
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
+#include "data/dots/redlooks.h"
+#include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
+#include "data/ports/itemport.h"
+#include "data/ports/petport.h"
+#include "data/ports/rideport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/ride.h"
 #include "data/records/user.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/rides.h"
-#include "features/gems-items/model/itemport.h"
-#include "features/heroes/model/petport.h"
-#include "features/mounts/model/rideport.h"
-#include "features/red-dots/model/redlooks.h"
-#include "features/red-dots/model/redmessage.h"
 
 // The conditions under which the red dots of mounts are shown.
 

@@ -1,8 +1,8 @@
+#include "data/ports/petport.h"
+#include "data/ports/rideport.h"
 #include "data/ports/search.h"
 #include "data/ports/tower.h"
 #include "data/records/ride.h"
-#include "features/heroes/model/petport.h"
-#include "features/mounts/model/rideport.h"
 #include "testing/ports.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "data/ports/optionbll.h"
 #include "data/records/account.h"
-#include "features/options/model/optionbll.h"
 
 using M::Settings::GameSetting;
 

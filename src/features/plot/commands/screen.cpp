@@ -1,7 +1,7 @@
 #include "core/constutility.h"
+#include "core/game/plotmanager.h"
 #include "core/messagebus.h"
 #include "core/timemanager.h"
-#include "features/plot/model/plotmanager.h"
 #include "platform/story/sequence.h"
 #include "ui/common/notices/tipsys.h"
 #include "ui/framework/effects/screenfade.h"

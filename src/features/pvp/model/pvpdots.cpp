@@ -1,13 +1,13 @@
+#include "data/dots/redmessage.h"
+#include "data/dots/redmessagev2.h"
 #include "data/ports/dataport.h"
 #include "data/ports/ladder.h"
 #include "data/ports/laddercompetitionport.h"
+#include "data/ports/rankingcompetitionport.h"
 #include "data/records/ladder.h"
 #include "data/records/match.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/challenges.h"
-#include "features/pvp/model/rankingcompetitionport.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/red-dots/model/redmessagev2.h"
 
 // The conditions under which the modes for fights between players have a red dot.
 

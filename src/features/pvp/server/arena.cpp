@@ -2,10 +2,10 @@
 #include "servers/game.h"
 
 #include "core/awards.h"
+#include "data/dots/redtype.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
 #include "data/tables/ranked.h"
-#include "features/red-dots/model/redtype.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/levels.h"

@@ -1,6 +1,6 @@
 #include "core/awards.h"
 #include "data/ports/dataport.h"
-#include "features/pvp/model/teambossport.h"
+#include "data/ports/teambossport.h"
 #include "platform/values/members.h"
 #include "servers/fights.h"
 #include "servers/residents.h"

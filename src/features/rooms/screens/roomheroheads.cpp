@@ -1,8 +1,8 @@
 #include "features/rooms/screens/roomheroheads.h"
 
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/records/pet.h"
-#include "features/heroes/model/petport.h"
 
 DESCRIBE(RoomHeroHeads)
 

@@ -8,9 +8,9 @@
 
 #include "core/globaldata.h"
 #include "data/base/rows.h"
+#include "data/ports/teambossport.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
-#include "features/pvp/model/teambossport.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

@@ -1,3 +1,4 @@
+#include "battle/modes/room/roombattle.h"
 #include "battle/net/roomteam.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
@@ -6,7 +7,6 @@
 #include "data/tables/guild.h"
 #include "features/rooms/screens/guildwar/guildfightmatching.h"
 #include "features/rooms/screens/guildwar/guildfightroomview.h"
-#include "features/rooms/shared/roombattle.h"
 #include "testing/roomtest.h"
 #include "ui/framework/main/maincontroller.h"
 

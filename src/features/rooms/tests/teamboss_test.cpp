@@ -1,4 +1,4 @@
-#include "features/pvp/model/teambossport.h"
+#include "data/ports/teambossport.h"
 #include "platform/values/members.h"
 #include "servers/tests/gametest.h"
 

@@ -1,9 +1,9 @@
+#include "battle/modes/room/roombattle.h"
+#include "battle/net/basenetconnection.h"
 #include "core/constutility.h"
 #include "data/base/rows.h"
 #include "data/tables/challenges.h"
 #include "features/rooms/screens/teamboss/teambossroomview.h"
-#include "features/rooms/shared/basenetconnection.h"
-#include "features/rooms/shared/roombattle.h"
 #include "testing/roomtest.h"
 #include "ui/framework/views/uiviewmanager.h"
 

@@ -2,9 +2,9 @@
 
 #include "core/game/funcport.h"
 #include "data/ports/dataport.h"
+#include "data/rules/afford.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/items.h"
-#include "features/shop/model/afford.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/shop/model/tipbuyvo.h"
+#include "data/arguments/tipbuyvo.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;

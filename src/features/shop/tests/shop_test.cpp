@@ -1,16 +1,16 @@
-#include "features/shop/model/afford.h"
-#include "features/shop/model/boxbag.h"
-#include "features/shop/model/prompts.h"
 #include "data/base/rows.h"
+#include "data/dots/redmessage.h"
+#include "data/ports/boxbag.h"
 #include "data/ports/user.h"
+#include "data/ports/vipport.h"
 #include "data/records/shop.h"
 #include "data/records/user.h"
+#include "data/rules/afford.h"
+#include "data/rules/prompts.h"
 #include "data/tables/items.h"
-#include "features/red-dots/model/redmessage.h"
-#include "testing/ports.h"
 #include "features/shop/screens/tipbuy.h"
+#include "testing/ports.h"
 #include "ui/common/notices/tipport.h"
-#include "features/shop/model/vipport.h"
 
 TEST_F(PortsTest, ADrawIsFreeWhenItsTimeHasRunOut)
 {

@@ -1,5 +1,9 @@
 #include "data/base/rows.h"
+#include "data/dots/redmessage.h"
+#include "data/dots/rednode.h"
 #include "data/ports/dataport.h"
+#include "data/ports/itemport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
 #include "data/records/pet.h"
@@ -10,10 +14,6 @@
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/skills.h"
-#include "features/gems-items/model/itemport.h"
-#include "features/heroes/model/petport.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/red-dots/model/rednode.h"
 #include "platform/values/numbers.h"
 
 // The conditions under which skills have a red dot.

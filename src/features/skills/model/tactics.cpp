@@ -1,7 +1,7 @@
 #include "features/skills/model/tactics.h"
 
 #include "data/ports/dataport.h"
-#include "features/heroes/model/petport.h"
+#include "data/ports/petport.h"
 
 /// In this table, `index` is the position of the main hero among the player's main heroes, and `pos` is the slot.
 Ptr<Base_skill_tactics_open> TacticsRule(int32_t role, int32_t slot)

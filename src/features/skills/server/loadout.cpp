@@ -1,9 +1,9 @@
 #include "features/skills/server/learntskills.h"
 
+#include "data/rules/ultimates.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
-#include "features/skills/model/ultimates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 

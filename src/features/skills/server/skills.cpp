@@ -1,12 +1,12 @@
 #include "features/skills/server/learntskills.h"
 
+#include "data/rules/opening.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/levels.h"
 #include "data/tables/shop.h"
 #include "data/tables/skills.h"
-#include "features/skills/model/opening.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/levels.h"

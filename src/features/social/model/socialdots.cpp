@@ -1,9 +1,9 @@
+#include "data/dots/redmessage.h"
+#include "data/dots/redmessagev2.h"
 #include "data/ports/dataport.h"
+#include "data/ports/socialport.h"
 #include "data/records/social.h"
 #include "data/tables/btnfunccelltype.h"
-#include "features/red-dots/model/redmessage.h"
-#include "features/red-dots/model/redmessagev2.h"
-#include "features/social/model/socialport.h"
 
 // The conditions under which friends, flowers and titles have a red dot.
 

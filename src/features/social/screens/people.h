@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/social/model/socialport.h"
+#include "data/ports/socialport.h"
 #include "platform/ui/above.h"
 #include "ui/common/widgets/playerrow.h"
 

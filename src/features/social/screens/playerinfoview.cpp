@@ -1,7 +1,9 @@
 #include "features/social/screens/playerinfoview.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "data/arguments/equipcompare.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "data/records/equip.h"
@@ -10,8 +12,6 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
-#include "features/equipment/model/equipcompare.h"
-#include "features/heroes/model/petport.h"
 #include "features/social/screens/people.h"
 #include "platform/values/numbers.h"
 #include "ui/common/equipment/equipslots.h"

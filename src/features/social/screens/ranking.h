@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/social/model/ranktype.h"
-#include "features/social/model/socialport.h"
+#include "data/arguments/ranktype.h"
+#include "data/ports/socialport.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/ranklist.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/social/model/socialport.h"
+#include "data/ports/socialport.h"
 #include "platform/ui/list.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/common/widgets/rowguard.h"

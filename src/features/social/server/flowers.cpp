@@ -1,6 +1,6 @@
+#include "data/dots/redtype.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/social.h"
-#include "features/red-dots/model/redtype.h"
 #include "features/social/server/people.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"

@@ -1,5 +1,5 @@
+#include "data/dots/redtype.h"
 #include "data/tables/levels.h"
-#include "features/red-dots/model/redtype.h"
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -1,4 +1,4 @@
-#include "features/red-dots/model/redtype.h"
+#include "data/dots/redtype.h"
 #include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

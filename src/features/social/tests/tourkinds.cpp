@@ -1,4 +1,4 @@
-#include "features/social/model/playertips.h"
+#include "data/arguments/playertips.h"
 #include "testing/tourwords.h"
 
 /// An argument for tours: `open TipRole uid 200002`.

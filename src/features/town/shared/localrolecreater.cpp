@@ -2,6 +2,7 @@
 
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/ride.h"
@@ -10,7 +11,6 @@
 #include "data/tables/heroes.h"
 #include "data/tables/missions.h"
 #include "data/tables/rides.h"
-#include "features/heroes/model/petport.h"
 #include "features/town/shared/controllerscene.h"
 #include "features/town/shared/worldmap.h"
 #include "features/town/walk/movecontrol.h"

@@ -1,5 +1,5 @@
 
-#include "features/plot/model/plotmanager.h"
+#include "core/game/plotmanager.h"
 #include "features/town/shared/controllerscene.h"
 #include "features/town/shared/localrolecreater.h"
 #include "features/town/shared/worldmap.h"

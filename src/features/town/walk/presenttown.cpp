@@ -1,5 +1,5 @@
 #include "core/above/town.h"
-#include "features/plot/model/plotmanager.h"
+#include "core/game/plotmanager.h"
 #include "features/town/shared/controllernode.h"
 #include "features/town/shared/controllerscene.h"
 #include "features/town/shared/localrolecreater.h"

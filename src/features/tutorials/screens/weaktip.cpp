@@ -2,6 +2,8 @@
 
 #include "core/above/uiviewname.h"
 #include "core/game/openfunc.h"
+#include "core/game/teachstepmanage.h"
+#include "core/game/weaktip.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -11,8 +13,6 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/missions/shared/missionjumps.h"
-#include "features/tutorials/model/teachstepmanage.h"
-#include "features/tutorials/model/weaktip.h"
 #include "features/tutorials/screens/spotlight.h"
 #include "features/tutorials/screens/weaktipmanage.h"
 #include "net/replykeys.h"

@@ -1,6 +1,6 @@
+#include "core/game/weaktip.h"
 #include "features/tutorials/model/guidestep.h"
 #include "features/tutorials/model/newbienoserver.h"
-#include "features/tutorials/model/weaktip.h"
 #include "features/tutorials/screens/spotlight.h"
 #include "features/tutorials/screens/weaktip.h"
 

@@ -1,14 +1,14 @@
 #include "ui/common/awards/getawardeff.h"
 
+#include "core/game/teachstepmanage.h"
 #include "data/tables/equipment.h"
 #include "data/tables/rides.h"
-#include "ui/common/persons/ridemodel.h"
-#include "features/tutorials/model/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/world.h"
-#include "ui/framework/cells/commoncell.h"
+#include "ui/common/persons/ridemodel.h"
 #include "ui/common/things/showmodel.h"
+#include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(GetAwardEff, stage, light, glow, rays, words, thing, cell, tr_equip, modelRide, txtName, txtGoOn, gathering, burst, ring, dust,

@@ -1,18 +1,18 @@
 #include "ui/common/awards/power.h"
 
-#include "core/log.h"
+#include "core/game/plotmanager.h"
 #include "core/game/singleton.h"
+#include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
-#include "features/heroes/model/petport.h"
-#include "features/plot/model/plotmanager.h"
-#include "net/socketcontroller.h"
 #include "data/records/pet.h"
+#include "data/records/user.h"
+#include "net/socketcontroller.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
-#include "data/records/user.h"
 
 DESCRIBE(UpDatePower, Settle, Report)
 

@@ -1,15 +1,15 @@
 #include "ui/common/dialogs/tipexplain.h"
 
+#include "data/base/rows.h"
+#include "data/ports/compositebll.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
-#include "data/base/rows.h"
-#include "features/equipment/model/compositebll.h"
 #include "platform/ui/list.h"
 #include "platform/values/numbers.h"
-#include "ui/framework/main/maincontroller.h"
 #include "ui/common/widgets/dialog.h"
+#include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>
 

@@ -1,9 +1,9 @@
 #include "ui/common/equipment/equipslots.h"
 
+#include "core/game/weaktip.h"
 #include "data/ports/search.h"
 #include "data/records/equip.h"
 #include "data/tables/equipment.h"
-#include "features/tutorials/model/weaktip.h"
 #include "platform/ui/templates.h"
 
 #include <fmt/format.h>

@@ -3,10 +3,10 @@
 #include "assets/packs/assetbundletrack.h"
 #include "data/base/rows.h"
 #include "data/records/equip.h"
+#include "data/rules/equiptexts.h"
 #include "data/tables/equipment.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
-#include "features/equipment/model/equiptexts.h"
 #include "platform/ui/templates.h"
 #include "ui/framework/views/uicontroller.h"
 

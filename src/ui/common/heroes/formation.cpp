@@ -1,11 +1,11 @@
 #include "ui/common/heroes/formation.h"
 
+#include "data/arguments/formationvo.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "features/heroes/model/formationvo.h"
 #include "platform/values/lists.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"

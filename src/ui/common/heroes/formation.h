@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/heroes/model/petport.h"
+#include "data/ports/petport.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"

@@ -2,14 +2,14 @@
 
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/ports/vipport.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
+#include "data/rules/afford.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
-#include "features/shop/model/afford.h"
-#include "features/shop/model/vipport.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 

@@ -1,6 +1,7 @@
 #include "ui/common/heroes/heromodel.h"
 
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/ride.h"
@@ -9,7 +10,6 @@
 #include "data/tables/fights.h"
 #include "data/tables/heroes.h"
 #include "data/tables/rides.h"
-#include "features/heroes/model/petport.h"
 
 DESCRIBE(StandingFigure, Rest)
 DESCRIBE(HeroModel, showRide)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/heroes/model/petport.h"
+#include "data/ports/petport.h"
 #include "platform/ui/widget.h"
 
 /// The rune slots of a hero, one below the other. Worn runes have the colour of the hero's stars as a background, a plus marks slots that

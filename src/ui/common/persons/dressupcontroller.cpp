@@ -1,6 +1,6 @@
 #include "ui/common/persons/dressupcontroller.h"
 
-#include "features/heroes/model/rolelooks.h"
+#include "data/rules/rolelooks.h"
 
 namespace M::MountPoints {
 

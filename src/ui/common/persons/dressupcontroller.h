@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/dress/model/dresstable.h"
+#include "data/rules/dresstable.h"
 #include "platform/stage/body.h"
 
 namespace M::MountPoints {

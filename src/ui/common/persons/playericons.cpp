@@ -1,10 +1,10 @@
 #include "ui/common/persons/playericons.h"
 
 #include "data/ports/dataport.h"
+#include "data/ports/socialport.h"
 #include "data/ports/user.h"
 #include "data/records/guildfight.h"
 #include "data/tables/language.h"
-#include "features/social/model/socialport.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"

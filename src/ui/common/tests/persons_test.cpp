@@ -1,4 +1,4 @@
-#include "features/dress/model/dressport.h"
+#include "data/ports/dressport.h"
 #include "testing/ports.h"
 #include "ui/common/persons/personmodel.h"
 #include "ui/common/persons/ridingapetmodel.h"

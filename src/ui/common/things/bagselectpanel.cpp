@@ -2,12 +2,12 @@
 
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
+#include "data/ports/itemport.h"
+#include "data/ports/rideport.h"
 #include "data/tables/language.h"
-#include "features/gems-items/model/itemport.h"
-#include "features/mounts/model/rideport.h"
 #include "ui/common/equipment/equipbag.h"
-#include "ui/framework/cells/dropdown.h"
 #include "ui/framework/cells/commoncell.h"
+#include "ui/framework/cells/dropdown.h"
 #include "ui/framework/views/tabcontroller.h"
 
 DESCRIBE(BagSelectPanel, contEquip, contItem, itemParent, pages, tabCtrl, dropDownItem, dropDownEquipClip, OnTab, DrawPage,

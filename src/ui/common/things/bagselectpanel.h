@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/gems-items/model/bagselect.h"
+#include "data/rules/bagselect.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/pagemanage.h"
 

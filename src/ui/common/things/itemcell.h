@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/gems-items/model/itemdata.h"
+#include "data/rules/itemdata.h"
 #include "platform/ui/widgets.h"
 
 class CommonCell;

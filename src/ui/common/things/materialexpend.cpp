@@ -2,7 +2,7 @@
 
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
-#include "features/gems-items/model/itemport.h"
+#include "data/ports/itemport.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 

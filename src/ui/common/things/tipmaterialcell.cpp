@@ -1,6 +1,6 @@
 #include "ui/common/things/tipmaterialcell.h"
 
-#include "features/tutorials/model/teach.h"
+#include "core/game/teach.h"
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(TipMaterialCell, cCell, txtNum, btnClear, OnClearNumButtonClick)

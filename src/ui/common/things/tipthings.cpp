@@ -1,4 +1,5 @@
 #include "core/above/uiviewname.h"
+#include "data/arguments/herostarinfo.h"
 #include "data/records/dress.h"
 #include "data/records/equip.h"
 #include "data/records/gem.h"
@@ -12,9 +13,8 @@
 #include "data/tables/items.h"
 #include "data/tables/plans.h"
 #include "data/tables/rides.h"
-#include "features/heroes/model/herostarinfo.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/common/dialogs/tipwindows.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 
 // Selects the tip for a thing by its class.

@@ -2,7 +2,7 @@
 
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
-#include "features/gems-items/model/itemport.h"
+#include "data/ports/itemport.h"
 #include "net/playernews.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"

@@ -2,11 +2,11 @@
 
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/title.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/social.h"
-#include "features/heroes/model/petport.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #include "ui/framework/lists/itemslist.h"
 
 #include "data/ports/dataport.h"
-#include "features/gems-items/model/itemport.h"
+#include "data/ports/itemport.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"

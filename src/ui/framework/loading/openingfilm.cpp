@@ -1,9 +1,9 @@
-#include "ui/framework/loading/uisceneloader.h"
 #include "core/above/town.h"
+#include "core/game/plotmanager.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "features/plot/model/plotmanager.h"
 #include "net/socketcontroller.h"
+#include "ui/framework/loading/uisceneloader.h"
 
 // The part of UserPort that needs the loading screen.
 

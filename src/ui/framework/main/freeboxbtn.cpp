@@ -4,15 +4,15 @@
 #include "core/game/func.h"
 #include "core/game/openfunc.h"
 #include "core/game/singleton.h"
+#include "data/ports/boxbag.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/shop.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/init.h"
 #include "data/tables/language.h"
-#include "features/shop/model/boxbag.h"
-#include "ui/framework/main/maincontroller.h"
 #include "net/request.h"
+#include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(FreeBoxBtn, FreeBox, obj_eff, txt_number, UpdateTime, OnClick)
 

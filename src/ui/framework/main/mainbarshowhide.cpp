@@ -2,7 +2,7 @@
 
 #include "core/above/town.h"
 #include "core/above/uiviewname.h"
-#include "features/tutorials/model/teachstepmanage.h"
+#include "core/game/teachstepmanage.h"
 #include "platform/stage/set.h"
 #include "ui/framework/main/maincontroller.h"
 

@@ -1,6 +1,6 @@
 #include "core/above/screens.h"
+#include "core/game/plotmanager.h"
 #include "core/theworld.h"
-#include "features/plot/model/plotmanager.h"
 #include "ui/framework/effects/screenfade.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"

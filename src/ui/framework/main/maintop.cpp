@@ -3,10 +3,12 @@
 #include "core/above/notices.h"
 #include "core/game/func.h"
 #include "core/game/funcport.h"
-#include "core/gameconfig.h"
 #include "core/game/singleton.h"
+#include "core/gameconfig.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "data/ports/itemport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
 #include "data/records/item.h"
 #include "data/records/pet.h"
@@ -15,9 +17,7 @@
 #include "data/tables/init.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
-#include "features/gems-items/model/itemport.h"
 #include "ui/framework/cells/smallcells.h"
-#include "features/heroes/model/petport.h"
 #include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>

@@ -1,10 +1,10 @@
 #include "ui/framework/main/maintopbtn.h"
 
 #include "core/above/town.h"
-#include "core/prefs.h"
 #include "core/game/singleton.h"
+#include "core/game/teach.h"
+#include "core/prefs.h"
 #include "core/theworld.h"
-#include "features/tutorials/model/teach.h"
 #include "platform/ui/list.h"
 #include "platform/ui/ui.h"
 #include "ui/framework/main/mainbackview.h"

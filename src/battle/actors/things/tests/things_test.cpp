@@ -1,6 +1,6 @@
-#include "battle/actors/tests/floortest.h"
 #include "battle/actors/hits/hitrecords.h"
 #include "battle/actors/items/pickups.h"
+#include "battle/actors/tests/floortest.h"
 #include "battle/actors/tests/neighbour.h"
 #include "battle/actors/things/areas.h"
 #include "battle/actors/things/obstacles.h"
@@ -10,10 +10,10 @@
 #include "battle/fighter/charactercontroller.h"
 #include "battle/fighter/player.h"
 #include "battle/net/utility.h"
-#include "features/plot/model/plotmanager.h"
+#include "core/game/plotmanager.h"
+#include "platform/audio/mixer.h"
 #include "platform/bodies/freebody.h"
 #include "platform/story/story.h"
-#include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 
 using namespace M;

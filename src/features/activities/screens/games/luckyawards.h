@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/activities/model/luckygame.h"
+#include "data/arguments/luckygame.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/activities/model/luckygame.h"
+#include "data/arguments/luckygame.h"
 #include "features/activities/screens/panels.h"
 #include "platform/data.h"
 #include "platform/ui/list.h"

@@ -1,12 +1,12 @@
 #include "features/activities/screens/hall/sumpanel.h"
 
 #include "data/base/rows.h"
+#include "data/dots/redmessage.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/records/activity.h"
 #include "data/tables/language.h"
 #include "features/activities/screens/goalrow.h"
-#include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

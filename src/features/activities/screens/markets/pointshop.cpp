@@ -1,6 +1,7 @@
 #include "features/activities/screens/markets/pointshop.h"
 
 #include "core/game/singleton.h"
+#include "data/arguments/tipbuyvo.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/getway.h"
@@ -11,7 +12,6 @@
 #include "data/tables/plans.h"
 #include "data/tables/shop.h"
 #include "features/activities/model/activitytypes.h"
-#include "features/shop/model/tipbuyvo.h"
 #include "net/request.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"

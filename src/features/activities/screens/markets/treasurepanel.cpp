@@ -8,10 +8,10 @@
 #include "data/ports/dataport.h"
 #include "data/ports/plantreasure.h"
 #include "data/ports/search.h"
+#include "data/rules/afford.h"
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "features/activities/model/plantreasurelog.h"
-#include "features/shop/model/afford.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 

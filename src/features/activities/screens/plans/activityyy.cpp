@@ -2,6 +2,8 @@
 
 #include "core/game/eachday.h"
 #include "core/game/singleton.h"
+#include "core/game/weaktip.h"
+#include "data/dots/redmessagev2.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/limitgift.h"
@@ -9,8 +11,6 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
-#include "features/red-dots/model/redmessagev2.h"
-#include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/values/numbers.h"

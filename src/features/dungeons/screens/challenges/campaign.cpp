@@ -1,10 +1,13 @@
-#include "features/dungeons/screens/stageinfo.h"
 #include "features/dungeons/screens/challenges/campaign.h"
+#include "features/dungeons/screens/stageinfo.h"
 
+#include "battle/flow/fightentry.h"
 #include "battle/flow/gameinfo.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
+#include "core/game/weaktip.h"
 #include "data/fights/fightproperty.h"
+#include "data/ports/copyactivnumport.h"
 #include "data/ports/copycampaign.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -14,15 +17,12 @@
 #include "data/tables/fights.h"
 #include "data/tables/init.h"
 #include "data/tables/language.h"
-#include "features/dungeons/model/copyactivnumport.h"
-#include "features/dungeons/shared/challengehub.h"
-#include "features/dungeons/shared/fightentry.h"
-#include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/challengehub.h"
 
 #include <fmt/format.h>
 

@@ -1,9 +1,11 @@
 #include "features/dungeons/screens/challenges/herocontents.h"
 
+#include "battle/flow/fightentry.h"
 #include "battle/flow/gameinfo.h"
 #include "core/game/eachday.h"
 #include "core/game/singleton.h"
 #include "data/base/rows.h"
+#include "data/ports/copyactivnumport.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/challenge.h"
@@ -12,18 +14,16 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "features/dungeons/model/copyactivnumport.h"
 #include "features/dungeons/model/herocontentsport.h"
-#include "features/dungeons/shared/challengehub.h"
-#include "features/dungeons/shared/fightentry.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/maintop.h"
 #include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/challengehub.h"
+#include "ui/framework/main/maintop.h"
 
 DESCRIBE(HeroCustomsPass, img_hero, img_lock, img_select, txt_status)
 DESCRIBE(HeroContents, txt_hero_tip, txt_number, txt_strength_number, txtName, txtInfo, costRow, days, awards, heroModel, img_profession,

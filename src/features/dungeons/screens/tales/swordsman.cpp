@@ -2,6 +2,7 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "core/game/func.h"
+#include "core/game/weaktip.h"
 #include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -11,8 +12,6 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/dungeons/screens/stageinfo.h"
-#include "features/dungeons/shared/challengehub.h"
-#include "features/tutorials/model/weaktip.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/above.h"
@@ -24,6 +23,7 @@
 #include "ui/common/widgets/boxbar.h"
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/cells/commoncell.h"
+#include "ui/framework/main/challengehub.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 

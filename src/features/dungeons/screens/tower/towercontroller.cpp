@@ -3,6 +3,8 @@
 #include "battle/flow/gameinfo.h"
 #include "core/game/func.h"
 #include "core/game/singleton.h"
+#include "data/arguments/formationvo.h"
+#include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
 #include "data/ports/user.h"
@@ -15,9 +17,6 @@
 #include "features/dungeons/model/towerrules.h"
 #include "features/dungeons/screens/tower/tiptowerinfo.h"
 #include "features/dungeons/screens/tower/towerlayers.h"
-#include "features/dungeons/shared/challengehub.h"
-#include "features/heroes/model/formationvo.h"
-#include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -26,6 +25,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/things/tippreviewlook.h"
+#include "ui/framework/main/challengehub.h"
 #include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>

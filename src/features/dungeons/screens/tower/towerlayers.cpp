@@ -1,11 +1,11 @@
 #include "features/dungeons/screens/tower/towerlayers.h"
 
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/tower.h"
 #include "data/records/tower.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/heroes.h"
-#include "features/heroes/model/petport.h"
 #include "platform/values/members.h"
 #include "ui/framework/cells/commoncell.h"
 

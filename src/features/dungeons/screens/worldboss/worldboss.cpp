@@ -1,8 +1,11 @@
 #include "features/dungeons/screens/worldboss/worldboss.h"
 
+#include "battle/flow/fightentry.h"
 #include "core/game/eachday.h"
 #include "core/game/func.h"
 #include "data/base/rows.h"
+#include "data/dots/redmessage.h"
+#include "data/ports/copyactivnumport.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/copy.h"
@@ -10,15 +13,12 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
-#include "features/dungeons/model/copyactivnumport.h"
 #include "features/dungeons/screens/worldboss/worldbossfight.h"
-#include "features/dungeons/shared/challengehub.h"
-#include "features/dungeons/shared/fightentry.h"
-#include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/framework/main/challengehub.h"
 
 #include <ranges>
 #include "ui/common/things/cellitemlist.h"

@@ -2,11 +2,11 @@
 
 #include "battle/flow/gameinfo.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
 #include "data/ports/worldboss.h"
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
-#include "features/heroes/model/petport.h"
 
 using M::Language;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/social/model/socialport.h"
+#include "data/ports/socialport.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class PlayerRow;

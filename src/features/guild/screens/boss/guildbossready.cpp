@@ -1,5 +1,7 @@
 #include "features/guild/screens/boss/guildbossready.h"
 
+#include "data/arguments/formationvo.h"
+#include "data/arguments/guildjump.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
@@ -8,8 +10,6 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/guild/model/guildboss.h"
-#include "features/guild/model/guildjump.h"
-#include "features/heroes/model/formationvo.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

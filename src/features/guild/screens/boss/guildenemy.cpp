@@ -1,6 +1,7 @@
 #include "features/guild/screens/boss/guildenemy.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "battle/flow/fightentry.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
@@ -9,7 +10,6 @@
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
 #include "data/tables/texts.h"
-#include "features/dungeons/shared/fightentry.h"
 #include "features/guild/model/guildboss.h"
 #include "features/guild/screens/boss/guildenemyranking.h"
 #include "net/request.h"

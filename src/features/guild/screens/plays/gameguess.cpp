@@ -2,6 +2,7 @@
 
 #include "core/prefs.h"
 #include "data/base/rows.h"
+#include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guessgame.h"
 #include "data/ports/guild.h"
@@ -13,7 +14,6 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/guild/model/guildboss.h"
-#include "features/red-dots/model/redmessage.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/records/guildfight.h"
-#include "features/guild/model/guildwar.h"
+#include "data/rules/guildwar.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"

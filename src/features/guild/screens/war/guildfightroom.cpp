@@ -1,11 +1,11 @@
 #include "features/guild/screens/war/guildfightroom.h"
 
+#include "data/arguments/guildjump.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/guildfight.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
-#include "features/guild/model/guildjump.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/guild/model/guildwar.h"
+#include "data/rules/guildwar.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

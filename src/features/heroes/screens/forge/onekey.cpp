@@ -1,12 +1,12 @@
 #include "features/heroes/screens/forge/onekey.h"
 
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/search.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/model/fusion.h"
-#include "features/heroes/model/petport.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/framework/main/maincontroller.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/heroes/model/formationvo.h"
+#include "data/arguments/formationvo.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

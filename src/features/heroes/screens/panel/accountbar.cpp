@@ -2,11 +2,11 @@
 
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
-#include "features/heroes/model/petport.h"
 #include "platform/world.h"
 #include "ui/framework/views/uiview.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/heroes/model/petstarport.h"
+#include "data/ports/petstarport.h"
 #include "ui/framework/effects/followobj.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

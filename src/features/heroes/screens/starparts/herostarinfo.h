@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/heroes/model/herostarinfo.h"
-#include "features/heroes/model/petstarport.h"
+#include "data/arguments/herostarinfo.h"
+#include "data/ports/petstarport.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;

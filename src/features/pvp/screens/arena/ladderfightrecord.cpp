@@ -2,10 +2,10 @@
 
 #include "core/game/singleton.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "features/heroes/model/petport.h"
 
 DESCRIBE(LadderFightRecord, playerIcon, currentResultIcon, currentFloatIcon, playerName, txtLV, fight, time, rankText)
 DESCRIBE(LadderFightRecordController, view, text_nonRecord)

@@ -6,7 +6,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/ladder.h"
 #include "data/records/pet.h"
-#include "features/rooms/model/roomplayer.h"
+#include "data/rules/roomplayer.h"
 
 DESCRIBE(LadderMatching, effLoading, matchingUI)
 

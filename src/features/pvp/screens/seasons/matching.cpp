@@ -9,9 +9,9 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
+#include "data/rules/roomplayer.h"
 #include "data/tables/language.h"
 #include "features/pvp/screens/seasons/proficiencycell.h"
-#include "features/rooms/model/roomplayer.h"
 #include "ui/common/heroes/heromodel.h"
 
 DESCRIBE(Matching, txtBtn, txtTime, effLoading, matchingUI, normalL, moduleL, moduleR, txtsInfoL, txtsInfoR, normalR, profic, ChooseType,

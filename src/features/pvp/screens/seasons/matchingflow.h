@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/heroes/model/petport.h"
-#include "features/rooms/shared/basenetconnection.h"
+#include "battle/net/basenetconnection.h"
+#include "data/ports/petport.h"
 
 /// The search for a match, as ranked matches and the high ladder have it in common. The player joins a room that somebody has opened, or
 /// opens one. When it is full, its master requests a battle server. If nobody joins, the player fights against robots.

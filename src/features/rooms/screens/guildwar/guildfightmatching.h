@@ -1,8 +1,8 @@
 #pragma once
 
-#include "features/guild/model/guildwar.h"
+#include "battle/net/basenetconnection.h"
+#include "data/rules/guildwar.h"
 #include "features/rooms/screens/guildwar/guildfightsearch.h"
-#include "features/rooms/shared/basenetconnection.h"
 #include "platform/ui/widgets.h"
 
 class CommonCell;

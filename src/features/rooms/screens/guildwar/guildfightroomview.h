@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/guild/model/guildwar.h"
-#include "features/rooms/shared/basenetconnection.h"
+#include "battle/net/basenetconnection.h"
+#include "data/rules/guildwar.h"
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
 

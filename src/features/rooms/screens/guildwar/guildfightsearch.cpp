@@ -4,8 +4,8 @@
 #include "core/constutility.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "data/rules/roomplayer.h"
 #include "data/tables/guild.h"
-#include "features/rooms/model/roomplayer.h"
 #include "features/rooms/screens/guildwar/guildfightmatching.h"
 #include "platform/world.h"
 

@@ -1,6 +1,7 @@
 #include "features/rooms/screens/guildwar/guildfightmatching.h"
 
 #include "battle/flow/gameinfo.h"
+#include "battle/modes/room/roombattle.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "data/ports/dataport.h"
@@ -12,7 +13,6 @@
 #include "data/records/user.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
-#include "features/rooms/shared/roombattle.h"
 #include "ui/common/notices/tipport.h"
 
 // This file contains how the battle against another guild begins, and how the search continues if the opponent has left.

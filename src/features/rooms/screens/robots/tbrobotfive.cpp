@@ -5,14 +5,14 @@
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
+#include "data/rules/teamboss.h"
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
-#include "features/dungeons/shared/challengehub.h"
-#include "features/rooms/model/teamboss.h"
 #include "features/rooms/screens/robots/tbrobotplayer.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
+#include "ui/framework/main/challengehub.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(TBRobotSelectCell, loadBG, textName, textTip, selectEff)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/heroes/model/petport.h"
-#include "features/rooms/shared/basenetconnection.h"
+#include "battle/net/basenetconnection.h"
+#include "data/ports/petport.h"
 #include "platform/ui/widgets.h"
 
 class CommonCell;

@@ -1,13 +1,13 @@
 #include "features/rooms/screens/teaching/teambossteach.h"
 
+#include "core/game/teach.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
+#include "data/rules/otherheroes.h"
 #include "data/tables/language.h"
-#include "features/heroes/model/otherheroes.h"
 #include "features/rooms/screens/teamboss/teambossroomview.h"
-#include "features/tutorials/model/teach.h"
 
 DESCRIBE(TipPiPeiTeachCell, icon, objLV, objClose, txtLv, txtName, txtPower, UpdateUI)
 DESCRIBE(TeamBossTeach, txtTitle, myIcon, icons, OnClickStart)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/heroes/model/petport.h"
+#include "data/ports/petport.h"
 #include "platform/ui/widgets.h"
 
 class TeamBossRoomView;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/rooms/shared/basenetconnection.h"
+#include "battle/net/basenetconnection.h"
 
 /// A tool for developers: opens a room of the team boss and requests a battle server for it.
 class TeamBossTest : public M::Network::BaseNetConnection {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/rooms/model/teamboss.h"
+#include "data/rules/teamboss.h"
 #include "platform/room/player.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/shop/model/openshop.h"
+#include "data/arguments/openshop.h"
 #include "platform/hold.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

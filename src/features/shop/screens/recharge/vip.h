@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/shop/model/openshop.h"
+#include "data/arguments/openshop.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/shop/model/exchangeitem.h"
-#include "features/shop/model/openshop.h"
+#include "data/arguments/openshop.h"
+#include "data/ports/exchangeitem.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/things/shopcell.h"
 #include "ui/framework/views/uiviewcontroller.h"

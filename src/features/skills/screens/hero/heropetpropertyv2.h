@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/ports/petport.h"
 #include "data/tables/fwd.h"
-#include "features/heroes/model/petport.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CostRow;

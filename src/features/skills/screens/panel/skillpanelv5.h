@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/skills/model/skillcell.h"
+#include "data/rules/skillcell.h"
 #include "ui/common/heroes/heropanelpage.h"
 #include "ui/common/widgets/clickguard.h"
 

@@ -3,8 +3,8 @@
 #include "core/awards.h"
 #include "core/game/func.h"
 #include "data/ports/dataport.h"
+#include "data/ports/itemport.h"
 #include "data/records/commoncelldata.h"
-#include "features/gems-items/model/itemport.h"
 #include "platform/values/lists.h"
 
 #include <fmt/format.h>

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/arguments/mainroleopenvo.h"
 #include "data/tables/fwd.h"
-#include "features/heroes/model/mainroleopenvo.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 #include <random>

@@ -1,6 +1,7 @@
 #include "features/skills/screens/role/skillcells.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/game/teach.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/skill.h"
@@ -9,7 +10,6 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
-#include "features/tutorials/model/teach.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(SkillSystemCell_MainRole, follow, rimg_icon, txt_skillName, txtLv, lvUpTip, contLock, select, maxLvSkill, maxLvSkill6, maxLvAoyi)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/skills/model/skillcell.h"
+#include "data/rules/skillcell.h"
 #include "ui/framework/effects/followobj.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

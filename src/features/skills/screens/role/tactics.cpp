@@ -2,11 +2,11 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
-#include "features/heroes/model/petport.h"
 #include "features/skills/model/tactics.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"

@@ -2,7 +2,9 @@
 
 #include "core/above/uiviewname.h"
 #include "core/game/func.h"
+#include "data/arguments/openshop.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/ports/reiki.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
@@ -10,8 +12,6 @@
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
-#include "features/heroes/model/petport.h"
-#include "features/shop/model/openshop.h"
 #include "features/skills/screens/spring/slideuplv.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"

@@ -3,12 +3,12 @@
 #include "assets/packs/assetbundletrack.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
+#include "data/ports/petport.h"
 #include "data/records/pet.h"
 #include "data/records/skill.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
-#include "features/heroes/model/petport.h"
 #include "features/skills/model/tactics.h"
 
 #include <fmt/format.h>

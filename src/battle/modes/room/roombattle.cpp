@@ -1,0 +1,36 @@
+#include "battle/modes/room/roombattle.h"
+
+#include "battle/flow/gameinfo.h"
+#include "battle/net/ingameclient.h"
+#include "core/theworld.h"
+#include "data/tables/challenges.h"
+#include "data/tables/language.h"
+#include "platform/room/rooms.h"
+#include "ui/common/notices/tipport.h"
+
+using M::Battle::GameInfo;
+using M::MasterServer::Master::InGameClient;
+
+/// Returns the signal that is emitted when the battle server calls the players to the battle.
+Signal<>& RoomBattle::OnServerCall() { return InGameClient::CreateInstance(/*dontDestroyOnLoad=*/true)->OnServerCall; }
+/// Returns whether the player is in a room and would lose it by opening another page. If so, a message says that the player has to leave
+/// first.
+bool RoomBattle::KeepsPlayer()
+{
+    constexpr int32_t leaveFirst = 21510;
+    const bool isInRoom = TheWorld().Get<Rooms>().IsInRoom();
+    if (isInRoom)
+        TipPort::ViewSys(M::Language::DebugGet(leaveFirst));
+    return isInRoom;
+}
+
+void RoomBattle::ListenToServer() { InGameClient::Listen(); }
+
+/// Loads the battle of the current room. Sets `begun` to true unless the game server refuses the battle.
+Routine RoomBattle::Load(Ptr<Base_teamboss> boss, json::object guilds, Ptr<bool> begun)
+{
+    GameInfo::LoadNetBattleScene(boss, std::move(guilds));
+    while (GameInfo::isLoadFight() && GameInfo::Started().ft == 0)
+        co_await NextFrame(); // The game server hasn't confirmed the fight yet.
+    *begun = GameInfo::isLoadFight();
+}

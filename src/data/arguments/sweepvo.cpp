@@ -1,0 +1,24 @@
+#include "data/arguments/sweepvo.h"
+
+#include "data/records/copy.h"
+#include "data/tables/dungeons.h"
+
+/// Takes what the screen shows from the table row of the stage. `record` is the player's record of a main stage or of a side story's.
+RaidsV2VO::RaidsV2VO(Type openType, const Any& record, std::string awardNeed)
+    : openType(openType)
+    , awardNeed(std::move(awardNeed))
+{
+    const auto take = [&](const auto& row) {
+        cid = row->id;
+        name = row->name;
+        exp = int32_t(row->expTeam);
+        gold = row->gold;
+        award = row->awardShow;
+    };
+    if (const auto stage = record.Record<User_copy>())
+        take(stage->baseData());
+    if (const auto stage = record.Record<User_copyactivity_outcast>()) {
+        dataType = 1;
+        take(stage->baseData());
+    }
+}

@@ -1,0 +1,44 @@
+#include "data/ports/ladderplayer.h"
+
+#include "core/above/notices.h"
+#include "data/ports/dataport.h"
+#include "data/ports/user.h"
+#include "data/records/pet.h"
+#include "data/tables/language.h"
+#include "platform/values/convert.h"
+
+/// Reads an opponent. Fields that `row` doesn't contain keep their values.
+void LadderPlayerChallengeVo::SetData(const json::value& row)
+{
+    const auto read = [&](std::string_view key, auto& member, auto convert) {
+        if (const json::value* value = row.as_object().if_contains(key))
+            member = convert(*value);
+    };
+    read("uid", uid, values::Text);
+    read("name", name, values::Text);
+    read("lv", level, values::Int);
+    read("rank", rank, values::Int);
+    read("fight", fight, values::Int);
+    read("pets", pets, [](const json::value& heroes) {
+        std::vector<Ptr<User_pet>> list;
+        for (const json::value& hero : heroes.as_array())
+            list.push_back(NewRecord<User_pet>(hero));
+        if (list.empty())
+            above::notices->AskInFront({ .content = M::Language::DebugGet(16035) }); // "This player has no heroes to fight with."
+        return list;
+    });
+    read("dressid", dressid, values::Text);
+}
+
+/// Reads an opponent. If `mayBeSwept` is true and the server has marked the opponent as weak, the player may win without a fight, and the
+/// opponent is shown with the player's own level.
+void LadderPlayerChallengeVo::SetData(const json::value& row, bool mayBeSwept)
+{
+    SetData(row);
+    isLowChallenge = mayBeSwept && row.as_object().contains("isLowChallenge") && values::ParsedBool(row.at("isLowChallenge"));
+    if (!isLowChallenge)
+        return;
+    level = DataPort::user->Lv();
+    for (const auto& hero : pets)
+        hero->lv = level;
+}

@@ -1,0 +1,60 @@
+#include "data/ports/missiondailyport.h"
+
+#include "data/ports/loads.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/records/mission.h"
+#include "data/records/user.h"
+
+static const bool registered = DataPort::missionDaily.Register()
+    && Loads("user_mission_daily", DataPort::missionDaily, &Port_missionDaily::Load)
+    && Loads("updateMissionDaily", DataPort::missionDaily, &Port_missionDaily::Load)
+    && Loads("user_mission_box", DataPort::missionDaily, &Port_missionDaily::LoadBox);
+
+Port_missionDaily::Port_missionDaily()
+    : queue(&User_mission_daily::mid)
+    , queueBox(&User_mission_box::uid)
+{
+}
+
+void Port_missionDaily::Load(const json::value& value)
+{
+    ForEachRow(value, [this](const json::object& row) {
+        queue.Load(row);
+        onValueChanged();
+    });
+}
+
+void Port_missionDaily::LoadBox(const json::value& value)
+{
+    ForEachRow(value, [this](const json::object& row) {
+        queueBox.Load(row);
+        onValueChangedBox();
+    });
+}
+
+Ptr<User_mission_box> Port_missionDaily::box() const { return queueBox.Find(DataPort::user->Uid()); }
+
+/// Returns whether the player can claim the award of a mission.
+bool Port_missionDaily::isHaveNew() const
+{
+    return AnyOf(queue, [](const User_mission_daily& mission) { return mission.IsDone(); });
+}
+
+/// Returns whether the player can open a box.
+bool Port_missionDaily::HasGetBox() const
+{
+    const auto& boxes = ListBaseMissionLively.All();
+    const auto opened = box();
+    const auto& user = DataPort::user->data;
+    for (size_t i = 0; opened && user && i < std::min(boxes.size(), opened->status.size()); ++i)
+        if (opened->status[i] != "1" && user->lively >= boxes[i]->lively)
+            return true;
+    return false;
+}
+
+void Port_missionDaily::Destroy()
+{
+    onValueChanged.RemoveAll();
+    ListBaseMissionLively.Clear();
+}

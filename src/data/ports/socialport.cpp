@@ -1,0 +1,183 @@
+#include "data/ports/socialport.h"
+
+#include "core/above/notices.h"
+#include "data/dots/redmessagev2.h"
+#include "data/ports/chat.h"
+#include "data/ports/dressport.h"
+#include "data/ports/loads.h"
+#include "data/ports/noteport.h"
+#include "data/ports/search.h"
+#include "data/ports/user.h"
+#include "data/ports/vipport.h"
+#include "data/records/social.h"
+#include "data/records/user.h"
+#include "data/tables/dresses.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "platform/values/members.h"
+
+static const bool registered = DataPort::social.Register() && Loads("user_social", DataPort::social, &SocialBLL::LoadUserSocial)
+    && OnReplyKey("user_social_black", [](const json::value& list, auto&) { DataPort::social->PostGetBlackFriendCb(list); })
+    && OnReplyKey("socialBlack", [](const json::value&, const json::object& reply) { DataPort::social->LoadBlackChat(reply); })
+    && OnBroadcast("SocialGone", [](const json::object&) { DataPort::social->onNoticeGone(); })
+    && OnBroadcast("flower999", [](const json::object& push) { DataPort::social->CreateFlower999Tip(push); });
+
+void SocialBLL::SocialFriendInfo::SetData(const json::object& row)
+{
+    values::Read(row, "uid", uid);
+    values::Read(row, "lv", lv);
+    values::Read(row, "vip", vip);
+    values::Read(row, "fight", fight);
+    values::Read(row, "roleId", iconId);
+    values::Read(row, "status", status);
+    values::Read(row, "flower", flower);
+    values::Read(row, "timeLogin", timeLogin);
+    values::Read(row, "tid", tid);
+    values::Read(row, "name", name);
+    const int32_t dress = values::IntIn(row, "dressid");
+    const auto costume = dress ? DataPort::dress->ListBaseDress.Find(dress) : nullptr;
+    dressid = costume ? costume->head : "";
+}
+
+SocialBLL::SocialBLL()
+    : BlackFriendsChat(&User_social_blackChat::fid)
+{
+}
+
+void SocialBLL::LoadUserSocial(const json::value& value)
+{
+    Refresh(uSocial, value);
+    onValueChanged(uSocial);
+}
+
+/// Loads changes of the list of players who are blocked in the chat.
+void SocialBLL::LoadBlackChat(const json::object& reply)
+{
+    const json::value* list = reply.if_contains("socialBlack");
+    if (!list || list->is_null())
+        return;
+    ForEachRow(*list, [this](const json::object& row) {
+        if (row.contains("remove"))
+            BlackFriendsChat.Remove(BlackFriendsChat.IdOf(row));
+        else
+            DataPort::redV2->RemoveChatPrivate(std::to_string(BlackFriendsChat.Load(row).record->fid));
+    });
+    DataPort::chat->RemoveUIDChatBlack();
+    onValueChangedBlack();
+}
+
+/// Loads the new list of blocked players.
+void SocialBLL::PostGetBlackFriendCb(const json::value& value, Done answer)
+{
+    BlackFriends.clear();
+    ForEachRow(value, [this](const json::object& row) { BlackFriends.push_back(NewRecord<User_social_black>(row)); });
+    if (answer)
+        answer();
+}
+
+/// Shows the news that somebody has sent 999 flowers. The server sends it to all players.
+void SocialBLL::CreateFlower999Tip(const json::object& push)
+{
+    const auto name = [&](const char* key) { return Escaped(values::TextIn(push, key)); };
+    DataPort::note->AddNote(push.at("activeCodeInfo"));
+    // "{0} received 999 flowers from {1}!" Translations may name them in a different order.
+    above::notices->Announce("<color=#FFF36EFF>" + M::Language::DebugGet(13085, { name("acceptName"), name("giveName") }) + "</color>");
+}
+
+// ---- Lists ----
+
+namespace {
+
+/// Returns whether the text, a list of ids separated by commas, contains this id.
+bool Names(std::string_view ids, int32_t id) { return Port_chat::HasPlayer(ids, std::to_string(id)); }
+
+}
+
+void SocialBLL::SortFriends()
+{
+    const auto rank = [](const auto& one) { return std::tuple(one->fight, one->vip, one->lv, std::string_view(one->name)); };
+    std::ranges::stable_sort(Friends, std::greater(), rank);
+}
+
+/// Sorts friends: players who are online first, then by power, VIP level and level.
+void SocialBLL::GetMyFriendSort(People& people)
+{
+    std::ranges::stable_sort(
+        people, std::greater(), [](const auto& one) { return std::tuple(one->status, one->fight, one->vip, one->lv); });
+}
+
+/// Adds a player to the friends. An older entry of the same player is replaced.
+void SocialBLL::AddFriend(Ptr<SocialFriendInfo> info)
+{
+    if (!info)
+        return;
+    DelFriendNotice(info->uid);
+    Friends.push_back(std::move(info));
+    SortFriends();
+}
+
+/// Removes a player from the list of friends.
+void SocialBLL::DelFriendNotice(int32_t uid)
+{
+    std::erase_if(Friends, [uid](const auto& one) { return one->uid == uid; });
+}
+
+/// Removes the gifts with these ids.
+void SocialBLL::DelNotice(std::string_view ids)
+{
+    std::erase_if(Action_Notice, [&](const auto& gift) { return Names(ids, gift->id); });
+}
+
+/// Marks these friends' requests for stamina as answered.
+void SocialBLL::UpdateApplyNotice(std::string_view fids)
+{
+    for (const auto& request : ActionNoticeApply)
+        request->isGive = request->isGive || Names(fids, request->fid);
+}
+
+/// Removes another player's friend request.
+void SocialBLL::DelectMakeFriend_notice(int32_t id)
+{
+    std::erase_if(MakeFriend_Notice, [id](const auto& request) { return request->id == id; });
+    DataPort::redV2->UpdateAllNode("root/social");
+}
+
+// ---- Questions ----
+
+bool SocialBLL::CheckInBlack(std::string_view fid) const
+{
+    return AnyOf(BlackFriends, [&](const User_social_black& black) { return std::to_string(black.fid) == fid; });
+}
+
+bool SocialBLL::IsFriend(std::string_view fid) const { return uSocial && Port_chat::HasPlayer(uSocial->fids, fid); }
+
+/// Returns the ids of the friends to whom the player hasn't given stamina today.
+std::vector<std::string> SocialBLL::NotGiven() const
+{
+    std::vector<std::string> ids = uSocial ? values::Split(uSocial->fids) : std::vector<std::string>();
+    std::erase_if(ids, [this](const std::string& id) { return Port_chat::HasPlayer(uSocial->sendids, id); });
+    return ids;
+}
+
+/// Returns whether the player can't give any more stamina to friends today.
+bool SocialBLL::chkSendActionMax() const { return !uSocial || uSocial->send_action < 1; }
+/// Returns whether the player can't accept any more gifts of stamina today.
+bool SocialBLL::chkGetActionMax() const { return !uSocial || uSocial->accept_action < 1; }
+
+/// Returns how many notices wait for the player. Gifts are counted only up to the number that can still be accepted today.
+int32_t SocialBLL::GetSocialNoticeNum() const
+{
+    const auto gifts = std::min<int64_t>(std::ssize(Action_Notice), uSocial ? std::max(uSocial->accept_action, 0) : 0);
+    const auto requests
+        = chkSendActionMax() ? 0 : std::ranges::count_if(ActionNoticeApply, [](const auto& request) { return !request->isGive; });
+    return static_cast<int32_t>(std::ssize(MakeFriend_Notice) + std::ssize(InivteGuild_notice) + gifts + requests);
+}
+
+/// Returns the highest number of friends: the one that the server has sent, or else the limit of the player's VIP level.
+int32_t SocialBLL::DEFAULT_NUMBEROF_FRIENDS() const
+{
+    if (limit_ != 0)
+        return limit_;
+    const auto row = DataPort::vip->SelectFirstBase(DataPort::user->data ? DataPort::user->data->vip : 0);
+    return row ? row->friendLimit : 0;
+}

@@ -1,0 +1,60 @@
+#include "data/ports/vipport.h"
+
+#include "core/awards.h"
+#include "data/ports/loads.h"
+#include "data/ports/user.h"
+#include "data/records/account.h"
+#include "data/records/user.h"
+
+static const bool registered = DataPort::vip.Register() && Loads("user_vip", DataPort::vip, &VipPort::Load);
+
+void VipPort::Load(const json::value& value)
+{
+    const bool isFirst = !userVipPower;
+    Refresh(userVipPower, value);
+    if (!isFirst)
+        onValueChange(userVipPower);
+}
+
+/// Returns the VIP level that results from all recharges of the player.
+int32_t VipPort::VipLv() const
+{
+    constexpr int32_t top = 15;
+    const int64_t charged = DataPort::user->GetUser()->spartotal;
+    const auto next = byPrice_.First([&](const Base_vip& row) { return row.needspar > charged; });
+    return next ? next->lv - 1 : top;
+}
+
+Ptr<Base_vip> VipPort::SelectFirstBase(int32_t lv)
+{
+    return ListBase.First([&](const Base_vip& row) { return row.lv == lv; });
+}
+
+Ptr<Base_vip> VipPort::GetCurrLvBase() { return SelectFirstBase(DataPort::user->GetUser()->vip); }
+
+/// Returns the next VIP level with which the player gets more souls than `soulSP` over time.
+Ptr<Base_vip> VipPort::SelectFirstBaseSoulSP(int32_t soulSP)
+{
+    return ListBase.First([&](const Base_vip& row) { return row.soulSP > soulSP; });
+}
+
+/// Returns whether the player can claim the prize of a VIP level that he has reached.
+bool VipPort::CanReceiveAwards() const
+{
+    if (!userVipPower)
+        return false;
+    const int32_t lv = VipLv();
+    const auto& taken = userVipPower->isGet; // the first entry is for level 1
+    return lv > 0 && lv <= std::ssize(taken) && std::count(taken.begin(), taken.begin() + lv, "0") > 0;
+}
+
+/// Returns the lowest level whose prize contains an award such as "i_1001", or 0 if there is none.
+int32_t VipPort::AwardInVipLv(std::string_view thing) const
+{
+    for (const auto& level : DBH().SelectDB<Base_vip_power>("base_vip_power", "", "lv")) {
+        const auto awards = ReadAwards(level->award, "the prize of a VIP level");
+        if (std::ranges::any_of(awards, [&](const Award& award) { return award.Head() == thing; }))
+            return level->lv;
+    }
+    return 0;
+}

@@ -1,0 +1,69 @@
+#include "data/rules/autojoinpk.h"
+
+#include "core/above/screens.h"
+#include "core/above/uiviewname.h"
+#include "core/log.h"
+#include "core/theworld.h"
+#include "data/ports/dataport.h"
+#include "data/rules/teamboss.h"
+#include "data/tables/challenges.h"
+#include "platform/room/rooms.h"
+
+DESCRIBE(autoJoinPk)
+
+static const bool forgets = DataPort::OfAccount([] { autoJoinPk::TagetRoomName.clear(); });
+
+Signal<std::string, int32_t>& autoJoinPk::invited()
+{
+    static Signal<std::string, int32_t> signal;
+    return signal;
+}
+
+/// Accepts an invitation, whatever screens are open. Returns false if the player's level is too low for that boss.
+bool autoJoinPk::Follow(const std::string& room, int32_t type)
+{
+    if (const auto boss = TeamBosses::OfType(type); boss && !TeamBosses::IsOpen(*boss))
+        return false;
+    if (const Ref<autoJoinPk> earlier = TheWorld().Find<autoJoinPk>()) {
+        if (TagetRoomName == room)
+            return true; // The player has tapped the same invitation again.
+        earlier->object->Destroy();
+    }
+    const Ref<autoJoinPk> way = TheWorld().Create("autoJoinPk")->Add<autoJoinPk>();
+    const bool isOpen = above::screens->IsOpen(UIViewName::TEAMBOSS);
+    spdlog::debug("{}", isOpen ? "选难度界面" : "选常规界面"); // "the page of difficulties", "the usual page"
+    isOpen ? way->JoinV2(room, type) : way->Join(room, type);
+    return true;
+}
+
+/// Ends the search for the room, because the player has entered it or can't join it.
+void autoJoinPk::End()
+{
+    if (const Ref<autoJoinPk> way = TheWorld().Find<autoJoinPk>())
+        way->object->Destroy();
+}
+
+/// Opens the team boss's screen, which then joins the room. `Stype` is the boss's difficulty.
+void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
+{
+    TagetRoomName = roomname;
+    world.Get<Rooms>().Disconnect(Leaving::ForGood);
+    if (!above::screens->Open(UIViewName::TEAMBOSS, Stype))
+        object->Destroy(); // The screen can't be opened now. Without this component, a later tap on the invitation works again.
+}
+
+/// Does the same as Join when the team boss's screen is open already.
+void autoJoinPk::JoinV2(const std::string& roomname, int32_t Stype)
+{
+    TagetRoomName = roomname;
+    invited()(roomname, Stype);
+}
+
+/// Destroys this component when the player is in a room, or after ten seconds.
+void autoJoinPk::OnFrame()
+{
+    constexpr double longest = 10;
+    WaitTime += world.clock.Delta();
+    if (world.Get<Rooms>().IsInRoom() || WaitTime > longest)
+        object->Destroy();
+}

@@ -1,0 +1,126 @@
+#include "data/rules/bagpages.h"
+
+#include "data/ports/equip.h"
+#include "data/ports/itemport.h"
+#include "data/ports/rune.h"
+#include "data/records/equip.h"
+#include "data/records/item.h"
+#include "data/records/pet.h"
+#include "data/records/rune.h"
+#include "data/tables/baseidset.h"
+#include "data/tables/equipment.h"
+#include "data/tables/heroes.h"
+#include "data/tables/items.h"
+#include "platform/values/convert.h"
+
+namespace {
+
+/// Sorts a list by a key that is calculated only once for each record.
+template <class T, class Key>
+void SortBy(std::vector<Ptr<T>>& list, Key key)
+{
+    std::vector<std::pair<std::invoke_result_t<Key, const T&>, Ptr<T>>> keyed;
+    keyed.reserve(list.size());
+    for (const auto& each : list)
+        keyed.emplace_back(key(*each), each);
+    std::ranges::stable_sort(keyed, {}, &decltype(keyed)::value_type::first);
+    std::ranges::transform(keyed, list.begin(), &decltype(keyed)::value_type::second);
+}
+
+/// Returns whether a field of an item's properties has this value.
+bool Has(const json::object& property, std::string_view key, std::string_view value)
+{
+    const json::value* found = property.if_contains(key);
+    return found && values::TextForm(*found) == value;
+}
+
+template <class T>
+void Append(std::vector<Any>& all, const std::vector<Ptr<T>>& more)
+{
+    all.insert(all.end(), more.begin(), more.end());
+}
+
+/// Returns the materials, the runes and the spare equipment.
+std::vector<Any> MaterialsAndEquipment()
+{
+    std::vector<Any> all;
+    auto materials = DataPort::item->GetAllUserByType({ 2, 3, 4, 5, 6 }); // the types of materials
+    bagpages::SortMaterial(materials);
+    Append(all, materials);
+    Append(all, DataPort::rune->GetAll());
+    auto pieces = DataPort::equip->GetAllUserEquip();
+    bagpages::softEquip(pieces);
+    Append(all, pieces);
+    return all;
+}
+
+}
+
+/// Returns the records for a page: things to use, heroes with cards, or materials together with runes and equipment.
+std::vector<Any> bagpages::RecordsOf(int32_t page)
+{
+    std::vector<Any> all;
+    if (page == Materials)
+        return MaterialsAndEquipment();
+    if (page == Cards) {
+        auto heroes = DataPort::pet->GetUserPetStone();
+        SortStone(heroes);
+        Append(all, heroes);
+        return all;
+    }
+    auto items = DataPort::item->GetAllUserByType({ 0, 1 }); // the types of things that are used
+    std::erase_if(items, [page](const Ptr<User_item>& item) {
+        const bool isTicket = item->iid == BaseIDSet::ITEM_CardTicketA || item->iid == BaseIDSet::ITEM_CardTicketB;
+        return IsOpenable(*item->BaseItem()) != (page == Openable) || (isTicket && page == Props);
+    });
+    if (page == Openable)
+        SortBy(items, [](const User_item& item) { return item.iid; });
+    Append(all, items);
+    return all;
+}
+
+/// Sorts heroes by the value of their cards. Heroes whom the player can summon come first.
+void bagpages::SortStone(PetPort::Heroes& heroes)
+{
+    SortBy(heroes, [](const User_pet& hero) {
+        const auto row = hero.BasePet();
+        return std::tuple(hero.card < row->need || hero.lv != 0, -row->quality, -hero.card, hero.pid);
+    });
+}
+
+/// Sorts materials by type and value. Fragments come first if the player has enough to combine them.
+void bagpages::SortMaterial(std::vector<Ptr<User_item>>& items)
+{
+    SortBy(items, [](const User_item& item) {
+        static constexpr std::array rankOfType { 0, 1, 2, 4, 3, 5, 6 }; // by Base_item::type
+        const auto row = item.BaseItem();
+        return std::tuple(!CanCombine(item), rankOfType.at(size_t(row->type)), -row->quality, -item.num, item.iid);
+    });
+}
+
+/// Removes worn pieces from the list and sorts the others, the best first.
+void bagpages::softEquip(std::vector<Ptr<User_equip>>& pieces)
+{
+    std::erase_if(pieces, [](const Ptr<User_equip>& piece) { return piece->position > 0; });
+    SortBy(pieces, [](const User_equip& piece) {
+        const auto row = piece.BaseEquip();
+        // The quality is the most significant part of the key, then follow the level, the rank and the grade.
+        const int64_t value = int64_t(row->quality) * 10'100'000 + piece.lv * 1'000 + piece.rank * 9 + row->grade + 9;
+        return std::pair(-value, -piece.eid);
+    });
+}
+
+/// Returns whether an item can be opened, such as a chest.
+bool bagpages::IsOpenable(const Base_item& row)
+{
+    const json::object& property = row.propertyData();
+    return Has(property, "open", "g") && Has(property, "itype", "0");
+}
+
+/// Returns whether these pieces are enough to combine them into the whole item.
+bool bagpages::CanCombine(const User_item& pieces)
+{
+    const auto row = pieces.BaseItem();
+    const json::value* need = row && row->type == Base_item::Type_EquipClip ? row->propertyData().if_contains("num") : nullptr;
+    return need && pieces.num >= values::ParsedInt(*need);
+}

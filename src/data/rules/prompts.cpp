@@ -1,0 +1,83 @@
+#include "data/rules/prompts.h"
+
+#include "core/above/notices.h"
+#include "core/above/screens.h"
+#include "data/ports/dataport.h"
+#include "data/ports/raidsport.h"
+#include "data/ports/user.h"
+#include "data/ports/vipport.h"
+#include "data/records/copy.h"
+#include "data/records/user.h"
+#include "data/rules/afford.h"
+#include "data/tables/dbhandle.h"
+#include "data/tables/language.h"
+#include "data/tables/levels.h"
+#include "net/socketcontroller.h"
+
+using M::Language;
+
+namespace {
+
+/// Buys stamina. The reply has updated `numAddAction` before the callback is called, so that it includes this purchase.
+void BuyStamina(int32_t cost)
+{
+    if (DataPort::user->data->spar < cost)
+        return above::notices->Say(Language::DebugGet(14)); // "Not enough pearls."
+    SocketController::api("Main.addAction", {}, [](const json::object&) {
+        if (const auto bought = AddAction::StepOf(DataPort::user->data->numAddAction))
+            above::notices->ShowAwards("action:" + std::to_string(bought->get));
+    });
+}
+
+}
+
+/// Returns the row with the price and the amount of a day's purchase of stamina. The first purchase is 1; after the last one, returns null.
+Ptr<Base_cost_get> AddAction::StepOf(int32_t purchase)
+{
+    return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type = ? and num = ?", {}, { Base_cost_get::Stamina, purchase });
+}
+
+/// Returns how often a player with this VIP level can buy stamina on a day.
+int32_t AddAction::GetTotalAddAction(int32_t vip)
+{
+    const auto row = DataPort::vip->SelectFirstBase(vip);
+    return row ? row->buyPhyT : 0;
+}
+
+/// Offers to buy stamina. If the player has no purchases left today, the VIP screen is offered instead, because higher levels allow more.
+void AddAction::Ask()
+{
+    const User& user = *DataPort::user->data;
+    const int32_t left = GetTotalAddAction(user.vip) - user.numAddAction;
+    const auto step = left < 1 ? nullptr : StepOf(user.numAddAction + 1);
+    if (!step)
+        // "That's all for today at your VIP level.", "Raise VIP"
+        return above::notices->Ask(
+            { .content = Language::DebugGet(10018), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
+                 above::screens->Open("VIP");
+             } });
+    // "Buy {1} stamina for {0} pearls? VIP {2} allows {3} more today."
+    above::notices->Ask({ .content = Language::DebugGet(19067, { step->cost, step->get, user.vip, left }),
+        .isAnswer = true,
+        .onEnter = [cost = step->cost] { BuyStamina(cost); } });
+}
+
+/// Returns the price of feathers. The first two purchases on a day are cheaper.
+int32_t AddRaids::Cost()
+{
+    const auto& raids = DataPort::raids->userRaids;
+    return !raids || raids->addRaidsNum < 2 ? 20 : 50;
+}
+
+/// Offers five feathers, which are needed to sweep stages.
+void AddRaids::Ask()
+{
+    constexpr int32_t sweeps = 5;
+    const auto buy = [cost = Cost()] {
+        if (Afford("spar", cost))
+            // "Bought."
+            SocketController::api("Raids.AddRaidsNum", {}, [](const json::object&) { above::notices->Say(Language::DebugGet(17)); });
+    };
+    // "Buy {1} more sweeps for {0} pearls?"
+    above::notices->Ask({ .content = Language::DebugGet(7037, { Cost(), sweeps }), .isAnswer = true, .onEnter = buy });
+}
