@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/above/provided.h"
+#include "platform/any.h"
 #include "platform/transform.h"
 
 #include <functional>
@@ -8,7 +9,7 @@
 
 namespace above {
 
-/// The town around the screens, and the character that represents the player there. The feature `town` provides it; other features call its
+/// The town around the screens, and the character that represents the player there. The folder `town` provides it; features call its
 /// classes directly.
 class Town {
 public:
@@ -21,6 +22,10 @@ public:
     /// Lets the character walk to the exit to the stages, and calls `arrived` there, or at once if there is no such exit. If the player
     /// moves the character meanwhile, `arrived` isn't called.
     virtual void WalkToStages(std::function<void()> arrived) { arrived(); }
+    /// Lets the character walk to an NPC in the same way, even into another town.
+    virtual void WalkToNpc(int32_t /*npc*/, std::function<void()> arrived) { arrived(); }
+    /// Opens the window for a talk, which is a NpcMissionVO or a Base_npc. If it is open already, it shows this talk.
+    virtual void Talk(Any /*talk*/) { }
     /// Whether the character walks somewhere by itself.
     virtual bool IsOnItsWay() { return false; }
     /// Stores where the character stands, for the return from a battle.

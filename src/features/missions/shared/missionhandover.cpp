@@ -1,5 +1,6 @@
 #include "features/missions/shared/missionhandover.h"
 
+#include "core/above/town.h"
 #include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "core/game/openfunc.h"
@@ -22,8 +23,6 @@
 #include "data/tables/levels.h"
 #include "data/tables/missions.h"
 #include "features/missions/shared/missionjumps.h"
-#include "features/town/shared/controllerscene.h"
-#include "features/town/shared/localrolecreater.h"
 #include "net/socketcontroller.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -36,7 +35,6 @@
 #include <spdlog/spdlog.h>
 
 using M::Language;
-using Quorl2::Walk::LocalRoleCreater;
 
 namespace {
 
@@ -179,16 +177,15 @@ void MissionHandOver::GoOn(int32_t guide)
     const auto& mission = talk_->userMission;
     const auto row = mission->BaseMission();
     if (row->jump == "Copy")
-        return GoToStages([](const auto& talk) { MissionJumps::JumpTo_MainMission(talk->userMission); });
+        return GoToStages([mission] { MissionJumps::JumpTo_MainMission(mission); });
     MissionJumps::JumpTo_MainMission(mission);
 }
 
 /// Leads the player to the NPC at the town's exit to the stages, and calls `arrived` there.
-void MissionHandOver::GoToStages(std::function<void(const Ptr<NpcMissionVO>&)> arrived)
+void MissionHandOver::GoToStages(Step arrived)
 {
-    if (const auto town = ControllerScene::instance())
-        town->setShowHideScene(/*isShow=*/true, /*isSetRolePos=*/false);
-    LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, talk_, std::move(arrived));
+    above::town->Show(/*isShown=*/true, /*staysInPlace=*/false);
+    above::town->WalkToStages(std::move(arrived));
 }
 
 /// Leads the player to the side story that he has accepted.
@@ -200,7 +197,7 @@ void MissionHandOver::AcceptedDrama()
         return MissionJumps::ToDramaMission(mission);
     if (mission->BaseMissionDrama()->jump != "Copy")
         return MissionJumps::JumpTo_DramaMission(mission);
-    GoToStages([](const auto& talk) { MissionJumps::JumpTo_DramaMission(talk->userMissionDrama); });
+    GoToStages([mission] { MissionJumps::JumpTo_DramaMission(mission); });
 }
 
 // Handing in a mission

@@ -1,5 +1,6 @@
 #include "features/missions/shared/missionjumps.h"
 
+#include "core/above/town.h"
 #include "core/above/uiviewname.h"
 #include "core/game/openfunc.h"
 #include "core/game/teach.h"
@@ -23,9 +24,6 @@
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
 #include "features/missions/shared/missionhandover.h"
-#include "features/town/shared/controllerscene.h"
-#include "features/town/shared/localrolecreater.h"
-#include "features/town/shared/npctalk.h"
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -39,7 +37,6 @@
 #include <spdlog/spdlog.h>
 
 using M::Language;
-using Quorl2::Walk::LocalRoleCreater;
 
 namespace {
 
@@ -61,8 +58,7 @@ bool IsInterrupted()
 void ShowTown()
 {
     MissionJumps::closeOtherPanel();
-    if (const auto town = ControllerScene::instance())
-        town->setShowHideScene(/*isShow=*/true, /*isSetRolePos=*/false);
+    above::town->Show(/*isShown=*/true, /*staysInPlace=*/false);
 }
 
 /// Opens the map at the last stage that the player has reached, where the player can gain experience.
@@ -100,7 +96,7 @@ void LeaveMissions()
 void Go(int32_t npc, const Ptr<NpcMissionVO>& talk, std::function<void(const Ptr<NpcMissionVO>&)> arrived)
 {
     ShowTown();
-    LocalRoleCreater::gotoNpc(std::to_string(npc), talk, std::move(arrived));
+    above::town->WalkToNpc(npc, [talk, arrived = std::move(arrived)] { arrived(talk); });
 }
 
 /// Plays the cutscene at the beginning of the mission, if there is one, and then opens the talk.
@@ -133,8 +129,7 @@ void TakeOrDo(const Ptr<User_mission>& mission, bool isTalkEnd)
     ShowTown();
     if (row.jump == "CopyOpenMap")
         return MissionJumps::JumpTo_MainMission(mission);
-    LocalRoleCreater::gotoNpc(
-        LocalRoleCreater::npcCopy, talk, [](const auto& stage) { MissionJumps::JumpTo_MainMission(stage->userMission); });
+    above::town->WalkToStages([mission] { MissionJumps::JumpTo_MainMission(mission); });
 }
 
 /// Leads the player to the NPC to whom the mission is reported. Without such an NPC, its awards are claimed at once.
@@ -227,7 +222,7 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
         { "CopyElite", [](auto& property) { OpenStages("CopyElite", property); } },
         { "CopyOpenMap",
             [](auto& property) {
-                LocalRoleCreater::SavePos(/*isClear=*/false);
+                above::town->KeepPlace();
                 OpenStages("CopyOpenMap", property);
             } },
         { "CopyFight", Fight },
@@ -322,7 +317,7 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
     }
     MainController::CloseUI(UIViewName::MISSION);
     ShowTown();
-    LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, talk, [](const auto& stage) { JumpTo_DramaMission(stage->userMissionDrama); });
+    above::town->WalkToStages([mission] { JumpTo_DramaMission(mission); });
 }
 
 /// Opens the screen or place where an unfinished mission can be done.
@@ -340,7 +335,7 @@ void MissionJumps::JumpTo_DramaMission(const Ptr<User_mission_drama>& mission)
 }
 
 /// Opens the window for a talk about a mission.
-void MissionJumps::openMissionTip(const Ptr<NpcMissionVO>& talk) { NpcTalkV2::Open(talk); }
+void MissionJumps::openMissionTip(const Ptr<NpcMissionVO>& talk) { above::town->Talk(talk); }
 
 /// Starts the talk about the main story with this NPC. Returns false if the story doesn't lead to the NPC now.
 bool MissionJumps::TalkAboutStory(const Base_npc& npc)

@@ -3,6 +3,7 @@
 #include "features/town/shared/controllernode.h"
 #include "features/town/shared/controllerscene.h"
 #include "features/town/shared/localrolecreater.h"
+#include "features/town/shared/npctalk.h"
 #include "features/town/shared/towncontroller.h"
 
 using Quorl2::Walk::ControllerNode;
@@ -20,6 +21,11 @@ public:
     {
         LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, {}, [arrived = std::move(arrived)](const auto&) { arrived(); });
     }
+    void WalkToNpc(int32_t npc, std::function<void()> arrived) override
+    {
+        LocalRoleCreater::gotoNpc(std::to_string(npc), {}, [arrived = std::move(arrived)](const auto&) { arrived(); });
+    }
+    void Talk(Any talk) override { NpcTalkV2::Open(std::move(talk)); }
     bool IsOnItsWay() override { return LocalRoleCreater::IsOnItsWay(); }
     void KeepPlace() override { LocalRoleCreater::SavePos(/*isClear=*/false); }
     void ForgetPlace() override { LocalRoleCreater::SavePos(/*isClear=*/true); }
