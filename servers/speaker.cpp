@@ -1,9 +1,9 @@
 #include "servers/speaker.h"
 
 #include "data/rules/chatsender.h"
-#include "features/social/server/people.h"
 #include "platform/values/members.h"
 #include "servers/game.h"
+#include "servers/people.h"
 #include "servers/residents.h"
 
 /// Shows a line with a link in the world chat of those `readers` who are online.

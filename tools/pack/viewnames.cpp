@@ -1,10 +1,10 @@
 #include "tools/pack/viewnames.h"
 
 #include "data/tables/build.h"
-#include "features/missions/shared/missionjumps.h"
 #include "platform/store/folder.h"
 #include "platform/text/sheet.h"
 #include "platform/ui/templates.h"
+#include "ui/common/missions/missionjumps.h"
 #include "ui/framework/main/openingrules.h"
 #include "ui/framework/views/uiview.h"
 

@@ -1,5 +1,5 @@
-#include "features/town/shared/controllerscene.h"
 #include "testing/ports.h"
+#include "town/scene/controllerscene.h"
 #include "ui/framework/loading/uisceneloader.h"
 #include "ui/framework/main/maincontroller.h"
 

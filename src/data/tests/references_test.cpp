@@ -291,7 +291,7 @@ TEST(SampleRows, ShowWhoWaitsInAStage)
 TEST(SampleRows, HeroesAndEnemiesAreWhole)
 {
     const auto tables = ReadRows();
-    const std::string looks = store::ReadAll("src/features/heroes/ui/RoleLooks.xml");
+    const std::string looks = store::ReadAll("src/ui/common/ui/RoleLooks.xml");
     for (const Cells& hero : tables.at("base_pet")) {
         const std::string &id = hero.at("id"), &name = hero.at("name");
         EXPECT_NE(looks.find("<roles id=\"" + id + "\""), looks.npos) << name << " has no figure";

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/activities/model/activitytypes.h"
+#include "data/ports/activitytypes.h"
 #include "platform/component.h"
 
 #include <functional>

@@ -1,4 +1,4 @@
-#include "features/activities/model/activitytypes.h"
+#include "data/ports/activitytypes.h"
 #include "servers/tests/gametest.h"
 
 #include <random>

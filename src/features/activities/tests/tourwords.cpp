@@ -6,11 +6,11 @@
 #include "data/tables/plans.h"
 #include "features/activities/screens/chests/gulfchest.h"
 #include "features/activities/screens/games/luckygame.h"
-#include "features/town/shared/localrolecreater.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "testing/run.h"
 #include "testing/tourwords.h"
+#include "town/scene/localrolecreater.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "data/records/user.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/server/guilds.h"
-#include "features/social/server/people.h"
 #include "platform/values/convert.h"
+#include "servers/people.h"
 #include "servers/residents.h"
 #include "servers/tests/gametest.h"
 

@@ -9,7 +9,7 @@
 #include "data/records/user.h"
 #include "features/missions/screens/claims.h"
 #include "features/missions/screens/missioncells.h"
-#include "features/missions/shared/missionjumps.h"
+#include "ui/common/missions/missionjumps.h"
 
 #include <tuple>
 

@@ -10,11 +10,11 @@
 #include "data/tables/levels.h"
 #include "data/tables/rides.h"
 #include "features/missions/screens/missioncells.h"
-#include "features/missions/shared/missionjumps.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "testing/ports.h"
+#include "ui/common/missions/missionjumps.h"
 
 #include <set>
 

@@ -3,7 +3,7 @@
 #include "boot/account/optionssession.h"
 #include "features/options/screens/optionsacandidea.h"
 #include "features/options/screens/optionsaccount.h"
-#include "features/options/screens/switch.h"
+#include "ui/common/widgets/switch.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 /// The settings window, with pages for the player's profile, sound and picture, and the account.

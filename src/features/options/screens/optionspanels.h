@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/options/screens/switch.h"
+#include "ui/common/widgets/switch.h"
 
 /// The base class of panels with sound switches. It sends changes to the server once, when the panel is hidden.
 class SoundPanel : public Component {

@@ -3,13 +3,13 @@
 #include "data/ports/dataport.h"
 #include "data/ports/optionbll.h"
 #include "data/records/account.h"
-#include "features/options/screens/switch.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "servers/website.h"
 #include "testing/game.h"
 #include "testing/players.h"
+#include "ui/common/widgets/switch.h"
 #include "ui/framework/views/uicontroller.h"
 
 class OptionsTest : public GameTest {

@@ -1,8 +1,8 @@
-#include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/game.h"
+#include "servers/people.h"
 #include "servers/power.h"
 #include "servers/present.h"
 

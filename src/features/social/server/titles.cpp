@@ -2,10 +2,10 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/heroes.h"
 #include "data/tables/social.h"
-#include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/people.h"
 #include "servers/present.h"
 
 // Titles: which ones a player has earned, and which one the player wears.

@@ -1,8 +1,8 @@
 #include "data/dots/redtype.h"
-#include "features/social/server/people.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "servers/people.h"
 #include "servers/tests/gametest.h"
 
 using server::Player;

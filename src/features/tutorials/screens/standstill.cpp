@@ -1,7 +1,7 @@
 #include "features/tutorials/screens/standstill.h"
 
-#include "features/town/shared/localrolecreater.h"
 #include "platform/world.h"
+#include "town/scene/localrolecreater.h"
 #include "ui/framework/main/popups.h"
 
 /// Returns for how many seconds the player's hero has been standing in town with no screen open.

@@ -4,12 +4,12 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
-#include "features/town/shared/localrolecreater.h"
 #include "features/tutorials/model/guidestep.h"
 #include "features/tutorials/screens/spotlight.h"
 #include "features/tutorials/screens/teach.h"
 #include "features/tutorials/screens/weaktip.h"
 #include "testing/run.h"
+#include "town/scene/localrolecreater.h"
 #include "ui/framework/views/uiview.h"
 
 namespace {

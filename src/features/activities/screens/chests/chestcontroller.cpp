@@ -13,7 +13,6 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/activities/screens/chests/gulftreasure.h"
-#include "features/town/shared/localrolecreater.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/bodies/space.h"
@@ -21,6 +20,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
+#include "town/scene/localrolecreater.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/persons/personmodel.h"
 

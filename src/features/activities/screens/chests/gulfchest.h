@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/town/model/spot.h"
 #include "platform/stage/set.h"
+#include "town/walk/spot.h"
 
 struct User_chest_common;
 

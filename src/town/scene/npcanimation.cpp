@@ -1,0 +1,19 @@
+#include "town/scene/npcanimation.h"
+
+#include "platform/motion/animator.h"
+
+DESCRIBE(NpcAnimation, parentObj, animation, playName, startAction, playComplete)
+
+void NpcAnimation::startAction()
+{
+    if (parentObj)
+        parentObj->Active(true);
+    animation->Play(playName);
+}
+
+/// Called at the end of the animation: hides the object again.
+void NpcAnimation::playComplete()
+{
+    if (parentObj)
+        parentObj->Active(false);
+}
