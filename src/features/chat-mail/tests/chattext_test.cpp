@@ -4,7 +4,6 @@
 #include "data/records/social.h"
 #include "data/rules/chatsender.h"
 #include "features/chat-mail/screens/msgsender.h"
-#include "features/shop/model/renewaction.h"
 #include "platform/ui/richtext.h"
 #include "testing/ports.h"
 
@@ -42,15 +41,6 @@ TEST(ChatSenders, NobodySpeaksAsSomebodyElse)
         EXPECT_NE(read.name, "Wren") << name;
         EXPECT_EQ(std::tuple(read.uid, read.lv, read.time), std::tuple(9, 12, "10:00")) << name;
     }
-}
-
-TEST(FreeStamina, IsAskedForAgainAtEachBoundary)
-{
-    const std::vector<int32_t> moments { 5, 43'205, 50'405, 86'400 };
-    EXPECT_EQ(ReNewBuyAction::IntervalAt(moments, 5), -1);
-    EXPECT_EQ(ReNewBuyAction::IntervalAt(moments, 43'205), 0);
-    EXPECT_EQ(ReNewBuyAction::IntervalAt(moments, 43'206), 1);
-    EXPECT_EQ(ReNewBuyAction::IntervalAt(moments, 60'000), 2);
 }
 
 TEST_F(PortsTest, LettersComeInOrderAndTellOfNews)

@@ -8,6 +8,7 @@
 #include "data/rules/afford.h"
 #include "data/rules/prompts.h"
 #include "data/tables/items.h"
+#include "features/shop/model/renewaction.h"
 #include "features/shop/screens/tipbuy.h"
 #include "testing/ports.h"
 #include "ui/common/notices/tipport.h"
@@ -33,6 +34,15 @@ TEST_F(PortsTest, ADrawIsFreeWhenItsTimeHasRunOut)
     client.Pass(55);
     EXPECT_TRUE(DataPort::box->IsHeroFree());
     EXPECT_TRUE(DataPort::redMessage->IsRed("card/equip"));
+}
+
+TEST(FreeStamina, IsAskedForAgainAtEachBoundary)
+{
+    const std::vector<int32_t> moments { 5, 43'205, 50'405, 86'400 };
+    EXPECT_EQ(ReNewBuyAction::IntervalAt(moments, 5), -1);
+    EXPECT_EQ(ReNewBuyAction::IntervalAt(moments, 43'205), 0);
+    EXPECT_EQ(ReNewBuyAction::IntervalAt(moments, 43'206), 1);
+    EXPECT_EQ(ReNewBuyAction::IntervalAt(moments, 60'000), 2);
 }
 
 TEST_F(PortsTest, StaminaIsOfferedAtTodaysPriceUntilTheVipLevelAllowsNoMore)

@@ -1,4 +1,5 @@
 #include "data/arguments/sweepneed.h"
+#include "data/arguments/sweepvo.h"
 #include "data/base/rows.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
@@ -9,7 +10,6 @@
 #include "data/records/user.h"
 #include "data/tables/items.h"
 #include "data/tables/missions.h"
-#include "features/dungeons/screens/raidsv2.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 #include "ui/common/awards/tipup.h"
