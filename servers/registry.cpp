@@ -32,15 +32,13 @@ Answers::Answers(std::initializer_list<Request> requests)
 
 bool IsAnswered(std::string_view request) { return Known().answers.contains(request); }
 
-/// Returns the callbacks in the order in which they run.
+/// Returns the callbacks in the order in which they run. Those of features that aren't there needn't be waited for.
 std::vector<std::pair<std::string, std::function<void(Player&)>>> InOrder(std::map<std::string, Registry::Step> steps)
 {
     std::vector<std::pair<std::string, std::function<void(Player&)>>> ordered;
-    const auto hasRun = [&ordered](const std::string& name) {
-        return std::ranges::any_of(ordered, [&name](const auto& earlier) { return earlier.first == name; });
-    };
+    const auto isWaiting = [&steps](const std::string& name) { return steps.contains(name); };
     while (!steps.empty()) {
-        const auto next = std::ranges::find_if(steps, [&](const auto& step) { return std::ranges::all_of(step.second.after, hasRun); });
+        const auto next = std::ranges::find_if(steps, [&](const auto& step) { return std::ranges::none_of(step.second.after, isWaiting); });
         if (next == steps.end())
             throw std::logic_error(fmt::format("\"{}\" can't run after what it names at the game server", steps.begin()->first));
         ordered.emplace_back(next->first, std::move(next->second.run));

@@ -442,8 +442,11 @@ TEST(Registry, RunsCallbacksBehindThoseThatTheyName)
     for (const auto& [name, run] : server::InOrder(Steps { { "a", { {}, { "c" } } }, { "b", {} }, { "c", {} }, { "d", {} } }))
         names += name;
     EXPECT_EQ(names, "bcad");
-    EXPECT_THROW(server::InOrder(Steps { { "a", { {}, { "unknown" } } } }), std::logic_error);
     EXPECT_THROW(server::InOrder(Steps { { "a", { {}, { "b" } } }, { "b", { {}, { "a" } } } }), std::logic_error);
+    for (const Steps& steps : { server::Known().shares, server::Known().resets })
+        for (const auto& [name, step] : steps)
+            for (const std::string& earlier : step.after)
+                EXPECT_TRUE(steps.contains(earlier)) << name << " names " << earlier;
 }
 
 TEST_F(GameServer, AFaultInOnesDataKeepsNobodyElseFromAnAnswer)

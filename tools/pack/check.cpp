@@ -2,9 +2,9 @@
 #include "tools/pack/viewnames.h"
 
 #include "assets/packs/assetbundle.h"
+#include "core/log.h"
 #include "core/theworld.h"
 #include "platform/ui/templates.h"
-#include "platform/values/lists.h"
 
 namespace {
 
@@ -24,7 +24,9 @@ void CheckContent(const Content& content)
 {
     for (const auto& [name, pack] : content.packs)
         AssetBundle(name, PackFile::FromBytes(content.Write(name))); // the constructor registers the pack's templates and texts
-    std::string mistakes = values::Join(WrongViewNames(), "\n");
+    for (const std::string& name : WrongViewNames()) // players read "Not open yet." there
+        spdlog::warn(name);
+    std::string mistakes;
     World world;
     const RunningWorld running(world);
     for (const auto& [name, pack] : content.packs) {

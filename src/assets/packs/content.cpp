@@ -4,6 +4,8 @@
 #include "platform/text/settings.h"
 #include "platform/ui/templatefile.h"
 
+#include <sstream>
+
 DESCRIBE(PackPlan, lists, needs, any)
 
 namespace {
@@ -40,6 +42,31 @@ std::string TextOf(const pugi::xml_node& element, const TemplateFile& file, std:
     return std::string(line - 1, '\n').append(text.substr(start, end - start));
 }
 
+/// Returns the text of a template file without what belongs to features that aren't in the source tree, such as
+/// `<MissionMainList of="missions"/>`. In all other elements, only the attribute `of` is removed.
+std::string WithFeaturesOf(const std::filesystem::path& source, std::string text)
+{
+    static constexpr std::string_view of = " of=\"";
+    if (text.find(of) == text.npos)
+        return text;
+    pugi::xml_document xml;
+    xml.load_string(text.c_str());
+    const auto isMissing = [&source](const pugi::xml_node& element) {
+        const pugi::xml_attribute feature = element.attribute("of");
+        return feature && !std::filesystem::exists(source / "features" / feature.value());
+    };
+    if (xml.find_node(isMissing)) {
+        while (const pugi::xml_node missing = xml.find_node(isMissing))
+            missing.parent().remove_child(missing);
+        std::ostringstream rest;
+        xml.save(rest);
+        text = rest.str();
+    }
+    for (size_t at = text.find(of); at != text.npos; at = text.find(of, at))
+        text.erase(at, text.find('"', at + of.size()) + 1 - at);
+    return text;
+}
+
 }
 
 /// Reads the settings of a pack from a line such as `pack icon/item any=true`.
@@ -65,7 +92,7 @@ Content::Content(const std::filesystem::path& source)
         const std::string name = file.lexically_relative(source).generic_string();
         const size_t content = name.find("content/");
         if (file.parent_path().filename() == "ui" && file.extension() == ".xml" && file.stem() != "theme")
-            AddTemplates(file, name);
+            AddTemplates(name, WithFeaturesOf(source, text::ReadFile(file)));
         else if (content != name.npos && file.extension() == ".txt")
             AddText(file, name);
         else if (content != name.npos && file.extension() != ".tsv" && file.parent_path().filename() != "content")
@@ -81,10 +108,9 @@ void Content::Claim(const std::string& thing, const std::string& place)
         throw std::runtime_error(fmt::format("{}: there is {} already, at {}", place, thing, known->second));
 }
 
-/// Adds the templates in an XML file, each to the pack that it names.
-void Content::AddTemplates(const std::filesystem::path& file, const std::string& name)
+/// Adds the templates in the text of an XML file, each to the pack that it names.
+void Content::AddTemplates(const std::string& name, const std::string& text)
 {
-    const std::string text = text::ReadFile(file);
     const TemplateFile read(name, text);
     for (const pugi::xml_node& root : read.Roots()) {
         const std::string_view pack = read.PackOf(root);

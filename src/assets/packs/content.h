@@ -26,7 +26,7 @@ struct PackPlan {
 
 /// The content of all features as it stands in the source tree, sorted into packs.
 ///
-/// ui/*.xml           templates; pack="..." at their root names their pack
+/// ui/*.xml           templates; pack="..." at their root names their pack, and of="guild" the feature that an element belongs to
 /// content/*.txt      content texts; they also come with the program, and a newer version replaces them
 /// content/PACK/FILE  pictures, sounds and other files of that pack; the file's name without its ending is the asset's
 class Content {
@@ -54,7 +54,7 @@ private:
     std::string_view Store(std::string text) { return texts_.emplace_back(std::move(text)); }
     /// Throws if there is already another thing with this name, because one would hide the other.
     void Claim(const std::string& thing, const std::string& place);
-    void AddTemplates(const std::filesystem::path& file, const std::string& name);
+    void AddTemplates(const std::string& name, const std::string& text);
     void AddText(const std::filesystem::path& file, const std::string& name);
     void AddFile(const std::filesystem::path& file, const std::filesystem::path& place);
 

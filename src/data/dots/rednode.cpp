@@ -4,6 +4,7 @@
 #include "platform/guard.h"
 
 #include <fmt/format.h>
+#include <spdlog/spdlog.h>
 
 #include <algorithm>
 
@@ -18,7 +19,15 @@ std::map<std::string_view, NodeCheck>& Checks()
     return checks;
 }
 
+std::set<std::string, std::less<>>& Unchecked()
+{
+    static std::set<std::string, std::less<>> kinds;
+    return kinds;
 }
+
+}
+
+const std::set<std::string, std::less<>>& KindsWithoutCheck() { return Unchecked(); }
 
 bool CheckNode(std::string_view kind, NodeCheck check)
 {
@@ -37,12 +46,12 @@ bool Unlocked::Has(int32_t function)
 }
 
 /// Adds a child and returns it. If there is a child with that name already, returns it unchanged. `kind` is the type whose check the node
-/// uses; without such a check, the function throws.
+/// uses. Without such a check, which belongs to a feature, the node is never red by itself.
 Node_Red& Node_Red::AddNode(const std::string& name, std::string_view kind, Ids ids)
 {
     const auto check = Checks().find(kind);
-    if (!kind.empty() && check == Checks().end())
-        throw std::logic_error(fmt::format("no red dot has a check of the kind {}", kind));
+    if (!kind.empty() && check == Checks().end() && Unchecked().emplace(kind).second)
+        spdlog::warn("no red dot has a check of the kind {}", kind);
     const auto [place, isNew] = DicNodes.try_emplace(name);
     if (!isNew)
         return *place->second;

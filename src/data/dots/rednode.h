@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -24,6 +25,8 @@ struct NodeCheck {
 /// Registers the check for a type of nodes. Each feature does this for its own nodes: `static const bool registered =
 /// CheckNode("Node_SignGetPrize", { q签到, [](auto&) { return DataPort::sign->RedPoint(); } });` Throws if the type has a check already.
 bool CheckNode(std::string_view kind, NodeCheck check);
+/// Returns the types of nodes that were added without a check.
+const std::set<std::string, std::less<>>& KindsWithoutCheck();
 
 /// Caches which features of the game are unlocked while the tree is being read, since thousands of nodes depend on the same few features.
 class Unlocked {
@@ -58,7 +61,7 @@ public:
     void SetData(Ids ids) { ids_ = ids; }
 
     /// Adds a child and returns it. If there is a child with that name already, returns it unchanged. `kind` is the type whose check the
-    /// node uses; without such a check, the function throws.
+    /// node uses. Without such a check, which belongs to a feature, the node is never red by itself.
     Node_Red& AddNode(const std::string& name, std::string_view kind = {}, Ids ids = { -1, -1, -1 });
     /// Returns the node with this path, or null. The path begins with the name of the root, also when the function is called for another
     /// node: "root/mail".

@@ -215,7 +215,7 @@ TEST_F(RedDotsTest, APartIsNewsForItsOwnPlaceAlone)
         EXPECT_EQ(IsRed(fmt::format("root/petStar/position_{}/petSet", place)), place == spare->BaseData()->pos) << place;
 }
 
-/// AddNode refuses a kind without a check. The login adds most nodes; here are those that come later.
+/// The login adds most nodes; here are those that come later.
 TEST_F(RedDotsTest, EveryNodeHasACheck)
 {
     Node_Red root("root");
@@ -229,7 +229,7 @@ TEST_F(RedDotsTest, EveryNodeHasACheck)
     sevenDays->type = 16;
     DataPort::activity->OnAddNewPlan(sevenDays);
     EXPECT_TRUE(DataPort::redV2->GetNodeRedFromRoot("root/seven/getPrize"));
-    EXPECT_THROW(root.AddNode("beacons", "Node_Becaon"), std::logic_error);
+    EXPECT_EQ(KindsWithoutCheck().size(), 0u) << *KindsWithoutCheck().begin();
 }
 
 TEST(RedDotChecks, EveryKeyHasOne) { EXPECT_EQ(KeysWithoutCheck(), ""); }

@@ -6,7 +6,7 @@
 #include "platform/stage/set.h"
 #include "ui/framework/main/maincontroller.h"
 
-DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain)
+DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj)
 
 namespace {
 
@@ -67,6 +67,14 @@ void Show(const Ref<Widget>& part, bool isShown)
 
 Ref<MainBarShowHide> MainBarShowHide::instance() { return running; }
 void MainBarShowHide::OnCreate() { running = *this; }
+
+void MainBarShowHide::OnStart()
+{
+    if (const Ref<GameObject> chat = bar_Menu->transform->Find("chatMain"))
+        chatMain = chat->Find<Widget>();
+    updateUI();
+}
+
 void MainBarShowHide::OnDestroy() { running = nullptr; }
 
 /// Called when a screen opens (`isAwake`) or closes. `isBack` says whether the screen has the title bar.

@@ -31,14 +31,15 @@ public:
 
 private:
     void OnCreate() override;
-    void OnStart() override { updateUI(); }
+    void OnStart() override;
     void OnDestroy() override;
     void Note(const std::string& viewName, bool isAwake, uint32_t wishes);
     bool Wants(uint32_t any) const;
     void PlaceChat();
     void FadeCoverIn();
 
-    Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj, chatMain;
+    Ref<Widget> bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj;
+    Ref<Widget> chatMain; // null without the feature chat-mail
     Ref<GameObject> chatHome_; // parent of the chat in the main screen, while the chat is above the screens
     std::map<std::string, uint32_t> open_; // the wishes of each open screen: see Wish
 };

@@ -14,6 +14,7 @@
 #include "testing/ports.h"
 #include "testing/screentexts.h"
 #include "testing/tourwords.h"
+#include "tools/pack/viewnames.h"
 #include "ui/common/awards/power.h"
 #include "ui/common/missions/missionjumps.h"
 #include "ui/common/notices/tipport.h"
@@ -86,6 +87,9 @@ TEST_F(AllScreensTest, EachOpensAndCloses)
     for (const auto& entry : MainTopBtn::History())
         EXPECT_TRUE(pages.contains(entry->viewName)) << entry->viewName << " is no place to return to";
 }
+
+/// Without its feature, a screen that tables and templates name is "not open yet". So the build only warns of such a name.
+TEST_F(AllScreensTest, TablesAndTemplatesNameScreensThatExist) { EXPECT_EQ(WrongViewNames(), std::vector<std::string>()); }
 
 /// Players with another version of the game get the main screen of their host. They can't open the town if it has a class or an operation
 /// that their version doesn't know, or lacks the widget for a member that their version describes. So such names stay, also those that only
