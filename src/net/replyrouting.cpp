@@ -42,7 +42,7 @@ std::optional<std::string> ErrorOf(const json::object& reply)
             tip();
     };
     if (reply.contains("err")) {
-        show([&] { above::notices->AskInFront({ .content = text("err") }); });
+        show([&] { above::notices->ShowInFront({ .content = text("err") }); });
         return text("err");
     }
     if (reply.contains("err1")) {
@@ -56,7 +56,7 @@ std::optional<std::string> ErrorOf(const json::object& reply)
     SocketController::isUpdateBlock = false;
     if (SocketController::loginFailed)
         SocketController::loginFailed();
-    show([&] { above::notices->AskInFront({ .content = text("syserr"), .onCancel = SocketController::logOut }); });
+    show([&] { above::notices->ShowInFront({ .content = text("syserr"), .onCancel = SocketController::logOut }); });
     return text("syserr");
 }
 

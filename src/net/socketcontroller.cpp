@@ -60,7 +60,7 @@ void AddIdentity(json::object& parms)
 std::string InfoOf(const json::object& push) { return values::TextForm(push.at("info")); }
 
 // Shows a message and then ends the game, because the account is used elsewhere or the server wants everybody to leave.
-void EndGame(const json::object& push) { above::notices->AskInFront({ .content = InfoOf(push), .onCancel = Application::Quit }); }
+void EndGame(const json::object& push) { above::notices->ShowInFront({ .content = InfoOf(push), .onCancel = Application::Quit }); }
 /// Like EndGame, but also closes the connection for good. Otherwise two devices with the same account would disconnect each other in turns.
 void EndGameHere(const json::object& push)
 {
@@ -69,7 +69,7 @@ void EndGameHere(const json::object& push)
 }
 
 const bool quits = OnBroadcast("appQuit", EndGame), goesOffline = OnBroadcast("unline", EndGameHere);
-const bool tells = OnBroadcast("msg", [](const json::object& push) { above::notices->AskInFront({ .content = InfoOf(push) }); });
+const bool tells = OnBroadcast("msg", [](const json::object& push) { above::notices->ShowInFront({ .content = InfoOf(push) }); });
 
 }
 
@@ -126,7 +126,7 @@ void SocketController::connectGame(Answered onConnect)
     // "Can't connect to this server."
     TipDialogVo vo { .content = LanguageCoverData::GetCover(200), .isAnswer = true, .isHidCancel = true, .isClickBackClose = false };
     vo.enterBtnName = LanguageCoverData::GetCover(94); // "OK"
-    above::notices->AskInFront(std::move(vo));
+    above::notices->ShowInFront(std::move(vo));
 }
 
 void SocketController::showLoading() { Loader::Show(); }

@@ -150,10 +150,10 @@ void VessikarSDK::LogoutCallback(bool success, const std::string&)
     SocketServer::EndCalls();
     GameVO::IP = "127.0.0.1";
     if (above::login->IsOpen())
-        return above::login->Begin();
+        return above::login->LogInAgain();
     if (!leadsBack)
         return;
-    above::login->Return();
+    above::login->ReturnFromGame();
     SocketServer::Leave(); // otherwise the next player would receive messages that are meant for this one
 }
 
@@ -215,8 +215,7 @@ void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool,
     // "Take {0} for ${1}? The harbour fills your purse…", and for such hosts a text without the price and the balance
     const std::string question
         = purse ? Word(210, { brings, product.price, fmt::format("{:.2f}", double(*purse) / 100) }) : Word(207, { brings });
-    above::notices->Ask(
-        { .content = question, .isAnswer = true, .onEnter = [product, callBack, callBack2] { Buy(product, callBack, callBack2); } });
+    above::notices->Ask(question, [product, callBack, callBack2] { Buy(product, callBack, callBack2); });
 }
 
 /// Orders a product. If there is no publisher's SDK, only `callBack2` is called, with false and the product's id.
@@ -250,7 +249,7 @@ void VessikarSDK::Order(const Product& product)
         { { "uid", std::to_string(UserVO::uid) }, { "sessionkey", UserVO::dsessionkey }, { "sdkVersion", connector->SDKVersion() },
             { "fpid", product.fpid }, { "channelid", std::to_string(ChannelID) }, { "type", std::to_string(product.typePayment) },
             { "gid", std::to_string(product.gid) }, { "index", std::to_string(product.index) } });
-    const auto failed = [](const std::string& why) { above::notices->Ask({ .content = "payerr:" + why }); };
+    const auto failed = [](const std::string& why) { above::notices->Show({ .content = "payerr:" + why }); };
     isOrdering = true;
     world.Get<http::Client>().Send(
         { .address = address }, *this, [self = Ref<VessikarSDK>(*this), product, failed](const http::Reply& reply) {
@@ -295,7 +294,7 @@ void VessikarSDK::PurchaseCallback(bool success, const std::string& msg)
 {
     isPaying = false;
     if (success && askedPay_)
-        above::notices->AskInFront({ .content = Word(163) }); // "Thank you! Your purchase is on its way."
+        above::notices->ShowInFront({ .content = Word(163) }); // "Thank you! Your purchase is on its way."
     Tell(askedPay_, success, msg);
 }
 
@@ -317,8 +316,8 @@ void VessikarSDK::OrderCheckCallback(bool success, const std::string& msg)
     if (success)
         return Tell(askedOrder_, /*success=*/true, msg);
     askedOrder_ = nullptr;
-    above::notices->AskInFront(
-        { .content = Word(183) }); // "No lost order was found. Please log out, close the game and log in again. If that doesn't…"
+    // "No lost order was found. Please log out, close the game and log in again. If that doesn't…"
+    above::notices->ShowInFront({ .content = Word(183) });
 }
 
 /// Calls a callback once and then clears it, because a second call would credit the same purchase twice.

@@ -6,7 +6,7 @@
 #include "battle/hud/hitnumber.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/hud/selecttargetinfo.h"
-#include "battle/net/room.h"
+#include "core/above/room.h"
 #include "core/pools.h"
 
 /// The part of InGameUIManager that creates life bars and damage numbers in the 3D world.

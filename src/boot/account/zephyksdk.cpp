@@ -1,6 +1,5 @@
 #include "boot/account/zephyksdk.h"
 
-#include "core/above/notices.h"
 #include "core/languagecoverdata.h"
 #include "sdk/sdk.h"
 #include "core/gamevo.h"
@@ -14,6 +13,7 @@
 #include "platform/world.h"
 #include "sdk/responder.h"
 #include "ui/common/dialogs/tipsimple.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/views/uicontroller.h"
 
 #include <fmt/format.h>
@@ -207,7 +207,7 @@ void LoginPanel::OnClickRegister()
 void LoginPanel::OnClickAddEmail()
 {
     sdk->AddEmail(inputUserName->text, inputPassword->text, inputEmail->text, [to = sdk](const json::object& reply) {
-        reply.contains("err") ? to->onLogin(reply) : above::notices->Say(LanguageCoverData::GetCover(76)); // "Linked."
+        reply.contains("err") ? to->onLogin(reply) : TipPort::ViewSys(LanguageCoverData::GetCover(76)); // "Linked."
     });
 }
 

@@ -16,8 +16,8 @@ namespace {
 class PresentLogin : public above::Login {
 public:
     bool IsOpen() override { return StartScene::IsOpen(); }
-    void Begin() override { StartScene::LogInAgain(); }
-    void Return() override { StartScene::ReturnFromGame(); }
+    void LogInAgain() override { StartScene::LogInAgain(); }
+    void ReturnFromGame() override { StartScene::ReturnFromGame(); }
     void MakeRole() override { GameEntry::MakeRole(); }
     void Note(const std::string& step) override { Cover::txtContent += step; }
 };

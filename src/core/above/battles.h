@@ -9,7 +9,7 @@ struct User_copy;
 
 namespace above {
 
-/// Starts battles. GameInfo, in battle/flow, does that; screens call it directly, as it can do more.
+/// Starts battles. GameInfo, in battle/flow, does that; who may include it calls it directly, as it can do more.
 class Battles {
 public:
     virtual ~Battles() = default;

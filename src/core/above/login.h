@@ -14,9 +14,9 @@ public:
     /// Whether the player is in the start scene.
     virtual bool IsOpen() { return false; }
     /// Begins the login again, in the start scene.
-    virtual void Begin() { }
+    virtual void LogInAgain() { }
     /// Returns from the game to the start scene.
-    virtual void Return() { }
+    virtual void ReturnFromGame() { }
     /// Opens the scene in which a new player creates a role.
     virtual void MakeRole() { }
     /// Notes a step of the start, for finding out where it hangs.

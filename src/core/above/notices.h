@@ -11,19 +11,24 @@ struct TipBuyVo;
 
 namespace above {
 
-/// Tells the player something. TipPort, in ui/common/notices, does that; screens call it directly, as it can do more.
+/// Tells the player something. TipPort, in ui/common/notices, does that; who may include it calls it directly, as it can do more.
 class Notices {
 public:
     virtual ~Notices() = default;
 
     /// Shows a line of text that rises and disappears.
     virtual void Say(const std::string& /*text*/) { }
-    /// Asks a question or, unless `isAnswer` is set, shows a notice with one button.
-    virtual void Ask(TipDialogVo /*question*/) { }
-    /// Whether such a question is visible or waiting, and hasn't been answered yet.
-    virtual bool IsAsked(const std::string& /*content*/) { return false; }
-    /// Asks in front of everything else, even when no screen is open: for errors, and for questions that must be answered.
-    virtual void AskInFront(TipDialogVo /*question*/) { }
+    /// Shows a notice with one button or, if `isAnswer` is set, a question.
+    virtual void Show(TipDialogVo /*dialog*/) { }
+    /// Asks a question with the usual two buttons.
+    void Ask(const std::string& question, std::function<void()> agreed, std::function<void()> declined = {})
+    {
+        Show({ .content = question, .isAnswer = true, .onEnter = std::move(agreed), .onCancel = std::move(declined) });
+    }
+    /// Whether a question is visible or waiting, and hasn't been answered yet.
+    virtual bool IsAsked(const std::string& /*question*/) { return false; }
+    /// Shows either in front of everything else, even when no screen is open: for errors, and for questions that must be answered.
+    virtual void ShowInFront(TipDialogVo /*dialog*/) { }
     /// Shows an error there, with a button that tries again.
     virtual void OfferRetry(const std::string& /*error*/, std::function<void()> /*retry*/) { }
     /// Closes such a question without an answer, because what failed works again.

@@ -11,7 +11,8 @@
 
 namespace above {
 
-/// Opens and closes screens by their names. MainController, in ui/framework/main, does that; screens call it directly, as it can do more.
+/// Opens and closes screens by their names. MainController, in ui/framework/main, does that; who may include it calls it directly, as it
+/// can do more.
 class Screens {
 public:
     virtual ~Screens() = default;
@@ -46,7 +47,7 @@ public:
     virtual Routine Fade(bool /*isOut*/, float /*seconds*/) { return Done(); }
 
 private:
-    static Routine Done() { co_return; }
+    static Routine Done() { co_return; } // as only an Object may have members that are routines
 };
 
 inline constinit Provided<Screens> screens;

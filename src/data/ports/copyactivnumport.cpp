@@ -70,7 +70,7 @@ void CopyActivNumProt::tipBuy(
                 bought();
         });
     };
-    above::notices->Ask({ .content = Language::DebugGet(19088, { mode ? mode->name : "" }), // "{0}: buy one more attempt?"
+    above::notices->Show({ .content = Language::DebugGet(19088, { mode ? mode->name : "" }), // "{0}: buy one more attempt?"
         .isAnswer = true,
         .onEnter = buy,
         .type = TipDialogVoType::RICH,

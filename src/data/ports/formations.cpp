@@ -149,7 +149,7 @@ bool PetPort::StartFightCheckFormation(FormationType type, std::function<void()>
     if (placed > 2 || placed >= GetAllUserPetCalled(/*withRole=*/true).size())
         return false;
     using M::Language;
-    above::notices->Ask({ .content = Language::DebugGet(19018), // "Fewer than three heroes stand in your line-up. Choose more?"
+    above::notices->Show({ .content = Language::DebugGet(19018), // "Fewer than three heroes stand in your line-up. Choose more?"
         .isAnswer = true,
         .enterBtnName = Language::DebugGet(6), // "Choose heroes"
         .cancelBtnName = Language::DebugGet(19019), // "Fight"

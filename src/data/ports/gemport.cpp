@@ -136,7 +136,7 @@ void Port_gem::OneKeyComposeGemAPI(std::function<void(const json::object& reply)
                 done(reply);
         });
     };
-    above::notices->Ask({ .content = M::Language::DebugGet(Question, { HeChengNum() }),
+    above::notices->Show({ .content = M::Language::DebugGet(Question, { HeChengNum() }),
         .isAnswer = true,
         .enterBtnName = M::Language::DebugGet(Compose),
         .cancelBtnName = M::Language::DebugGet(Cancel),

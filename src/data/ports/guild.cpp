@@ -161,7 +161,7 @@ void Port_Guild::LoadOutGuild()
     DeleteGuild();
     const std::string news = M::Language::DebugGet(18065); // "You no longer belong to the guild."
     // shown as a line during a battle, where no window can open
-    above::screens->HasMain() ? above::notices->Ask({ .content = news }) : above::notices->Say(news);
+    above::screens->HasMain() ? above::notices->Show({ .content = news }) : above::notices->Say(news);
 }
 
 /// Closes the screens of the guild, and others that may show something of it, such as the chat and the shop.

@@ -24,7 +24,7 @@ void LadderPlayerChallengeVo::SetData(const json::value& row)
         for (const json::value& hero : heroes.as_array())
             list.push_back(NewRecord<User_pet>(hero));
         if (list.empty())
-            above::notices->AskInFront({ .content = M::Language::DebugGet(16035) }); // "This player has no heroes to fight with."
+            above::notices->ShowInFront({ .content = M::Language::DebugGet(16035) }); // "This player has no heroes to fight with."
         return list;
     });
     read("dressid", dressid, values::Text);

@@ -125,21 +125,19 @@ void PetPort::BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb)
         return;
     const Award price = ReadAwards(pet->price, "base_pet.price").at(0);
     const bool isGold = price.code == BaseIDSet::CHAR_GOLD, isSpar = price.code == BaseIDSet::CHAR_SPAR;
-    const auto buy = [=] {
-        const int64_t has = DataPort::user->Has(price.code);
-        if ((isGold || isSpar) && has < price.count)
-            return above::notices->Say(Language::DebugGet(isGold ? 62 : 345)); // "Not enough gold.", "Not enough pearls."
-        SocketController::api("Pet.buyPet", { { "pid", pet->id } }, [cb](const json::object& reply) {
-            above::notices->ShowAwardsIn(reply);
-            if (cb)
-                cb();
+    above::notices->Ask(isGold ? Language::DebugGet(19016) // "Buy this hero for gold?"
+            : isSpar           ? Language::DebugGet(19017) // "Buy this hero for pearls?"
+                               : "",
+        [=] {
+            const int64_t has = DataPort::user->Has(price.code);
+            if ((isGold || isSpar) && has < price.count)
+                return above::notices->Say(Language::DebugGet(isGold ? 62 : 345)); // "Not enough gold.", "Not enough pearls."
+            SocketController::api("Pet.buyPet", { { "pid", pet->id } }, [cb](const json::object& reply) {
+                above::notices->ShowAwardsIn(reply);
+                if (cb)
+                    cb();
+            });
         });
-    };
-    above::notices->Ask({ .content = isGold ? Language::DebugGet(19016) // "Buy this hero for gold?"
-            : isSpar                        ? Language::DebugGet(19017) // "Buy this hero for pearls?"
-                                            : "",
-        .isAnswer = true,
-        .onEnter = buy });
 }
 
 // ---- Levels and skills ----

@@ -91,7 +91,7 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
             });
         };
     }
-    above::notices->Ask(std::move(question));
+    above::notices->Show(std::move(question));
 }
 
 /// Stores an invitation to fight a team boss, and asks the player about it if possible.

@@ -62,7 +62,7 @@ public:
     void CreateTextUID();
 
     /// Plays the opening film of a scene if this player hasn't seen it, and then calls `onCompleted`. `loader` keeps the loading screen
-    /// until the film begins.
+    /// until the film begins. The code is with that of loading screens, in ui/framework/loading/openingfilm.cpp.
     void CheckPlayPlot(Ref<UISceneLoader> loader, const std::string& plotId, std::function<void()> onCompleted);
     Ptr<Base_plot> GetBasePlot(std::string_view name);
     bool IsExistPlotId(std::string_view id) const;

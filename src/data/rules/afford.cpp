@@ -46,8 +46,8 @@ bool Afford(std::string_view currency, double amount)
 
 void OfferPearls()
 {
+    const auto getPearls = [] { above::screens->Open("Charge"); };
     // "You don't have enough pearls. Get more?", "Get more"
-    above::notices->Ask({ .content = Language::DebugGet(8), .isAnswer = true, .enterBtnName = Language::DebugGet(4), .onEnter = [] {
-                             above::screens->Open("Charge");
-                         } });
+    above::notices->Show(
+        { .content = Language::DebugGet(8), .isAnswer = true, .enterBtnName = Language::DebugGet(4), .onEnter = getPearls });
 }

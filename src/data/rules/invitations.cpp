@@ -50,14 +50,15 @@ void Invitations::Ask(const std::string& text, std::function<void()> follow, std
 {
     question = text;
     TheWorld().Get<audio::Mixer>().Play("PlayerCalls");
-    const auto accept = [follow = std::move(follow)] {
-        rest = 0;
-        follow();
-    };
-    const auto decline = [declined = std::move(declined)] {
-        Rest();
-        if (declined)
-            declined();
-    };
-    above::notices->Ask({ .content = text, .isAnswer = true, .onEnter = accept, .onCancel = decline });
+    above::notices->Ask(
+        text,
+        [follow = std::move(follow)] {
+            rest = 0;
+            follow();
+        },
+        [declined = std::move(declined)] {
+            Rest();
+            if (declined)
+                declined();
+        });
 }

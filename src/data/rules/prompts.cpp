@@ -50,16 +50,13 @@ void AddAction::Ask()
     const User& user = *DataPort::user->data;
     const int32_t left = GetTotalAddAction(user.vip) - user.numAddAction;
     const auto step = left < 1 ? nullptr : StepOf(user.numAddAction + 1);
+    const auto raiseVip = [] { above::screens->Open("VIP"); };
     if (!step)
         // "That's all for today at your VIP level.", "Raise VIP"
-        return above::notices->Ask(
-            { .content = Language::DebugGet(10018), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = [] {
-                 above::screens->Open("VIP");
-             } });
+        return above::notices->Show(
+            { .content = Language::DebugGet(10018), .isAnswer = true, .enterBtnName = Language::DebugGet(401), .onEnter = raiseVip });
     // "Buy {1} stamina for {0} pearls? VIP {2} allows {3} more today."
-    above::notices->Ask({ .content = Language::DebugGet(19067, { step->cost, step->get, user.vip, left }),
-        .isAnswer = true,
-        .onEnter = [cost = step->cost] { BuyStamina(cost); } });
+    above::notices->Ask(Language::DebugGet(19067, { step->cost, step->get, user.vip, left }), [cost = step->cost] { BuyStamina(cost); });
 }
 
 /// Returns the price of feathers. The first two purchases on a day are cheaper.
@@ -73,11 +70,9 @@ int32_t AddRaids::Cost()
 void AddRaids::Ask()
 {
     constexpr int32_t sweeps = 5;
-    const auto buy = [cost = Cost()] {
+    above::notices->Ask(Language::DebugGet(7037, { Cost(), sweeps }), [cost = Cost()] { // "Buy {1} more sweeps for {0} pearls?"
         if (Afford("spar", cost))
             // "Bought."
             SocketController::api("Raids.AddRaidsNum", {}, [](const json::object&) { above::notices->Say(Language::DebugGet(17)); });
-    };
-    // "Buy {1} more sweeps for {0} pearls?"
-    above::notices->Ask({ .content = Language::DebugGet(7037, { Cost(), sweeps }), .isAnswer = true, .onEnter = buy });
+    });
 }

@@ -31,9 +31,9 @@ namespace {
 class TipNotices : public above::Notices {
 public:
     void Say(const std::string& text) override { TipPort::ViewSys(text); }
-    void Ask(TipDialogVo question) override { TipPort::ViewDialog(std::move(question)); }
-    bool IsAsked(const std::string& content) override { return QuestionWindow::IsAsked(UIViewName::TIP_DIALOG, content); }
-    void AskInFront(TipDialogVo question) override { TipPort::ViewDialogTop(std::move(question)); }
+    void Show(TipDialogVo dialog) override { TipPort::ViewDialog(std::move(dialog)); }
+    bool IsAsked(const std::string& question) override { return QuestionWindow::IsAsked(UIViewName::TIP_DIALOG, question); }
+    void ShowInFront(TipDialogVo dialog) override { TipPort::ViewDialogTop(std::move(dialog)); }
     void OfferRetry(const std::string& error, std::function<void()> retry) override { TipPort::ViewRetry(error, std::move(retry)); }
     void Withdraw(const std::string& error) override { TipPort::CloseRetry(error); }
     void Offer(Ptr<TipBuyVo> purchase) override { TipPort::ViewBuy(std::move(purchase)); }

@@ -56,7 +56,7 @@ void Add(const Money& money)
     seller == Sellers().end() ? money.add() : seller->second();
 }
 
-void Explain(int32_t text) { above::notices->Ask({ .content = M::Language::DebugGet(text) }); }
+void Explain(int32_t text) { above::notices->Show({ .content = M::Language::DebugGet(text) }); }
 void Nothing() { }
 
 void ResetStars()

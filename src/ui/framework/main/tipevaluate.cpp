@@ -145,7 +145,7 @@ void TipEvaluate::ClickClose()
         return;
     Request("Rating.cancel").Quietly().Send(*this);
     if (!content2.empty())
-        above::notices->Ask({ .content = content2, .onCancel = std::exchange(then, nullptr) });
+        above::notices->Show({ .content = content2, .onCancel = std::exchange(then, nullptr) });
     Close();
 }
 
