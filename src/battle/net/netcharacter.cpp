@@ -8,6 +8,7 @@
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/flow/ingamemanager.h"
 #include "battle/net/networkmanager.h"
 #include "battle/net/netplayerinputcontroller.h"
 #include "battle/net/utility.h"

@@ -3,6 +3,7 @@
 #include "core/above/notices.h"
 #include "core/above/screens.h"
 #include "core/game/attention.h"
+#include "core/log.h"
 #include "core/theworld.h"
 #include "core/timemanager.h"
 #include "data/ports/dataport.h"

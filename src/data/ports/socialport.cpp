@@ -14,6 +14,7 @@
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
+#include "platform/ui/richtext.h"
 #include "platform/values/members.h"
 
 static const bool registered = DataPort::social.Register() && Loads("user_social", DataPort::social, &SocialBLL::LoadUserSocial)

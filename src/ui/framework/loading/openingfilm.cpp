@@ -1,5 +1,6 @@
 #include "core/above/town.h"
 #include "core/game/plotmanager.h"
+#include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "net/socketcontroller.h"

@@ -6,6 +6,8 @@
 #include "platform/stage/set.h"
 #include "ui/framework/main/maincontroller.h"
 
+#include <set>
+
 DESCRIBE(MainBarShowHide, bar_Main, bar_Menu, bar_Floor, bar_Top, commonBg, townCover, topBtnsObj, topBtnsSortObj)
 
 namespace {
