@@ -10,6 +10,8 @@ namespace M::Network {
 /// Seconds for which a player tries to come back into a room after the connection was lost. In a battle between players, the others wait as
 /// long.
 constexpr double comebackLimit = 12;
+/// Milliseconds for which a room keeps the place of a player who has lost the connection.
+constexpr int32_t absenceLimit = 60'000;
 
 /// Connects to the room server with the player's login.
 void DialRooms();

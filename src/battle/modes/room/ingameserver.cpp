@@ -258,10 +258,10 @@ void InGameServer::Lead()
 {
     if (hasBegun_ || preparing_.Running() || starting_.Running())
         return;
-    constexpr int32_t away = 60'000, empty = 3'000; // milliseconds
+    constexpr int32_t empty = 3'000; // milliseconds
     room::Options options = rooms_.Current()->options;
     options.isOpen = false;
-    options.keepsAway = away;
+    options.keepsAway = M::Network::absenceLimit;
     options.keepsEmpty = empty;
     options.forgetsLeavers = false;
     rooms_.SetOptions(options);

@@ -2,6 +2,7 @@
 
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/roombattle.h"
+#include "battle/net/comeback.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/game/singleton.h"
@@ -181,9 +182,8 @@ room::Request MatchingFlow::DoMatching()
 /// Opens a room. Online, one of its places is reserved for the battle server.
 room::Request MatchingFlow::CreateRoom()
 {
-    constexpr int32_t keeps = 60'000; // milliseconds
     room::Plan plan;
-    plan.options = { .places = uint8_t(Places()), .keepsAway = keeps, .listed = { Const::NETROOMTYPE, "C1" } };
+    plan.options = { .places = uint8_t(Places()), .keepsAway = M::Network::absenceLimit, .listed = { Const::NETROOMTYPE, "C1" } };
     plan.keys = RoomKeys();
     plan.lobby = typedLobby();
     if (!rooms.IsOffline())

@@ -1,5 +1,6 @@
 #include "features/rooms/screens/guildwar/guildfightmatching.h"
 
+#include "battle/net/comeback.h"
 #include "battle/net/roomteam.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
@@ -28,7 +29,7 @@ using Const = ConstUtility;
 
 namespace {
 
-constexpr int32_t longestAbsence = 60'000, longestSearch = 180'000; // milliseconds
+constexpr int32_t longestSearch = 180'000; // milliseconds
 
 int32_t GuildId() { return DataPort::guild->userGuild->id; }
 
@@ -53,7 +54,7 @@ room::Plan GuildFightMatching::GuildRoom(const Base_guild_fight& city, const std
     room::Plan plan;
     plan.options = { .places = uint8_t(city.type),
         .isVisible = false,
-        .keepsAway = longestAbsence,
+        .keepsAway = M::Network::absenceLimit,
         .keepsEmpty = longestSearch,
         .listed = { "C2", "C3", Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
     plan.keys = RoomPlayer::Join({ CommonKeys(city),

@@ -2,6 +2,7 @@
 
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/roombattle.h"
+#include "battle/net/comeback.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "data/ports/dataport.h"
@@ -207,12 +208,11 @@ void TBRobotPlayer::SetRoomnetPlayerInfo()
 /// Creates the room for the battle, which exists only on this client.
 void TBRobotPlayer::CreateRoom()
 {
-    constexpr int32_t keeps = 60'000; // milliseconds
     const std::vector<int32_t> numbers;
     isBeginning_ = true;
     room::Plan plan;
     plan.options = { .places = uint8_t(listPet.size()),
-        .keepsAway = keeps,
+        .keepsAway = M::Network::absenceLimit,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
     // NetRoomCampScore: how many more deaths each side can have before it loses
     plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },

@@ -1,5 +1,6 @@
 #include "features/rooms/screens/teaching/teambosstest.h"
 
+#include "battle/net/comeback.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
 #include "core/log.h"
@@ -29,12 +30,11 @@ bool TeamBossTest::CreateRoom(const std::string& name)
 {
     if (rooms.IsOffline() || !rooms.IsInLobby())
         return false;
-    constexpr int32_t keeps = 60'000; // milliseconds
     spdlog::info("场景名字{}", name); // "name of the scene"
     const std::vector<int32_t> numbers;
     room::Plan plan;
     plan.options = { .places = 5,
-        .keepsAway = keeps,
+        .keepsAway = M::Network::absenceLimit,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
     // NetRoomCampScore: how many more deaths each side can have before it loses
     plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },

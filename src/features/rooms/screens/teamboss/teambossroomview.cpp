@@ -1,6 +1,7 @@
 #include "features/rooms/screens/teamboss/teambossroomview.h"
 
 #include "battle/modes/room/roombattle.h"
+#include "battle/net/comeback.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
@@ -399,14 +400,13 @@ Routine TeamBossRoomView::IEWaiteCreateRoom()
 /// Requests a room for the chosen boss. One more place than players is needed online, for the battle server.
 room::Request TeamBossRoomView::CreateRoom()
 {
-    constexpr int32_t keeps = 60'000; // milliseconds
     constexpr uint8_t most = 4;
     const std::vector<int32_t> numbers;
     const std::string boss = std::to_string(vo->vo->id);
     room::Plan plan;
     plan.options = { .places = uint8_t(rooms.IsOffline() ? most : most + 1),
         .isVisible = crowd.until < world.clock.RealNow(),
-        .keepsAway = keeps,
+        .keepsAway = M::Network::absenceLimit,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMSCENEDATA } };
     // NetRoomCampScore: how many more deaths each side can have before it loses
     plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },

@@ -2,6 +2,7 @@
 
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/roombattle.h"
+#include "battle/net/comeback.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
@@ -222,11 +223,10 @@ bool TeamBossRoomView_Back::CreateRoom(const std::string& scene)
 {
     if (rooms.IsOffline() || !rooms.IsInLobby())
         return false;
-    constexpr int32_t keeps = 60'000; // milliseconds
     const std::vector<int32_t> numbers;
     room::Plan plan;
     plan.options = { .places = team + 1,
-        .keepsAway = keeps,
+        .keepsAway = M::Network::absenceLimit,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
     // NetRoomCampScore: how many more deaths each side can have before it loses
     plan.keys = { { Const::NETROOMWAYTYPE, Const::NETROOMWAYTYPE_PVE }, { Const::NETROOMINGAMEVIEWID, numbers },

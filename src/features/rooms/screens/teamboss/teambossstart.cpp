@@ -4,6 +4,7 @@
 
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/roombattle.h"
+#include "battle/net/comeback.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
@@ -55,8 +56,6 @@ void TeamBossRoomView::AwaitStart()
 
 namespace {
 
-constexpr double comesBack = 12; // seconds that a player has to come back after losing the connection
-
 /// Returns whether all others have left or lost the connection. Nobody should fight a team's boss alone.
 bool IsLeftAlone(const std::vector<Ptr<room::Player>>& others) { return std::ranges::all_of(others, &room::Player::isAway); }
 
@@ -73,7 +72,7 @@ void TeamBossRoomView::WatchStart()
         mateSeenAt_ = now;
     if (rooms.IsOffline())
         BattleStartC();
-    else if (!rooms.IsInRoom() || Others().empty() || now > mateSeenAt_ + comesBack || now > startDue_)
+    else if (!rooms.IsInRoom() || Others().empty() || now > mateSeenAt_ + M::Network::comebackLimit || now > startDue_)
         FailStart();
     else if (rooms.IsMaster())
         CallBattleServer(/*blocksAll=*/true);
@@ -120,7 +119,7 @@ Routine TeamBossRoomView::ProcessStartBattle()
 Routine TeamBossRoomView::MeetTeam(Ptr<Fetched> fetched)
 {
     co_await MeetOthers(fetched, /*type=*/2);
-    const double due = world.clock.RealNow() + comesBack;
+    const double due = world.clock.RealNow() + M::Network::comebackLimit;
     while (!fetched->isAlone && IsLeftAlone(Others()) && world.clock.RealNow() < due)
         co_await NextFrame();
     const bool isTheirs = M_Utility::GetNetRoomProperties<std::string>(Const::NETROOMSCENEDATA) == std::to_string(vo->vo->id);
