@@ -23,6 +23,7 @@
 #include "data/ports/dataport.h"
 #include "data/records/pet.h"
 #include "data/rules/otherheroes.h"
+#include "data/rules/teamboss.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbmanager.h"
 #include "data/tables/guild.h"
@@ -362,14 +363,12 @@ void InGameServer::Place(const Ptr<room::Player>& player, int32_t camp, int32_t 
         player, { { Const::NETPLAYERCAMP, camp }, { Const::NETPLAYERPOSITION, position }, { Const::NETPLAYERHEROID, heroes } });
 }
 
-/// Assigns the players of a battle against a boss. More than four can only come into a room that was opened by a cheat; there is no place
-/// for them in the scene.
+/// Assigns the players of a battle against a boss. More of them than a team has can only come into a room that was opened by a cheat.
 void InGameServer::ProcessRoomInfo_PVE()
 {
-    constexpr int32_t most = 4;
     int32_t position = 0;
     for (const auto& player : Humans()) {
-        if (position < most)
+        if (position < TeamBosses::Places)
             Place(player, 0, ++position); // all players are in camp 0
         else
             SendAway(*player);

@@ -1,4 +1,5 @@
 #include "servers/fights.h"
+#include "data/rules/teamboss.h"
 #include "servers/matches.h"
 #include "servers/present.h"
 #include "servers/residents.h"
@@ -11,6 +12,7 @@
 #include "data/ports/teambossport.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
+
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -23,7 +25,7 @@ namespace {
 using server::Player;
 
 constexpr int64_t day = 86'400, showDays = 3, fightsOfADay = 3;
-constexpr size_t robots = 3; // the number of robots that fill a team
+constexpr size_t robots = TeamBosses::Places - 1; // the number of robots that fill a team
 
 /// Returns which boss is there at this time, as a value of Base_teamboss::bossid. Each one stays for three days.
 int64_t BossAt(int64_t time)
@@ -176,7 +178,7 @@ Prizes PrizesOf(const Base_teamboss& boss, const matches::Team& team)
 {
     const std::string* awards[] { &boss.award1, &boss.award2, &boss.award3, &boss.award4 };
     const std::string* extras[] { nullptr, &boss.extra_award2, &boss.extra_award3, &boss.extra_award4 };
-    const size_t others = size_t(std::clamp<int64_t>(team.others, 0, robots));
+    const size_t others = size_t(std::clamp<int64_t>(team.others, 0, std::ssize(awards) - 1));
     Prizes prizes { { "nol_award", *awards[others] } };
     if (extras[others] && !extras[others]->empty())
         prizes.emplace_back("extra_award", *extras[others]);

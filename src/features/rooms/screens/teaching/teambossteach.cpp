@@ -71,7 +71,7 @@ void TeamBossTeach::OnStart()
 void TeamBossTeach::GetRobot()
 {
     petList.clear();
-    OtherHeroes::GetRobotsNum(3, [self = Ref<TeamBossTeach>(*this)](const json::object& reply) {
+    OtherHeroes::GetRobotsNum(TeamBosses::Places - 1, [self = Ref<TeamBossTeach>(*this)](const json::object& reply) {
         if (self)
             self->CallBack(reply);
     });

@@ -7,6 +7,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "data/rules/teamboss.h"
 
 DESCRIBE(TeamBossTest, buttonStar)
 
@@ -33,7 +34,7 @@ bool TeamBossTest::CreateRoom(const std::string& name)
     spdlog::info("场景名字{}", name); // "name of the scene"
     const std::vector<int32_t> numbers;
     room::Plan plan;
-    plan.options = { .places = 5,
+    plan.options = { .places = TeamBosses::Places + 1,
         .keepsAway = M::Network::absenceLimit,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
     // NetRoomCampScore: how many more deaths each side can have before it loses

@@ -18,7 +18,6 @@ using M::Language;
 /// Shows the room's members, and whether the player can join them.
 void RoomCell::UpdateUI()
 {
-    constexpr size_t most = 4;
     myLabel->Shown(false);
     const room::Value* members = Data()->room.keys.Find(ConstUtility::NETROOMPLAYERINFO);
     if (!members || !members->Is<std::vector<std::string>>())
@@ -26,7 +25,7 @@ void RoomCell::UpdateUI()
     const auto entries = members->To<std::vector<std::string>>();
     const Rooms& rooms = TheWorld().Get<Rooms>();
     const bool isMaster = rooms.IsInRoom() && rooms.IsMaster() && rooms.Current()->name == Data()->room.name;
-    txtNum->text = fmt::format("{}/{}", entries.size(), most);
+    txtNum->text = fmt::format("{}/{}", entries.size(), TeamBosses::Places);
     bool isMine = false; // whether a place in this room is kept for the player, who has lost the connection
     for (size_t i = 0; i < _PleyerIconCell.size(); ++i) {
         PleyerIconCell& seat = *_PleyerIconCell[i];
@@ -38,7 +37,7 @@ void RoomCell::UpdateUI()
         isMine |= seat.uid == DataPort::user->Uid();
     }
     myLabel->Shown(isMine);
-    const bool isFull = entries.size() >= most && !isMine;
+    const bool isFull = entries.size() >= TeamBosses::Places && !isMine;
     JoinBtn->text = Language::DebugGet(isFull ? 14036 : 14035); // "Full", "Join"
     JoinBtn->touch = isFull ? Touchable::Off : Touchable::On;
     JoinBtn->grey = isFull;

@@ -400,11 +400,10 @@ Routine TeamBossRoomView::IEWaiteCreateRoom()
 /// Requests a room for the chosen boss. One more place than players is needed online, for the battle server.
 room::Request TeamBossRoomView::CreateRoom()
 {
-    constexpr uint8_t most = 4;
     const std::vector<int32_t> numbers;
     const std::string boss = std::to_string(vo->vo->id);
     room::Plan plan;
-    plan.options = { .places = uint8_t(rooms.IsOffline() ? most : most + 1),
+    plan.options = { .places = uint8_t(TeamBosses::Places + (rooms.IsOffline() ? 0 : 1)),
         .isVisible = crowd.until < world.clock.RealNow(),
         .keepsAway = M::Network::absenceLimit,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMSCENEDATA } };

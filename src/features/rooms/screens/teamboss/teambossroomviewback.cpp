@@ -33,8 +33,6 @@ using Const = ConstUtility;
 
 namespace {
 
-constexpr size_t team = 4;
-
 const User& Me() { return *DataPort::user->data; }
 
 /// Describes a member for the public list of rooms: face, level, the hero's row, user id and name.
@@ -225,7 +223,7 @@ bool TeamBossRoomView_Back::CreateRoom(const std::string& scene)
         return false;
     const std::vector<int32_t> numbers;
     room::Plan plan;
-    plan.options = { .places = team + 1,
+    plan.options = { .places = TeamBosses::Places + 1,
         .keepsAway = M::Network::absenceLimit,
         .listed = { Const::NETROOMTYPE, Const::NETROOMPLAYERINFO, Const::NETROOMMASTERUID, Const::NETROOMBATTLESCENE } };
     // NetRoomCampScore: how many more deaths each side can have before it loses
@@ -280,7 +278,7 @@ void TeamBossRoomView_Back::RefreshPlayerInfo()
     }
     // "Your room is open", "Leave", "Open a room"
     ShowCreate(leads ? 14028 : isInside ? 14511 : 14027, /*canCreate=*/true); // "Your room is open", "Leave", "Open a room"
-    btnTellAll->Shown(leads && rooms.Members().size() < team);
+    btnTellAll->Shown(leads && rooms.Members().size() < TeamBosses::Places);
     M_Utility::SetNetPlayerProperties({ { Const::NETPLAYERPOSITION, leads ? 1 : 2 } });
     ShowRooms();
 }
