@@ -1,3 +1,4 @@
+#include "battle/net/battlekind.h"
 #include "features/pvp/server/leftmatch.h"
 #include "features/pvp/server/rivals.h"
 #include "platform/values/numbers.h"
@@ -300,7 +301,7 @@ json::object EndMatch(Player& player, const json::object& params)
 /// Returns the heroes of the player's line-up for the ladder, or the strongest ones if it is empty.
 json::array Team(const Player& player)
 {
-    constexpr size_t most = 3;
+    const auto most = size_t(M::Battle::RoomBattleKind::Of(matches::rounds).heroes);
     json::array team;
     const json::value* places = player.Record("user").if_contains("tiantiFormation");
     for (const std::string& pid : values::Split(places && places->is_string() ? places->get_string() : "")) {

@@ -21,7 +21,6 @@ void LadderMatching::TakeTeam()
     team = DataPort::ladder->GetLoadderFormation();
     if (team.empty())
         team = { DataPort::pet->GetRoleMain() };
-    team.resize(std::min(team.size(), TeamSize()));
 }
 
 /// Returns the keys with which a room is created. "C1" is the size of the teams, by which others find the room.

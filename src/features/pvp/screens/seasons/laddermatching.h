@@ -6,7 +6,7 @@
 /// The search for a match of the high ladder. Each player has a team of three heroes, who fight one after the other.
 class LadderMatching : public MatchingFlow {
 private:
-    std::string LobbyName() const override { return "LadderMatching"; }
+    const M::Battle::RoomBattleKind& Kind() const override { return M::Battle::RoomBattleKind::Of(M::Battle::NetBattleType::PVP1_3P); }
     bool IsAlwaysOffline() const override;
     void TakeTeam() override;
     room::Keys RoomKeys() const override;
@@ -14,8 +14,6 @@ private:
     Routine TakeOwnHeroes(Ptr<Fetched> result) override;
     room::Keys OfflineKeys() const override;
     std::string RobotRequest(json::object& parameters) const override;
-    int32_t FetchType() const override { return 1; }
-    size_t TeamSize() const override { return 3; }
     void ShowSearch(bool isSearching) override { effLoading->Shown(isSearching); }
 
     Ref<Widget> effLoading, matchingUI;

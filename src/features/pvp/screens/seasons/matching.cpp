@@ -38,7 +38,6 @@ void Matching::TakeTeam()
     team = DataPort::pet->GetUserPetsInPosition(FormationType::RANKING);
     if (team.empty())
         team = { DataPort::pet->GetRoleMain() };
-    team.resize(1);
 }
 
 // ---- The keys of the room ----

@@ -14,7 +14,7 @@ public:
     void LeaveView() { matchingUI->Shown(false); }
 
 private:
-    std::string LobbyName() const override { return "Matching"; }
+    const M::Battle::RoomBattleKind& Kind() const override { return M::Battle::RoomBattleKind::Of(M::Battle::NetBattleType::PVP1); }
     bool IsAlwaysOffline() const override;
     void TakeTeam() override;
     room::Keys RoomKeys() const override;
@@ -22,8 +22,6 @@ private:
     Routine TakeOwnHeroes(Ptr<Fetched> result) override;
     room::Keys OfflineKeys() const override;
     std::string RobotRequest(json::object& parameters) const override;
-    int32_t FetchType() const override { return 0; }
-    size_t TeamSize() const override { return 1; }
     void ShowSearch(bool isSearching) override;
     void ShowWaiting() override;
     void OnHeroFetched(const Ptr<User_pet>& hero, const Ptr<room::Player>& player) override { loadModule(hero, player); }

@@ -35,7 +35,7 @@ const User& Me() { return *DataPort::user->data; }
 
 }
 
-room::Lobby MatchingFlow::typedLobby() const { return { LobbyName() + GlobalData::I()->roomnetMatchingLobby(), room::Lobby::Filtered }; }
+room::Lobby MatchingFlow::typedLobby() const { return { Kind().lobby + GlobalData::I()->roomnetMatchingLobby(), room::Lobby::Filtered }; }
 
 /// Returns the number of places in the room. Online, the battle server needs one more.
 int32_t MatchingFlow::Places() const { return 2 * type + (rooms.IsOffline() ? 0 : 1); }
@@ -52,6 +52,7 @@ void MatchingFlow::OnEnable()
     rooms.Me()->user = std::to_string(Me().uid);
     DisconnectedSpawner();
     TakeTeam();
+    team.resize(std::min(team.size(), size_t(Kind().heroes)));
     ChooseType(PVPType);
     autoConnect = doBattleStart = false;
     fullSince_ = -1;
@@ -277,7 +278,7 @@ void MatchingFlow::AskForRobot()
                 leader->fightRobot = robot.fightRobot;
                 if (leader->UserName().empty())
                     leader->setUserName(robot.name);
-                robot.listUserPets.resize(std::min(robot.listUserPets.size(), panel.TeamSize()));
+                robot.listUserPets.resize(std::min(robot.listUserPets.size(), size_t(panel.Kind().heroes)));
                 panel.AddRobot(robot.listUserPets, leader->UserName(), leader->uid);
             },
             [stays = StaysInRoom()](MatchingFlow& panel) {
@@ -329,7 +330,7 @@ Routine MatchingFlow::ProcessStartBattle()
         GameInfo::netUserPet.clear();
     co_await TakeOwnHeroes(fetched);
     if (isOnline && !fetched->failed)
-        co_await MeetOthers(fetched, FetchType());
+        co_await MeetOthers(fetched, Kind().heroesFor);
     if (!fetched->failed && !fetched->isAlone)
         co_await ShowWhoFights();
     if (isOnline && (fetched->failed || fetched->isAlone || !stays())) {

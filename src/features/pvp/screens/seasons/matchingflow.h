@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/net/basenetconnection.h"
+#include "battle/net/battlekind.h"
 #include "data/ports/petport.h"
 
 /// The search for a match, as ranked matches and the high ladder have it in common. The player joins a room that somebody has opened, or
@@ -35,9 +36,10 @@ public:
 
 protected:
     // Subclasses define these for their kind of match.
-    virtual std::string LobbyName() const = 0;
+    /// Returns the kind of battle, which determines the lobby and the number of each player's heroes.
+    virtual const M::Battle::RoomBattleKind& Kind() const = 0;
     virtual bool IsAlwaysOffline() const = 0;
-    /// Stores the heroes who will fight in `team`.
+    /// Stores the heroes who will fight in `team`. Those beyond the number for this kind of battle are left out afterwards.
     virtual void TakeTeam() = 0;
     /// The keys of a new room, and those that describe a player's heroes to the other members.
     virtual room::Keys RoomKeys() const = 0;
@@ -48,10 +50,6 @@ protected:
     virtual room::Keys OfflineKeys() const = 0;
     /// Returns the name of the request for a robot, and adds its parameters.
     virtual std::string RobotRequest(json::object& parameters) const = 0;
-    /// Returns the `type` with which FetchHeroes requests the other players' heroes.
-    virtual int32_t FetchType() const = 0;
-    /// Returns how many heroes each player brings.
-    virtual size_t TeamSize() const = 0;
     // Called when a search begins or ends, so that the panel can show it.
     virtual void ShowSearch(bool /*isSearching*/) { }
     virtual void ShowWaiting() { }
