@@ -20,6 +20,12 @@ Ptr<Base_exp> Level(int64_t lv)
 
 }
 
+bool HasUnlocked(const Player& player, int32_t feature)
+{
+    const auto rule = Rows<Base_openFunc>().First([feature](const Base_openFunc& row) { return row.typeID == feature; });
+    return !rule || player.Has("lv") >= rule->lv;
+}
+
 Ptr<Base_vip> RightsOf(const Player& player) { return DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") }); }
 
 /// Refuses with the text `none` if the player has done something `done` times already, and the VIP level allows no more.

@@ -11,6 +11,8 @@ namespace server {
 class Player;
 struct Words;
 
+/// Returns whether the player's level has unlocked a feature of the game, such as `g公会` (BtnFuncCellType).
+bool HasUnlocked(const Player& player, int32_t feature);
 /// Returns the row of the player's VIP level, which says how often a day something is allowed, or null.
 Ptr<Base_vip> RightsOf(const Player& player);
 /// Refuses with the text `none` if the player has done something `done` times already, and the VIP level allows no more. `most` is the

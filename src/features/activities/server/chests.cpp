@@ -1,6 +1,7 @@
 #include "servers/game.h"
 #include "servers/levels.h"
 
+#include "data/tables/btnfunccelltype.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
@@ -381,12 +382,7 @@ json::object Open(Player& player, const json::object& params)
 }
 
 /// Returns whether the player's level is high enough for the trials, through which players reach the hunt.
-bool IsOpenFor(const Player& player)
-{
-    constexpr int32_t trials = 471; // the number of the trials in the table of the game's features
-    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", "", { trials });
-    return !rule || player.Has("lv") >= rule->lv;
-}
+bool IsOpenFor(const Player& player) { return server::HasUnlocked(player, l历练); }
 
 /// Returns the points of a player in a hunt. Residents, who are played by the server, get some that grow with time, if they may take part.
 int64_t PointsOf(Player& player, int64_t round)

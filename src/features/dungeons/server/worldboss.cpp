@@ -2,6 +2,7 @@
 
 #include "data/base/rows.h"
 #include "data/dots/redtype.h"
+#include "data/tables/btnfunccelltype.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/fights.h"
@@ -9,6 +10,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/fights.h"
+#include "servers/levels.h"
+#include "servers/present.h"
 #include "servers/power.h"
 #include "servers/present.h"
 #include "servers/reds.h"
@@ -296,12 +299,7 @@ void CheckPlaces(Player& player)
 }
 
 /// Returns whether the player can help others today.
-bool CanHelp(const Player& player)
-{
-    constexpr int32_t function = 521; // the id of the world boss in the table of features that are unlocked by level
-    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", {}, { function });
-    return (!rule || player.Has("lv") >= rule->lv) && HasHelpsLeft(player);
-}
+bool CanHelp(const Player& player) { return server::HasUnlocked(player, l历练世界首领) && HasHelpsLeft(player); }
 
 /// Calls the members of the guild in the chat, with a link to the player's boss.
 void CallGuild(Player& player, const server::Players& members)

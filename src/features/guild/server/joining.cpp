@@ -2,9 +2,9 @@
 
 #include "boot/role/rolenames.h"
 #include "data/dots/redtype.h"
+#include "data/tables/btnfunccelltype.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
-#include "data/tables/levels.h"
 #include "data/tables/texts.h"
 #include "platform/text/lines.h"
 #include "platform/ui/richtext.h"
@@ -12,6 +12,7 @@
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/greeting.h"
+#include "servers/levels.h"
 #include "servers/present.h"
 #include "servers/reds.h"
 #include "servers/residents.h"
@@ -103,9 +104,7 @@ bool IsFull(const Guild& guild) { return guild.Number("num") >= MostMembers(guil
 /// Throws if the player may not join a guild: because of his level, because he has one, or because he has left one too recently.
 void CheckFree(Player& player)
 {
-    constexpr int32_t guildsOpen = 241;
-    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", fmt::format("typeID={}", guildsOpen));
-    if (rule && player.Has("lv") < rule->lv)
+    if (!server::HasUnlocked(player, g公会))
         throw Refusal({ "Your level is too low for guilds.", "等级不足，公会尚未开启" });
     if (player.Has("gid") > 0)
         throw Refusal({ "You belong to a guild already.", "你已加入公会" });
@@ -359,7 +358,7 @@ json::object Create(Player& player, const json::object& params)
     constexpr int64_t longest = 86'400;
     int64_t wait = 8;
     for (Player& other : player.Everybody())
-        if (wait < longest && other.IsResident() && other.Has("gid") < 1 && other.Has("lv") >= 18) // guilds open at level 18
+        if (wait < longest && other.IsResident() && other.Has("gid") < 1 && server::HasUnlocked(other, g公会))
             other.Later(std::exchange(wait, wait * 20), "Guild.applyGuild", { { "gid", guild.Id() } });
     return Home(player);
 }

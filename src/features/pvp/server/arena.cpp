@@ -3,6 +3,7 @@
 
 #include "core/awards.h"
 #include "data/dots/redtype.h"
+#include "data/tables/btnfunccelltype.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/levels.h"
 #include "data/tables/ranked.h"
@@ -89,12 +90,7 @@ const server::Repair mended(2, [](Player& player) {
 });
 
 /// Returns whether the player's level is high enough for the arena. Other players have a place, too, but get no prizes.
-bool IsOpenFor(const Player& player)
-{
-    constexpr int32_t arena = 481; // the number of the arena in the table of the game's features
-    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", "", { arena });
-    return !rule || player.Has("lv") >= rule->lv;
-}
+bool IsOpenFor(const Player& player) { return server::HasUnlocked(player, l历练竞技场); }
 
 /// Returns the number of nights since the last payment, and marks them as paid. Only the first seven nights of an absence count.
 int64_t NightsToPay(Player& player)

@@ -1,8 +1,8 @@
 #include "servers/greeting.h"
+#include "servers/levels.h"
 
 #include "data/records/guild.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/levels.h"
+#include "data/tables/btnfunccelltype.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -56,12 +56,8 @@ const Goods& Find(std::span<const Goods> all, const json::value& id)
 /// before.
 void CheckLevel(const Player& player, const Goods& goods)
 {
-    constexpr int64_t costumes = 161, mounts = 221; // ids in base_openfunc
-    const auto rule = DBH().SelectFirstDB<Base_openFunc>("base_openfunc", "typeID = ?", {},
-        { goods.kind == Goods::Costume       ? costumes
-                : goods.kind == Goods::Mount ? mounts
-                                             : 0 });
-    if (rule && player.Has("lv") < rule->lv)
+    if ((goods.kind == Goods::Costume && !server::HasUnlocked(player, z主角时装))
+        || (goods.kind == Goods::Mount && !server::HasUnlocked(player, z坐骑)))
         throw server::Refusal({ "Your level is too low.", "等级不足" });
 }
 
