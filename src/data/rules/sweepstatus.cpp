@@ -10,6 +10,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/exchange.h"
 #include "data/ports/itemport.h"
+#include "data/ports/raidsport.h"
 #include "data/ports/user.h"
 #include "data/ports/vipport.h"
 #include "data/records/copy.h"
@@ -17,6 +18,7 @@
 #include "data/tables/baseidset.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
+
 #include "platform/ui/widget.h"
 #include "platform/values/convert.h"
 
@@ -120,13 +122,13 @@ void CopySweepBtnStatusVO::SetData()
     resetNumToday = (vip ? vip->resetEliteT : 0) - resetNum;
     tickHasNum = int32_t(DataPort::item->GetUserHasNum(TicketKey()));
     const int32_t forAction = needAction > 0 ? DataPort::user->data->action / needAction : INT32_MAX;
-    sweepMax = std::min({ fightNum, tickHasNum, forAction });
+    sweepMax = std::min({ fightNum, tickHasNum / FeathersForSweep, forAction });
     resetCost = ResetCost(resetNum);
     status = !OpenFunc::IsOpen(sweepFunction) ? Locked
         : starNum < fullStars                 ? FewStars
         : forAction == 0                      ? NoAction
         : fightNum == 0                       ? (resetNumToday > 0 ? CanReset : NoTries)
-        : tickHasNum < 1                      ? NoTicket
+        : tickHasNum < FeathersForSweep       ? NoTicket
                                               : Ready;
 }
 

@@ -1,4 +1,5 @@
 #include "data/base/rows.h"
+#include "data/ports/raidsport.h"
 #include "data/ports/search.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/dungeons.h"
@@ -472,7 +473,7 @@ json::object Sweep(Player& player, const Stages& stages, const char* table, cons
     // Only a stage with all three stars can be swept.
     if (times > left || std::ranges::count(values::Split(stage["starMissionStatus"].as_string()), "1") < 3)
         throw server::Refusal({ "You can't sweep that stage so many times today.", "该关卡今日扫荡次数不足" });
-    player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, times)); // the stamina of a fight, and a "Sweep Feather"
+    player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, FeathersForSweep * times)); // 1045: "Sweep Feather"
     stage["num"] = stages.countsUsed ? num + times : num - times;
     player.Did(fmt::format("clear {}", stages.key), times, cid);
     json::array awards;
