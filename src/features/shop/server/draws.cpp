@@ -5,6 +5,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/shop.h"
 #include "platform/values/lists.h"
+#include "platform/values/members.h"
 #include "platform/values/numbers.h"
 
 // Requests for drawing cards: chests, draws for tickets, and the free draw.
@@ -13,14 +14,21 @@ namespace {
 
 using server::Player;
 
-constexpr int32_t recovery = 3600, most = 2; // recovery: seconds until another free draw; most: the highest number of free draws
 constexpr int64_t never = 2'000'000'000; // a time in the far future, because draws of equipment are never free
 /// The first two awards in the first chest of a new player: the hero for the tutorial, and a potion that she drinks there.
 constexpr std::string_view firstAwards = "p_1029:1,i_1002:1,";
 
-/// Returns the player's record of free draws. The player gets one each hour, up to the highest number.
+/// Returns one of the settings for free draws, which the client gets, too: "box_maxlimit" is the highest number of free draws, and
+/// "box_recoverytime" the seconds until another one.
+int64_t Setting(const Player& player, std::string_view name)
+{
+    return std::max<int64_t>(1, values::LongIn(player.Record("baseInit"), name));
+}
+
+/// Returns the player's record of free draws. Another one comes after some time, up to the highest number.
 json::object& FreeDraws(Player& player)
 {
+    const int64_t recovery = Setting(player, "box_recoverytime"), most = Setting(player, "box_maxlimit");
     json::object& box = player.Record("user_box_free");
     if (!box.contains("num"))
         box = { { "id", 1 }, { "uid", player.Uid() }, { "num", player.HasHeadStart() ? 1 : 0 }, { "st", player.Now() } };
@@ -106,7 +114,7 @@ json::object OpenFree(Player& player, const json::object&)
     if (held == 0)
         throw server::Refusal({ "The next free draw isn't ready yet.", "还没到下次免费召唤的时间" });
     box["num"] = held - 1;
-    if (held == most)
+    if (held == Setting(player, "box_maxlimit"))
         box["st"] = player.Now(); // the time until another free draw only starts now, since the player had the highest number
     const auto chest = DBH().SelectFirstDB<Base_box_treasure>("base_box_treasure", "type = 12"); // the second chest
     const std::string awards = Several([&] { return FromChest(player, *chest); }, 3);
