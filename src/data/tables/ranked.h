@@ -27,7 +27,8 @@ struct Base_ladder_high {
 struct Base_ladder_high_add {
     int32_t id = 0, fightTime = 0, MaxChallengesNumber = 0;
     std::string BubbleTxt;
-    int32_t SeasonReset = 0, GameResetTime = 0, SeasonResetTime = 0, SeasonRewardTerm = 0;
+    int32_t SeasonReset = 0; // in the table, the days of a season; in the server's reply, the time at which it ends
+    int32_t GameResetTime = 0, SeasonResetTime = 0, SeasonRewardTerm = 0;
 
     /// Takes the settings from the server's reply for the high ladder.
     void SetData(const json::object& reply);
@@ -46,7 +47,9 @@ struct Base_matching {
 
 /// Settings of the ranked match. The table has one row.
 struct Base_matching_add {
-    int32_t winCount = 0, fightTime = 0, seasonReset = 0, seasonResetTime = 0;
+    int32_t winCount = 0, fightTime = 0;
+    int32_t seasonReset = 0; // the days of a season
+    int32_t seasonResetTime = 0;
 };
 
 /// A bonus for a series of consecutive victories.

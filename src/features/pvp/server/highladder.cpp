@@ -16,16 +16,20 @@
 #include "platform/values/members.h"
 #include "platform/values/utf8.h"
 
-// The high ladder on the server. Points count for a season of thirty days, and each day there are prizes for fighting and winning.
+// The high ladder on the server. Points count for a season, and each day there are prizes for fighting and winning.
 
 namespace {
 
 using server::Player;
 
-constexpr int64_t day = 86400, season = 30 * day;
 constexpr int32_t fightsOfADay = 10, lowest = 1000;
 
-int64_t SeasonEnd(int64_t now) { return (now / season + 1) * season; }
+/// Returns when the season ends that runs at this time. The table of the ladder's settings has its length in days.
+int64_t SeasonEnd(int64_t now)
+{
+    const int64_t season = int64_t(std::max(1, Rows<Base_ladder_high_add>().All().front()->SeasonReset)) * 86'400;
+    return (now / season + 1) * season;
+}
 
 /// Returns the level that belongs to this number of points.
 Ptr<Base_ladder_high> LevelOf(int64_t points)

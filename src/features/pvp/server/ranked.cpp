@@ -21,8 +21,10 @@ namespace {
 
 using server::Player;
 
-constexpr int64_t season = 30 * 86400;
 constexpr int32_t fightsOfADay = 10;
+
+/// Returns the length of a season in seconds. The table of the settings for ranked matches has it in days.
+int64_t Season() { return int64_t(std::max(1, Rows<Base_matching_add>().All().front()->seasonReset)) * 86'400; }
 
 Ptr<Base_matching> LevelOf(int64_t id)
 {
@@ -39,7 +41,7 @@ int64_t FirstLevel(Player& player) { return std::min(15, 1 + player.FirstLevel()
 json::object& Standing(Player& player)
 {
     json::object& mine = player.Notes("ranked");
-    const int64_t mark = player.Now() / season;
+    const int64_t mark = player.Now() / Season();
     if (!mine.contains("matchLv"))
         mine = { { "uid", player.Uid() }, { "zoneid", 1 }, { "consVictory", 0 }, { "history_victory", 0 }, { "victoryTime", 0 },
             { "seasonReward", "" }, { "seasonWinReward", "" }, { "showScore", player.IsResident() ? player.Uid() % 5 : 0 },
@@ -47,7 +49,7 @@ json::object& Standing(Player& player)
                 player.IsResident()         ? FirstLevel(player)
                     : player.HasHeadStart() ? 4
                                             : 1 },
-            { "battleBreak", 0 }, { "seasonReset", (mark + 1) * season }, { "seasontime", mark }, { "IsProtect", 1 },
+            { "battleBreak", 0 }, { "seasonReset", (mark + 1) * Season() }, { "seasontime", mark }, { "IsProtect", 1 },
             { "numL", fightsOfADay }, { "matches", player.HasHeadStart() ? 1 : 0 } };
     // Residents don't fight here, and would lose levels with each new season.
     if (Number(mine, "seasontime") == mark || player.IsResident())
@@ -64,7 +66,7 @@ json::object& Standing(Player& player)
     mine["showScore"] = 0;
     mine["consVictory"] = 0;
     mine["seasontime"] = mark;
-    mine["seasonReset"] = (mark + 1) * season;
+    mine["seasonReset"] = (mark + 1) * Season();
     json::object& renewed = player.Notes("ranked");
     player.Push("sig_boUser", { { "sigType", "Match" }, { "Match", renewed } });
     return renewed;
@@ -74,14 +76,14 @@ json::object& Standing(Player& player)
 const json::object& StandingNow(Player& player)
 {
     const json::object& mine = std::as_const(player).Notes("ranked");
-    const bool isNow = mine.contains("matchLv") && (player.IsResident() || Number(mine, "seasontime") == player.Now() / season);
+    const bool isNow = mine.contains("matchLv") && (player.IsResident() || Number(mine, "seasontime") == player.Now() / Season());
     return isNow ? mine : Standing(player);
 }
 
 /// Begins the new season in time, so that the player gets a red dot for the prize of the last one.
 const server::InTime seasons([](Player& player) {
     const json::object& mine = std::as_const(player).Notes("ranked");
-    if (mine.contains("seasontime") && Number(mine, "seasontime") != player.Now() / season)
+    if (mine.contains("seasontime") && Number(mine, "seasontime") != player.Now() / Season())
         Standing(player);
 });
 
@@ -132,7 +134,7 @@ json::object GetRank(Player& player, const json::object&)
         const json::object& mine = StandingNow(each);
         now.push_back({ Number(mine, "matchLv"), Number(mine, "showScore"), each.Uid() });
         const json::object& before = std::as_const(each).Notes("rankedlast");
-        if (before.contains("season") && Number(before, "season") == player.Now() / season - 1)
+        if (before.contains("season") && Number(before, "season") == player.Now() / Season() - 1)
             last.push_back({ Number(before, "matchLv"), Number(before, "showScore"), each.Uid() });
         else if (each.IsResident())
             last.push_back({ FirstLevel(each), each.Uid() % 4, each.Uid() }); // their points are made up, as they don't fight here
