@@ -195,6 +195,8 @@ public:
     int64_t DayZero() const;
     /// The time zone in which days begin at midnight, in seconds east of Greenwich.
     int64_t TimeZone() const;
+    /// Returns the time of the day that clocks show there, in seconds since midnight.
+    int64_t TimeOfDay() const;
     Random& Chance() { return chance_; }
 
     int32_t Uid() const { return uid_; }

@@ -240,6 +240,7 @@ int64_t Player::TimeZone() const { return game_.TimeZone(); }
 
 /// Returns when the present day began, in seconds on the servers' clock.
 int64_t Player::DayZero() const { return (Now() + TimeZone()) / day * day - TimeZone(); }
+int64_t Player::TimeOfDay() const { return (Now() + TimeZone()) % day; }
 
 int32_t Player::FirstLevel() const { return IsResident() ? Residents()[uid_ - firstResident].lv : static_cast<int32_t>(Own("level")); }
 

@@ -84,7 +84,7 @@ server::Nearness server::NearnessOf(const Player& player, const Player& other)
 std::string server::Speaker(Player& player)
 {
     constexpr int64_t minute = 60, hour = 3600;
-    const int64_t now = player.Now() - player.DayZero();
+    const int64_t now = player.TimeOfDay();
     return ChatSender { .name = json::value_to<std::string>(player.Record("user")["name"]),
         .time = fmt::format("{:02}:{:02}", now / hour, now / minute % 60),
         .lv = int32_t(player.Has("lv")),

@@ -115,7 +115,7 @@ std::vector<std::string> Suppers(Player& player)
     status.resize(count, "3");
     for (size_t i = 0; i < count; ++i) {
         const json::object& supper = settings.at(std::to_string(i)).as_object();
-        const int64_t now = player.Now() - player.DayZero();
+        const int64_t now = player.TimeOfDay();
         const int64_t state = now < values::ParsedInt(supper.at("timeS")) ? Closed
             : now < values::ParsedInt(supper.at("timeE"))                 ? Open
                                                                           : Missed;

@@ -31,7 +31,7 @@ std::vector<int64_t> MealsOf(Player& player)
     const json::value& taken = player.Notes("meals")["taken"];
     std::vector<int64_t> states;
     for (size_t i = 0; i < meals.size(); ++i) {
-        const int64_t now = player.Now() - player.DayZero();
+        const int64_t now = player.TimeOfDay();
         const bool isTaken = taken.is_int64() && ((taken.as_int64() >> i) & 1) != 0; // one bit for each meal
         states.push_back(isTaken ? Taken : now < meals[i].from ? Coming : now < meals[i].to ? Open : Missed);
     }
