@@ -125,7 +125,7 @@ bool Contains(const std::vector<std::string>& text, const std::vector<std::strin
 bool RoleNames::Fits(std::string_view name)
 {
     const int32_t length = Func::GetLength(text::Trim(name));
-    return length >= 4 && length <= 12;
+    return length >= shortest && length <= longest;
 }
 
 bool RoleNames::FitsAtFirst(std::string_view name)

@@ -11,7 +11,11 @@ class RoleNames {
 public:
     RoleNames();
 
-    /// Returns whether a name has 4 to 12 letters, of which a Chinese one counts twice. Blanks around it don't count.
+    /// The least and the greatest number of letters in a name, of which a Chinese one counts twice. They also stand in the texts 4019,
+    /// 8044, 18329 and 19052 and in a refusal of joining.cpp, and the greatest as `longest` in Pick.xml, GuildList.xml, ResetName.xml and
+    /// ResetNameCover.xml.
+    static constexpr int32_t shortest = 4, longest = 12;
+    /// Returns whether a name has so many letters. Blanks around it don't count.
     static bool Fits(std::string_view name);
     /// The same for the name with which a character begins. It has 2 to 24 characters of UTF-16.
     static bool FitsAtFirst(std::string_view name);
