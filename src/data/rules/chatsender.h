@@ -27,7 +27,8 @@ struct ChatSender {
     std::string head; // the hero in the sender's picture, as an award code: "p_1001:0", or "p_1001_2:0" for the hero's second phase
 };
 
-/// The greatest length of a line in characters. Longer lines would push all others out of the list.
+/// The greatest length of a line in UTF-16 units, also for the game's own lines. Longer ones would push all others out of the list. Players
+/// can type half as many characters (`ChatInput` in Chat.xml), as some consist of two units.
 constexpr size_t LongestChatLine = 200;
 
 /// Returns a line written by a player as text for a label. Emoticon codes are replaced by pictures; colours and line breaks are removed.
