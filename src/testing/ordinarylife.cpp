@@ -3,6 +3,7 @@
 #include "core/awards.h"
 #include "core/gameconfig.h"
 #include "data/base/rows.h"
+#include "data/tables/baseidset.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/equipment.h"
@@ -13,6 +14,8 @@
 #include "data/tables/skills.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
+
+#include <ranges>
 
 namespace {
 
@@ -481,18 +484,19 @@ void OrdinaryLife::LineUp()
 /// wasted.
 void OrdinaryLife::Feed()
 {
-    constexpr std::pair<int32_t, int64_t> potions[] { { 1004, 25'000 }, { 1003, 6'000 }, { 1002, 1'500 }, { 1001, 300 }, { 1000, 60 } };
     const int64_t lv = player_.Has("lv");
     for (const int64_t pid : Fighters()) {
         const json::object hero = player_.Row("user_pet", pid, "pid");
         if (pid == player_.Has("roleId") || Number(hero, "lv") >= lv)
             continue;
         int64_t missing = Level(lv)->pexp2 - Level(Number(hero, "lv"))->pexp2 - Number(hero, "exp");
-        for (const auto& [potion, exp] : potions)
+        for (const int32_t potion : BaseIDSet::ITEM_EXP_BOTTLE | std::views::reverse) {
+            const int64_t exp = Number(Rows<Base_item>().Find(potion)->propertyData(), "pexp");
             if (const int64_t count = std::min(player_.Has(fmt::format("i_{}", potion)), missing / exp); count > 0) {
                 Ask("Pet.UpPetLv", { { "id", hero.at("id") }, { "iid", std::to_string(potion) }, { "num", std::to_string(count) } });
                 missing -= count * exp;
             }
+        }
     }
 }
 

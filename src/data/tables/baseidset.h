@@ -20,6 +20,7 @@ struct BaseIDSet {
     static constexpr int32_t ITEM_FUSION = 1220, ITEM_STONE_DUST = 1221, ITEM_STONE_BALL = 1230, ITEM_STONE_LUCK = 1231;
     static constexpr int32_t ITEM_GEMSTONE = 2191, ITEM_POOL_100 = 17001, ITEM_POOL_20 = 17002;
 
+    /// The potions that give heroes experience, the weakest first. HeroPanel.xml has a place for each.
     static constexpr std::array ITEM_EXP_BOTTLE { 1000, 1001, 1002, 1003, 1004 };
     static constexpr std::array ITEM_EQUIP_REFINE_DUST { 1012, 1013, 1014, 1015, 1016 };
     static constexpr std::array ITEM_LUCKY_PAPER { 1017, 1018, 1019, 1020, 1021 };
