@@ -250,7 +250,8 @@ TEST(SampleRows, SayWhatTheyGive)
                 if (right != "skillTimes" || std::stoi(level.at("lv")) >= 2) // skill points can be bought from VIP level 2 on
                     given.push_back(rights.at(right));
             }
-            EXPECT_EQ(numbersIn(level.at("info")), given) << level.at("info");
+            for (const char* text : { "info", "info_lang_hans" })
+                EXPECT_EQ(numbersIn(level.at(text)), given) << level.at(text);
         }
     for (const Cells& level : tables.at("base_experience_dig"))
         for (const char* hidden : { "gem_award", "monster_award", "boss_award" })
