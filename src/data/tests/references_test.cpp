@@ -263,6 +263,22 @@ TEST(SampleRows, SayWhatTheyGive)
         EXPECT_EQ(hero.at("mov"), hero.at("RunForwardSpeed")) << hero.at("name");
 }
 
+/// A feature may have several rows, and missions have levels of their own. A mission that comes before its screen is open can't be done.
+TEST(SampleRows, OpenScreensBeforeTheirMissions)
+{
+    const auto tables = ReadRows();
+    std::map<std::string, std::string> levels, opens; // by the feature, and by its screen
+    for (const Cells& rule : tables.at("base_openfunc")) {
+        EXPECT_EQ(levels.emplace(rule.at("typeID"), rule.at("lv")).first->second, rule.at("lv")) << rule.at("name");
+        if (!rule.at("viewName").empty())
+            opens.emplace(rule.at("viewName"), rule.at("lv"));
+    }
+    for (const char* table : { "base_mission", "base_mission_daily" })
+        for (const Cells& mission : tables.at(table))
+            if (const auto screen = opens.find(mission.at("jump")); screen != opens.end())
+                EXPECT_GE(std::stoi(mission.at("lv")), std::stoi(screen->second)) << mission.at("name");
+}
+
 /// The panel before a fight shows the enemies of the row `fightID`, but the stage's `enemyData` decides which enemies appear. Both have to
 /// name the same ones.
 TEST(SampleRows, ShowWhoWaitsInAStage)
