@@ -393,8 +393,8 @@ public:
     static constexpr auto NETROOMPLAYERS = "nr7"; // the heroes of all players, with the numbers of their network views; see NetRoomPlayers
     static constexpr auto NETROOMSCENEDATA = "nr8"; // the id of the team boss, or the chapter
     static constexpr auto NETROOMBATTLESCENE = "nr9"; // name of the battle's scene
-    static constexpr auto NetRoomCampScore1 = "nr10"; // how many more deaths the first camp can have before it loses
-    static constexpr auto NetRoomCampScore2 = "nr11"; // how many more deaths the second camp can have before it loses
+    static constexpr auto NetRoomCampScore1 = "nr10"; // how many more deaths the first camp can have before it loses the guild war
+    static constexpr auto NetRoomCampScore2 = "nr11"; // the same for the second camp
     static constexpr auto NETROOMTYPE = "nr12"; // number of players on each side, or in rooms for a team boss the scene
     static constexpr auto NETROOMGAMESTATE = "nr13"; // 0 during the battle, -1 after it
     static constexpr auto NETROOMWINNER = "nr14"; // numbers of the players who won

@@ -17,7 +17,7 @@ struct RoomBattleKind {
     const char* loadingScreen; // name of a template
     int32_t heroes; // number of heroes for each player
     int32_t heroesFor; // type for the request that fetches these heroes from the game server; see OtherHeroes
-    int32_t lives; // number of deaths after which a camp loses
+    int32_t lives; // number of deaths after which a camp loses; only counted if IsTeamBattle()
     int32_t robotMind; // id in base_ai of the behaviour tree for robots; 0: the usual one
     bool hasReturns; // true: dead heroes are revived after some time
 
