@@ -108,8 +108,8 @@ public:
     /// Returns the text in this player's language.
     std::string Say(const Words& words) const;
     /// Sends the player a letter from the game itself, in their language. Places in the text ("{}") are filled with `args`. The prizes are
-    /// an award text, to be claimed within 30 days. For a player who is away, letters with the same title are combined into one with all
-    /// their prizes, at least in the first month.
+    /// an award text, to be claimed before the letter expires. For a player who is away, letters with the same title are combined into one
+    /// with all their prizes, at least in the first month.
     template <class... Args>
     void Mail(const Words& title, const Words& text, std::string_view prizes = {}, const Args&... args)
     {

@@ -35,7 +35,10 @@ auto& RowIn(Rows& rows, std::string_view key, int64_t id, std::string_view colum
     throw Refusal({ "That isn't there any more.", "该内容已不存在" });
 }
 
-constexpr int64_t day = 86'400, letterTime = 30 * day;
+constexpr int64_t day = 86'400;
+/// How long letters are kept. Worlds store only when one expires, from which follows when it came, so a change needs a `Repair` of all
+/// letters.
+constexpr int64_t letterTime = 30 * day;
 
 /// Returns whether a time lies in the first month of an absence, which begins on the day after the last visit. Letters from that month
 /// don't expire until the player is back. Later ones do, so somebody who stays away for a year finds the letters of two months.

@@ -85,7 +85,8 @@ struct Base_equip_exp : IExpable {
     int32_t totalExp() const override { return exp2; }
 };
 
-/// One quality level of equipment with its costs and limits.
+/// One quality level of equipment with its costs and limits. Players whose level is between `levelDown` and `levelMax` are advised to make
+/// such pieces.
 struct Base_equip_lv {
     int32_t id = 0, quality = 0, coin = 0, stone = 0;
     float coe = 0;

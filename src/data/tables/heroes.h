@@ -233,7 +233,7 @@ private:
     Kept<Ptr<Property>> property_;
 };
 
-/// One setting of the revive feature, a parameter text and a number.
+/// One setting of the revive feature, a parameter text and a number. Nothing reads them: what a return to a fight costs is in Base_relive.
 struct Base_revive {
     int32_t id = 0;
     std::string param;

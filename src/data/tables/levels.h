@@ -38,8 +38,8 @@ struct Base_vip_power {
 struct Base_cost_get {
     int32_t id = 0, type = 0, num = 0, cost = 0, get = 0, getpercent = 0;
 
-    /// The values of `type`: what is bought. The prices of `DiscRefreshes` are also those for forgetting a hero's awakened skills, and
-    /// `Bounties` and `Masks` replace what is offered there.
+    /// The values of `type`: what is bought. The prices of `Stamina` are also those of some missed awards (BuyBackPrice), and the prices of
+    /// `DiscRefreshes` those for forgetting a hero's awakened skills. `Bounties` and `Masks` replace what is offered there.
     static constexpr int32_t Stamina = 1, SkillPoints = 3, StageTries = 4, DiscRefreshes = 5, TeamBossFights = 6, Bounties = 13, Masks = 14,
                              ArenaFights = 15;
 

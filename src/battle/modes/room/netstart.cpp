@@ -24,7 +24,7 @@ namespace M::Battle {
 
 namespace {
 
-/// Returns the duration of a match in seconds, which the table's first row defines for all.
+/// Returns the duration of a match in seconds, or of each of its rounds. The table's first row defines it for all.
 template <class Row>
 int32_t FirstTime()
 {
