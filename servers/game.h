@@ -191,7 +191,8 @@ public:
 
     /// Returns the time in seconds on the servers' clock. In tests and tours, that is the client's clock.
     int64_t Now() const;
-    /// Returns when the present day began, in seconds on the servers' clock.
+    /// Returns when the present day began, in seconds on the servers' clock. That was at midnight, which Game::Settle, the weeks, the shops
+    /// and the guild war rely on.
     int64_t DayZero() const;
     /// The time zone in which days begin at midnight, in seconds east of Greenwich.
     int64_t TimeZone() const;

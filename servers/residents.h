@@ -7,6 +7,7 @@
 namespace server {
 
 /// The residents: players whom the server plays. The first has the uid 200001, the next 200002, and so on. Every fourth one is offline.
+/// New ones belong at the end, as worlds keep the players' data by uid, and the residents' guilds name their members by these places.
 struct Resident {
     Words name; // the language of whoever is first in a new world decides; see Game::HasOrGetsRole
     int32_t lv; // the level at which they begin

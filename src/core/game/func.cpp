@@ -304,7 +304,7 @@ DateTime Func::GetTime(int64_t timeStamp) { return DateTime::FromSeconds(timeSta
 /// Converts a date in the server's time zone to a timestamp.
 int64_t Func::ConvertDateTime2Long(const DateTime& time) { return time.Seconds() - GameConfig::TIMEZONE * Hour; }
 
-/// Returns when the current day began on the server.
+/// Returns the last midnight in the server's time zone.
 int64_t Func::GetServerUnixTimestamp()
 {
     const int32_t now = Singleton::Instance()->curServerTime();

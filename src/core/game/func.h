@@ -79,7 +79,7 @@ public:
     static DateTime GetTime(const std::string& timeStamp) { return GetTime(values::ParseInt(timeStamp)); }
     /// Converts such a date back to a timestamp.
     static int64_t ConvertDateTime2Long(const DateTime& time);
-    /// Returns when the current day began on the server.
+    /// Returns the last midnight in the server's time zone. `Singleton::dayZero` is when the server began its day.
     static int64_t GetServerUnixTimestamp();
     /// The current time in seconds and in milliseconds, and the beginning of the day, all by the device's clock.
     static int64_t getLocalTimeStamp();

@@ -19,7 +19,7 @@ struct Base_exercise {
     static const std::vector<Ptr<Base_exercise>>& baseList();
     /// Returns whether the player can enter the mode now. If not, `isTip` shows the reason.
     bool isOpen(bool isTip) const;
-    /// Compare with the time and the weekday of the server's clock.
+    /// Compare with the time and the weekday of the server's clock. Only the client does that: the server answers at any time.
     bool isOpenTime() const;
     bool isOpenWeek() const;
     /// Converts a weekday: Sunday is 7 instead of 0.
